@@ -1,0 +1,70 @@
+# The few ways in which this project makes targets.
+
+add_library(warnings INTERFACE)
+target_compile_options(warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual)
+
+# floor(NAME FOLDERS folder... USES library...): one floor of the house, all sources below its folders.
+function(floor name)
+  cmake_parse_arguments(A "" "" "FOLDERS;USES" ${ARGN})
+  set(sources)
+  foreach(folder ${A_FOLDERS})
+    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
+    list(APPEND sources ${found})
+  endforeach()
+  if(NOT sources)
+    add_library(${name} INTERFACE)
+    target_include_directories(${name} INTERFACE ${CMAKE_SOURCE_DIR}/src)
+    target_link_libraries(${name} INTERFACE ${A_USES})
+    return()
+  endif()
+  add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+  target_link_libraries(${name} PUBLIC ${A_USES} PRIVATE warnings)
+endfunction()
+
+# tests(NAME FOLDERS folder... USES library...): one program for a floor's tests. Every test runs in a process of its own.
+function(tests name)
+  cmake_parse_arguments(A "" "" "FOLDERS;USES" ${ARGN})
+  set(sources)
+  foreach(folder ${A_FOLDERS})
+    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
+    list(APPEND sources ${found})
+  endforeach()
+  if(NOT sources)
+    return()
+  endif()
+  add_executable(${name} ${sources})
+  target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+  target_compile_definitions(${name} PRIVATE TAVRIN_DATA="${TAVRIN_DATA}" TAVRIN_SOURCE="${CMAKE_SOURCE_DIR}"
+                                             TAVRIN_PROGRAM="$<TARGET_FILE:tavrin>")
+  target_link_libraries(${name} PRIVATE ${A_USES} warnings GTest::gtest_main GTest::gmock)
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+endfunction()
+
+# tool(NAME USES library...): a program of the content compiler, all sources in the current folder.
+function(tool name)
+  cmake_parse_arguments(A "" "" "USES" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+  add_executable(${name} ${sources})
+  target_include_directories(${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
+  target_link_libraries(${name} PRIVATE engine ${A_USES} warnings)
+endfunction()
+
+# content(NAME SOURCES glob... COMMAND tool arguments... [DEPENDS target...]): one part of the data folder. The command runs
+# again only when a source or the tool itself has changed.
+add_custom_target(content ALL)
+function(content name)
+  cmake_parse_arguments(A "" "" "SOURCES;COMMAND;DEPENDS" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${A_SOURCES})
+  set(stamp ${CMAKE_BINARY_DIR}/content/${name}.stamp)
+  add_custom_command(
+    OUTPUT ${stamp}
+    COMMAND ${A_COMMAND}
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${CMAKE_BINARY_DIR}/content
+    COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
+    DEPENDS ${sources} ${A_DEPENDS}
+    COMMENT "Content: ${name}"
+    VERBATIM)
+  add_custom_target(content_${name} DEPENDS ${stamp})
+  add_dependencies(content content_${name})
+endfunction()

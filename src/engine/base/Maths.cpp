@@ -1,0 +1,158 @@
+#include "engine/base/Maths.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <glm/gtc/matrix_transform.hpp>
+#include <limits>
+
+constexpr float kShortest = 0.00001f;  // a shorter vector has no direction
+
+Colour operator*(const Colour& a, const Colour& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+float clamp01(float x) { return x > 0 ? std::min(x, 1.f) : 0; }  // "not a number" gives 0
+float lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
+
+float smoothStep(float from, float to, float x) {
+  const float t = clamp01((x - from) / (to - from));
+  return t * t * (3 - 2 * t);
+}
+
+float angleDifference(float from, float to) {
+  float turn = std::fmod(to - from, 360.f);
+  if (turn > 180) turn -= 360;
+  if (turn < -180) turn += 360;
+  return turn;
+}
+
+float moveTowards(float value, float target, float step) {
+  return std::abs(target - value) <= step ? target : value + (target > value ? step : -step);
+}
+
+int toInt(double value) {
+  if (std::isnan(value)) return 0;
+  constexpr double lowest = std::numeric_limits<int>::min(), highest = std::numeric_limits<int>::max();
+  return int(std::clamp(value, lowest, highest));
+}
+
+Vector2 normalised(Vector2 v) {
+  const float length = glm::length(v);
+  return length > kShortest ? v / length : Vector2(0);
+}
+
+Vector3 normalised(Vector3 v) {
+  const float length = glm::length(v);
+  return length > kShortest ? v / length : Vector3(0);
+}
+
+Vector2 lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * clamp01(t); }
+Vector3 lerp(Vector3 a, Vector3 b, float t) { return a + (b - a) * clamp01(t); }
+Vector4 lerp(Vector4 a, Vector4 b, float t) { return a + (b - a) * clamp01(t); }
+Colour lerp(const Colour& a, const Colour& b, float t) {
+  return {lerp(a.r, b.r, t), lerp(a.g, b.g, t), lerp(a.b, b.b, t), lerp(a.a, b.a, t)};
+}
+float distance(Vector2 a, Vector2 b) { return glm::length(b - a); }
+float distance(Vector3 a, Vector3 b) { return glm::length(b - a); }
+
+Quaternion identityRotation() { return Quaternion(1, 0, 0, 0); }
+
+Quaternion aboutAxis(Vector3 axis, float degrees) {
+  axis = normalised(axis);
+  return axis == Vector3(0) ? identityRotation() : glm::angleAxis(degrees * kDegrees, axis);
+}
+
+Quaternion fromEuler(float pitch, float yaw, float roll) {
+  return aboutAxis(kUp, yaw) * aboutAxis(kRight, pitch) * aboutAxis(kForward, roll);
+}
+
+Vector3 toEuler(const Quaternion& rotation) {
+  const Vector3 forward = rotation * kForward, up = rotation * kUp, right = rotation * kRight;
+  const float pitch = std::asin(std::clamp(-forward.y, -1.f, 1.f));
+  float yaw, roll;
+  if (std::abs(forward.y) < 0.99999f) {
+    yaw = std::atan2(forward.x, forward.z);
+    roll = std::atan2(right.y, up.y);
+  } else {  // straight up or down: yaw and roll turn the same way, so all of it counts as yaw
+    yaw = std::atan2(-right.z, right.x);
+    roll = 0;
+  }
+  const auto turned = [](float radians) {
+    const float degrees = std::fmod(radians / kDegrees + 360, 360.f);
+    return degrees < 0 ? 0 : degrees;
+  };
+  return {turned(pitch), turned(yaw), turned(roll)};
+}
+
+Quaternion lookRotation(Vector3 forward, Vector3 up) {
+  forward = normalised(forward);
+  if (forward == Vector3(0)) return identityRotation();
+  Vector3 right = normalised(glm::cross(up, forward));
+  if (right == Vector3(0)) right = normalised(glm::cross(std::abs(forward.y) > 0.9f ? -kForward * forward.y : kUp, forward));
+  return glm::normalize(glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward)));
+}
+
+Quaternion slerp(const Quaternion& a, const Quaternion& b, float t) { return glm::normalize(glm::slerp(a, b, clamp01(t))); }
+
+Quaternion nlerp(const Quaternion& a, const Quaternion& b, float t) {
+  t = clamp01(t);
+  const Quaternion near = glm::dot(a, b) < 0 ? -b : b;
+  return glm::normalize(a * (1 - t) + near * t);
+}
+
+bool sameRotation(const Quaternion& a, const Quaternion& b) { return glm::dot(a, b) > 1 - 1e-6f; }
+Vector3 rotate(const Quaternion& rotation, Vector3 v) { return rotation * v; }
+
+Matrix4 identityMatrix() { return Matrix4(1); }
+
+Matrix4 placement(Vector3 position, const Quaternion& rotation, Vector3 scale) {
+  Matrix4 m = glm::mat4_cast(rotation);
+  m[0] *= scale.x, m[1] *= scale.y, m[2] *= scale.z;
+  m[3] = Vector4(position, 1);
+  return m;
+}
+
+Matrix4 inverted(const Matrix4& m) {
+  const float determinant = glm::determinant(m);
+  return determinant == 0 || !std::isfinite(determinant) ? Matrix4(1) : glm::inverse(m);
+}
+
+Vector3 transformPoint(const Matrix4& m, Vector3 point) { return Vector3(m * Vector4(point, 1)); }
+Vector3 transformDirection(const Matrix4& m, Vector3 v) { return Vector3(m * Vector4(v, 0)); }
+
+Vector3 projectPoint(const Matrix4& m, Vector3 point) {
+  const Vector4 p = m * Vector4(point, 1);
+  return std::abs(p.w) > kShortest ? Vector3(p) / p.w : Vector3(p) / kShortest;
+}
+
+Matrix4 perspective(float verticalFieldOfView, float aspect, float nearest, float farthest) {
+  return glm::perspectiveLH_NO(verticalFieldOfView * kDegrees, aspect, nearest, farthest);
+}
+
+Matrix4 orthographic(float halfHeight, float aspect, float nearest, float farthest) {
+  const float halfWidth = halfHeight * aspect;
+  return glm::orthoLH_NO(-halfWidth, halfWidth, -halfHeight, halfHeight, nearest, farthest);
+}
+
+static float gradient(int x, int y, float dx, float dy) {
+  uint32_t h = uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u;
+  h ^= h >> 16, h *= 0x7feb352du, h ^= h >> 15, h *= 0x846ca68bu, h ^= h >> 16;
+  const float angle = float(h >> 8) / 16777216.f * 2 * kPi;
+  return std::cos(angle) * dx + std::sin(angle) * dy;
+}
+
+float perlinNoise(float x, float y) {
+  const int i = int(std::floor(x)), j = int(std::floor(y));
+  const float u = x - float(i), v = y - float(j);
+  const auto ease = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
+  const float low = lerp(gradient(i, j, u, v), gradient(i + 1, j, u - 1, v), ease(u));
+  const float high = lerp(gradient(i, j + 1, u, v - 1), gradient(i + 1, j + 1, u - 1, v - 1), ease(u));
+  return clamp01(lerp(low, high, ease(v)) * 0.7071f + 0.5f);
+}
+
+bool meetsLevel(const Ray& ray, float height, Vector3& point) {
+  if (std::abs(ray.direction.y) < kShortest) return false;
+  const float way = (height - ray.origin.y) / ray.direction.y;
+  if (way < 0) return false;
+  point = ray.At(way);
+  return true;
+}

@@ -1,0 +1,43 @@
+#include "engine/base/Palette.h"
+
+#include <charconv>
+
+#include "engine/base/SourceLines.h"
+
+bool readHexColour(std::string_view text, Colour& colour) {
+  if (text.starts_with('#')) text.remove_prefix(1);
+  if (text.size() != 6 && text.size() != 8) return false;
+  unsigned value = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, 16);
+  if (error != std::errc() || end != text.data() + text.size()) return false;
+  if (text.size() == 6) value = value << 8 | 255;
+  const auto part = [value](int shift) { return float(value >> shift & 255) / 255; };
+  colour = {part(24), part(16), part(8), part(0)};
+  return true;
+}
+
+void Palette::Load(const std::string& path) {
+  for (const SourceLine& line : readSourceFile(path)) {
+    const auto& hex = line.arguments;
+    if (hex.size() != 1 && hex.size() != 2 && hex.size() != 4) throw Mistake(line, line.word + " needs 1, 2 or 4 colours");
+    float glow = 0;
+    if (const std::string* text = line.Find("glow")) {
+      auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), glow);
+      if (error != std::errc()) throw Mistake(line, "glow should be a number");
+    }
+    if (!m_index.emplace(line.word, Count()).second) throw Mistake(line, line.word + " stands here twice");
+    m_names.push_back(line.word);
+    for (size_t season = 0; season < kSeasons; season++) {
+      const size_t which = hex.size() == 4 ? season : hex.size() == 2 && season == 3;
+      Colour colour;
+      if (!readHexColour(hex[which], colour)) throw Mistake(line, "\"" + hex[which] + "\" is no colour");
+      colour.a = glow;
+      m_colours[season].push_back(colour);
+    }
+  }
+}
+
+int Palette::Find(std::string_view name) const {
+  const auto found = m_index.find(std::string(name));
+  return found == m_index.end() ? -1 : found->second;
+}
