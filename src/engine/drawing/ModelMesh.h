@@ -33,7 +33,8 @@ struct ModelPart {
 };
 
 // A model as the content compiler writes it and the renderer draws it: near for close views, far for all others.
-struct ModelMesh {
+class ModelMesh {
+ public:
   struct Detail {
     std::vector<ModelVertex> vertices;
     std::vector<uint32_t> indices;

@@ -1,0 +1,36 @@
+#pragma once
+#include <cstdint>
+
+// Time for the whole game. A frame's time is the same for everybody during the whole frame.
+//
+// The game steps 40 times a second: several motions are told per step. When the program runs with a fixed step, or in a
+// test, the device's date and the real time follow the steps instead of the machine.
+class Clock {
+ public:
+  static constexpr float kStep = 1.f / 40;  // seconds
+
+  static float GetDelta();        // seconds since the last step
+  static double GetRealTime();    // seconds since the program started
+  static int64_t GetFrame();      // steps so far
+  static float GetTimeScale();
+  static void SetTimeScale(float scale);
+
+  // The device's date and time, seconds since 1970-01-01 00:00 UTC, and how far local time is ahead of it.
+  static double GetDate();
+  static int GetLocalOffset();
+
+  // For the frame loop and tests. A manual clock moves only through Advance and SetDate.
+  static void BeginStep(float delta);
+  static void SetManual(bool manual);
+  static void SetDate(double secondsSince1970);
+  static void Advance(double seconds);
+};
+
+// A date as people read it.
+struct CalendarDate {
+  int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0;
+  int weekday = 4;  // 0 is Sunday
+};
+CalendarDate toCalendar(double secondsSince1970);
+double fromCalendar(const CalendarDate& date);
+inline CalendarDate localCalendar() { return toCalendar(Clock::GetDate() + Clock::GetLocalOffset()); }

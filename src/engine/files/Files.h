@@ -1,0 +1,31 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Files outside the content folder: saves, caches, pictures. Nothing here throws.
+namespace files {
+
+bool exists(const std::string& path);
+std::optional<std::string> read(const std::string& path);  // nothing for a missing or unreadable file
+
+// Replaces the whole file at once: a temporary file beside it, flushed to the disk, then renamed. Whatever happens, the old
+// file or the new one is there, never half of one. False, and the old file stays, when any step fails.
+bool replace(const std::string& path, std::string_view content);
+
+bool remove(const std::string& path);  // false when there was nothing to remove
+bool makeFolder(const std::string& path);
+
+struct Entry {
+  std::string name;      // without its folder
+  int64_t modified = 0;  // last write, seconds since 1970 UTC
+  uint64_t size = 0;
+};
+std::vector<Entry> list(const std::string& folder);  // files only, in no certain order
+
+// Puts a name from outside below a folder; nothing when it is empty or would climb out ("..", "/", "\\").
+std::optional<std::string> below(const std::string& folder, std::string_view name);
+
+}  // namespace files

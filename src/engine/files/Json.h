@@ -1,0 +1,93 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+// A JSON document or a piece of one. Objects keep the order of their members, which is part of the save format.
+//
+// Reading never fails: what is missing, or of another kind, answers with the value the caller hands in. Numbers, texts that
+// hold a number, and truth values turn into each other where that loses nothing.
+//
+// Copies are cheap: they share their members until one of them is changed. So an owner can keep a piece, hand it to a
+// document that is written frames later, and go on changing its own.
+class Json {
+ public:
+  enum Kind : uint8_t { eMissing, eNull, eBool, eInteger, eNumber, eText, eArray, eObject };
+  using Member = std::pair<std::string, Json>;
+
+  Json() = default;  // missing
+  Json(std::nullptr_t) : m_kind(eNull) {}
+  Json(bool value) : m_kind(eBool) { m_integer = value; }
+  Json(int value) : Json(int64_t(value)) {}
+  Json(int64_t value) : m_kind(eInteger) { m_integer = value; }
+  Json(float value);   // written as briefly as the float allows
+  Json(double value);  // "not a number" and the infinities become 0
+  Json(const char* value) : Json(std::string_view(value)) {}
+  Json(const std::string& value) : Json(std::string_view(value)) {}
+  Json(std::string_view value);
+  static Json Array();
+  static Json Object();
+
+  // Reads a whole text. On a mistake, or when it nests deeper than any of our files, the result is missing and `error`,
+  // if given, says what is wrong and where.
+  static Json Parse(std::string_view text, std::string* error = nullptr);
+  // Compact text. Bytes that are no UTF-8 are replaced, never refused.
+  std::string Write() const;
+  void WriteTo(std::string& text) const;  // appends
+  std::string WriteIndented() const;
+
+  Kind GetKind() const { return m_kind; }
+  bool IsMissing() const { return m_kind == eMissing; }
+  bool IsNull() const { return m_kind == eNull; }
+  bool IsText() const { return m_kind == eText; }
+  bool IsArray() const { return m_kind == eArray; }
+  bool IsObject() const { return m_kind == eObject; }
+  bool IsNumber() const { return m_kind == eInteger || m_kind == eNumber; }
+
+  int AsInt(int otherwise = 0) const;  // held to the range of int, cut towards zero
+  int64_t AsInt64(int64_t otherwise = 0) const;
+  float AsFloat(float otherwise = 0) const;
+  double AsDouble(double otherwise = 0) const;
+  bool AsBool(bool otherwise = false) const;
+  std::string AsText(std::string_view otherwise = {}) const;  // numbers and truth values in words as well
+
+  // Members of an object or elements of an array; missing for anything that is not there.
+  const Json& operator[](std::string_view key) const;
+  const Json& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
+  const Json& operator[](size_t index) const;
+  const Json& operator[](int index) const { return (*this)[size_t(index)]; }
+  bool Has(std::string_view key) const { return !(*this)[key].IsMissing(); }
+  size_t Size() const;
+  // For loops; empty for every other kind. Elements of an array come as members without a name.
+  const std::vector<Member>& Members() const;
+
+  // Makes this an object, or an array, if it is nothing yet. Setting a member again keeps its place.
+  Json& Set(std::string_view key, Json value);
+  Json& Add(Json value);
+  void Remove(std::string_view key);
+
+  // Keeps the written text of this piece until it is changed; copies share it. For pieces that are saved often and change
+  // seldom, such as buildings.
+  void KeepText() const;
+
+  bool operator==(const Json& other) const;
+
+ private:
+  struct Node {
+    std::vector<Member> members;
+    std::string text;        // of a text value
+    mutable std::string written;  // kept by KeepText
+  };
+  Node& Own();  // the node for changing, no longer shared
+
+  Kind m_kind = eMissing;
+  union {
+    int64_t m_integer = 0;
+    double m_number;
+  };
+  bool m_isSingle = false;  // the number came from a float
+  std::shared_ptr<Node> m_node;
+};

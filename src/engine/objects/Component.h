@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/objects/Ref.h"
+
+class SceneObject;
+
+// When a component's turn comes within a step or a late step. Equal turns run in the order of creation.
+enum StepTurn : int {
+  eTurnApplication = 0,
+  eTurnMenus = 10,
+  eTurnCamera = 20,
+  eTurnRest = 100,
+  // Late steps: the camera moves first, then the menus place what hangs over the world, then their sprites are drawn.
+  eLateTurnCamera = 0,
+  eLateTurnMenus = 10,
+  eLateTurnSprites = 20,
+  eLateTurnRest = 100
+};
+
+// A behaviour on a scene object. Override the hooks that you need; only types that override a step are stepped.
+class Component : public Referable {
+ public:
+  // Inside the creating call: parent, position and fields from the template are not all set yet.
+  virtual void OnCreate() {}
+  // After the creating call has returned, before the first step. All pending starts run before any step of the next frame.
+  virtual void OnStart() {}
+  // Once a step of the game, 40 times a second.
+  virtual void OnStep() {}
+  // After the steps of all objects.
+  virtual void OnLateStep() {}
+  // Immediate drawing, over everything, last.
+  virtual void OnGui() {}
+  // The program goes to the background, or comes back. Every orderly exit is announced by a pause.
+  virtual void OnPause(bool /*paused*/) {}
+  // The object or this component was destroyed. References to it are absent by now.
+  virtual void OnDestroy() {}
+
+  virtual int GetStepTurn() const { return eTurnRest; }
+  virtual int GetLateStepTurn() const { return eLateTurnRest; }
+
+  SceneObject& GetObject() const { return *m_object; }
+
+  // A component that is off gets no steps and no immediate drawing, but every other hook.
+  bool IsEnabled() const { return m_enabled; }
+  void SetEnabled(bool enabled) { m_enabled = enabled; }
+  // On, and its object and all parents are active.
+  bool IsActive() const;
+
+  // Takes effect at the end of the frame; references are absent at once.
+  void Destroy();
+
+ private:
+  friend class SceneObject;
+  friend class Scenes;
+  SceneObject* m_object = nullptr;
+  bool m_enabled = true;
+  bool m_started = false;
+};

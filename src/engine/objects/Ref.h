@@ -1,0 +1,59 @@
+#pragma once
+#include <cstdint>
+#include <type_traits>
+#include <vector>
+
+// What can vanish while others still point at it: scene objects and their components. A Ref to a destroyed one tests as
+// absent at once, everywhere, even while its last code is still running.
+class Referable {
+ public:
+  Referable();
+  Referable(const Referable&) = delete;
+  Referable& operator=(const Referable&) = delete;
+  virtual ~Referable();
+
+  // False from the moment it was destroyed.
+  bool IsAlive() const { return s_slots[m_slot].generation == m_generation; }
+
+ protected:
+  // Makes every Ref to this absent.
+  void Vanish();
+
+ private:
+  template <class T>
+  friend class Ref;
+  struct Slot {
+    uint32_t generation;
+  };
+  static std::vector<Slot> s_slots;
+  uint32_t m_slot, m_generation;
+};
+
+// A reference that knows whether its target still exists. Keep these across frames, never raw pointers.
+template <class T>
+class Ref {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* target) {
+    if (!target || !target->IsAlive()) return;
+    m_target = target, m_slot = target->m_slot, m_generation = target->m_generation;
+  }
+  template <class Derived>
+    requires std::is_convertible_v<Derived*, T*>
+  Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get())) {}
+
+  T* Get() const { return m_target && Referable::s_slots[m_slot].generation == m_generation ? m_target : nullptr; }
+  explicit operator bool() const { return Get() != nullptr; }
+  T* operator->() const { return Get(); }
+  T& operator*() const { return *Get(); }
+
+  // Absent references are equal, whatever they once meant.
+  bool operator==(const Ref& other) const { return Get() == other.Get(); }
+  bool operator==(const T* other) const { return Get() == other; }
+  bool operator==(std::nullptr_t) const { return Get() == nullptr; }
+
+ private:
+  T* m_target = nullptr;
+  uint32_t m_slot = 0, m_generation = 0;
+};

@@ -1,0 +1,141 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/base/Maths.h"
+#include "engine/objects/Component.h"
+
+// Which hooks a component type overrides, so that the others cost nothing in a frame.
+struct ComponentHooks {
+  bool step = false, lateStep = false, gui = false;
+
+  template <class T>
+  static constexpr ComponentHooks Of() {
+    using Base = void (Component::*)();
+    return {!std::is_same_v<decltype(&T::OnStep), Base>, !std::is_same_v<decltype(&T::OnLateStep), Base>,
+            !std::is_same_v<decltype(&T::OnGui), Base>};
+  }
+};
+
+// A thing in the scene: a name, a place, a parent, ordered children and the components that make it what it is.
+//
+// Objects are made by Scenes and belong to it. Destroying one takes its children along; code that runs inside it may go on
+// until the frame ends.
+class SceneObject final : public Referable {
+ public:
+  const std::string& GetName() const { return m_name; }
+  void SetName(std::string name) { m_name = std::move(name); }
+  const std::string& GetTag() const { return m_tag; }
+  void SetTag(std::string tag) { m_tag = std::move(tag); }
+  // Which cameras draw it, 0 to 31.
+  int GetLayer() const { return m_layer; }
+  void SetLayer(int layer, bool withChildren = false);
+  std::string GetPath() const;  // "/Root/Child", for log lines
+
+  // An inactive object stops its whole subtree: no steps, no drawing, no collisions.
+  void SetActive(bool active);
+  bool IsActiveSelf() const { return m_active; }
+  bool IsActive() const { return m_activeInTree; }
+  // Lives on when the scene it came from is unloaded.
+  void KeepAcrossScenes();
+
+  void Destroy();
+
+  // ---- family ----
+  SceneObject* GetParent() const { return m_parent; }
+  // Appends this to the parent's children; none makes it a root. Its place in the world stays, or its local values do.
+  void SetParent(SceneObject* parent, bool keepWorldPlace = true);
+  size_t GetChildCount() const { return m_children.size(); }
+  SceneObject& GetChild(size_t index) const { return *m_children[index]; }
+  const std::vector<SceneObject*>& GetChildren() const { return m_children; }
+  SceneObject* FindChild(std::string_view name) const;       // direct children only
+  SceneObject* FindPath(std::string_view path) const;        // "Visit/Front"
+  SceneObject* FindRecursive(std::string_view name) const;   // direct children first, then depth first
+
+  // ---- place ----
+  Vector3 GetLocalPosition() const { return m_localPosition; }
+  void SetLocalPosition(Vector3 position);
+  Quaternion GetLocalRotation() const { return m_localRotation; }
+  void SetLocalRotation(const Quaternion& rotation);
+  Vector3 GetLocalScale() const { return m_localScale; }
+  void SetLocalScale(Vector3 scale);
+
+  const Matrix4& GetLocalToWorld() const;
+  Vector3 GetPosition() const { return Vector3(GetLocalToWorld()[3]); }
+  void SetPosition(Vector3 position);
+  Quaternion GetRotation() const;
+  void SetRotation(const Quaternion& rotation);
+  Vector3 GetForward() const { return rotate(GetRotation(), kForward); }
+  // Grows with every change of this object's place in the world, for those who keep a copy of it.
+  uint32_t GetMoves() const;
+
+  // ---- components ----
+  template <class T, class... Arguments>
+  T& AddComponent(Arguments&&... arguments) {
+    auto component = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+    T& added = *component;
+    Attach(std::move(component), ComponentHooks::Of<T>());
+    return added;
+  }
+  Component& Attach(std::unique_ptr<Component> component, ComponentHooks hooks);
+
+  // The first component of a type, or of one derived from it; null when there is none.
+  template <class T>
+  T* GetComponent() const {
+    for (auto& component : m_components)
+      if (component->IsAlive())
+        if (T* found = dynamic_cast<T*>(component.get())) return found;
+    return nullptr;
+  }
+  // On this object or on its direct parent, no further.
+  template <class T>
+  T* GetComponentHereOrInParent() const {
+    T* found = GetComponent<T>();
+    return found || !m_parent ? found : m_parent->GetComponent<T>();
+  }
+  // On this object and everything below it, in tree order, inactive ones included.
+  template <class T>
+  T* GetComponentInTree() const {
+    if (T* found = GetComponent<T>()) return found;
+    for (SceneObject* child : m_children)
+      if (T* found = child->GetComponentInTree<T>()) return found;
+    return nullptr;
+  }
+  template <class T>
+  std::vector<T*> GetComponentsInTree() const {
+    std::vector<T*> all;
+    CollectInTree(all);
+    return all;
+  }
+  const std::vector<std::unique_ptr<Component>>& GetComponents() const { return m_components; }
+
+ private:
+  friend class Scenes;
+  friend class Component;
+
+  template <class T>
+  void CollectInTree(std::vector<T*>& all) const {
+    for (auto& component : m_components)
+      if (component->IsAlive())
+        if (T* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+    for (SceneObject* child : m_children) child->CollectInTree(all);
+  }
+  void UpdateActive();
+  void MarkMoved();
+
+  std::string m_name, m_tag;
+  int m_layer = 0;
+  bool m_active = true, m_activeInTree = true, m_keepAcrossScenes = false;
+  SceneObject* m_parent = nullptr;
+  std::vector<SceneObject*> m_children;
+  std::vector<std::unique_ptr<Component>> m_components;
+
+  Vector3 m_localPosition{0}, m_localScale{1};
+  Quaternion m_localRotation{1, 0, 0, 0};
+  mutable Matrix4 m_localToWorld{1};
+  mutable bool m_placeIsStale = true;
+  uint32_t m_moves = 0;
+};

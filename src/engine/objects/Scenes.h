@@ -1,0 +1,63 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+class ObjectTemplate;
+
+// All scene objects of the program and the order in which they live: creation, start, step, late step, immediate drawing,
+// destruction at the end of the frame.
+class Scenes {
+ public:
+  // ---- making ----
+  static SceneObject& CreateObject(std::string name, SceneObject* parent = nullptr);
+
+  // A copy of a template: at the origin, at a place, or below a parent at that parent's place. Null when there is no such
+  // template. The template's own scale is kept. OnCreate runs inside these calls, OnStart after them.
+  static SceneObject* Instantiate(const std::string& path, SceneObject* parent = nullptr);
+  static SceneObject* Instantiate(const std::string& path, Vector3 position, const Quaternion& rotation);
+  static SceneObject& Instantiate(const ObjectTemplate& source, SceneObject* parent = nullptr);
+
+  // ---- finding ----
+  // By path; a leading "/" asks for a root object. Inactive objects are found, too.
+  static SceneObject* Find(std::string_view path);
+  template <class T>
+  static std::vector<T*> FindAll() {
+    std::vector<T*> all;
+    for (SceneObject* root : GetRoots())
+      for (T* found : root->GetComponentsInTree<T>()) all.push_back(found);
+    return all;
+  }
+  static const std::vector<SceneObject*>& GetRoots();
+  static size_t GetObjectCount();
+
+  // ---- loading ----
+  // Loads "Scenes/NAME" beside what is there, spread over several frames. The handle's root is absent until it is done and
+  // for a scene that does not exist.
+  struct Loading {
+    bool done = false, failed = false;
+    float progress = 0;
+    Ref<SceneObject> root;
+  };
+  static std::shared_ptr<const Loading> LoadAdditive(const std::string& name);
+  static bool LoadNow(const std::string& name);
+
+  // ---- the frame ----
+  // Starts, steps, late steps; then Gui() after drawing, then EndFrame() removes what was destroyed.
+  static void Step();
+  static void Gui();
+  static void EndFrame();
+  static void Pause(bool paused);
+  // Removes everything, for the orderly end of the program and for tests.
+  static void Clear();
+
+ private:
+  friend class SceneObject;
+  friend class Component;
+  static void Added(Component& component, ComponentHooks hooks);
+  static void Destroyed(SceneObject& object);
+  static void Destroyed(Component& component);
+};
