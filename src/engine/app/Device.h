@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+// The machine that the game runs on.
+class Device {
+ public:
+  static std::string GetModel();
+  static std::string GetLanguage();  // two letters, "en" when unknown
+  static int GetMemoryMegabytes();
+  static bool HasNetwork();
+  // Where saves lie; no slash at its end. Made at first use.
+  static const std::string& GetSaveFolder();
+  static void SetSaveFolder(std::string folder);
+  // Opens a web address (http, https) in the browser, never through a shell. Without a window it is only remembered.
+  static bool OpenAddress(const std::string& address);
+  static const std::string& GetLastOpenedAddress();
+  // Asks the program to end in an orderly way after this frame.
+  static void Quit();
+  static bool IsQuitting();
+};

@@ -1,0 +1,27 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+// What the command line asks for. `--help` lists it.
+struct ProgramOptions {
+  bool headless = false;   // off-screen drawing, no sound card
+  bool fixedStep = false;  // one step a frame, as fast as it can; only wanted pictures are drawn
+  int width = 1280, height = 720;
+  int64_t frames = -1;     // then an orderly exit
+  std::string saves, data;
+  std::optional<uint64_t> seed;
+  std::optional<double> date;  // seconds since 1970
+  std::string input, stats;
+  struct Screenshot {
+    std::string file;
+    int64_t frame = -1;  // -1: the last one
+  };
+  std::vector<Screenshot> screenshots;
+
+  // False, with a line that says what is wrong, for options that make no sense. `help` is set when that is all that is asked.
+  bool Read(int count, char** arguments, std::string& error);
+  bool help = false;
+  static const char* GetHelp();
+};

@@ -1,0 +1,75 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+
+class Camera;
+class Graphics;
+class RenderTarget;
+
+// One corner of the interface's quads: place in interface units, place in the texture, colour.
+struct SpriteVertex {
+  Vector3 position;
+  Vector2 uv;
+  Colour colour;
+};
+// Quads that share everything but their corners. Batches are drawn in their order.
+struct SpriteBatch {
+  std::shared_ptr<Texture> texture;
+  bool alphaOnly = false;        // the texture is a mask, as for glyphs
+  bool clipped = false;
+  Vector4 clip{-1, -1, 1, 1};    // left, bottom, right, top; -1 to 1 over the picture
+  Vector2 offset{0};             // added to every corner
+  uint32_t firstIndex = 0, indexCount = 0;
+};
+
+struct FrameStatistics {
+  int draws = 0, triangles = 0, sprites = 0;
+};
+
+// What is drawn in a frame, in this order: targets and cameras by their order, sprites, immediate drawing. Game code says
+// what; one of three machines does it: the graphics card, a recorder for tests, or nobody.
+class Drawing {
+ public:
+  static Graphics& GetGraphics();
+  static void SetGraphics(std::unique_ptr<Graphics> graphics);
+
+  static int GetWidth();  // of the window, pixels
+  static int GetHeight();
+
+  // Draws a mesh in this frame only, seen by all cameras that draw its layer.
+  static void DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& place, std::shared_ptr<const Material> material, int layer = 0);
+
+  // The interface, over all cameras, in one go: corners, six indices a quad, batches in drawing order. `halfHeight` is half
+  // the canvas in interface units; its middle is the middle of the window.
+  static void DrawSprites(std::span<const SpriteVertex> vertices, std::span<const uint32_t> indices,
+                          std::span<const SpriteBatch> batches, float halfHeight);
+
+  // Something that draws itself within every camera that sees its layer: ground, sea, closed land. Lower queues first.
+  struct Pass {
+    std::string name;
+    int queue = 0, layer = 0;
+    std::function<void(Graphics&, const Camera&)> draw;
+  };
+  static int AddPass(Pass pass);
+  static void RemovePass(int id);
+
+  // Copies one picture over another through a material; no target means the window.
+  static void FullScreen(const std::shared_ptr<RenderTarget>& source, const std::shared_ptr<RenderTarget>& target,
+                         const Material& material);
+
+  // Draws the frame. Returns at once when no picture is wanted.
+  static void RenderFrame(bool pictureWanted);
+
+  // Pixels of the window or of a target, bottom row first, and the same as a PNG file.
+  static std::vector<uint32_t> ReadPixels(const RenderTarget* source = nullptr);
+  static bool SavePng(const std::string& path, const RenderTarget* source = nullptr);
+
+  static const FrameStatistics& GetStatistics();  // of the last frame drawn
+};

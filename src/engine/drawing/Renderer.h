@@ -1,0 +1,63 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/ModelMesh.h"
+#include "engine/objects/ComponentTypes.h"
+
+// Shows something at its object's place. Materials are shared until this renderer's own is asked for.
+class Renderer : public Component {
+ public:
+  const std::shared_ptr<Material>& GetSharedMaterial(size_t slot = 0) const;
+  void SetSharedMaterial(std::shared_ptr<Material> material, size_t slot = 0);
+  size_t GetMaterialCount() const { return m_materials.size(); }
+  // A copy that only this renderer uses, made at the first call. Null without a material.
+  Material* GetOwnMaterial(size_t slot = 0);
+
+  // Drawn even when the camera seems to look elsewhere.
+  bool m_NeverCull = false;
+  // Whether any camera drew it in the last frame.
+  bool IsVisible() const;
+
+ protected:
+  std::vector<std::shared_ptr<Material>> m_materials;
+  std::vector<bool> m_isOwn;
+
+ private:
+  friend class Drawing;
+  int64_t m_lastSeen = -1;
+};
+
+// Shows a mesh made by code. An empty or absent mesh shows nothing.
+class MeshRenderer : public Renderer {
+ public:
+  static void Describe(ComponentFields<MeshRenderer>& fields);
+  std::shared_ptr<Mesh> m_Mesh;
+};
+
+// Shows a model of the content compiler, lit by the sun, the sky and the fires: the near version close by, the far one
+// otherwise. Copies of one model are drawn together.
+class ModelRenderer : public Renderer {
+ public:
+  static void Describe(ComponentFields<ModelRenderer>& fields);
+  void ReadSource(const SourceLine& line);  // model=Models/Store_1 material=World/Solid
+
+  void SetModel(std::shared_ptr<const ModelMesh> model);
+  const std::shared_ptr<const ModelMesh>& GetModel() const { return m_model; }
+
+  float m_Tone = 0;        // brighter or darker as a whole, in the unit of the recipes
+  Colour m_Tint;           // white: none
+  bool m_CastsShadow = true;
+  bool m_IsStill = true;   // does not move by itself: may be drawn once and kept, and darkens the ground round it
+
+  // Moving parts: a matrix for every bone, and which held things are shown. Set by the clip player each frame.
+  std::vector<Matrix4> m_Pose;
+  std::vector<std::string> m_Shown;
+
+ private:
+  std::shared_ptr<const ModelMesh> m_model;
+};

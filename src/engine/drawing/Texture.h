@@ -1,0 +1,48 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Maths.h"
+
+// A picture on the graphics card, perhaps with its pixels still at hand. Rows run from the bottom up, as texture v does.
+class Texture {
+ public:
+  using Pixel = uint32_t;  // bytes R, G, B, A
+
+  static std::shared_ptr<Texture> Create(std::string name, int width, int height, Colour fill = {});
+  // Takes ready pixels, bottom row first.
+  static std::shared_ptr<Texture> Create(std::string name, int width, int height, std::vector<Pixel> pixels);
+  // From the bytes of a PNG or of a packed pixel file; null when they are neither.
+  static std::shared_ptr<Texture> Decode(std::string name, std::string_view bytes);
+  ~Texture();
+
+  const std::string& GetName() const { return m_name; }
+  int GetWidth() const { return m_width; }
+  int GetHeight() const { return m_height; }
+
+  // Pixels in memory; changed ones reach the card with Apply. Reading outside gives the nearest edge.
+  bool HasPixels() const { return !m_pixels.empty(); }
+  void SetPixel(int x, int y, const Colour& colour);
+  Colour GetPixel(int x, int y) const;
+  Colour Sample(float u, float v) const;  // mixed from the four nearest
+  std::vector<Pixel>& Pixels() { return m_pixels; }
+  void Apply(bool dropPixels = false);
+
+  enum Wrap : uint8_t { eClamp, eRepeat };
+  void SetWrap(Wrap wrap);
+
+  // For the renderer: uploads at first use. 0 without a card.
+  uint32_t GetCardId() const;
+
+ private:
+  Texture(std::string name, int width, int height);
+  std::string m_name;
+  int m_width, m_height;
+  Wrap m_wrap = eClamp;
+  std::vector<Pixel> m_pixels;
+  mutable uint32_t m_cardId = 0;
+  mutable bool m_isStale = true;
+};

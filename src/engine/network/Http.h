@@ -1,0 +1,31 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+
+// Requests over HTTP and HTTPS, several at once, asked about once a frame. Addresses of other kinds are refused.
+class HttpRequest {
+ public:
+  struct Options {
+    std::string verb = "GET";
+    std::string body;
+    std::map<std::string, std::string> headers;
+    double secondsWithoutProgress = 15;  // then it counts as failed
+    size_t mostBytes = 32u << 20;
+  };
+  static std::shared_ptr<HttpRequest> Start(const std::string& url);
+  static std::shared_ptr<HttpRequest> Start(const std::string& url, const Options& options);
+  ~HttpRequest();  // gives up
+
+  bool IsDone() const;
+  // Not empty when there was no answer, or one with a status of 400 and more.
+  const std::string& GetError() const;
+  int GetStatus() const;
+  const std::string& GetText() const;
+  float GetProgress() const;
+  void Wait();  // blocks until it is done
+
+ private:
+  struct State;
+  std::shared_ptr<State> m_state;
+};
