@@ -31,8 +31,8 @@ class BoxCollider : public Collider {
   void GetBounds(Vector3& low, Vector3& high) const override;
 };
 
-// Triangles, such as land. They are sorted into cells of the ground plane, so that heights cost next to nothing. Edges are
-// watertight: a ray through an edge or corner hits one of its triangles.
+// Triangles, such as land. They are sorted into cells of the ground plane, so that heights cost next to nothing. Edges
+// are watertight: a ray through an edge or corner hits one of its triangles.
 class MeshCollider : public Collider {
  public:
   void ReadSource(const SourceLine& line);  // mesh=Land/Meadow

@@ -1,0 +1,79 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Maths.h"
+#include "engine/ground/GroundMap.h"
+
+// Land, sea and the closed parts of a world, as the content compiler makes them from the land's source. The passes that
+// draw them and the colliders of the game read it; nobody changes it but for its ground map, of which the picture keeps
+// a copy.
+class LandFile {
+ public:
+  // The land is one sheet of triangles without gaps, sea bed included, over kCorner up to kCorner + kSide.
+  static constexpr float kSide = 128;
+  static constexpr Vector2 kCorner{-61, -66};  // x, z
+
+  enum Cover : uint8_t { eRock = 0, eSand = 128, eGrass = 255 };
+  struct Vertex {
+    float position[3];
+    int8_t normal[4];  // the last is unused
+    uint8_t cover;     // rock and soil show the palette colour as it is
+    uint8_t colour;    // in the palette
+    uint8_t tone;      // brightness, 128 is the colour as it is
+    uint8_t openSky;   // 255 under the free sky, 0 in a deep corner
+  };
+  static_assert(sizeof(Vertex) == 20);
+
+  struct Range {
+    uint32_t first = 0, count = 0;  // in indices for the land, in corners for the sea
+  };
+  // Triangles that are drawn or left out together, sorted by the shader that they need.
+  enum LandPart { eMeadow, eStream, eCliff, eLandParts };
+  enum SeaPart { eShoreWater, eDeepWater, eSeaParts };
+  struct Patch {
+    Vector3 middle{0};
+    float radius = 0;
+    Range parts[3];
+  };
+
+  std::vector<Vertex> vertices;
+  // Clockwise from above, three a triangle. Patches cover the first of them; the last ones lie too deep to be seen.
+  std::vector<uint32_t> indices;
+  std::vector<uint8_t> buildable;  // one a triangle; 1: buildings may stand on it
+  std::vector<Patch> landPatches;
+
+  // One corner of the loose triangles that are the sea.
+  struct SeaCorner {
+    Vector2 place;   // x, z
+    float chance;    // 0..1, one number a triangle
+    Vector2 middle;  // of its triangle
+  };
+  static_assert(sizeof(SeaCorner) == 20);
+  std::vector<SeaCorner> sea;
+  std::vector<Patch> seaPatches;
+
+  GroundMap map;
+
+  // Closed land lies under low banks of cloud. Lifting a part is one number, 0 to 1: its domes rise, widen and grow
+  // thin.
+  struct Dome {
+    Vector3 place;  // the middle of its foot
+    float radius, height;
+    float phase;      // 0 to 2 pi: where in its breathing it begins
+    float thickness;  // 0..1, less towards the rim
+  };
+  static_assert(sizeof(Dome) == 28);
+  struct Closed {
+    std::string name;
+    int level = 0;                 // of the player at which it opens
+    std::vector<Vector2> outline;  // x, z; closed
+    std::vector<Dome> domes;
+  };
+  std::vector<Closed> closed;
+
+  // Little-endian, checked count by count and index by index. Reading gives false for anything but a whole land file.
+  std::string Write() const;
+  bool Read(const std::string& bytes);
+};
