@@ -55,7 +55,10 @@ endfunction()
 add_custom_target(content ALL)
 function(content name)
   cmake_parse_arguments(A "" "" "SOURCES;COMMAND;DEPENDS" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${A_SOURCES})
+  set(sources)
+  if(A_SOURCES)  # a tool may carry its sources in itself
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${A_SOURCES})
+  endif()
   set(stamp ${CMAKE_BINARY_DIR}/content/${name}.stamp)
   add_custom_command(
     OUTPUT ${stamp}

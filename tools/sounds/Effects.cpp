@@ -1,0 +1,234 @@
+// Answers to the player's hand, small joys, the cockerel and the thunder.
+
+#include "Sound.h"
+#include "instruments/Strings.h"
+#include "instruments/Struck.h"
+#include "instruments/Whistle.h"
+#include "nature/Animals.h"
+#include "nature/Thunder.h"
+#include "nature/Voice.h"
+#include "nature/Water.h"
+#include "synthesis/Loudness.h"
+#include "synthesis/Room.h"
+
+namespace {
+
+Stage touchDown() {
+  Dice dice(11);
+  Stage stage(0.055);
+  stage.Add(0, strike(kWood, pitchToHz(79), 0.0009, 1, dice));
+  stage.Add(0, puff(1500, 0.8, 0.001, 0.004, 0.25, dice));  // the finger itself
+  return stage;
+}
+
+Stage press() {
+  Dice dice(12);
+  Stage stage(0.145);
+  stage.Add(0, strike(kHollowWood, pitchToHz(72), 0.0012, 1, dice));  // a fifth under the touch: question, answer
+  stage.Add(0, strike(kWood, pitchToHz(60), 0.003, 0.9, dice));
+  stage.Add(0.001, puff(900, 0.8, 0.001, 0.006, 0.2, dice));
+  return stage;
+}
+
+Stage swipe() {
+  Stage stage(0.42);
+  const Curve sweep{{0, 480}, {.16, 1700}, {.42, 620}}, push{{0, 0}, {.12, 1}, {.2, .7}, {.42, 0}};
+  const Hiss hiss(21), folds(22);
+  Filter cloth(600, 1.1), body(330, 0.8);
+  Soften flap(38), soft(4000);
+  stage.Add(0, render(stage.span, [&](int i) {
+              const double t = i / kRate, ripple = 0.35 + 11 * std::abs(flap(folds(i)));
+              if (i % 16 == 0) cloth.Tune(sweep(t), 1.1);
+              return push(t) * ripple * soft(cloth.Around(hiss(i)) + 0.5 * body.Around(hiss(i)));
+            }));
+  return stage;
+}
+
+Stage storePop() {
+  Dice dice(30);
+  Stage stage(0.085);
+  const double hz = pitchToHz(72);
+  stage.Add(0, bubble(hz, 0.13, 1));
+  stage.Add(0.001, bubble(hz * 1.9, 0.08, 0.22));
+  stage.Add(0, puff(1300, 0.9, 0.0015, 0.003, 0.12, dice));
+  return stage;
+}
+
+Stage pickup() {
+  Dice dice(41);
+  Stage stage(0.34);
+  stage.Add(0, puff(750, 0.8, 0.05, 0.035, 0.5, dice));  // straw and earth let go
+  stage.Add(0.02, strike(kHollowWood, 262, 0.0018, 0.6, dice));
+  stage.Add(0.095, strike(kHollowWood, 392, 0.0014, 0.85, dice));
+  stage.Add(0.11, puff(1500, 0.8, 0.03, 0.03, 0.16, dice));
+  return stage;
+}
+
+Stage putdown() {
+  Dice dice(42);
+  Stage stage(0.5);
+  stage.Add(0, drum(eDeep, 1, dice), 0.4);
+  stage.Add(0.002, strike(kHollowWood, 220, 0.0014, 1, dice));
+  stage.Add(0.002, strike(kWood, 330, 0.0012, 0.7, dice));
+  stage.Add(0.001, strike(kWood, 540, 0.0007, 0.6, dice));
+  stage.Add(0.055, strike(kWood, 294, 0.0014, 0.4, dice));  // it settles on its second corner
+  for (double at = 0.015; at < 0.2; at += dice.Between(0.008, 0.03))
+    stage.Add(at, puff(dice.Between(700, 2200), 1.4, 0.0008, dice.Between(.003, .008), 1.2 * (0.24 - at), dice));
+  return stage;
+}
+
+Stage positiveSmall() {
+  Dice dice(51);
+  Stage stage(0.95);
+  stage.Add(0, kalimba(pitchToHz(79), 0.8, dice), 1, -0.1);
+  stage.Add(0.095, kalimba(pitchToHz(84), 1, dice), 1, 0.1);
+  stage.Add(0.095, kalimba(pitchToHz(76), 0.35, dice), 1, 0.1);
+  addRoom(stage, 0.8, 3500, 0.14);
+  return stage;
+}
+
+Stage positiveLarge() {
+  Dice dice(52);
+  Stage stage(1.9);
+  layer(stage, -20, [&](Stage& run) {
+    const double pitches[] = {72, 76, 79, 81, 84, 88};
+    double at = 0;
+    for (const double pitch : pitches) {
+      run.Add(at, kalimba(pitchToHz(pitch), 0.65 + 0.05 * (pitch - 72) / 3, dice), 1, (pitch - 80) / 20);
+      at += dice.About(0.082, 0.08);
+    }
+  });
+  layer(stage, -23, [&](Stage& ukulele) {
+    strum(ukulele, 0.4, "0003", true, 0.9, 0.9, dice);
+    addUkuleleBody(ukulele);
+  });
+  layer(stage, -30, [&](Stage& shells) {
+    for (int k = 0; k < 9; ++k)
+      shells.Add(0.38 + 0.02 * k + dice.Between(0, 0.02),
+                 strike(kShell, dice.Between(1700, 2900), 0.0003, 1.0 / (2 + k), dice));
+  });
+  addRoom(stage, 0.9, 3500, 0.14);
+  return stage;
+}
+
+// The first bar of the island's song, played by everybody who has a hand free.
+Stage levelUp() {
+  Dice dice(53);
+  const Tempo tempo(152, 0.54, {{0, 1}, {4, 1}, {5, .94}, {8, .9}});
+  Stage stage(3.0);
+  layer(stage, -20, [&](Stage& flute) {
+    flute.Add(0.02, whistle(tune("G5! E5:.5 G5:.5 A5 B5 | C6:2.2!"), tempo, 2.95, dice), 1, 0.15);
+  });
+  layer(stage, -21, [&](Stage& tines) {
+    for (const Note& note : tune("G5 E5:.5 G5:.5 A5 B5 | C6:.33! E6:.33 G6:.34 C6:1")) {
+      tines.Add(tempo(note.beat) + 0.02, kalimba(pitchToHz(note.pitch - 12), note.strength, dice), 1, -0.3);
+      if (note.beat >= 4) tines.Add(tempo(note.beat) + 0.03, kalimba(pitchToHz(note.pitch), 0.5, dice), 1, -0.2);
+    }
+  });
+  layer(stage, -21, [&](Stage& ukulele) {
+    const struct {
+      double beat;
+      const char* frets;
+      bool down;
+      double held;
+    } strokes[] = {{0, "0003", true, .3}, {1, "0003", true, .12},    {1.5, "0003", false, .12}, {2, "2010", true, .3},
+                   {3, "0232", true, .3}, {3.5, "0232", false, .15}, {4, "0003", true, 1.2}};
+    for (const auto& stroke : strokes)
+      strum(ukulele, tempo(stroke.beat) + 0.015, stroke.frets, stroke.down, stroke.held, stroke.beat == 4 ? 1 : 0.8,
+            dice);
+    addUkuleleBody(ukulele);
+  });
+  layer(stage, -23, [&](Stage& drums) {
+    for (const double beat : {0.0, 2.0, 4.0}) drums.Add(tempo(beat) + 0.02, drum(eDeep, 0.9, dice));
+    for (const double beat : {1.0, 1.5, 3.0}) drums.Add(tempo(beat) + 0.02, drum(eOpen, 0.7, dice));
+    for (const double beat : {3.25, 3.5, 3.75}) drums.Add(tempo(beat) + 0.02, drum(eTap, 0.3 + beat / 8, dice));
+  });
+  addRoom(stage, 1.0, 3800, 0.14);
+  return stage;
+}
+
+// He means it. He has to clear his throat first, his voice cracks on the long note, and afterwards he tells himself
+// that it was good.
+Stage cockerel() {
+  Dice dice(61);
+  Stage stage(3.0);
+  const std::vector<Formant> throat{{900, 450, .55}, {1800, 650, 1}, {3000, 800, .45}};
+  struct Syllable {
+    double at, seconds;
+    Curve hz, loudness, rasp;
+  };
+  const Syllable crow[] = {
+      {.05, .21, {{0, 560}, {.08, 690}, {.21, 620}}, {{0, 0}, {.04, .6}, {.15, .55}, {.21, 0}}, {{0, .3}, {.21, .22}}},
+      {.33, .16, {{0, 690}, {.06, 840}, {.16, 800}}, {{0, 0}, {.02, .85}, {.11, .8}, {.16, 0}}, {{0, .1}, {.06, .01}}},
+      {.53,
+       .38,
+       {{0, 740}, {.07, 860}, {.25, 900}, {.38, 850}},
+       {{0, 0}, {.04, 1}, {.28, .95}, {.38, 0}},
+       {{.2, .01}, {.27, .2}, {.38, .25}}},
+      {.95,
+       1.25,  // the long one: up, a crack, and proudly held until the air is gone
+       {{0, 760}, {.07, 890}, {.33, 905}, {.36, 1190}, {.43, 1170}, {.465, 880}, {.95, 850}, {1.05, 700}, {1.25, 540}},
+       {{0, 0}, {.05, 1}, {.6, .95}, {.95, .8}, {1.12, .5}, {1.25, 0}},
+       {{0, .12}, {.07, .008}, {.92, .012}, {1.04, .28}, {1.25, .3}}},
+  };
+  for (const Syllable& part : crow)
+    stage.Add(part.at, sing({.seconds = part.seconds,
+                             .hz = part.hz,
+                             .loudness = part.loudness,
+                             .throat = throat,
+                             .edge = 0.5,
+                             .breath = 0.05,
+                             .rasp = part.rasp},
+                            dice));
+  stage.Add(2.46, cluck(0.1, dice), 0.25);
+  stage.Add(2.66, cluck(0.0, dice), 0.18);
+  addRoom(stage, 1.1, 2400, 0.16);
+  soften(stage, 4800);
+  return stage;
+}
+
+Stage thunderNear() {
+  Dice dice(71);
+  Stage stage = thunder(4.6, 320, 1400, dice);
+  addRoom(stage, 2.2, 700, 0.16);
+  return stage;
+}
+
+Stage thunderRolling() {
+  Dice dice(72);
+  Stage stage = thunder(5.4, 800, 2300, dice);
+  addRoom(stage, 2.6, 500, 0.2);
+  return stage;
+}
+
+Stage thunderFar() {
+  Dice dice(73);
+  Stage stage = thunder(6.0, 1700, 3300, dice);
+  addRoom(stage, 3.0, 380, 0.22);
+  swellIn(stage, 1.1);
+  return stage;
+}
+
+constexpr SoundKind kTouch{true, -27.5, -6, 0.4};
+constexpr SoundKind kPop{true, -31, -6, 0.4};  // comes in swarms of up to 25 a second
+constexpr SoundKind kHand{true, -24.5, -6, 0.4};
+constexpr SoundKind kJoy{true, -19.5, -6, 0.4};
+constexpr SoundKind kThunder{true, -21.5, -6, 0.2};
+
+}  // namespace
+
+const std::vector<Sound> kSounds = {
+    {"SFX_ButtonTouchDown", kTouch, touchDown},
+    {"SFX_ButtonPress", kTouch, press},
+    {"SFX_MenuSwipe", kHand, swipe},
+    {"SFX_StorePop", kPop, storePop},
+    {"SFX_Pickup", kHand, pickup},
+    {"SFX_Putdown", kHand, putdown},
+    {"SFX_PositiveSmall", kJoy, positiveSmall},
+    {"SFX_PositiveLarge", kJoy, positiveLarge},
+    {"SFX_LevelUpFanfare", kJoy, levelUp},
+    {"SFX_Cockerel", kJoy, cockerel},
+    {"SFX_Ligtning1", kThunder, thunderNear},
+    {"SFX_Ligtning2", kThunder, thunderRolling},
+    {"SFX_Ligtning3", kThunder, thunderFar},
+};

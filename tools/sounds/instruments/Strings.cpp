@@ -1,0 +1,75 @@
+#include "instruments/Strings.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "instruments/Score.h"
+#include "instruments/Struck.h"
+
+Signal pluck(const StringKind& kind, double hz, double held, double strength, Dice& dice) {
+  Signal out(size_t(frames(held + 0.25)));
+  for (const double detune : {1.0, 1.0004}) {  // the string swings in two planes that are never quite in tune
+    const double f = hz * detune, turn = kTau * f / kRate;
+    const double loss = 2 * kind.dullness * kRate * kRate / (kTau * kTau * f);
+    const double edge = (2 * loss + 1 - std::sqrt(4 * loss + 1)) / (2 * loss);
+    const double keep = std::exp(-6.9 / (kind.sustain * (detune > 1 ? 1.4 : 1) * f));
+    const double filterDelay = std::atan2(edge * std::sin(turn), 1 - edge * std::cos(turn)) / turn;
+    const double delay = kRate / f - filterDelay;
+    const int whole = int(delay - 0.5);
+    const double part = delay - whole, bend = (1 - part) / (1 + part);
+
+    // The pluck: the kink that a finger leaves in the string, rounded by its tip, with a trace of skin.
+    std::vector<double> line(size_t(whole), 0.0);
+    Soften tipA(kind.finger * (0.6 + 0.4 * strength)), tipB(kind.finger * (0.6 + 0.4 * strength));
+    for (int round = 0; round < 2; ++round)
+      for (size_t i = 0; i < line.size(); ++i) {
+        const bool before = double(i) < kind.pluckAt * double(line.size());
+        const double kink = (before ? 1 - kind.pluckAt : -kind.pluckAt) + 0.12 * dice.Between(-1, 1);
+        line[i] = tipB(tipA(kink));
+      }
+
+    const double share = strength * (detune > 1 ? 0.25 : 0.75);
+    const int release = frames(held);
+    double smooth = 0, lastIn = 0, lastOut = 0, fade = 1;
+    size_t at = 0;
+    for (int i = 0; i < int(out.size()); ++i) {
+      const double arriving = line[at];
+      smooth = arriving * (1 - edge) * keep + smooth * edge;
+      const double tuned = bend * smooth + lastIn - bend * lastOut;
+      lastIn = smooth;
+      lastOut = tuned;
+      line[at] = tuned;
+      at = (at + 1) % line.size();
+      if (i > release) fade *= 0.9992;
+      out[size_t(i)] += float(arriving * share * fade * std::min(1.0, i / 50.0));
+    }
+  }
+  return out;
+}
+
+void addBody(Stage& stage, std::initializer_list<double> resonances, double amount) {
+  shape(stage, [&] {
+    std::vector<Filter> body;
+    for (const double hz : resonances) body.emplace_back(hz, 9);
+    return [body, amount](double x) mutable {
+      double sum = x;
+      for (Filter& resonance : body) sum += amount * resonance.Around(x);
+      return sum;
+    };
+  });
+}
+
+void strum(Stage& stage, double at, const char* frets, bool down, double held, double strength, Dice& dice) {
+  constexpr int kOpen[] = {67, 60, 64, 69};
+  const double spread = dice.Between(0.009, 0.014);
+  stage.Add(at, puff(2100, 0.8, 0.012, 0.009, 0.10 * strength, dice));  // the nail brushes over the strings
+  for (int k = 0; k < 4; ++k) {
+    const int string = down ? k : 3 - k;
+    if (!down && k == 3) break;  // the way up rarely reaches the last string
+    const double hz = pitchToHz(kOpen[string] + frets[string] - '0');
+    const double loud = strength * dice.About(down ? 1 : 0.75, 0.15);
+    stage.Add(at + k * spread, pluck(kNylon, hz, held, loud, dice), 0.5, 0.1 * (string - 1.5));
+  }
+}
+
+void addUkuleleBody(Stage& stage) { addBody(stage, {262, 405, 590, 870, 1240}, 0.55); }

@@ -1,0 +1,39 @@
+#include "nature/Fire.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "instruments/Struck.h"
+#include "synthesis/Curve.h"
+#include "synthesis/Loudness.h"
+
+void addFire(Stage& stage, double cracks, Dice& dice) {
+  layer(stage, -34, [&](Stage& flames) {
+    const Signal lick = wander(stage.span, 0.14, dice.Seed()), mood = wander(stage.span, 2, dice.Seed());
+    flames.Wide(0, 1, dice.Seed(), [&](uint32_t ear) {
+      Surge breath(ear);
+      Filter depth(70, 0.6), roar(330, 0.7), edge(900, 0.5);
+      return render(stage.span, [&](int i) {
+        const double strength = (0.4 + 0.6 * lick[size_t(i)]) * (0.5 + 0.5 * mood[size_t(i)]),
+                     air = depth.Above(breath(i));
+        return strength * (roar.Below(air) + 0.25 * edge.Below(air));
+      });
+    });
+  });
+  layer(stage, -31, [&](Stage& embers) {
+    scatter(stage, 30 * cracks, dice, [&](double at) {
+      const double hz = dice.Between(1800, 5500), loud = 0.07 + std::pow(dice.Unit(), 5);
+      embers.Add(at, puff(hz, 1.3, 0.0004, dice.Between(.0008, .002), loud, dice), 1, dice.Between(-.5, .5));
+    });
+  });
+  layer(stage, -29, [&](Stage& wood) {
+    scatter(stage, cracks, dice, [&](double at) {
+      const double side = dice.Between(-0.4, 0.4), size = std::pow(dice.Unit(), 3);
+      for (int k = dice.Below(5); k >= 0; --k, at += dice.Between(0.01, 0.08)) {
+        const double loud = (0.35 + size) * dice.About(1, 0.6);
+        wood.Add(at, puff(dice.Between(1000, 3800), 1.4, 0.0005, dice.Between(.0015, .006), loud, dice), 1, side);
+        if (size > 0.3) wood.Add(at, strike(kWood, dice.Between(330, 720), 0.001, 0.45 * loud, dice), 1, side);
+      }
+    });
+  });
+}

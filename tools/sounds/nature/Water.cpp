@@ -1,0 +1,92 @@
+#include "nature/Water.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "instruments/Struck.h"
+#include "synthesis/Curve.h"
+
+Signal wave(double seconds, double nearness, uint32_t seed) {
+  Surge water(seed);
+  const Hiss foam(seed + 3);
+  const Curve swell{{0, 0}, {.20, .18}, {.34, .8}, {.41, 1}, {.55, .6}, {.75, .25}, {1, 0}};
+  const Curve colour{{0, 200}, {.22, 320}, {.4, 1300 + 1900 * nearness}, {.6, 900 + 900 * nearness}, {1, 350}};
+  const Curve fizz{{.36, 0}, {.5, 1}, {.68, .55}, {1, 0}};
+  Filter depth(95, 0.6), roll(200, 0.6), edge(200, 0.6), sand(2600, 0.5);
+  Soften grains(160);
+  Signal out(size_t(frames(seconds)));
+  for (int i = 0; i < int(out.size()); ++i) {
+    const double t = double(i) / double(out.size());
+    if (i % 32 == 0) {
+      roll.Tune(colour(t), 0.6);
+      edge.Tune(colour(t) * 1.6, 0.6);
+    }
+    const double run = fizz(t) * (0.4 + 6 * std::abs(grains(foam(i)))) * sand.Around(foam(i));
+    out[size_t(i)] =
+        float(swell(t) * 1.6 * edge.Below(roll.Below(depth.Above(water(i)))) + 0.5 * nearness * nearness * run);
+  }
+  return out;
+}
+
+void addSurf(Stage& stage, int waves, double nearness, double gain, Dice& dice) {
+  const double length = stage.Seconds(), gap = length / waves;
+  const Signal swell = wander(stage.span, 3, dice.Seed());
+  stage.Wide(0, 0.3 * gain, dice.Seed(), [&](uint32_t ear) {  // all the beaches farther off
+    Surge water(ear);
+    Filter depth(110, 0.6), distance(650, 0.6);
+    return render(stage.span,
+                  [&](int i) { return (0.6 + 0.4 * swell[size_t(i)]) * distance.Below(depth.Above(water(i))); });
+  });
+  for (int k = 0; k < waves; ++k) {
+    const double size = gain * (k % 3 == 0 ? 1 : 0.72) * dice.About(1, 0.15);
+    const uint32_t seed = dice.Seed();
+    const double seconds = gap * dice.About(1.75, 0.12);
+    stage.Wide(k * gap + dice.Between(0, 0.25 * gap), size, seed,
+               [&](uint32_t ear) { return wave(seconds, nearness, ear); });
+  }
+}
+
+Signal bubble(double hz, double rise, double strength) {
+  const double fade = 0.13 * hz + 0.0072 * std::pow(hz, 1.5) * 0.5;
+  Signal out(size_t(frames(std::min(0.25, 7 / fade))));
+  double phase = 0;
+  for (size_t i = 0; i < out.size(); ++i) {
+    const double t = double(i) / kRate, end = 1 - double(i) / double(out.size());
+    phase += kTau * hz * (1 + rise * fade * t) / kRate;
+    out[i] =
+        float(strength * std::min(1.0, t * hz / 1.5) * std::exp(-fade * t) * std::min(1.0, 5 * end) * std::sin(phase));
+  }
+  return out;
+}
+
+void addWater(Stage& stage, double perSecond, double hz, double spread, double gain, Dice& dice) {
+  scatter(stage, perSecond, dice, [&](double at) {
+    const double height = std::pow(spread, dice.Unit() + dice.Unit() - 1);
+    const double strength = gain * std::pow(dice.Unit(), 2.5) / std::sqrt(height);
+    stage.Add(at, bubble(hz * height, dice.Between(0.02, 0.12), strength), 1, dice.Between(-0.7, 0.7));
+  });
+}
+
+void addRain(Stage& stage, const Rain& rain, Dice& dice) {
+  const Signal sway = wander(stage.span, 2.5, dice.Seed());
+  stage.Wide(0, rain.veil, dice.Seed(), [&](uint32_t ear) {
+    const Hiss hiss(ear), patter(ear + 5);
+    Filter colour(rain.veilHz, 0.5), floor(420, 0.6);
+    Soften density(900), distance(4000);
+    return render(stage.span, [&](int i) {
+      const double grain = 0.45 + 2.2 * std::abs(density(patter(i)));
+      return (0.75 + 0.25 * sway[size_t(i)]) * distance(grain * colour.Around(hiss(i)) + 0.5 * floor.Below(hiss(i)));
+    });
+  });
+  std::vector<Signal> taps;
+  for (int k = 0; k < 48; ++k)
+    taps.push_back(puff(dice.About(rain.leafHz, 0.7), dice.Between(1.2, 3), 0.0006, dice.Between(.002, .007), 1, dice));
+  scatter(stage, rain.leafDrops, dice, [&](double at) {
+    const double near = std::pow(dice.Unit(), 4);
+    stage.Add(at, taps[size_t(dice.Below(int(taps.size())))], 0.12 + 0.6 * near, dice.Between(-1, 1));
+  });
+  scatter(stage, rain.puddles, dice, [&](double at) {
+    const double near = std::pow(dice.Unit(), 3);
+    stage.Add(at, bubble(dice.Between(700, 2300), dice.Between(.03, .1), 0.05 + 0.2 * near), 1, dice.Between(-.9, .9));
+  });
+}
