@@ -1,0 +1,55 @@
+#include "engine/base/Noise.h"
+
+#include <algorithm>
+#include <cmath>
+
+constexpr float kShare = 1.f / 16777216;  // of 24 bits
+
+uint32_t scatterBits(uint32_t bits) {
+  bits ^= bits >> 16, bits *= 0x7feb352du;
+  bits ^= bits >> 15, bits *= 0x846ca68bu;
+  return bits ^ bits >> 16;
+}
+
+float chanceAt(float x, float z) {
+  const auto rounded = [](float v) { return int(std::round(v * 64)); };
+  return float(scatterBits(uint32_t(rounded(x) * 7919) ^ uint32_t(rounded(z) * 104729)) >> 8) * kShare;
+}
+
+float Dice::Share() {
+  m_state ^= m_state << 13;
+  m_state ^= m_state >> 17;
+  m_state ^= m_state << 5;
+  return float(m_state >> 8) * kShare;
+}
+
+float Dice::Between(float from, float to) { return from + (to - from) * Share(); }
+
+int Dice::Below(int count) {
+  const int chosen = int(Share() * float(count));
+  return count < 2 ? 0 : std::min(chosen, count - 1);
+}
+
+float softNoise(float x, float y, uint32_t seed) {
+  const int column = int(std::floor(x)), row = int(std::floor(y));
+  const auto eased = [](float t) { return t * t * (3 - 2 * t); };
+  const auto mixed = [](float a, float b, float t) { return a + (b - a) * t; };
+  const auto corner = [&](int i, int j) {
+    const uint32_t bits = uint32_t(column + i) * 73856093u ^ uint32_t(row + j) * 19349663u ^ seed * 83492791u;
+    return float(scatterBits(bits) >> 8) * kShare;
+  };
+  const float u = eased(x - float(column)), v = eased(y - float(row));
+  return mixed(mixed(corner(0, 0), corner(1, 0), u), mixed(corner(0, 1), corner(1, 1), u), v);
+}
+
+float roughNoise(float x, float y, uint32_t seed, int layers) {
+  float share = .5f, sum = 0, whole = 0;
+  for (int i = 0; i < layers; i++) {
+    sum += share * softNoise(x, y, seed + uint32_t(i));
+    whole += share;
+    share *= .5f;
+    x = x * 2.03f + 17.1f;
+    y = y * 2.03f + 9.7f;
+  }
+  return sum / whole;
+}
