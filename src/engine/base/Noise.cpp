@@ -12,8 +12,8 @@ uint32_t scatterBits(uint32_t bits) {
 }
 
 float chanceAt(float x, float z) {
-  const auto rounded = [](float v) { return int(std::round(v * 64)); };
-  return float(scatterBits(uint32_t(rounded(x) * 7919) ^ uint32_t(rounded(z) * 104729)) >> 8) * kShare;
+  const auto rounded = [](float v) { return uint32_t(int(std::round(v * 64))); };
+  return float(scatterBits(rounded(x) * 7919u ^ rounded(z) * 104729u) >> 8) * kShare;
 }
 
 float Dice::Share() {
