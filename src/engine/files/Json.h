@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -8,8 +9,8 @@
 
 // A JSON document or a piece of one. Objects keep the order of their members, which is part of the save format.
 //
-// Reading never fails: what is missing, or of another kind, answers with the value the caller hands in. Numbers, texts that
-// hold a number, and truth values turn into each other where that loses nothing.
+// Reading never fails: what is missing, or of another kind, answers with the value the caller hands in. Numbers, texts
+// that hold a number, and truth values turn into each other where that loses nothing.
 //
 // Copies are cheap: they share their members until one of them is changed. So an owner can keep a piece, hand it to a
 // document that is written frames later, and go on changing its own.
@@ -20,9 +21,12 @@ class Json {
 
   Json() = default;  // missing
   Json(std::nullptr_t) : m_kind(eNull) {}
-  Json(bool value) : m_kind(eBool) { m_integer = value; }
-  Json(int value) : Json(int64_t(value)) {}
-  Json(int64_t value) : m_kind(eInteger) { m_integer = value; }
+  template <std::same_as<bool> T>  // only a real truth value: no pointer becomes one by accident
+  Json(T value) : m_kind(eBool) {
+    m_integer = value;
+  }
+  template <std::integral T>
+  requires(!std::same_as<T, bool>) Json(T value) : m_kind(eInteger) { m_integer = int64_t(value); }
   Json(float value);   // written as briefly as the float allows
   Json(double value);  // "not a number" and the infinities become 0
   Json(const char* value) : Json(std::string_view(value)) {}
@@ -69,8 +73,8 @@ class Json {
   Json& Add(Json value);
   void Remove(std::string_view key);
 
-  // Keeps the written text of this piece until it is changed; copies share it. For pieces that are saved often and change
-  // seldom, such as buildings.
+  // Keeps the written text of this piece until it is changed; copies share it. For pieces that are saved often and
+  // change seldom, such as buildings.
   void KeepText() const;
 
   bool operator==(const Json& other) const;
@@ -78,10 +82,14 @@ class Json {
  private:
   struct Node {
     std::vector<Member> members;
-    std::string text;        // of a text value
+    std::string text;             // of a text value
     mutable std::string written;  // kept by KeepText
+    mutable size_t next = 0;      // members are mostly asked for in their order: where to look first
+    size_t Find(std::string_view key) const;
   };
-  Node& Own();  // the node for changing, no longer shared
+  struct Builder;
+  Node& Own(Kind kind);  // the node for changing, no longer shared
+  void Append(std::string& text, int indent) const;
 
   Kind m_kind = eMissing;
   union {

@@ -1,0 +1,155 @@
+#include "engine/files/Codecs.h"
+
+#include <array>
+#include <cstdint>
+#include <openssl/evp.h>
+#include <zlib.h>
+
+// ---- digests ----
+
+std::string md5Hex(std::string_view bytes) {
+  uint8_t digest[EVP_MAX_MD_SIZE];
+  unsigned length = 0;
+  EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr);
+  std::string hex;
+  for (unsigned i = 0; i < length; i++) hex += {"0123456789abcdef"[digest[i] >> 4], "0123456789abcdef"[digest[i] & 15]};
+  return hex;
+}
+
+// ---- packing ----
+
+constexpr int kGzip = 15 + 16;  // the largest window, with gzip's own header
+
+std::string gzip(std::string_view bytes) {
+  z_stream stream{};
+  if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzip, 8, Z_DEFAULT_STRATEGY) != Z_OK) return {};
+  std::string packed(deflateBound(&stream, uLong(bytes.size())), '\0');
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+  stream.avail_in = uInt(bytes.size());
+  stream.next_out = reinterpret_cast<Bytef*>(packed.data());
+  stream.avail_out = uInt(packed.size());
+  deflate(&stream, Z_FINISH);
+  packed.resize(stream.total_out);
+  deflateEnd(&stream);
+  return packed;
+}
+
+std::optional<std::string> gunzip(std::string_view packed, size_t most) {
+  z_stream stream{};
+  if (inflateInit2(&stream, kGzip) != Z_OK) return {};
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
+  stream.avail_in = uInt(packed.size());
+  std::string bytes;
+  std::array<char, 1 << 15> chunk;
+  int result = Z_OK;
+  while (result == Z_OK && bytes.size() <= most) {
+    stream.next_out = reinterpret_cast<Bytef*>(chunk.data());
+    stream.avail_out = uInt(chunk.size());
+    result = inflate(&stream, Z_NO_FLUSH);
+    bytes.append(chunk.data(), chunk.size() - stream.avail_out);
+  }
+  inflateEnd(&stream);
+  if (result != Z_STREAM_END || bytes.size() > most) return {};
+  return bytes;
+}
+
+// ---- base 64 ----
+
+constexpr std::string_view kDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+std::string toBase64(std::string_view bytes) {
+  std::string text;
+  text.reserve((bytes.size() + 2) / 3 * 4);
+  for (size_t i = 0; i < bytes.size(); i += 3) {
+    uint32_t group = 0;
+    for (size_t k = 0; k < 3; k++) group = group << 8 | (i + k < bytes.size() ? uint8_t(bytes[i + k]) : 0);
+    for (size_t k = 0; k < 4; k++) text += i + k <= bytes.size() ? kDigits[group >> (18 - 6 * k) & 63] : '=';
+  }
+  return text;
+}
+
+std::optional<std::string> fromBase64(std::string_view text) {
+  std::string bytes;
+  uint32_t group = 0;
+  size_t digits = 0, padding = 0;
+  for (char c : text) {
+    if (c == ' ' || c == '\t' || c == '\r' || c == '\n') continue;
+    const size_t digit = c == '=' ? 0 : kDigits.find(c);
+    if (digit == std::string_view::npos || (padding && c != '=')) return {};
+    padding += c == '=';
+    group = group << 6 | uint32_t(digit);
+    if (++digits % 4) continue;
+    for (int shift = 16; shift >= 0; shift -= 8) bytes += char(group >> shift & 255);
+  }
+  if (digits % 4 || padding > 2) return {};
+  bytes.resize(bytes.size() - padding);
+  return bytes;
+}
+
+// ---- text ----
+
+constexpr char32_t kReplacement = 0xFFFD;
+
+size_t utf8Length(std::string_view utf8) {
+  if (utf8.empty()) return 0;
+  const auto first = uint8_t(utf8[0]);
+  if (first < 0x80) return 1;
+  const size_t length = first >= 0xC2 && first < 0xE0   ? 2
+                        : (first & 0xF0) == 0xE0        ? 3
+                        : first >= 0xF0 && first < 0xF5 ? 4
+                                                        : 0;
+  if (!length || utf8.size() < length) return 0;
+  for (size_t i = 1; i < length; i++)
+    if ((uint8_t(utf8[i]) & 0xC0) != 0x80) return 0;
+  // Left out: longer forms than needed, halves of pairs, numbers beyond the last character.
+  const auto second = uint8_t(utf8[1]);
+  if ((first == 0xE0 && second < 0xA0) || (first == 0xED && second >= 0xA0)) return 0;
+  if ((first == 0xF0 && second < 0x90) || (first == 0xF4 && second >= 0x90)) return 0;
+  return length;
+}
+
+std::u16string toUtf16(std::string_view utf8) {
+  std::u16string out;
+  out.reserve(utf8.size());
+  while (!utf8.empty()) {
+    const size_t length = utf8Length(utf8);
+    char32_t c = length ? uint8_t(utf8[0]) & (length == 1 ? 0x7F : 0xFF >> (length + 1)) : kReplacement;
+    for (size_t i = 1; i < length; i++) c = c << 6 | (uint8_t(utf8[i]) & 0x3F);
+    if (c >= 0x10000) {
+      out += char16_t(0xD800 + ((c - 0x10000) >> 10));
+      out += char16_t(0xDC00 + ((c - 0x10000) & 0x3FF));
+    } else {
+      out += char16_t(c);
+    }
+    utf8.remove_prefix(length ? length : 1);
+  }
+  return out;
+}
+
+std::string toUtf8(std::u16string_view utf16) {
+  std::string out;
+  out.reserve(utf16.size());
+  for (size_t i = 0; i < utf16.size(); i++) {
+    char32_t c = utf16[i];
+    if (c >= 0xD800 && c < 0xE000) {
+      const char32_t next = i + 1 < utf16.size() ? utf16[i + 1] : 0;
+      const bool isPair = c < 0xDC00 && next >= 0xDC00 && next < 0xE000;
+      c = isPair ? 0x10000 + ((c - 0xD800) << 10) + (next - 0xDC00) : kReplacement;
+      i += isPair;
+    }
+    if (c < 0x80) {
+      out += char(c);
+      continue;
+    }
+    const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    out += char((0xFF00 >> (more + 1) & 0xFF) | (c >> (6 * more)));
+    for (int k = more - 1; k >= 0; k--) out += char(0x80 | (c >> (6 * k) & 0x3F));
+  }
+  return out;
+}
+
+std::string firstCharacters(std::string_view utf8, size_t count) {
+  size_t end = 0;
+  for (; count && end < utf8.size(); count--) end += std::max<size_t>(utf8Length(utf8.substr(end)), 1);
+  return std::string(utf8.substr(0, end));
+}

@@ -1,0 +1,120 @@
+#include "engine/files/Files.h"
+
+#include <cerrno>
+#include <cstdio>
+#include <fcntl.h>
+#include <filesystem>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace files {
+
+// Files that are still being written carry this ending, so that a listing can leave them out.
+constexpr std::string_view kUnfinished = ".part";
+
+namespace {
+
+class OpenFile {
+ public:
+  OpenFile(const std::string& path, int flags) : m_handle(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+  ~OpenFile() { Close(); }
+  OpenFile(const OpenFile&) = delete;
+  OpenFile& operator=(const OpenFile&) = delete;
+
+  explicit operator bool() const { return m_handle >= 0; }
+  int Handle() const { return m_handle; }
+  // Some errors of writing show only here.
+  bool Close() {
+    const int handle = m_handle;
+    m_handle = -1;
+    return handle < 0 || close(handle) == 0;
+  }
+
+ private:
+  int m_handle;
+};
+
+bool writeAll(int handle, std::string_view content) {
+  while (!content.empty()) {
+    const ssize_t count = write(handle, content.data(), content.size());
+    if (count < 0 && errno == EINTR) continue;
+    if (count <= 0) return false;
+    content.remove_prefix(size_t(count));
+  }
+  return true;
+}
+
+}  // namespace
+
+bool exists(const std::string& path) {
+  std::error_code error;
+  return std::filesystem::is_regular_file(path, error);
+}
+
+std::optional<std::string> read(const std::string& path) {
+  OpenFile file(path, O_RDONLY);
+  struct stat status;
+  if (!file || fstat(file.Handle(), &status) != 0 || !S_ISREG(status.st_mode)) return {};
+  std::string content(size_t(status.st_size), '\0');
+  for (size_t at = 0; at < content.size();) {
+    const ssize_t count = ::read(file.Handle(), content.data() + at, content.size() - at);
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) return {};
+    if (count == 0) content.resize(at);  // it became shorter meanwhile
+    at += size_t(count);
+  }
+  return content;
+}
+
+bool replace(const std::string& path, std::string_view content) {
+  const std::string unfinished = path + std::string(kUnfinished);
+  {
+    OpenFile file(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
+    if (!file) return false;
+    const bool written = writeAll(file.Handle(), content) && fsync(file.Handle()) == 0;
+    if (!file.Close() || !written || rename(unfinished.c_str(), path.c_str()) != 0) {
+      unlink(unfinished.c_str());
+      return false;
+    }
+  }
+  // The new name itself reaches the disk with its folder. Should that fail, the old file is still a whole one.
+  const size_t slash = path.rfind('/');
+  OpenFile folder(slash == std::string::npos ? "." : path.substr(0, slash + 1), O_RDONLY | O_DIRECTORY);
+  if (folder) fsync(folder.Handle());
+  return true;
+}
+
+bool remove(const std::string& path) { return unlink(path.c_str()) == 0; }
+
+bool makeFolder(const std::string& path) {
+  std::error_code error;
+  std::filesystem::create_directories(path, error);
+  return std::filesystem::is_directory(path, error);
+}
+
+std::vector<Entry> list(const std::string& folder) {
+  std::vector<Entry> entries;
+  std::error_code error;
+  for (std::filesystem::directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
+    Entry entry{it->path().filename().string()};
+    struct stat status;
+    if (entry.name.ends_with(kUnfinished) || stat(it->path().c_str(), &status) != 0 || !S_ISREG(status.st_mode))
+      continue;
+    entry.modified = status.st_mtime;
+    entry.size = uint64_t(status.st_size);
+    entries.push_back(std::move(entry));
+  }
+  return entries;
+}
+
+std::optional<std::string> below(const std::string& folder, std::string_view name) {
+  if (name.empty() || name[0] == '/' || name.find('\\') != name.npos || name.find('\0') != name.npos) return {};
+  for (size_t at = 0; at <= name.size();) {
+    const size_t end = std::min(name.find('/', at), name.size());
+    if (name.substr(at, end - at) == "..") return {};
+    at = end + 1;
+  }
+  return folder + "/" + std::string(name);
+}
+
+}  // namespace files
