@@ -1,0 +1,92 @@
+#pragma once
+#include <array>
+#include <cstring>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <variant>
+#include <vector>
+
+#include "engine/objects/Component.h"
+
+// What comes with an event: nothing, an object of the scene, a text or a number.
+using EventData = std::variant<std::monostate, Ref<Component>, std::string, float>;
+
+// The object of an event if it is of this type and still there, else null.
+template <class T>
+T* eventObject(const EventData& data) {
+  const auto* object = std::get_if<Ref<Component>>(&data);
+  return object ? dynamic_cast<T*>(object->Get()) : nullptr;
+}
+// The text or number of an event; empty and 0 when it brings another kind.
+const std::string& eventText(const EventData& data);
+float eventNumber(const EventData& data);
+
+// Lists of operations to call, by id.
+class CallBackManager {
+ public:
+  // An operation of a living object: `{this, &Building::OnBuildingMoved}`. The operation takes the event's data or
+  // nothing. Receivers are Referable, as components and interface nodes are, so that none is called after its end.
+  class CallBackDelegate {
+   public:
+    CallBackDelegate() = default;
+    template <class T, class Owner>
+    requires std::is_base_of_v<Owner, T> CallBackDelegate(T* receiver, void (Owner::*operation)(const EventData&)) {
+      Bind<T, void (T::*)(const EventData&)>(receiver, operation);
+    }
+    template <class T, class Owner>
+    requires std::is_base_of_v<Owner, T> CallBackDelegate(T* receiver, void (Owner::*operation)()) {
+      Bind<T, void (T::*)()>(receiver, operation);
+    }
+
+    bool IsAlive() const { return m_call && m_receiver; }
+    void Call(const EventData& data) const { m_call(*m_receiver, m_operation, data); }
+    // The same operation of the same object.
+    bool operator==(const CallBackDelegate& other) const {
+      return m_call == other.m_call && m_receiver == other.m_receiver && m_operation == other.m_operation;
+    }
+
+   private:
+    // Room for a pointer to any member function; kept as bytes because only those can be compared across types.
+    using Operation = std::array<unsigned char, sizeof(void (CallBackDelegate::*)())>;
+
+    template <class T, class Member>
+    void Bind(T* receiver, Member operation) {
+      static_assert(sizeof(Member) == sizeof(Operation));
+      m_receiver = receiver;
+      if (operation) m_call = &CallMember<T, Member>;
+      std::memcpy(m_operation.data(), &operation, sizeof operation);
+    }
+    template <class T, class Member>
+    static void CallMember(Referable& receiver, const Operation& operation, const EventData& data) {
+      Member member;
+      std::memcpy(&member, operation.data(), sizeof member);
+      if constexpr (std::is_invocable_v<Member, T&, const EventData&>)
+        (static_cast<T&>(receiver).*member)(data);
+      else
+        (static_cast<T&>(receiver).*member)();
+    }
+
+    Ref<Referable> m_receiver;
+    void (*m_call)(Referable&, const Operation&, const EventData&) = nullptr;
+    Operation m_operation{};
+  };
+
+  // A second registration of the same callback changes nothing.
+  void RegisterForCallBack(const CallBackDelegate& callBack, std::string_view callBackID);
+  void DeRegisterForCallBack(const CallBackDelegate& callBack, std::string_view callBackID);
+
+  // Calls everything registered for the id, in the order of registration, before it returns. During the calls
+  // registrations may change: a removed callback is not called any more, a new one from the next trigger on.
+  void TriggerCallBack(std::string_view callBackID, const EventData& data = {});
+
+ private:
+  struct CallBackData {
+    std::vector<CallBackDelegate> m_CallBacks;
+    int m_running = 0;  // triggers under way; until they end, removed callbacks leave a gap
+  };
+  struct TextHash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
+  std::unordered_map<std::string, CallBackData, TextHash, std::equal_to<>> m_CallBacks;
+};

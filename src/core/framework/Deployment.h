@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include <vector>
+
+// Addresses and keys of the services outside, which differ between installations and have no place in the program. They
+// stand in "Deployment.json" of the data folder; without that file all are empty and the game keeps to itself.
+struct Deployment {
+  std::string liveServer, stagingServer;  // content servers: base addresses without a slash at the end
+  std::string adNetworkKey;
+  std::string videoAdsGameIdIos, videoAdsGameIdAndroid;
+  std::string offerWallAppId, offerWallToken;
+  std::string offerWallAppIdAmazon, offerWallTokenAmazon;
+  std::vector<std::string> daytimeServers;  // host or host:port
+  std::string webTimeService;
+
+  // Read at first use. Tests change it.
+  static Deployment& Get();
+};

@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+
+namespace Kiv {
+
+// Switches of the vector interface and of the framework.
+struct EngineConfig {
+  static constexpr bool USE_AEB_SVG = true;  // scenes load from the binary format
+  static constexpr bool SVG_DEBUG_LOAD_TIMES = true;
+  static constexpr bool SVG_PARSE_DEBUG_LOGS = false;
+  static constexpr bool SVG_CLAMP_ANIMATION_DELTA = true;
+  static constexpr float SVG_MAX_ANIMATION_DELTA = 0.08f;  // seconds that an animation moves on in one frame, at most
+
+  static constexpr bool DEBUG_PARSE = false;
+  static constexpr bool DEBUG_HTTP = false;
+  static constexpr bool DEBUG_ANALYTICS = false;
+  static constexpr bool DEBUG_SOCIAL = false;
+
+  // What a new text element starts with: single lines stand at a fixed height whatever letters they hold.
+  static inline bool SVGTEXT_USE_FIXED_VERTICAL_ALIGNMENT = true;
+  // Stands before the paths of texture pages and resource icons.
+  static inline std::string ASSET_MANAGER_ROOT = "AssetManager/";
+};
+
+}  // namespace Kiv

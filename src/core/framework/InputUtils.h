@@ -1,0 +1,20 @@
+#pragma once
+#include <span>
+
+#include "engine/base/Maths.h"
+
+// One finger, followed from frame to frame.
+struct TouchData {
+  bool touchDown = false;
+  Vector3 position{0};  // pixels from the bottom left; the last one while it was down
+  bool touchThisFrame = false;
+  bool releaseThisFrame = false;
+  int fingerId = -1;  // kept after the finger lifts; -1: no finger yet
+};
+
+class InputUtils {
+ public:
+  // Brings the slots up to date with this frame's touches and answers how many fingers are down. Once a frame for each
+  // set of slots. While the developer menu has the screen, all slots are fresh.
+  static int PollTouchData(std::span<TouchData> tdata);
+};

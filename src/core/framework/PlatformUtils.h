@@ -1,0 +1,44 @@
+#pragma once
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/objects/ComponentTypes.h"
+
+class Texture;
+
+// What the game asks of the device: built-in resources, the date, a stopwatch. The main scene holds one for its
+// settings.
+//
+// All times of the game count from 1970-01-01 08:00 UTC.
+class PlatformUtils : public Component {
+ public:
+  static constexpr int64_t kEpochStart = 8 * 3600;  // seconds since 1970-01-01 00:00 UTC
+
+  // The built-in text or texture of this path. A texture may also lie there as the bytes of a PNG; `nonreadable` lets
+  // its pixels go once the graphics card has them.
+  static std::optional<std::string> LoadResource(const std::string& name);
+  static std::shared_ptr<Texture> LoadTexture(const std::string& name, bool nonreadable = true);
+
+  static bool DeleteFile(const std::string& path);
+  static bool HasInternetReachability();
+
+  // The device's date, put right by a trusted source if one was asked; seconds since 1970-01-01 00:00 UTC.
+  static double GetTime();
+  static int64_t GetEpochStart() { return kEpochStart; }
+  // Whole seconds of game time, before the developer's offset.
+  static int64_t GetSystemTime();
+  // Seconds on a stopwatch that runs since the start, for measuring work.
+  static double GetDebugTime();
+
+  // ---- trusted time; the game itself trusts the device and asks nobody else ----
+  static bool IsTimeTrused() { return s_IsTimeTrused; }
+  static void UnTrustTime() { s_IsTimeTrused = false; }
+  static void TrustSystemTime();
+
+ private:
+  static std::atomic<double> s_trustedTimeOffset;  // seconds ahead of the device
+  static std::atomic<bool> s_IsTimeTrused;
+};
