@@ -20,15 +20,30 @@ const std::string& SourceLine::Argument(size_t index, std::string_view meaning) 
   return arguments[index];
 }
 
-float SourceLine::Number(size_t index, std::string_view meaning) const {
-  const std::string& text = Argument(index, meaning);
-  const char* first = text.c_str() + (text.size() > 1 && text[0] == '+');
-  const char* last = text.c_str() + text.size();
+static float toNumber(const SourceLine& line, std::string_view text, std::string_view meaning) {
+  const char* first = text.data() + (text.size() > 1 && text[0] == '+');
+  const char* last = text.data() + text.size();
   float value = 0;
   auto [end, error] = std::from_chars(first, last, value);
   if (error != std::errc() || end != last)
-    throw Mistake(*this, std::string(meaning) + " should be a number, not \"" + text + "\"");
+    throw Mistake(line, std::string(meaning) + " should be a number, not \"" + std::string(text) + "\"");
   return value;
+}
+
+float SourceLine::Number(size_t index, std::string_view meaning) const {
+  return toNumber(*this, Argument(index, meaning), meaning);
+}
+
+float SourceLine::KeyNumber(std::string_view key, float otherwise, size_t part) const {
+  const std::string* value = Find(key);
+  if (!value) return otherwise;
+  std::string_view text = *value;
+  for (; part; part--) {
+    const size_t comma = text.find(',');
+    if (comma == std::string_view::npos) return otherwise;
+    text.remove_prefix(comma + 1);
+  }
+  return toNumber(*this, text.substr(0, text.find(',')), key);
 }
 
 Mistake::Mistake(const std::string& file, int line, const std::string& what)
@@ -86,7 +101,8 @@ class Reader {
     std::string out;
     equals = std::string::npos;
     for (bool quoted = false; m_at < m_text.size() || quoted; m_at++) {
-      if (quoted && (m_at >= m_text.size() || m_text[m_at] == '\n')) throw Mistake(m_file, m_line, "a quote is not closed");
+      if (quoted && (m_at >= m_text.size() || m_text[m_at] == '\n'))
+        throw Mistake(m_file, m_line, "a quote is not closed");
       const char c = m_text[m_at];
       if (!quoted && IsBlank(c)) break;
       if (c == '"') {

@@ -29,6 +29,8 @@ struct SourceLine {
   const std::string& Argument(size_t index, std::string_view meaning) const;
   // The same as a number.
   float Number(size_t index, std::string_view meaning) const;
+  // The number behind a key, or `otherwise`; `part` chooses one of several between commas.
+  float KeyNumber(std::string_view key, float otherwise, size_t part = 0) const;
 };
 
 // A mistake in a source, worded for the person who wrote it: "file:line: what is wrong".
@@ -38,7 +40,7 @@ struct Mistake : std::runtime_error {
   Mistake(const std::string& file, int line, const std::string& what);
 };
 
-// Reads a file, or text that came from it, into its top lines. Throws Mistake for a missing file, an open quote, a brace
-// without its partner and blocks nested deeper than any source needs.
+// Reads a file, or text that came from it, into its top lines. Throws Mistake for a missing file, an open quote, a
+// brace without its partner and blocks nested deeper than any source needs.
 std::vector<SourceLine> readSourceFile(const std::string& path);
 std::vector<SourceLine> readSourceText(std::string_view text, const std::string& file);

@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/Maths.h"
@@ -69,9 +71,16 @@ class LandFile {
     std::string name;
     int level = 0;                 // of the player at which it opens
     std::vector<Vector2> outline;  // x, z; closed
+    // The outline filled with triangles at the height of its ground: what a tap on closed land meets.
+    float height = 0;
+    std::vector<uint32_t> lid;  // corners of the outline, three a triangle
     std::vector<Dome> domes;
   };
   std::vector<Closed> closed;
+  const Closed* FindClosed(std::string_view name) const;
+
+  // The land at a path of the data folder, shared while anybody holds it; null when it is missing or damaged.
+  static std::shared_ptr<const LandFile> Load(const std::string& path);
 
   // Little-endian, checked count by count and index by index. Reading gives false for anything but a whole land file.
   std::string Write() const;

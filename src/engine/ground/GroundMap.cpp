@@ -1,0 +1,46 @@
+#include "engine/ground/GroundMap.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// Calls `visit` with every texel within `reach` units of a place and with how far it lies outside of a box round that
+// place; inside the box the distance is negative.
+template <class Visit>
+void forTexelsNear(Vector2 middle, Vector2 half, float reach, Visit visit) {
+  constexpr int last = GroundMap::kTexels - 1;
+  const auto texel = [](float place) { return int(std::floor((place - GroundMap::kOrigin) / GroundMap::kUnit)); };
+  const int left = std::max(texel(middle.x - reach), 0), right = std::min(texel(middle.x + reach), last);
+  const int low = std::max(texel(middle.y - reach), 0), high = std::min(texel(middle.y + reach), last);
+  for (int row = low; row <= high; row++)
+    for (int column = left; column <= right; column++) {
+      const Vector2 place = GroundMap::kOrigin + (Vector2(column, row) + .5f) * GroundMap::kUnit;
+      const Vector2 out = glm::abs(place - middle) - half;
+      const float away = glm::length(glm::max(out, Vector2(0))) + std::min(std::max(out.x, out.y), 0.f);
+      visit(size_t(row * GroundMap::kTexels + column) * GroundMap::eChannels, away);
+    }
+}
+
+}  // namespace
+
+float GroundMap::At(Channel channel, float x, float z) const {
+  const auto texel = [](float place) { return std::clamp(int((place - kOrigin) / kUnit), 0, kTexels - 1); };
+  return float(m_texels[size_t(texel(z) * kTexels + texel(x)) * eChannels + channel]) / 255;
+}
+
+void GroundMap::Shade(Vector2 middle, Vector2 half, float amount, float soft) {
+  const float reach = std::max(half.x, half.y) + soft + 2 * kUnit;
+  forTexelsNear(middle, half * .85f, reach, [&](size_t texel, float away) {
+    uint8_t& open = m_texels[texel + eOpenSky];
+    open = uint8_t(float(open) * (1 - amount * (1 - smoothStep(-.1f * soft, soft, away))));
+  });
+}
+
+void GroundMap::Wear(Vector2 middle, Vector2 half, float soft) {
+  const float reach = std::max(half.x, half.y) + soft + 2 + 2 * kUnit;
+  forTexelsNear(middle, half, reach, [&](size_t texel, float away) {
+    uint8_t& path = m_texels[texel + ePath];
+    path = std::max(path, uint8_t(clamp01(.5f + (soft - away) / 4) * 255));
+  });
+}

@@ -1,0 +1,84 @@
+#include "engine/ground/LandFile.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/base/Bytes.h"
+#include "engine/files/Resources.h"
+
+constexpr uint32_t kMark = 0x31444e4c;  // "LND1": the first bytes of the file
+
+const LandFile::Closed* LandFile::FindClosed(std::string_view name) const {
+  const auto found = std::find_if(closed.begin(), closed.end(), [&](auto& part) { return part.name == name; });
+  return found == closed.end() ? nullptr : &*found;
+}
+
+std::shared_ptr<const LandFile> LandFile::Load(const std::string& path) {
+  static std::unordered_map<std::string, std::weak_ptr<const LandFile>> s_loaded;
+  std::weak_ptr<const LandFile>& known = s_loaded[path];
+  if (auto land = known.lock()) return land;
+  const auto bytes = Resources::LoadBytes(path);
+  const auto land = std::make_shared<LandFile>();
+  if (!bytes || !land->Read(*bytes)) return nullptr;
+  known = land;
+  return land;
+}
+
+std::string LandFile::Write() const {
+  ByteWriter out;
+  out.Add(kMark);
+  out.AddList(vertices);
+  out.AddList(indices);
+  out.AddList(buildable);
+  out.AddList(landPatches);
+  out.AddList(sea);
+  out.AddList(seaPatches);
+  out.AddList(map.m_texels);
+  out.Add(uint32_t(closed.size()));
+  for (const Closed& part : closed) {
+    out.AddText(part.name);
+    out.Add(part.level);
+    out.AddList(part.outline);
+    out.Add(part.height);
+    out.AddList(part.lid);
+    out.AddList(part.domes);
+  }
+  return out.Take();
+}
+
+static bool areBelow(const std::vector<uint32_t>& indices, size_t count) {
+  return indices.size() % 3 == 0 && std::all_of(indices.begin(), indices.end(), [&](uint32_t i) { return i < count; });
+}
+
+static bool areWithin(const std::vector<LandFile::Patch>& patches, size_t count) {
+  for (const auto& patch : patches)
+    for (const LandFile::Range& range : patch.parts)
+      if (range.first > count || range.count > count - range.first || range.count % 3) return false;
+  return true;
+}
+
+bool LandFile::Read(const std::string& bytes) {
+  ByteReader in(bytes);
+  if (in.Read<uint32_t>() != kMark) return false;
+  vertices = in.ReadList<Vertex>();
+  indices = in.ReadList<uint32_t>();
+  buildable = in.ReadList<uint8_t>();
+  landPatches = in.ReadList<Patch>();
+  sea = in.ReadList<SeaCorner>();
+  seaPatches = in.ReadList<Patch>();
+  map.m_texels = in.ReadList<uint8_t>();
+  closed.clear();
+  for (uint32_t left = in.Read<uint32_t>(); left && in.IsGood(); left--) {
+    Closed& part = closed.emplace_back();
+    part.name = in.ReadText();
+    part.level = in.Read<int>();
+    part.outline = in.ReadList<Vector2>();
+    part.height = in.Read<float>();
+    part.lid = in.ReadList<uint32_t>();
+    part.domes = in.ReadList<Dome>();
+    if (!areBelow(part.lid, part.outline.size())) return false;
+  }
+  return in.IsWhole() && areBelow(indices, vertices.size()) && buildable.size() * 3 == indices.size() &&
+         areWithin(landPatches, indices.size()) && areWithin(seaPatches, sea.size()) &&
+         map.m_texels.size() == size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels;
+}

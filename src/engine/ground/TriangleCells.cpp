@@ -1,0 +1,150 @@
+#include "engine/ground/TriangleCells.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+namespace {
+
+// A corner as a ray sees it: the ray runs along `depth` through (0, 0).
+struct Seen {
+  double across, up, depth;
+};
+
+// Twice the area between the viewer's line and an edge; its sign says on which side the line passes.
+double side(double ax, double ay, double bx, double by) { return ax * by - ay * bx; }
+
+// On the edge counts as inside. Corners in either turning order are welcome.
+bool encloses(double ab, double bc, double ca) {
+  return !((std::min({ab, bc, ca}) < 0) & (std::max({ab, bc, ca}) > 0));
+}
+
+// Turns the ray's longest direction into depth and shears the other two, so that the ray becomes a line straight ahead.
+class Sight {
+ public:
+  explicit Sight(const Ray& ray) : m_origin(ray.origin) {
+    const Vector3 length = glm::abs(ray.direction);
+    m_depth = length.x > length.y ? (length.x > length.z ? 0 : 2) : (length.y > length.z ? 1 : 2);
+    m_across = (m_depth + 1) % 3, m_up = (m_depth + 2) % 3;
+    const double ahead = ray.direction[m_depth];
+    m_shearAcross = ray.direction[m_across] / ahead, m_shearUp = ray.direction[m_up] / ahead, m_scale = 1 / ahead;
+  }
+  Seen See(const Vector3& corner) const {
+    const double depth = double(corner[m_depth]) - m_origin[m_depth];
+    return {double(corner[m_across]) - m_origin[m_across] - m_shearAcross * depth,
+            double(corner[m_up]) - m_origin[m_up] - m_shearUp * depth, depth * m_scale};
+  }
+
+ private:
+  Vector3 m_origin;
+  int m_depth, m_across, m_up;
+  double m_shearAcross, m_shearUp, m_scale;
+};
+
+}  // namespace
+
+TriangleCells::TriangleCells(const std::vector<Vector3>& corners, const std::vector<uint32_t>& indices, float cellSide)
+    : m_cellsAUnit(1 / cellSide) {
+  if (indices.size() < 3) return;
+  m_low = m_high = corners[indices[0]];
+  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+    Triangle t{{corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]}};
+    for (const Vector3& corner : t.corners) m_low = glm::min(m_low, corner), m_high = glm::max(m_high, corner);
+    std::sort(t.corners, t.corners + 3,
+              [](auto& a, auto& b) { return std::tie(a.x, a.z, a.y) < std::tie(b.x, b.z, b.y); });
+    m_triangles.push_back(t);
+  }
+  m_columns = Column(m_high.x) + 1, m_rows = Row(m_high.z) + 1;
+
+  const auto forCells = [&](const Triangle& t, auto visit) {
+    const auto [low, high] = std::minmax({t.corners[0].z, t.corners[1].z, t.corners[2].z});
+    for (int row = Row(low); row <= Row(high); row++)
+      for (int column = Column(t.corners[0].x); column <= Column(t.corners[2].x); column++)
+        visit(size_t(row * m_columns + column));
+  };
+  m_first.assign(size_t(m_columns * m_rows) + 1, 0);
+  for (const Triangle& t : m_triangles) forCells(t, [&](size_t cell) { m_first[cell + 1]++; });
+  for (size_t cell = 1; cell < m_first.size(); cell++) m_first[cell] += m_first[cell - 1];
+  m_list.resize(m_first.back());
+  std::vector<uint32_t> next(m_first.begin(), m_first.end() - 1);
+  for (uint32_t i = 0; i < m_triangles.size(); i++)
+    forCells(m_triangles[i], [&](size_t cell) { m_list[next[cell]++] = i; });
+}
+
+bool TriangleCells::FindBelow(float x, float from, float z, float& height, uint32_t& triangle) const {
+  if (!(x >= m_low.x && x <= m_high.x && z >= m_low.z && z <= m_high.z) || IsEmpty()) return false;
+  const size_t cell = size_t(Row(z) * m_columns + Column(x));
+  bool found = false;
+  for (uint32_t i = m_first[cell]; i < m_first[cell + 1]; i++) {
+    const Vector3 *a = m_triangles[m_list[i]].corners, *b = a + 1, *c = a + 2;
+    const auto edge = [&](const Vector3& p, const Vector3& q) {
+      return side(double(q.x) - p.x, double(q.z) - p.z, double(x) - p.x, double(z) - p.z);
+    };
+    const double ab = edge(*a, *b), bc = edge(*b, *c), ca = -edge(*a, *c);
+    if (!encloses(ab, bc, ca)) continue;
+    const double area = ab + bc + ca;
+    if (area == 0) continue;
+    const float here = float((bc * a->y + ca * b->y + ab * c->y) / area);
+    if (here > from || (found && here <= height)) continue;
+    found = true, height = here, triangle = m_list[i];
+  }
+  return found;
+}
+
+bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
+  if (IsEmpty() || ray.direction == Vector3(0)) return false;
+  // The part of the ray that lies within the box round all triangles, a little longer at both ends.
+  float enters = 0, leaves = 1e9f;
+  for (int axis = 0; axis < 3; axis++) {
+    const float origin = ray.origin[axis], ahead = ray.direction[axis];
+    if (ahead == 0) {
+      if (origin < m_low[axis] || origin > m_high[axis]) return false;
+      continue;
+    }
+    const auto [near, far] = std::minmax({(m_low[axis] - origin) / ahead, (m_high[axis] - origin) / ahead});
+    enters = std::max(enters, near), leaves = std::min(leaves, far);
+  }
+  const float spare = 1e-4f * (1 + std::abs(enters));
+  if (enters > leaves + spare) return false;
+  const Vector3 from = ray.At(enters - spare), to = ray.At(std::max(leaves, enters) + spare);
+
+  const Sight sight(ray);
+  bool found = false;
+  const auto meet = [&](uint32_t triangle) {
+    const auto& corners = m_triangles[triangle].corners;
+    const Seen a = sight.See(corners[0]), b = sight.See(corners[1]), c = sight.See(corners[2]);
+    const double ab = side(a.across, a.up, b.across, b.up), bc = side(b.across, b.up, c.across, c.up),
+                 ca = -side(a.across, a.up, c.across, c.up);
+    const double area = ab + bc + ca;
+    if (!encloses(ab, bc, ca) || area == 0) return;
+    const double distance = (bc * a.depth + ca * b.depth + ab * c.depth) / area;
+    if (distance < 0 || (found && distance >= hit.distance)) return;
+    found = true, hit = {float(distance), triangle};
+  };
+
+  // Row by row: the columns that the ray crosses within the row, and one more to each side.
+  const int firstRow = std::clamp(Row(std::min(from.z, to.z) - spare), 0, m_rows - 1);
+  const int lastRow = std::clamp(Row(std::max(from.z, to.z) + spare), 0, m_rows - 1);
+  const float slope = from.z == to.z ? 0 : (to.x - from.x) / (to.z - from.z);
+  for (int row = firstRow; row <= lastRow; row++) {
+    float left = from.x, right = to.x;
+    if (firstRow != lastRow) {
+      const auto at = [&](int line) {
+        const float z = m_low.z + float(line) / m_cellsAUnit;
+        return from.x + slope * (std::clamp(z, std::min(from.z, to.z), std::max(from.z, to.z)) - from.z);
+      };
+      left = at(row), right = at(row + 1);
+    }
+    const int first = std::clamp(Column(std::min(left, right)) - 1, 0, m_columns - 1);
+    const int last = std::clamp(Column(std::max(left, right)) + 1, 0, m_columns - 1);
+    const size_t cells = size_t(row * m_columns);
+    for (uint32_t i = m_first[cells + size_t(first)]; i < m_first[cells + size_t(last) + 1]; i++) meet(m_list[i]);
+  }
+  return found;
+}
+
+Vector3 TriangleCells::GetNormal(uint32_t triangle) const {
+  const auto& [a, b, c] = m_triangles[triangle].corners;
+  const Vector3 normal = normalised(glm::cross(b - a, c - a));
+  return normal.y < 0 ? -normal : normal;
+}
