@@ -1,0 +1,162 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/files/Json.h"
+#include "engine/objects/ComponentTypes.h"
+#include "screens/Popups.h"
+
+class AIManager;
+class Building;
+class GameWorldGrid;
+class ObstacleManager;
+class PeopleManager;
+class ScavengeManager;
+
+// The village: every building that stands, who lives there, what is selected. Everybody reaches it through GetInstance.
+//
+// Loading runs in stages, one a frame, behind the load screen; then the world steps its managers in their order. The bodies
+// stand in three files: GameWorld.cpp (load and frame), GameWorldSave.cpp (save, backups, restore), GameWorldTerrain.cpp
+// (heights, placement, spawning).
+class GameWorld : public Component {
+ public:
+  enum LoadState {
+    eNone = 0,
+    eWaitForLoadScreen = 1,
+    eUnloading = 2,
+    eLoadData = 3,
+    eLoadEconomy = 4,
+    eLoadingPeopleManager = 5,
+    eLoadingObstacleManager = 6,
+    eStreamingInBuildings = 7,
+    eLoadingWeatherManager = 8,
+    eLoadingStats = 9,
+    eLoadScavengables = 10,
+    eLoadQuests = 11,
+    ePostProcessLoad = 12,
+    eFullyLoaded = 13
+  };
+  enum CanPlaceBuildingResult {
+    eCanPlace = 0,
+    eGroundNotFlat = 1,
+    eOutOfBounds = 2,
+    eOccupiedSpace = 3,
+    eUnknown = 4
+  };
+  using Buildings = std::vector<Ref<Building>>;
+
+  static GameWorld* GetInstance();  // null before the island is loaded
+
+  GameWorld();
+  ~GameWorld() override;
+  void OnCreate() override;
+  void OnStep() override;
+  void OnLateStep() override;
+  void OnDestroy() override;
+
+  bool IsFullyLoaded() const { return m_LoadState == eFullyLoaded; }
+  bool ShouldShowLoading() const { return !IsFullyLoaded(); }
+  bool IsPerformingReset() const { return m_IsPerformingReset; }
+  bool ProcessLoading();
+
+  PeopleManager& GetPeopleManager() { return *m_PeopleManager; }
+  ObstacleManager& GetObstacleManager() { return *m_ObstacleManager; }
+  AIManager& GetAIManager() { return *m_AIManager; }
+  ScavengeManager& GetScavengeManager() { return *m_ScavengeManager; }
+
+  // ---- selection ----
+  const Ref<Building>& GetSelectedBuilding() const { return m_SelectedBuilding; }
+  const Ref<Building>& GetDraggingBuilding() const { return m_DraggingBuilding; }
+  void SelectBuilding(const Ref<Building>& building, bool triggerMenu);
+  void CancelCurrentSelection();
+  void OnCameraTapBuilding(const Ref<Building>& building);
+
+  // ---- buildings: live lists that the next call may rebuild; copy one before changing the world inside a loop ----
+  const Buildings& GetAllBuildings();
+  const Buildings& GetInProgressBuildings();
+  const Buildings& GetHarvestableBuildings();
+  const Buildings& GetDamageableBuildings();
+  Buildings GetAllBuildingsOfType(std::string_view databaseId) const;
+  Building* FindBuildingByID(std::string_view id) const;
+  Building* GetBuildingAtWorldPos(Vector3) const { return nullptr; }
+
+  // ---- terrain ----
+  float GetTerrainHeight(float x, float z) const;  // -1 where there is none
+  float GetTerrainHeight(float x, float z, Vector3& normal) const;
+  Vector3 GetTerrainPosUnderTouch(Vector2 touch) const;
+  bool IsUnderFog(float x, float z) const;
+  bool IsUnderFog(Vector3 position) const { return IsUnderFog(position.x, position.z); }
+  void SeaGenerationRayCast(float x, float z, bool& isShore, bool& blockSea) const;
+  bool CanTerrainLocationBeBuiltOn(float x, float z) const;
+  CanPlaceBuildingResult CanPlaceBuilding(const Building* building);
+  CanPlaceBuildingResult CanPlaceBuilding(Vector3 position, Vector2 gridSize, const Building* ignore, bool ignoreTerrainChecks);
+
+  // ---- coming and going ----
+  Building* SpawnBuilding(const std::string& databaseId, Vector3 position);  // null when it has no template
+  SceneObject* SpawnObject(const std::string& templateName, Vector3 position);
+  Building* LoadBuildingFromJSON(const Json& data);
+  void RemoveBuilding(const Ref<Building>& building);
+
+  // ---- saving ----
+  static std::string GameDefaultSavePath();
+  void RequestAutoSave();
+  bool SaveWorld(const std::string& fileName, bool writeToDiskNow, bool writeBackupToo);
+  bool ForceSaveNow();
+  Json GenerateSaveGame();
+  bool CommitSaveDataToDisk(bool writeBackupToo);
+  bool AutoSave() const { return m_AutoSave; }
+  void SetAutoSave(bool autoSave) { m_AutoSave = autoSave; }
+  static std::string GetBackupSavePath();
+  static void PruneBackups();
+  bool AttemptBackupRestore();
+
+  // ---- loading ----
+  void LoadPlayersDefaultSaveGame();
+  void LoadWorld(const std::string& fileName);
+  void LoadWorldFromResources(const std::string& path);
+  void LoadDefaultWorld();
+  void UnloadWorld();
+  void ResetAllProgress();
+
+  void GoToAppUpdate(const MenuLayerGenericPopup::PopupData& data);
+  void GenericPopupCallback(const MenuLayerGenericPopup::PopupData& data);
+
+ private:
+  void RequestLoad(std::string path, bool fromResources);
+  void PollWorldState();
+  void StepSaving(float delta);
+  void StepManagers();
+  void StepSoakTest(float delta);
+  void CheckVersion();
+  void StreamInBuildings();
+  void FinishLoading();
+
+  Ref<Building> m_DraggingBuilding, m_SelectedBuilding;
+  Buildings m_AllBuildings;
+  bool m_WorldStatePollDirty = true;
+  Buildings m_InProgressBuildings, m_HarvestableBuildings, m_DamageableBuildings;
+  std::unique_ptr<PeopleManager> m_PeopleManager;
+  std::unique_ptr<ObstacleManager> m_ObstacleManager;
+  std::unique_ptr<AIManager> m_AIManager;
+  std::unique_ptr<ScavengeManager> m_ScavengeManager;
+  bool m_IsPerformingReset = false;
+  LoadState m_LoadState = eNone;
+  std::string m_ToLoadPath;
+  bool m_LoadFromResources = false;
+  Json m_LoadingJSON;
+  int m_NumJsonBuildingsLoaded = 0;
+  bool m_SaveRequested = false;
+  float m_MaxSaveFreq = 10, m_SaveLimitTimer = 0;
+  bool m_AutoSave = true;
+  std::unique_ptr<GameWorldGrid> m_DebugGrid;
+  int m_CommitSaveDelayFrames = 0;
+  std::string m_SaveFilePath;
+  Json m_JSaveData;
+  bool m_VersionCheckDone = false;
+  float m_SoakTestTimer = 5;
+  int m_SoakTestStage = 0;
+  int64_t m_LastBackupTime = -1;
+  int m_RestoreBackupAttempts = 0;
+};

@@ -1,0 +1,185 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "core/framework/OrderedMap.h"
+#include "core/framework/Singleton.h"
+#include "economy/PeopleManager.h"
+#include "economy/ResourceBundle.h"
+#include "screens/Popups.h"
+#include "services/IAPManager.h"
+
+class CraftingBuilding;
+class CraftingTask;
+class HarvestAction;
+class QuestType;
+class SVGImage;
+class Texture;
+
+// The player's wallet, stock and level, and every way in which something enters or leaves them.
+//
+// Coins, pearls, experience and stock never fall below zero nor run over; every change asks for an autosave.
+class Economy : public Singleton<Economy> {
+ public:
+  // Where a resource comes from.
+  struct ResourceSource {
+    std::string m_CraftAtBuilding, m_HarvestFromBuilding, m_ScavengeFromBuilding;  // "": not from there
+    std::vector<int> m_LevelUpRewardAt;
+  };
+
+  // ---- wallet ----
+  int Coins() const { return m_Coins; }
+  void SetCoins(int value);
+  int Premium() const { return m_Premium; }
+  void SetPremium(int value);
+
+  // ---- experience ----
+  int Xp() const { return m_Xp; }
+  void SetXp(int value);
+  float XpLevel() const { return m_XpLevel; }  // 3.25: a quarter of the way from level 3 to level 4
+  int XpLevelTruncated() const { return int(m_XpLevel); }
+  int XpToNextLevel() const { return m_XpToNextLevel; }
+  int XpForNextLevel() const;
+  int XpForPreviousLevel() const;
+  int GetXpForLevel(int level) const;
+  int MaxCampfireQuests() const;
+  void RefreshXpLevel();  // pays the reward of a new level
+
+  // ---- stock ----
+  int GetResourceAmount(std::string_view resourceId) const;
+  void SetResourceAmount(const std::string& resourceId, int value);
+  const OrderedMap<int>& GetAllResources() const { return m_Resources; }
+  int GetWater() const { return GetResourceAmount("Water"); }
+  int GetStoreCapacity() const;
+  int GetStoreUsed() const;  // tools take no space
+  bool IsStoreFull() const { return GetStoreUsed() >= GetStoreCapacity(); }
+  void RefreshStoreCapacity();
+
+  // ---- rewards ----
+  void AwardResources(const ResourceBundle& reward, bool awardXp);
+  int ModifyResourceAmount(const std::string& resourceId, int amount, bool awardXp);
+  // Shows the experience rising from a place; it counts when it has flown to the HUD.
+  int ModifyResourceAmount(const std::string& resourceId, int amount, bool awardXp, Vector3 fromWorldPos);
+  int GetXPForResource(const std::string& resourceId, int amount) const;
+  int AwardXpForClaiming(const std::string& resourceClaimed, int amount);
+  int AwardXpForClaiming(const std::string& resourceClaimed, int amount, Vector3 worldPos);
+  void AwardXP(int amount);
+  void AwardXP(int amount, Vector3 worldPosition);
+  int AwardXpForBuilding(const Ref<Building>& building);
+  void GiveQuestRewards(const QuestType& quest);
+  void TopUpResource(const std::string& id, int target);
+  void TopUpResources(const CraftingData& recipe);
+  void TopUpResources(const HarvestAction& action, int peopleAllocated);
+  int UnclaimedPeopleRewards() const { return m_UnclaimedPeopleRewards; }
+  void SetUnclaimedPeopleRewards(int value);
+
+  // ---- claims ----
+  // Takes a villager's load into the store, as far as there is room.
+  void CollectResourceFromPerson(PeopleManager::Person& person);
+  void HarvestCraftingTask(CraftingBuilding& building);
+  void HarvestCraftingTask(CraftingBuilding& building, const std::shared_ptr<CraftingTask>& finishedTask);
+
+  // ---- spending ----
+  bool HasResources(const ResourceBundle& cost) const;
+  bool HasResources(std::string_view resource, int count) const;
+  bool HasResourcesToBuy(const EconomyLevelData* levelData, bool applyTiers) const;
+  // Pays, or offers to pay what is missing in pearls, or says that villagers are missing. Exactly one of the callbacks comes,
+  // now or when the player has answered.
+  void SpendResources(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success = {},
+                      ResourceBundle::SpendResourcesDelegate failure = {});
+  void PayWithPremium(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success,
+                      ResourceBundle::SpendResourcesDelegate failure);
+  void SpeedUpTask(MenuLayerSpeedUpPopup::SpeedUpConfirmDelegate callback,
+                   MenuLayerSpeedUpPopup::SpeedUpActionTimeLeftDelegate timeLeftUpdate, const std::string& messageLocTag);
+
+  // ---- purchases and offers ----
+  void SetExtraIAPPercentFree(const std::string& productId, int percent);
+  void AwardPurchase(const IAPProductData* purchase);
+  void AwardCrate(std::shared_ptr<ResourceBundle> contents);
+  void ProcessUnclaimedPurchases();
+  void OnUnclaimedPurcahseCollected();
+  void ProcessOffers();
+  void AdvanceOffers();
+  const OffersDatabase::OfferData* GetCurrentOffers() const;
+  int GetSecondsLeftOffers() const;
+  int GetGameDayOffersEnd() const { return m_GameDayCurrentOfferEnds; }
+
+  // ---- what time and things are worth in pearls, and when they come ----
+  int CoinsToPremium(int coins) const;
+  int ConvertTimeToPremium(int seconds) const;
+  int ConvertTimeToXP(int seconds) const;
+  float GetTimeEstimateToCraftResource(const std::string& resourceId) const;
+  int GetPremiumCostForResource(const std::string& resourceId, int amount) const;
+  int GetResourceIntroducedAtLevel(const std::string& resourceId) const;  // -1: never
+  int GetResourceShowAtLevel(const std::string& resourceId) const;
+  int GetToolIntroducedAtShedLevel(const std::string& toolId) const;
+
+  // ---- what there is, and where it comes from ----
+  void CalculateResourceStatistics();
+  void TagResourceSource(const std::string& resource, const std::string& craftAt, const std::string& harvestAt,
+                         const std::string& scavenge, int levelUpReward);
+  const ResourceSource* GetResourceSource(std::string_view resourceId) const;
+  const std::vector<std::string>& GetAllResourceIDs() const { return m_AllResourceIDs; }
+
+  // ---- pictures ----
+  std::string GetResourceIconPath(const std::string& resourceId) const;
+  std::shared_ptr<Texture> GetResourceIcon(const std::string& resourceId);
+  void SetResourceIcon(SVGImage& image, const std::string& resourceId);
+  std::string GetHUDresourceIconPath(const std::string& resourceId);
+  void SetHUDResourceIcon(SVGImage& image, const std::string& resourceId);
+
+  // ---- prize wheel ----
+  int CasinoSpins() const { return m_CasinoSpinsAvailable; }
+  void SetCasinoSpins(int value);
+  int CasinoSpinPremiumPrice() const { return m_CasinoSpinPremiumPrice; }
+  void SetCasinoSpinPremiumPrice(int value);
+  int GameDayLastCasinoSpin() const { return m_GameDayLastCasinoSpin; }
+  void SetGameDayLastCasinoSpin(int value) { m_GameDayLastCasinoSpin = value; }
+  int64_t GameTimeLastCasinoSpinAdvert() const { return m_GameTimeLastCasinoSpinAdvert; }
+  void SetGameTimeLastCasinoSpinAdvert(int64_t value) { m_GameTimeLastCasinoSpinAdvert = value; }
+  int TotalCasinoHighValuePrizesWon() const { return m_TotalCasinoHighValuePrizesWon; }
+  void SetTotalCasinoHighValuePrizesWon(int value) { m_TotalCasinoHighValuePrizesWon = value; }
+  int TotalCasinoSpinsUsed() const { return m_TotalCasinoSpinsUsed; }
+  void SetTotalCasinoSpinsUsed(int value) { m_TotalCasinoSpinsUsed = value; }
+  bool CasinoIsLowValueMode() const { return m_CasinoIsLowValueMode; }
+  void SetCasinoIsLowValueMode(bool value) { m_CasinoIsLowValueMode = value; }
+
+  void ResetEconomy();  // a new game
+  void Process();       // once a frame in a loaded world
+  void Serialize(Json& object) const;
+  void DeSerialize(const Json& token);
+  void CreateDebugEntries();
+
+ private:
+  friend class Singleton<Economy>;
+  Economy();
+  void CreditXp(int amount);
+
+  int m_UnclaimedPeopleRewards = 0;
+  int m_Premium = 0, m_Coins = 0;
+  int m_StoreCapacity = 10;
+  mutable int m_StoreCount = 0;
+  mutable bool m_StoreCountDirty = false;
+  bool m_CasinoIsLowValueMode = true;
+  int m_CasinoSpinsAvailable = 1, m_CasinoSpinPremiumPrice = 1;
+  int m_GameDayLastCasinoSpin = -1;
+  int64_t m_GameTimeLastCasinoSpinAdvert = -1;
+  int m_TotalCasinoHighValuePrizesWon = 0, m_TotalCasinoSpinsUsed = 0;
+  OrderedMap<int> m_Resources;
+  std::unordered_map<std::string, float> m_ResourceTimeCosts;  // seconds of work a unit
+  std::vector<std::string> m_AllResourceIDs;
+  std::unordered_map<std::string, int> m_ResourceIntroducedAtLevel;
+  OrderedMap<ResourceSource> m_ResourceResourceSources;
+  std::shared_ptr<Texture> m_MissingResourceIcon;
+  int m_Xp = 0, m_XpToNextLevel = 0;
+  float m_XpLevel = 1;
+  int m_CurrentOfferIndex = -1;
+  int m_GameDayCurrentOfferStarts = -1, m_GameDayCurrentOfferEnds = -1, m_GameDayLastOfferRefresh = -1;
+  std::unordered_map<std::string, std::string> m_ValidHUDIconPaths;
+  std::vector<std::shared_ptr<ResourceBundle>> m_UnclaimedIAPCrates;  // oldest first
+  std::unordered_map<std::string, int> m_ExtraIAPPercentFree;         // for the next purchase only
+  bool m_XPLevelDirty = false;
+};

@@ -1,0 +1,93 @@
+#pragma once
+#include <array>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/framework/CSVDatabase.h"
+#include "core/framework/OrderedMap.h"
+
+class HarvestAction;
+class SVGImage;
+
+// One level of a building, as the rules tell it: price, time, limits, what it opens. Read once and never changed.
+class EconomyLevelData {
+ public:
+  static constexpr int MAX_FIRE_LEVEL = 5;
+
+  void ParseRow(const CSVDatabase::CSVRow& entry);
+  void AddTierData(const EconomyLevelData& data);
+
+  // The row that prices the next copy when so many stand already.
+  const EconomyLevelData& GetTierData(int numAlreadyOwned) const;
+  // The price with the surcharge for the copies that stand.
+  int BuildCostCoins() const;
+  int BuildCostPremium() const;
+
+  // Some buildings can be bought on certain days of the year only. Both end days belong to the window.
+  bool IsDateRestricted() const;
+  int GetDateRestrictionDaysLeft() const;
+
+  int GetBuildTime() const { return m_BuildTimeSeconds; }
+  std::string GetLocalisedDescription() const;
+  void LoadBuildingRender(SVGImage& image) const;
+
+  std::map<int, const EconomyLevelData*> m_Tiers;
+  std::string m_Id, m_Name, m_CraftingBuildingType;
+  int m_Level = 1, m_Tier = -1;
+  int m_StorageSpace = 0;
+  float m_XP = 0;  // percent of the experience between the level that unlocks it and the next
+  int m_CraftingSlots = 0;
+  int m_BuildTimeSeconds = 0;
+  int m_BuildCostCoins = 0, m_BuildCostPeople = 0, m_BuildCostPremium = 0;
+  float m_BuildCostIncreaseMultiplier = 0;
+  std::array<int, MAX_FIRE_LEVEL + 1> m_FireLevelCap{};
+  int m_HardCap = -1;
+  int m_ShowAtLevel = 0, m_PreReqLevel = 0;
+  std::string m_PreReqTool, m_PreReqBuilding;
+  int m_PreReqBuildingLevel = 1;
+  bool m_CanBePlacedByPlayer = false;
+  float m_HP = 0, m_DailyDamageHP = 0, m_RepairTimeSeconds = 0;
+  int m_RemovableAt = -1;
+  std::string m_RemovalTool, m_RemovalToolReplacement;
+  int m_RemovalTimeSecs = 0;
+  int m_PopCap = 0;
+  int m_UpgradeBonusAmount = 0;
+  std::string m_UpgradeBounsImage;
+  OrderedMap<int> m_ResourceCosts;
+  std::vector<const HarvestAction*> m_HarvestActions;
+  int m_RemovalRewardPremium = 0, m_RemovalRewardCoins = 0;
+  int64_t m_PurchaseDateRestrictionStart = 0, m_PurchaseDateRestrictionEnd = 0;  // days since 1970
+  bool m_PurchaseDateRestrictionEnabled = false;
+  bool m_ShouldAutoUpgrade = false;
+};
+
+// All levels of one building.
+class EconomyItem {
+ public:
+  void AddLevelData(std::unique_ptr<EconomyLevelData> data);
+  bool HasLevelData(int level) const { return m_Rows.contains(level); }
+  const EconomyLevelData* GetLevelData(int level) const;
+
+ private:
+  std::map<int, const EconomyLevelData*> m_Rows;
+  std::vector<std::unique_ptr<EconomyLevelData>> m_owned;  // level rows and tier rows
+};
+
+// The building rules, "Economy.Economy": one row for each level of each building.
+class EconomyDatabase : public CSVDatabase {
+ public:
+  static EconomyDatabase& Instance();
+  void LoadDatabase();
+
+  // Null for an unknown building and for a level that does not exist; levels below 2 read the first.
+  const EconomyLevelData* GetEntry(std::string_view objectId, int level) const;
+  // The first building that offers a harvest action; "" when none does.
+  std::string FindBuildingWithCraftData(std::string_view craftId) const;
+
+ private:
+  void ParseRow(const CSVRow& entry) override;
+  OrderedMap<EconomyItem> m_EconomyData;
+};

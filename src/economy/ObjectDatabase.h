@@ -1,0 +1,22 @@
+#pragma once
+#include <string_view>
+
+#include "core/framework/JsonDatabase.h"
+#include "core/framework/Singleton.h"
+#include "engine/files/Json.h"
+
+// What a building is in the world: its template, footprint, looks, sounds. Also the layout of the build menu. What is not
+// there reads as missing.
+class ObjectDatabase : public Singleton<ObjectDatabase> {
+ public:
+  void LoadDatabase();
+  const Json& GetRoot() const;
+  const Json& GetBuildings() const;
+  const Json& GetBuildingData(std::string_view buildingId) const;
+  const Json& BuildMenuData() const;
+
+ private:
+  friend class Singleton<ObjectDatabase>;
+  ObjectDatabase() = default;
+  JsonDatabase m_JsonDatabase;
+};

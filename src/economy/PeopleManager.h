@@ -1,0 +1,126 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Maths.h"
+#include "engine/objects/Ref.h"
+
+class AICharacter;
+class Building;
+class Json;
+
+// The villagers of the camp as data: who they are, whom they work for, what they carry. The figures that walk the island are
+// made for these records.
+class PeopleManager {
+ public:
+  class Person {
+   public:
+    enum BuildingAllocationReason {
+      eNone = 0,
+      eCrafting = 1,
+      eHarvesting = 2,
+      eRepair = 3,
+      eRemoveBuilding = 4,
+      eBuildOrUpgrade = 5,
+      eScavenge = 6
+    };
+
+    Person() = default;  // for loading
+    explicit Person(int id, bool introduceAsNewPerson = false);
+
+    int Id() const { return m_Id; }
+    // Working for a building that still stands, or carrying something home.
+    bool IsAllocated() const;
+    void AllocateToBuilding(const Ref<Building>& building, BuildingAllocationReason reason);
+    void DeAllocate();
+    const Ref<Building>& GetAllocatedBuilding() const { return m_AllocatedBuilding; }
+    BuildingAllocationReason GetBuildingAllocationReason() const { return m_AllocationReason; }
+    bool IsAtAllocatedBuilding() const;
+
+    bool IsCarryingResource() const { return m_CarryingResourceAmount > 0 && !m_CarryingResourceID.empty(); }
+    // Loads picked up at one building within the same ten seconds share a source key and go home together.
+    void SetCarryingResource(const std::string& id, int amount, const Ref<Building>& from = {});
+    void ClearCarryingResource();
+    const std::string& GetCarryingResourceID() const { return m_CarryingResourceID; }
+    int GetCarryingResourceAmount() const { return m_CarryingResourceAmount; }
+    const std::string& GetCarryingFromBuilding() const { return m_CarryingResourceFromBuilding; }  // "": no source
+
+    std::string Name() const;  // given by the player, or "Person 7"
+    void SetName(const std::string& name) { m_Name = name; }
+    const std::string& PeopleStatusMessage() const { return m_PeopleStatusMessage; }
+    void SetPeopleStatusMessage(const std::string& message) { m_PeopleStatusMessage = message; }
+    std::string GetStatusText() const;
+    std::string GetActionIcon() const;
+    const char* GetCharacterType() const { return "CharacterA"; }
+
+    bool IsDead() const { return m_IsDead; }
+    const Ref<AICharacter>& GetAICharacter() const { return m_AICharacter; }
+    void SetAICharacter(const Ref<AICharacter>& character) { m_AICharacter = character; }
+
+    void Serialize(Json& object) const;
+    void DeSerialize(const Json& token);
+
+    bool m_IsDead = false;
+    int m_AutoNameId = -1;
+    std::string m_CharacterAssetID;  // the look; empty until the figure is first made
+    bool m_RevealedOnShelterMenu = true, m_RevealedInGame = true;
+
+   private:
+    int m_Id = -1;
+    Ref<Building> m_AllocatedBuilding;
+    BuildingAllocationReason m_AllocationReason = eNone;
+    Ref<AICharacter> m_AICharacter;
+    std::string m_CarryingResourceID, m_CarryingResourceFromBuilding;
+    int m_CarryingResourceAmount = 0;
+    std::string m_Name, m_PeopleStatusMessage;
+  };
+  using PersonPtr = std::shared_ptr<Person>;
+  using People = std::vector<PersonPtr>;
+
+  // ---- work ----
+  // Up to `number` free villagers, nearest first. Fewer when too few are free: ask GetAvailablePeopleCount before.
+  People AllocatePeople(int number, const Ref<Building>& building, Person::BuildingAllocationReason reason);
+  void DeAllocatePeople(const People& people);
+  PersonPtr GetNearestNonAllocatedPerson(Vector3 position) const;
+  PersonPtr GetPersonById(int id) const;
+  int GetPopulationCount() const { return int(m_AllPeople.size()); }
+  int GetAvailablePeopleCount() const;
+  float GetAvailablePeopleRatio() const;
+  float GetAllocatedPeopleRatio() const;
+  void DirtyPeopleAllocation() { m_PeopleCountDirty = true; }
+  const People& GetAllPeople() const { return m_AllPeople; }
+
+  // ---- population ----
+  void CreatePeople(int count, bool purchacedPerson);
+  void SetPopCap(int cap) { m_PopCap = cap; }
+  int GetPopCap() const { return m_PopCap; }
+  void ProcessUnclaimedPeople();
+  void TriggerPopulationIncrease(int numPeople, bool showPopup);
+  void TriggerPopulationDecrease();
+  bool DespawnIdlePerson();
+  std::string ProcessPopulationAdjustment(bool processDebugString);
+  void DBGSpawnPerson() { TriggerPopulationIncrease(1, true); }
+  void DBGKillIdlePerson() { DespawnIdlePerson(); }
+
+  // ---- names and words ----
+  PersonPtr GetMessageBubblePerson(const PersonPtr& lastUsedPerson) const;
+  static std::string GenerateName(int number);
+  int GetNextNameID() { return ++m_NumPeopleNamed; }
+
+  void Reset();   // five new villagers
+  void Unload();  // none
+  void Serialize(Json& object) const;
+  void DeSerialize(const Json& data);
+
+ private:
+  int m_GameDayOfLastPopulationIncrease = -1, m_GameDayOfLastPopulationDecrease = -1;
+  int m_CurrentPoplationSeason = -1;
+  int m_NumPopulationIncreasesThisSeason = 0, m_NumPopulationDecreasesThisSeason = 0;
+  int m_AutoIncrementIndex = 0;
+  People m_AllPeople;
+  bool m_PeopleCountDirty = true;
+  mutable int m_PeopleAvailable = 0;
+  int m_NumPeopleNamed = 0;
+  int m_PopCap = 0;
+};

@@ -1,0 +1,54 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "core/framework/CSVDatabase.h"
+#include "economy/ResourceBundle.h"
+
+// "Settings.XPTable": what each level of the player needs, allows and gives. Levels count from 1 in the order of the rows.
+class ExperienceDatabase : public CSVDatabase {
+ public:
+  static ExperienceDatabase& Instance();
+  void LoadDatabase();
+
+  int GetXpThreshold(int level) const;  // -1 below level 1, the last row's past the end
+  int GetMaxQuests(int level) const;
+  std::shared_ptr<const ResourceBundle> GetReward(int level) const;  // empty for a level that the table lacks
+  const std::vector<std::shared_ptr<const ResourceBundle>>& GetRewards() const { return m_Rewards; }
+  int GetLevelCount() const { return int(m_XpLevelThreshold.size()); }
+  int GetMaxLevelWithData() const { return GetLevelCount() - 1; }
+  const CSVRow* GetRawXPData(int level) const;  // null for an empty table
+
+ private:
+  void ParseRow(const CSVRow& entry) override;
+  std::vector<int> m_XpLevelThreshold, m_MaxQuests;
+  std::vector<Row> m_RawData;
+  std::vector<std::shared_ptr<const ResourceBundle>> m_Rewards;
+};
+
+// "Economy.ResourceXP": what one unit of a resource is worth, in percent of a level.
+class ResourceXPDatabase : public CSVDatabase {
+ public:
+  static ResourceXPDatabase& Instance();
+  void LoadDatabase();
+  float GetMapping(std::string_view resourceId) const;
+
+ private:
+  void ParseRow(const CSVRow& entry) override;
+  std::unordered_map<std::string, float> m_Mappings;
+};
+
+// "Economy.ResourceIcons": pictures whose names do not follow the rule.
+class ResourceIconsDatabase : public CSVDatabase {
+ public:
+  static ResourceIconsDatabase& Instance();
+  void LoadDatabase();
+  const std::string* GetMapping(std::string_view resourceId) const;  // null: the rule holds
+
+ private:
+  void ParseRow(const CSVRow& entry) override;
+  std::unordered_map<std::string, std::string> m_Mappings;
+};

@@ -1,0 +1,51 @@
+#pragma once
+#include "core/framework/OrderedMap.h"
+#include "world/Building.h"
+
+// The store house. Villagers bring what they harvested or made; it waits in piles beside the store until the player takes it in.
+class Store : public Building {
+ public:
+  // Loads that belong together: a waiting pile, or what is still on its way.
+  class PendingResources {
+   public:
+    PendingResources();
+    int GetCount() const;
+
+    PeopleManager::People m_People;
+    std::string m_Resource;
+    Vector3 m_Position{0};  // of the pile, or the middle of the carriers
+    std::string m_ID;       // its key in the map that holds it
+    float m_StorePosition = 0, m_StorePositionScale = 1;  // where its icon hangs: angle and distance round the store
+
+   private:
+    static float s_LastStorePosition, s_Step;
+  };
+  using PendingPtr = std::shared_ptr<PendingResources>;
+
+  static Store* GetInstance();  // the last one made, or null
+
+  void OnStart() override;
+  void OnDestroy() override;
+  void OnRemove() override;
+  void SetLevel(int level) override;
+  bool Harvest() override;
+  void DeSerialize(const Json& data) override;
+  using Building::Serialize;
+  void ShowWhenSelected() override;
+
+  PendingPtr AddToCarryingResource(const PersonPtr& person);
+  void RemoveFromCarryingResource(const PersonPtr& person);
+  void RemoveFromCarryingResource(const PendingPtr& pile, const PersonPtr& person);
+  void ClaimCarryingResources(const std::string& id);
+  PendingPtr AddToPendingResource(const PersonPtr& person);
+  Vector3 GetPendingResourceLocation(int offset, bool allowOverlap) const;
+  void RemoveFromPendingResources(const PersonPtr& person);
+  void ClaimPendingResources(const std::string& id);
+  const OrderedMap<PendingPtr>& GetPendingResources() const { return m_PendingResources; }
+  const OrderedMap<PendingPtr>& GetCarryingResources() const { return m_CarryingResources; }
+  void SetStoreCapacity();
+
+ private:
+  static Ref<Store> s_Instance;
+  OrderedMap<PendingPtr> m_PendingResources, m_CarryingResources;
+};
