@@ -1,1 +1,18 @@
-int main() { return 0; }
+#include <cstdio>
+
+#include "engine/app/GameLoop.h"
+
+int main(int count, char** arguments) {
+  ProgramOptions options;
+  options.data = TAVRIN_DATA;
+  std::string error;
+  if (!options.Read(count, arguments, error)) {
+    std::fprintf(stderr, "tavrin: %s\n", error.c_str());
+    return 2;
+  }
+  if (options.help) {
+    std::fputs(ProgramOptions::GetHelp().c_str(), stdout);
+    return 0;
+  }
+  return GameLoop::Run(options, [] {});
+}

@@ -6,12 +6,14 @@
 
 // What the command line asks for. `--help` lists it.
 struct ProgramOptions {
+  bool help = false;       // only the list of options is wanted
   bool headless = false;   // off-screen drawing, no sound card
   bool fixedStep = false;  // one step a frame, as fast as it can; only wanted pictures are drawn
   int width = 1280, height = 720;
-  int64_t frames = -1;     // then an orderly exit
+  int64_t frames = -1;  // then an orderly exit
   std::string saves, data;
-  std::optional<uint64_t> seed;
+  std::string scene;  // shown in place of the game
+  std::optional<int64_t> seed;
   std::optional<double> date;  // seconds since 1970
   std::string input, stats;
   struct Screenshot {
@@ -20,8 +22,7 @@ struct ProgramOptions {
   };
   std::vector<Screenshot> screenshots;
 
-  // False, with a line that says what is wrong, for options that make no sense. `help` is set when that is all that is asked.
+  // False, with a line that says what is wrong, for options that make no sense.
   bool Read(int count, char** arguments, std::string& error);
-  bool help = false;
-  static const char* GetHelp();
+  static const std::string& GetHelp();
 };

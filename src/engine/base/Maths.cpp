@@ -11,7 +11,7 @@ constexpr float kShortest = 0.00001f;  // a shorter vector has no direction
 Colour operator*(const Colour& a, const Colour& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
 float clamp01(float x) { return x > 0 ? std::min(x, 1.f) : 0; }  // "not a number" gives 0
-float lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
+float held::lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
 
 float smoothStep(float from, float to, float x) {
   const float t = clamp01((x - from) / (to - from));

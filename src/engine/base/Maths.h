@@ -37,7 +37,9 @@ struct Rect {
 
 // Numbers. `lerp` holds its factor to 0..1, `smoothStep` eases between two edges.
 float clamp01(float x);
+inline namespace held {  // of its own, or <math.h> could not stand beside it
 float lerp(float a, float b, float t);
+}
 float smoothStep(float from, float to, float x);
 // The shortest way from one angle to another, -180 to 180.
 float angleDifference(float from, float to);

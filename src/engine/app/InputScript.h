@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/input/Input.h"
+
+// Plays touches, keys and text from a file as if a hand gave them. A line each:
+//
+//   FRAME touch FINGER began|moved|ended X Y      pixels from the bottom left
+//   FRAME key NAME                                pressed and let go
+//   FRAME text STRING
+//   FRAME clock +SECONDS                          the device's date jumps
+class InputScript {
+ public:
+  // Throws Mistake for a line that makes no sense.
+  void Read(const std::string& path);
+  // Hands on what belongs to this frame, in the order of the file.
+  void Play(int64_t frame);
+
+ private:
+  struct Event {
+    enum Kind { eTouch, eKey, eText, eClock } kind;
+    int64_t frame;
+    int finger = 0;
+    FingerTouch::Phase phase = FingerTouch::eBegan;
+    Vector2 position{0};
+    double seconds = 0;
+    std::string text = {};
+  };
+  std::vector<Event> m_events;  // by frame
+  size_t m_next = 0;
+};

@@ -1,0 +1,246 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+
+namespace {
+
+// Fingers that have no device number of their own.
+constexpr int64_t kMouse = -1, kMirrored = -2;
+
+struct Event {
+  enum Kind { eTouch, eMouseMove, eMouseButton, eWheel, eKey, eText } kind;
+  int64_t device = 0;  // or the mouse button
+  FingerTouch::Phase phase = FingerTouch::eBegan;
+  Vector2 position{0};  // y: notches of the wheel
+  bool down = false;
+  std::string text = {};
+};
+
+struct Button {
+  bool isDown = false;                         // as the hand has it
+  bool isHeld = false;                         // as the game sees it
+  bool isPressed = false, isReleased = false;  // in this frame
+
+  void Press(bool down) {
+    if (down && !isHeld) isPressed = isHeld = true;
+    if (!down && isHeld) isReleased = true, isHeld = false;
+  }
+  // A press and release within one frame still counts as held for it.
+  bool IsHeld() const { return isHeld || isPressed; }
+};
+
+struct State {
+  Vector2 screen{1280, 720}, mouse{640, 360};
+  std::vector<Event> events;  // that no frame has taken yet
+  std::vector<FingerTouch> touches;
+  std::vector<int64_t> devices;  // one a touch
+  std::map<std::string, Button, std::less<>> keys;
+  std::array<Button, 8> buttons;
+  float wheel = 0;
+  Input::TextEntry entry;
+};
+State& state() {
+  static State state;
+  return state;
+}
+
+FingerTouch* findTouch(int64_t device) {
+  State& s = state();
+  const auto found = std::find(s.devices.begin(), s.devices.end(), device);
+  return found == s.devices.end() ? nullptr : &s.touches[size_t(found - s.devices.begin())];
+}
+
+bool hasEnded(const FingerTouch& touch) {
+  return touch.phase == FingerTouch::eEnded || touch.phase == FingerTouch::eCancelled;
+}
+
+int lowestFreeFinger() {
+  const auto& touches = state().touches;
+  for (int finger = 0;; finger++)
+    if (std::none_of(touches.begin(), touches.end(), [&](const FingerTouch& t) { return t.finger == finger; }))
+      return finger;
+}
+
+// The takers return false when an event needs a frame of its own: it and everything behind it then wait for the next.
+
+bool takeTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
+  State& s = state();
+  FingerTouch* touch = findTouch(device);
+  if (phase == FingerTouch::eBegan) {
+    // The number of a finger that was lifted in this frame is free in the next one only.
+    if (std::any_of(s.touches.begin(), s.touches.end(), hasEnded)) return false;
+    if (touch) {  // its lift was lost
+      if (touch->phase != FingerTouch::eBegan) touch->phase = FingerTouch::eEnded;
+      return false;
+    }
+    s.touches.push_back({lowestFreeFinger(), phase, position});
+    s.devices.push_back(device);
+    return true;
+  }
+  if (!touch || hasEnded(*touch)) return true;
+  const bool moves = position != touch->position;
+  if (phase == FingerTouch::eMoved && !moves) return true;
+  if (touch->phase == FingerTouch::eBegan) return false;
+  touch->phase = phase;
+  touch->position = position;
+  return true;
+}
+
+// While text is entered all keys belong to it: nobody else sees them go down.
+void editText(std::string_view key) {
+  Input::TextEntry& entry = state().entry;
+  if (key == "Escape" || key == "Return") {
+    entry.isOpen = false;
+    entry.isConfirmed = key == "Return";
+  } else if (key == "Backspace") {
+    while (!entry.text.empty() && (uint8_t(entry.text.back()) & 0xC0) == 0x80) entry.text.pop_back();
+    if (!entry.text.empty()) entry.text.pop_back();
+  }
+}
+
+void takeKey(const std::string& name, bool down) {
+  State& s = state();
+  Button& key = s.keys[name];
+  const bool repeats = down && key.isDown;
+  key.isDown = down;
+  if (down && s.entry.isOpen) {
+    if (!repeats || name == "Backspace") editText(name);
+  } else if (!repeats) {
+    key.Press(down);
+  }
+}
+
+void takeText(std::string_view text) {
+  Input::TextEntry& entry = state().entry;
+  if (!entry.isOpen) return;
+  for (const char c : text)
+    if (uint8_t(c) >= ' ' && c != 0x7F) entry.text += c;
+}
+
+bool take(const Event& event) {
+  State& s = state();
+  switch (event.kind) {
+    case Event::eTouch:
+      return takeTouch(event.device, event.phase, event.position);
+    case Event::eMouseMove:
+      if (!takeTouch(kMouse, FingerTouch::eMoved, event.position)) return false;
+      s.mouse = event.position;
+      break;
+    case Event::eMouseButton:
+      if (event.device == 0 && !takeTouch(kMouse, event.down ? FingerTouch::eBegan : FingerTouch::eEnded, s.mouse))
+        return false;
+      s.buttons[size_t(event.device)].Press(event.down);
+      break;
+    case Event::eWheel:
+      s.wheel += event.position.y;
+      break;
+    case Event::eKey:
+      takeKey(event.text, event.down);
+      break;
+    case Event::eText:
+      takeText(event.text);
+      break;
+  }
+  return true;
+}
+
+// Keeps the second finger opposite the mouse while its button and Ctrl are down.
+void mirrorMouse() {
+  State& s = state();
+  const FingerTouch* mouse = findTouch(kMouse);
+  const Vector2 opposite = s.screen - s.mouse;
+  const bool isWanted = mouse && !hasEnded(*mouse) && Input::IsKeyHeld("Ctrl");
+  if (!isWanted)
+    takeTouch(kMirrored, FingerTouch::eEnded, opposite);
+  else if (findTouch(kMirrored))
+    takeTouch(kMirrored, FingerTouch::eMoved, opposite);
+  else
+    takeTouch(kMirrored, FingerTouch::eBegan, opposite);
+}
+
+void beginFrame(Button& button) { button.isPressed = button.isReleased = false; }
+
+}  // namespace
+
+const std::vector<FingerTouch>& Input::GetTouches() { return state().touches; }
+
+void Input::ClearTouches() {
+  State& s = state();
+  s.touches.clear();
+  s.devices.clear();
+  s.buttons = {};
+  std::erase_if(s.events, [](const Event& event) { return event.kind <= Event::eMouseButton; });
+}
+
+Vector2 Input::GetMousePosition() { return state().mouse; }
+float Input::GetWheel() { return state().wheel; }
+
+bool Input::IsMouseDown(int button) {
+  const auto& buttons = state().buttons;
+  return size_t(button) < buttons.size() && buttons[size_t(button)].IsHeld();
+}
+
+static Button findKey(std::string_view name) {
+  const auto& keys = state().keys;
+  const auto found = keys.find(name);
+  return found == keys.end() ? Button() : found->second;
+}
+bool Input::IsKeyHeld(std::string_view key) { return findKey(key).IsHeld(); }
+bool Input::WasKeyPressed(std::string_view key) { return findKey(key).isPressed; }
+bool Input::WasKeyReleased(std::string_view key) { return findKey(key).isReleased; }
+
+void Input::OpenTextEntry(std::string text) { state().entry = {std::move(text), true, false}; }
+const Input::TextEntry& Input::GetTextEntry() { return state().entry; }
+void Input::SetTextEntry(std::string text) { state().entry.text = std::move(text); }
+void Input::CloseTextEntry() { state().entry.isOpen = false; }
+
+void Input::SetScreen(int width, int height) {
+  State& s = state();
+  s.screen = {width, height};
+  s.mouse = s.screen / 2.f;
+}
+
+void Input::Touch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
+  state().events.push_back({Event::eTouch, device, phase, position});
+}
+
+void Input::MoveMouse(Vector2 position) {
+  const Vector2 held = glm::clamp(position, Vector2(0), state().screen - 1.f);
+  state().events.push_back({Event::eMouseMove, 0, FingerTouch::eMoved, held});
+}
+
+void Input::PressMouse(int button, bool down) {
+  if (size_t(button) >= state().buttons.size()) return;
+  state().events.push_back({.kind = Event::eMouseButton, .device = button, .down = down});
+}
+
+void Input::TurnWheel(float notches) { state().events.push_back({.kind = Event::eWheel, .position = {0, notches}}); }
+
+void Input::PressKey(std::string_view key, bool down) {
+  state().events.push_back({.kind = Event::eKey, .down = down, .text = std::string(key)});
+}
+
+void Input::TypeText(std::string_view text) {
+  state().events.push_back({.kind = Event::eText, .text = std::string(text)});
+}
+
+void Input::BeginFrame() {
+  State& s = state();
+  for (size_t i = s.touches.size(); i-- > 0;) {
+    if (!hasEnded(s.touches[i])) {
+      s.touches[i].phase = FingerTouch::eStationary;
+      continue;
+    }
+    s.touches.erase(s.touches.begin() + ptrdiff_t(i));
+    s.devices.erase(s.devices.begin() + ptrdiff_t(i));
+  }
+  for (auto& [name, key] : s.keys) beginFrame(key);
+  for (Button& button : s.buttons) beginFrame(button);
+  s.wheel = 0;
+
+  const auto waiting = std::find_if_not(s.events.begin(), s.events.end(), take);
+  s.events.erase(s.events.begin(), waiting);
+  mirrorMouse();
+}

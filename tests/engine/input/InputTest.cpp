@@ -1,0 +1,150 @@
+#include <gtest/gtest.h>
+#include <sstream>
+
+#include "engine/input/Input.h"
+
+namespace {
+
+// Plays events written as words: "+5@10,20" device 5 touches down, ">" moves, "-" lifts, "x" is cancelled. "M" is the
+// mouse: "M+", "M-", "M>30,40". "C+" and "C-" are the Ctrl key.
+void play(const std::string& events) {
+  std::istringstream words(events);
+  for (std::string word; words >> word;) {
+    int device = 0;
+    float x = 0, y = 0;
+    char comma;
+    if (word[0] == 'C') {
+      Input::PressKey("Ctrl", word[1] == '+');
+    } else if (word[0] == 'M') {
+      std::istringstream place(word.substr(2));
+      if (word[1] == '>' && place >> x >> comma >> y)
+        Input::MoveMouse({x, y});
+      else
+        Input::PressMouse(0, word[1] == '+');
+    } else {
+      std::istringstream rest(word.substr(1));
+      rest >> device >> comma >> x >> comma >> y;
+      const auto phase = word[0] == '+'   ? FingerTouch::eBegan
+                         : word[0] == '>' ? FingerTouch::eMoved
+                         : word[0] == '-' ? FingerTouch::eEnded
+                                          : FingerTouch::eCancelled;
+      Input::Touch(device, phase, {x, y});
+    }
+  }
+}
+
+// The touches of a frame in the same way: "+0@10,20", a finger that rests is "=".
+std::string seen() {
+  std::ostringstream text;
+  for (const FingerTouch& touch : Input::GetTouches())
+    text << (text.tellp() ? " " : "") << "+>=-x"[touch.phase] << touch.finger << '@' << touch.position.x << ','
+         << touch.position.y;
+  return text.str();
+}
+
+TEST(Input, GivesEachFingerASmallNumberAndOnePhaseAFrame) {
+  struct Frame {
+    std::string events, seen;
+  };
+  const std::pair<std::string, std::vector<Frame>> cases[] = {
+      {"a drag",
+       {{"+70@1,2", "+0@1,2"}, {">70@3,4 >70@5,6", ">0@5,6"}, {"", "=0@5,6"}, {"-70@7,8", "-0@7,8"}, {"", ""}}},
+      {"a tap within one frame takes two", {{"+70@1,2 -70@1,2", "+0@1,2"}, {"", "-0@1,2"}, {"", ""}}},
+      {"a double tap within one frame takes four, with the same number",
+       {{"+70@1,2 -70@1,2 +71@3,4 -71@3,4", "+0@1,2"}, {"", "-0@1,2"}, {"", "+0@3,4"}, {"", "-0@3,4"}, {"", ""}}},
+      {"the lowest free number is used again",
+       {{"+70@1,1 +71@2,2 +72@3,3", "+0@1,1 +1@2,2 +2@3,3"},
+        {"-71@2,2", "=0@1,1 -1@2,2 =2@3,3"},
+        {"+73@4,4", "=0@1,1 =2@3,3 +1@4,4"}}},
+      {"a press that moves at once keeps its first place", {{"+70@1,2 >70@9,9", "+0@1,2"}, {"", ">0@9,9"}}},
+      {"a finger whose lift was lost lifts before it comes back",
+       {{"+70@1,2", "+0@1,2"}, {"+70@5,5", "-0@1,2"}, {"", "+0@5,5"}}},
+      {"a cancelled finger is gone", {{"+70@1,2", "+0@1,2"}, {"x70@1,2", "x0@1,2"}, {"", ""}}},
+      {"moves and lifts of unknown fingers are nothing", {{">70@1,2 -71@1,1", ""}}},
+      {"the mouse is a finger only while its button is down",
+       {{"M>10,20", ""}, {"M+", "+0@10,20"}, {"M>30,20", ">0@30,20"}, {"M-", "-0@30,20"}, {"M>1,1", ""}}},
+      {"Ctrl puts a second finger opposite the middle",
+       {{"M>500,360 C+ M+", "+0@500,360 +1@780,360"},
+        {"M>400,300", ">0@400,300 >1@880,420"},
+        {"C-", "=0@400,300 -1@880,420"},
+        {"M-", "-0@400,300"}}},
+      {"both fingers lift together",
+       {{"M>500,360 C+ M+", "+0@500,360 +1@780,360"}, {"M-", "-0@500,360 -1@780,360"}, {"", ""}}},
+  };
+  for (const auto& [name, frames] : cases) {
+    SCOPED_TRACE(name);
+    for (const Frame& frame : frames) {
+      play(frame.events);
+      Input::BeginFrame();
+      EXPECT_EQ(seen(), frame.seen);
+    }
+    play("C-");
+    Input::ClearTouches();
+  }
+}
+
+TEST(Input, ForgetsFingersThatWereDownBeforeAPause) {
+  play("+70@1,2");
+  Input::BeginFrame();
+  play(">70@3,4");
+  Input::ClearTouches();
+  play(">70@5,6 -70@5,6 +71@7,8");
+  Input::BeginFrame();
+  EXPECT_EQ(seen(), "+0@7,8");
+}
+
+TEST(Input, HoldsTheMouseToTheWindow) {
+  Input::SetScreen(800, 600);
+  EXPECT_EQ(Input::GetMousePosition(), Vector2(400, 300));
+  Input::MoveMouse({-5, 700});
+  Input::TurnWheel(1);
+  Input::TurnWheel(.5f);
+  Input::BeginFrame();
+  EXPECT_EQ(Input::GetMousePosition(), Vector2(0, 599));
+  EXPECT_EQ(Input::GetWheel(), 1.5f);
+  Input::BeginFrame();
+  EXPECT_EQ(Input::GetWheel(), 0);
+}
+
+TEST(Input, SeesAKeyThatWasTappedWithinOneFrame) {
+  Input::PressKey("F1", true);
+  Input::PressKey("F1", false);
+  Input::BeginFrame();
+  EXPECT_TRUE(Input::WasKeyPressed("F1") && Input::IsKeyHeld("F1") && Input::WasKeyReleased("F1"));
+  Input::BeginFrame();
+  EXPECT_FALSE(Input::WasKeyPressed("F1") || Input::IsKeyHeld("F1") || Input::WasKeyReleased("F1"));
+}
+
+TEST(Input, KeepsTheKeysOfATextToTheText) {
+  const auto press = [](const char* key) {
+    Input::PressKey(key, true);
+    Input::PressKey(key, false);
+  };
+  Input::OpenTextEntry("Añ");
+  press("Backspace");
+  press("r");
+  Input::TypeText("r\tü");
+  Input::BeginFrame();
+  EXPECT_EQ(Input::GetTextEntry().text, "Arü");
+  EXPECT_FALSE(Input::WasKeyPressed("r") || Input::WasKeyReleased("r"));
+
+  // The keyboard repeats the Escape that closes the text: nobody else may take it for a wish to go back.
+  Input::PressKey("Escape", true);
+  Input::PressKey("Escape", true);
+  Input::BeginFrame();
+  EXPECT_FALSE(Input::GetTextEntry().isOpen || Input::GetTextEntry().isConfirmed || Input::WasKeyPressed("Escape"));
+  Input::PressKey("Escape", false);
+  press("Escape");
+  Input::BeginFrame();
+  EXPECT_TRUE(Input::WasKeyPressed("Escape"));
+
+  Input::OpenTextEntry("Bo");
+  Input::TypeText("b");
+  press("Return");
+  Input::TypeText("!");
+  Input::BeginFrame();
+  EXPECT_TRUE(Input::GetTextEntry().isConfirmed && !Input::GetTextEntry().isOpen && !Input::WasKeyPressed("Return"));
+  EXPECT_EQ(Input::GetTextEntry().text, "Bob");
+}
+
+}  // namespace
