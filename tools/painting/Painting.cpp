@@ -1,0 +1,123 @@
+#include "Painting.h"
+
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#include <algorithm>
+#include <array>
+#include <fstream>
+#include <stb/stb_image_write.h>
+
+#include "engine/base/SourceLines.h"
+
+namespace {
+
+using Pixel = std::array<uint8_t, 4>;  // red, green, blue, opacity
+
+// Gives clear pixels beside painted ones the mean colour of these; they stay clear.
+void extendColours(uint8_t* pixels, int width, int height) {
+  constexpr int kReach = 2;
+  auto at = [&](int x, int y) { return reinterpret_cast<Pixel*>(pixels) + size_t(y) * size_t(width) + x; };
+  std::vector<uint8_t> coloured(size_t(width) * size_t(height));
+  for (size_t i = 0; i < coloured.size(); i++) coloured[i] = pixels[i * 4 + 3] > 0;
+  for (int round = 0; round < kReach; round++) {
+    const std::vector<uint8_t> before = coloured;
+    for (int y = 0; y < height; y++)
+      for (int x = 0; x < width; x++) {
+        if (before[size_t(y) * size_t(width) + size_t(x)]) continue;
+        int sum[3] = {}, count = 0;
+        for (int ny = std::max(y - 1, 0); ny <= std::min(y + 1, height - 1); ny++)
+          for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, width - 1); nx++)
+            if (before[size_t(ny) * size_t(width) + size_t(nx)]) {
+              for (size_t i = 0; i < 3; i++) sum[i] += (*at(nx, ny))[i];
+              count++;
+            }
+        if (!count) continue;
+        for (size_t i = 0; i < 3; i++) (*at(x, y))[i] = uint8_t(sum[i] / count);
+        coloured[size_t(y) * size_t(width) + size_t(x)] = 1;
+      }
+  }
+}
+
+// One pixel of the next level: the mean of four, in which clear ones have no say in the colour.
+void mixFour(const uint8_t* const from[4], int channels, uint8_t* to) {
+  int opacity = 0;
+  for (int k = 0; k < 4; k++) opacity += from[k][channels - 1];
+  for (int i = 0; i < channels - 1; i++) {
+    int sum = 0;
+    for (int k = 0; k < 4; k++) sum += from[k][i] * from[k][channels - 1];
+    to[i] = uint8_t(opacity ? (sum + opacity / 2) / opacity : from[0][i]);
+  }
+  to[channels - 1] = uint8_t((opacity + 2) / 4);
+}
+
+}  // namespace
+
+Surface makeSurface(int width, int height, cairo_format_t format) {
+  return {cairo_image_surface_create(format, width, height), cairo_surface_destroy};
+}
+
+Painter paintOn(const Surface& surface) { return {cairo_create(surface.get()), cairo_destroy}; }
+
+PixelFile toPixels(const Surface& surface) {
+  cairo_surface_flush(surface.get());
+  PixelFile picture;
+  picture.width = cairo_image_surface_get_width(surface.get());
+  picture.height = cairo_image_surface_get_height(surface.get());
+  picture.channels = cairo_image_surface_get_format(surface.get()) == CAIRO_FORMAT_A8 ? 1 : 4;
+  picture.pixels.resize(picture.LevelOffset(1));
+  const size_t stride = size_t(cairo_image_surface_get_stride(surface.get()));
+  const size_t width = size_t(picture.width), height = size_t(picture.height);
+  uint8_t* to = picture.pixels.data();
+  for (size_t y = 0; y < height; y++) {
+    const uint8_t* from = cairo_image_surface_get_data(surface.get()) + (height - 1 - y) * stride;
+    for (size_t x = 0; x < width; x++, to += picture.channels) {
+      if (picture.channels == 1) {
+        *to = from[x];
+        continue;
+      }
+      const uint8_t* pixel = from + x * 4;  // blue, green, red, opacity; colours are multiplied by opacity
+      const int opacity = pixel[3];
+      for (int i = 0; i < 3; i++)
+        to[i] = uint8_t(opacity ? std::min(255, (pixel[2 - i] * 255 + opacity / 2) / opacity) : 0);
+      to[3] = uint8_t(opacity);
+    }
+  }
+  if (picture.channels == 4) extendColours(picture.pixels.data(), picture.width, picture.height);
+  return picture;
+}
+
+void addLevels(PixelFile& picture, int levels) {
+  for (; picture.levels < levels; picture.levels++) {
+    const int level = picture.levels, channels = picture.channels;
+    picture.pixels.resize(picture.LevelOffset(level + 1));
+    const uint8_t* from = picture.Level(level - 1);
+    uint8_t* to = picture.pixels.data() + picture.LevelOffset(level);
+    const int fromWidth = picture.LevelWidth(level - 1), fromHeight = picture.LevelHeight(level - 1);
+    auto pixel = [&](int x, int y) {
+      return from + (size_t(std::min(y, fromHeight - 1)) * size_t(fromWidth) + size_t(std::min(x, fromWidth - 1))) *
+                        size_t(channels);
+    };
+    for (int y = 0; y < picture.LevelHeight(level); y++)
+      for (int x = 0; x < picture.LevelWidth(level); x++, to += channels) {
+        const uint8_t* four[] = {pixel(x * 2, y * 2), pixel(x * 2 + 1, y * 2), pixel(x * 2, y * 2 + 1),
+                                 pixel(x * 2 + 1, y * 2 + 1)};
+        mixFour(four, channels, to);
+      }
+    if (channels == 4)
+      extendColours(picture.pixels.data() + picture.LevelOffset(level), picture.LevelWidth(level),
+                    picture.LevelHeight(level));
+  }
+}
+
+void writePixels(const PixelFile& picture, const std::string& path) {
+  const std::string bytes = picture.Write();
+  std::ofstream out(path, std::ios::binary);
+  out.write(bytes.data(), std::streamsize(bytes.size()));
+  if (!out.flush()) throw Mistake(path, 0, "cannot be written");
+}
+
+void writePng(const PixelFile& picture, const std::string& path) {
+  stbi_flip_vertically_on_write(1);
+  if (!stbi_write_png(path.c_str(), picture.width, picture.height, picture.channels, picture.pixels.data(),
+                      picture.width * picture.channels))
+    throw Mistake(path, 0, "cannot be written");
+}

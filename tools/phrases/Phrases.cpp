@@ -1,0 +1,105 @@
+#include "Phrases.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/SourceLines.h"
+
+namespace {
+
+struct Row {
+  std::vector<std::string> cells{""};
+  int line = 0;
+};
+
+// Rows of a table with commas and "quotes"; a quote inside quotes is written twice.
+std::vector<Row> readTable(const std::string& path) {
+  std::ifstream in(path, std::ios::binary);
+  if (!in) throw Mistake(path, 0, "cannot be opened");
+  std::vector<Row> rows;
+  int line = 1, opened = 0;
+  bool fresh = true;
+  for (char c; in.get(c);) {
+    if (fresh) rows.push_back({{""}, line});
+    fresh = false;
+    auto& cells = rows.back().cells;
+    if (c == '\n') line++;
+    if (c == '"' && opened && in.peek() == '"')
+      cells.back() += char(in.get());
+    else if (c == '"')
+      opened = opened ? 0 : line;
+    else if (c == ',' && !opened)
+      cells.emplace_back();
+    else if (c == '\n' && !opened)
+      fresh = true;
+    else if (c != '\r')
+      cells.back() += c;
+  }
+  if (opened) throw Mistake(path, opened, "a quote is not closed");
+  return rows;
+}
+
+}  // namespace
+
+std::string Phrases::FileOf(const std::string& folder, const std::string& language) {
+  return folder + "/" + (language == "english" ? "phrases" : language) + ".csv";
+}
+
+void Phrases::Read(const std::string& folder) {
+  if (!std::filesystem::is_directory(folder)) throw Mistake(folder, 0, "is no folder");
+  for (auto& file : std::filesystem::directory_iterator(folder)) {
+    const std::string name = file.path().stem();
+    if (file.path().extension() == ".csv" && name != "phrases") m_languages.push_back(name);
+  }
+  std::sort(m_languages.begin(), m_languages.end());
+  m_languages.insert(m_languages.begin(), "english");
+  for (auto& language : m_languages) {
+    const bool english = language == "english";
+    const std::vector<std::string> header =
+        english ? std::vector<std::string>{"tag", "english", "note"} : std::vector<std::string>{"tag", "text"};
+    m_words[language] = ReadFile(FileOf(folder, language), header);
+  }
+}
+
+Phrases::Language Phrases::ReadFile(const std::string& path, const std::vector<std::string>& header) const {
+  Language language;
+  auto rows = readTable(path);
+  if (rows.empty() || rows[0].cells != header) throw Mistake(path, 1, "the first line should name the columns");
+  for (size_t i = 1; i < rows.size(); i++) {
+    auto& [cells, line] = rows[i];
+    if (cells.size() != header.size())
+      throw Mistake(path, line, std::to_string(cells.size()) + " cells, not " + std::to_string(header.size()));
+    if (!language.index.emplace(cells[0], language.phrases.size()).second)
+      throw Mistake(path, line, "\"" + cells[0] + "\" stands here twice");
+    language.phrases.push_back({cells[0], cells[1], line});
+  }
+  return language;
+}
+
+const std::vector<Phrases::Phrase>& Phrases::GetAll(const std::string& language) const {
+  return m_words.at(language).phrases;
+}
+
+const std::string* Phrases::Find(const std::string& tag, const std::string& language) const {
+  for (auto& name : {language, std::string("english")}) {
+    auto& words = m_words.at(name);
+    auto entry = words.index.find(tag);
+    if (entry != words.index.end()) return &words.phrases[entry->second].text;
+  }
+  return nullptr;
+}
+
+std::vector<std::string> Phrases::Matching(const std::string& pattern) const {
+  const auto star = pattern.find('*');
+  const std::string head = pattern.substr(0, star), tail = star == pattern.npos ? "" : pattern.substr(star + 1);
+  std::vector<std::string> found;
+  for (auto& phrase : GetAll("english")) {
+    auto& tag = phrase.tag;
+    const bool fits = star == pattern.npos
+                          ? tag == pattern
+                          : tag.size() >= head.size() + tail.size() && tag.starts_with(head) && tag.ends_with(tail);
+    if (fits) found.push_back(tag);
+  }
+  return found;
+}

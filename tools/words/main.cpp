@@ -1,0 +1,105 @@
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+
+#include "Phrases.h"
+#include "TranslationCheck.h"
+#include "engine/base/SourceLines.h"
+
+namespace {
+
+const char* kUsage = R"(wordc WORDS OUT
+
+Turns phrases.csv and its translations into OUT/Localization.xml, and rude.txt into OUT/ProfanityDictionary.xml.
+A translation that does not match the English texts ends the run.
+)";
+
+// The dictionary's names for the languages. They are older than some of the translations and stay, since players'
+// settings and dictionaries from the network know them.
+const std::pair<const char*, const char*> kColumns[] = {
+    {"english", "english"}, {"french", "french"},    {"italian", "italian"},
+    {"german", "german"},   {"spanish", "spanish"},  {"portuguese", "chinese"},
+    {"turkish", "korean"},  {"russian", "japanese"}, {"arabic", "portuguese"}};
+
+std::string escaped(const std::string& text) {
+  std::string out;
+  for (char c : text) switch (c) {
+      case '&':
+        out += "&amp;";
+        break;
+      case '<':
+        out += "&lt;";
+        break;
+      case '"':
+        out += "&quot;";
+        break;
+      case '\n':
+        out += "\\n";
+        break;  // the game turns it back
+      default:
+        out += c;
+    }
+  return out;
+}
+
+void writeDictionary(const Phrases& phrases, const std::string& path) {
+  std::ofstream out(path, std::ios::binary);
+  out << "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<Dictionary>\n";
+  for (auto& phrase : phrases.GetAll("english")) {
+    out << "<Phrase tag=\"" << escaped(phrase.tag) << "\">";
+    for (auto& [language, column] : kColumns)
+      out << '<' << column << '>' << escaped(*phrases.Find(phrase.tag, language)) << "</" << column << '>';
+    out << "</Phrase>\n";
+  }
+  out << "</Dictionary>\n";
+  if (!out.flush()) throw Mistake(path, 0, "cannot be written");
+}
+
+// Words that nobody shall call their camp. They are looked for anywhere in a name, so none may be part of a harmless
+// word.
+void writeRudeWords(const std::string& source, const std::string& path) {
+  std::ofstream out(path, std::ios::binary);
+  out << "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<Dictionary>\n";
+  for (auto& line : readSourceFile(source)) {
+    std::vector<std::string> words = line.arguments;
+    words.insert(words.begin(), line.word);
+    for (auto& word : words) {
+      for (char c : word)
+        if (c < 'a' || c > 'z') throw Mistake(line, "\"" + word + "\" should be in small plain letters");
+      out << "<Phrase word=\"" << word << "\"/>\n";
+    }
+  }
+  out << "</Dictionary>\n";
+  if (!out.flush()) throw Mistake(path, 0, "cannot be written");
+}
+
+int compile(const std::string& source, const std::string& target) {
+  Phrases phrases;
+  phrases.Read(source);
+  for (auto& [language, column] : kColumns)
+    if (!std::filesystem::exists(Phrases::FileOf(source, language)))
+      throw Mistake(Phrases::FileOf(source, language), 0, "is missing");
+  const auto faults = checkTranslations(phrases, source);
+  for (auto& fault : faults) std::cerr << fault << '\n';
+  if (!faults.empty()) return 1;
+
+  std::filesystem::create_directories(target);
+  writeDictionary(phrases, target + "/Localization.xml");
+  writeRudeWords(source + "/rude.txt", target + "/ProfanityDictionary.xml");
+  return 0;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count != 3) {
+    std::cerr << kUsage;
+    return 2;
+  }
+  try {
+    return compile(words[1], words[2]);
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+  }
+}
