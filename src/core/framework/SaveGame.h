@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+
+class Json;
+
+// A save file that knows its own path and how to put itself into words.
+class SaveGame {
+ public:
+  virtual ~SaveGame() = default;
+
+  // False, and the old file stays, when it could not be written.
+  virtual bool Save();
+  // Takes over what the file says. A missing or damaged file resets instead and this keeps the values it has.
+  virtual void Load();
+
+  virtual void Serialize(Json& /*saveData*/) {}
+  virtual void DeSerialize(const Json& /*saveData*/) {}
+  virtual void Reset() {}
+  virtual std::string GetSavePath() const;
+
+  // Stands at the end of all save files' names.
+  static void SetVersionString(std::string newVersion) { m_VersionString = std::move(newVersion); }
+
+ protected:
+  static inline std::string m_VersionString;
+};

@@ -1,0 +1,34 @@
+// Seals built-in worlds in the envelope that saves have, so that the game reads both in the same way.
+//
+//   levels FOLDER SOURCE.json...     writes FOLDER/SOURCE
+
+#include <cstdio>
+#include <filesystem>
+
+#include "core/framework/MD5TextFile.h"
+#include "engine/base/SourceLines.h"
+#include "engine/files/Files.h"
+#include "engine/files/Json.h"
+
+static void seal(const std::string& source, const std::string& folder) {
+  const auto text = files::read(source);
+  if (!text) throw Mistake(source, 0, "cannot be opened");
+  std::string error;
+  const Json world = Json::Parse(*text, &error);
+  if (!world.IsObject()) throw Mistake(source, 0, error.empty() ? "should be one object" : error);
+  const std::string target = folder + "/" + std::filesystem::path(source).stem().string();
+  if (!MD5TextFile().WriteData(world.Write(), target)) throw Mistake(target, 0, "cannot be written");
+}
+
+int main(int count, char** words) try {
+  if (count < 3) {
+    std::fprintf(stderr, "levels FOLDER SOURCE.json...\n");
+    return 2;
+  }
+  files::makeFolder(words[1]);
+  for (int i = 2; i < count; i++) seal(words[i], words[1]);
+  return 0;
+} catch (const std::exception& mistake) {
+  std::fprintf(stderr, "%s\n", mistake.what());
+  return 1;
+}

@@ -1,0 +1,64 @@
+// Checks the game's tables for what the game cannot read, and puts them where it looks for them.
+//
+//   tables FOLDER SOURCE.csv SOURCE.json...     writes FOLDER/SOURCE
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <vector>
+
+#include "engine/base/SourceLines.h"
+#include "engine/files/Files.h"
+#include "engine/files/Json.h"
+
+static std::vector<std::string_view> split(std::string_view text, char at) {
+  std::vector<std::string_view> pieces;
+  for (size_t end; (end = text.find(at)) != std::string_view::npos; text.remove_prefix(end + 1))
+    pieces.push_back(text.substr(0, end));
+  pieces.push_back(text);
+  return pieces;
+}
+
+// Every comma parts two cells and nothing is quoted, so a stray one would shift the rest of its row unseen.
+static void checkRows(std::string_view text, const std::string& source) {
+  const std::vector<std::string_view> lines = split(text, '\n');
+  if (lines.size() < 3 || !lines.back().empty())
+    throw Mistake(source, 0, "needs a header, a row and a line end after the last");
+  const size_t columns = split(lines[0], ',').size();
+  for (size_t i = 0; i + 1 < lines.size(); i++) {
+    if (lines[i].find_first_of("\"\r\t") != std::string_view::npos)
+      throw Mistake(source, int(i + 1), "quotes, tabs and carriage returns would stand in the game as they are");
+    const size_t cells = split(lines[i], ',').size();
+    if (cells != columns && !lines[i].starts_with("//"))
+      throw Mistake(source, int(i + 1), std::to_string(cells) + " cells under " + std::to_string(columns) + " columns");
+  }
+}
+
+static std::string read(const std::string& source) {
+  const auto text = files::read(source);
+  if (!text) throw Mistake(source, 0, "cannot be opened");
+  if (source.ends_with(".csv")) {
+    checkRows(*text, source);
+    return *text;
+  }
+  std::string error;
+  const Json table = Json::Parse(*text, &error);
+  if (!table.IsObject()) throw Mistake(source, 0, error.empty() ? "should be one object" : error);
+  return table.Write();
+}
+
+int main(int count, char** words) try {
+  if (count < 3) {
+    std::fprintf(stderr, "tables FOLDER SOURCE.csv SOURCE.json...\n");
+    return 2;
+  }
+  files::makeFolder(words[1]);
+  for (int i = 2; i < count; i++) {
+    const std::string target = std::string(words[1]) + "/" + std::filesystem::path(words[i]).stem().string();
+    if (!files::replace(target, read(words[i]))) throw Mistake(target, 0, "cannot be written");
+  }
+  return 0;
+} catch (const std::exception& mistake) {
+  std::fprintf(stderr, "%s\n", mistake.what());
+  return 1;
+}
