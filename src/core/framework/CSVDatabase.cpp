@@ -1,12 +1,12 @@
 #include "core/framework/CSVDatabase.h"
 
 #include <algorithm>
-#include <charconv>
 #include <limits>
 #include <optional>
 
 #include "core/framework/Debug.h"
 #include "engine/base/Maths.h"
+#include "engine/base/Numbers.h"
 #include "engine/files/Codecs.h"
 #include "engine/files/Resources.h"
 
@@ -30,42 +30,34 @@ static bool takeBack(std::string_view& text, std::string_view part) {
   return true;
 }
 
-// Numbers as people type them into tables: " 5", "5-", "(5)", "1,000.5", "2e3". The whole text must be one, and it
-// reads the same in every country.
-static std::optional<float> readNumber(std::string_view text) {
+// Numbers as people type them into tables: " 5", "5-", "(5)", "1,000.5", "2e3". The whole text must be one.
+static std::optional<float> readCellNumber(std::string_view text) {
   text = trimmed(text);
   bool negative = takeFront(text, "(");
   if (negative && !takeBack(text, ")")) return {};
-  text = trimmed(text);
 
   bool hasSign = negative, hasCurrency = false;
-  auto takeSign = [&](auto take) {
-    if (hasSign) return false;
-    negative = take(text, "-");
-    return hasSign = negative || take(text, "+");
+  auto takeSignOrCurrency = [&](auto take) {
+    text = trimmed(text);
+    if (!hasSign && take(text, "-")) return hasSign = negative = true;
+    if (!hasSign && take(text, "+")) return hasSign = true;
+    return !hasCurrency && take(text, kCurrency) && (hasCurrency = true);
   };
-  auto takeCurrency = [&](auto take) { return !hasCurrency && (hasCurrency = take(text, kCurrency)); };
-  while (takeSign(takeFront) || takeCurrency(takeFront)) text = trimmed(text);
-  while (takeSign(takeBack) || takeCurrency(takeBack)) text = trimmed(text);
+  while (takeSignOrCurrency(takeFront) || takeSignOrCurrency(takeBack)) continue;
+  if (text.empty() || std::string_view("0123456789.").find(text[0]) == text.npos) return {};
 
   std::string digits(text);
-  const size_t wholePart = std::min(digits.find_first_of(".eE"), digits.size());
-  if (wholePart > 0 && digits[0] != ',')
-    digits.erase(std::remove(digits.begin(), digits.begin() + ptrdiff_t(wholePart), ','),
-                 digits.begin() + ptrdiff_t(wholePart));
-  if (digits.empty() || digits.find_first_not_of("0123456789.eE+-") != digits.npos || digits[0] == '-') return {};
-
+  const auto wholePart = digits.begin() + ptrdiff_t(std::min(digits.find_first_of(".eE"), digits.size()));
+  digits.erase(std::remove(digits.begin(), wholePart, ','), wholePart);
   double number = 0;
-  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-  if (error != std::errc() || end != digits.data() + digits.size() || number > std::numeric_limits<float>::max())
-    return {};
+  if (!readNumber(digits, number) || number > std::numeric_limits<float>::max()) return {};
   return float(negative ? -number : number);
 }
 
 // ---- cells and rows ----
 
 CSVDatabase::CSVValue::CSVValue(std::string text) : m_StringValue(std::move(text)), m_StringValueValid(true) {
-  if (const auto number = readNumber(m_StringValue)) m_NumberValue = *number, m_NumberValueValid = true;
+  if (const auto number = readCellNumber(m_StringValue)) m_NumberValue = *number, m_NumberValueValid = true;
 }
 
 CSVDatabase::CSVValue::CSVValue(std::string text, float number)

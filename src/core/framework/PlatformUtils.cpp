@@ -3,9 +3,13 @@
 #include <chrono>
 #include <cmath>
 
+#include "core/framework/Debug.h"
+#include "core/framework/Deployment.h"
+#include "core/framework/NetworkTime.h"
 #include "core/framework/TextureUtils.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Random.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 
@@ -34,4 +38,31 @@ double PlatformUtils::GetDebugTime() {
 void PlatformUtils::TrustSystemTime() {
   s_trustedTimeOffset = 0;
   s_IsTimeTrused = true;
+}
+
+bool PlatformUtils::Trust(std::optional<double> networkTime) {
+  if (networkTime) {
+    s_trustedTimeOffset = *networkTime - Clock::GetDate();
+    Kiv::Debug::Log("Trusted Time Sync Offset : ", s_trustedTimeOffset.load());
+  }
+  s_IsTimeTrused = networkTime.has_value();
+  return s_IsTimeTrused;
+}
+
+std::future<bool> PlatformUtils::SyncTimeWithWebService() {
+  return std::async(std::launch::async,
+                    [url = Deployment::Get().webTimeService] { return Trust(networkTime::askWebService(url)); });
+}
+
+std::future<bool> PlatformUtils::SyncTimeWithNTPServer() {
+  // Two of the servers by chance, so that no single one gets all the questions.
+  std::vector<std::string> servers = Deployment::Get().daytimeServers;
+  while (servers.size() > 2) servers.erase(servers.begin() + Random::Range(0, int(servers.size())));
+  if (servers.size() == 2 && Random::Chance(0.5f)) std::swap(servers[0], servers[1]);
+
+  return std::async(std::launch::async, [servers] {
+    std::optional<double> time;
+    for (size_t i = 0; i < servers.size() && !time; ++i) time = networkTime::askDaytimeServer(servers[i]);
+    return Trust(time);
+  });
 }

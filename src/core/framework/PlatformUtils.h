@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <optional>
 #include <string>
@@ -37,8 +38,13 @@ class PlatformUtils : public Component {
   static bool IsTimeTrused() { return s_IsTimeTrused; }
   static void UnTrustTime() { s_IsTimeTrused = false; }
   static void TrustSystemTime();
+  // Ask the sources that the deployment names, beside the frames; true when one answered.
+  static std::future<bool> SyncTimeWithWebService();
+  static std::future<bool> SyncTimeWithNTPServer();
 
  private:
+  static bool Trust(std::optional<double> networkTime);
+
   static std::atomic<double> s_trustedTimeOffset;  // seconds ahead of the device
   static std::atomic<bool> s_IsTimeTrused;
 };
