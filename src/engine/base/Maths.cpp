@@ -99,6 +99,7 @@ Quaternion nlerp(const Quaternion& a, const Quaternion& b, float t) {
   return glm::normalize(a * (1 - t) + near * t);
 }
 
+Quaternion inverted(const Quaternion& rotation) { return glm::conjugate(rotation); }
 bool sameRotation(const Quaternion& a, const Quaternion& b) { return glm::dot(a, b) > 1 - 1e-6f; }
 Vector3 rotate(const Quaternion& rotation, Vector3 v) { return rotation * v; }
 

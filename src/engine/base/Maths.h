@@ -70,6 +70,7 @@ Quaternion aboutAxis(Vector3 axis, float degrees);
 Quaternion lookRotation(Vector3 forward, Vector3 up = kUp);
 Quaternion slerp(const Quaternion& a, const Quaternion& b, float t);  // t held to 0..1, the shorter way
 Quaternion nlerp(const Quaternion& a, const Quaternion& b, float t);
+Quaternion inverted(const Quaternion& rotation);
 bool sameRotation(const Quaternion& a, const Quaternion& b);  // to within a hair
 Vector3 rotate(const Quaternion& rotation, Vector3 v);
 

@@ -12,23 +12,26 @@ class Texture;
 
 // Everything that is built into the game, by path below the data folder ("Database/Economy.Economy", "UI/splash").
 //
-// Names contain dots, so an ending is never cut off: the exact path is tried first, then the path with each ending of the
-// wanted kind. What is missing, damaged or of another kind is absent and nothing else happens; asking again is cheap. Loaded
-// objects are shared while anybody holds them. Paths that would leave the data folder are absent as well.
+// Names contain dots, so an ending is never cut off: the exact path is tried first, then the path with each ending of
+// the wanted kind. What is missing, damaged or of another kind is absent and nothing else happens; asking again is
+// cheap. Paths that would leave the data folder are absent as well.
+//
+// Loaded objects are shared and stay at hand until ReleaseUnused, but for textures: those go when the last one who
+// holds them lets go.
 class Resources {
  public:
   static void SetFolder(const std::string& folder);
   static const std::string& GetFolder();
 
-  static std::optional<std::string> LoadText(const std::string& path);   // without a leading byte-order mark
-  static std::optional<std::string> LoadBytes(const std::string& path);  // as it is
-  static std::shared_ptr<Texture> LoadTexture(const std::string& path);
-  static std::shared_ptr<Material> LoadMaterial(const std::string& path);
-  static std::shared_ptr<const ModelMesh> LoadModel(const std::string& path);
-  static std::shared_ptr<const ObjectTemplate> LoadTemplate(const std::string& path);
-  static std::shared_ptr<AudioClip> LoadSound(const std::string& path);
+  static std::optional<std::string> LoadText(const std::string& path);   // .xml .txt .json .csv; no byte-order mark
+  static std::optional<std::string> LoadBytes(const std::string& path);  // .bytes
+  static std::shared_ptr<const ObjectTemplate> LoadTemplate(const std::string& path);  // .objects
+  static std::shared_ptr<Texture> LoadTexture(const std::string& path);                // .pixels .png
+  static std::shared_ptr<Material> LoadMaterial(const std::string& path);              // .material
+  static std::shared_ptr<const ModelMesh> LoadModel(const std::string& path);          // .model
+  static std::shared_ptr<AudioClip> LoadSound(const std::string& path);                // .ogg .wav
 
-  // Lets go of what nobody else holds.
+  // Lets go of what nobody else holds, and looks for missing things anew.
   static void ReleaseUnused();
 
   // The paths that were asked for and are absent, for the check that nothing of the game's content is missing.

@@ -19,9 +19,11 @@ enum StepTurn : int {
 // A behaviour on a scene object. Override the hooks that you need; only types that override a step are stepped.
 class Component : public Referable {
  public:
-  // Inside the creating call: parent, position and fields from the template are not all set yet.
+  // Inside the creating call. In a template's copy all objects, components and fields are there by now; what the caller
+  // sets afterwards is not.
   virtual void OnCreate() {}
-  // After the creating call has returned, before the first step. All pending starts run before any step of the next frame.
+  // After the creating call has returned and before the first step, once the object is active. All pending starts run
+  // before any step of the next frame.
   virtual void OnStart() {}
   // Once a step of the game, 40 times a second.
   virtual void OnStep() {}
@@ -31,7 +33,8 @@ class Component : public Referable {
   virtual void OnGui() {}
   // The program goes to the background, or comes back. Every orderly exit is announced by a pause.
   virtual void OnPause(bool /*paused*/) {}
-  // The object or this component was destroyed. References to it are absent by now.
+  // At the end of the frame in which the object or this component was destroyed. References to it are absent by now;
+  // its object, family and fellow components can still be reached through GetObject.
   virtual void OnDestroy() {}
 
   virtual int GetStepTurn() const { return eTurnRest; }
@@ -53,5 +56,5 @@ class Component : public Referable {
   friend class Scenes;
   SceneObject* m_object = nullptr;
   bool m_enabled = true;
-  bool m_started = false;
+  bool m_created = false, m_started = false;
 };

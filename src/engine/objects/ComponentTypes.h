@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <unordered_map>
 
 #include "engine/base/SourceLines.h"
@@ -10,10 +11,13 @@
 
 // The fields that scenes and templates may set on a component, each under the name that stands in the text.
 //
-//   static void Describe(ComponentFields<FogOfWar>& fields) { fields.Add("m_UnlockXPLevel", &FogOfWar::m_UnlockXPLevel); }
+//   static void Describe(ComponentFields<FogOfWar>& fields) { fields.Add("m_UnlockXPLevel",
+//   &FogOfWar::m_UnlockXPLevel); }
 //
-// Fields may be bool, int, float, std::string, Vector2, Vector3, Colour or an enum (as a number). Lists take commas:
-// m_Size=3,2. A component that needs more than fields takes its whole line: `void ReadSource(const SourceLine&)`.
+// Fields may be bool (0 or 1), int, float, std::string, Vector2, Vector3, Colour (as numbers or #RRGGBB) or an enum (as
+// a number). Parts take commas: m_Size=3,2; one number alone stands for all of them. A component that needs more than
+// fields takes its whole line: `void ReadSource(const SourceLine&)`. Derived types have the fields of their base; one
+// that adds its own begins with fields.Include<Base>().
 using FieldSetter = std::function<void(Component&, const std::string& value, const SourceLine& line)>;
 
 void readField(const std::string& value, const SourceLine& line, bool& field);
@@ -44,6 +48,14 @@ class ComponentFields {
     };
     return *this;
   }
+  // Those of a type that T derives from.
+  template <class Owner>
+  ComponentFields& Include() {
+    static_assert(std::is_base_of_v<Owner, T>);
+    ComponentFields<Owner> fields(m_setters);
+    Owner::Describe(fields);
+    return *this;
+  }
 
  private:
   std::unordered_map<std::string, FieldSetter>& m_setters;
@@ -54,6 +66,7 @@ class ComponentTypes {
  public:
   struct Type {
     std::function<std::unique_ptr<Component>()> make;
+    std::function<bool(const Component&)> isOne;  // of this very type
     ComponentHooks hooks;
     std::unordered_map<std::string, FieldSetter> fields;
     std::function<void(Component&, const SourceLine&)> readSource;
@@ -63,17 +76,25 @@ class ComponentTypes {
   static void Add(const std::string& name) {
     Type type;
     type.make = [] { return std::make_unique<T>(); };
+    type.isOne = [](const Component& component) { return typeid(component) == typeid(T); };
     type.hooks = ComponentHooks::Of<T>();
-    if constexpr (requires(ComponentFields<T>& fields) { T::Describe(fields); }) {
-      ComponentFields<T> fields(type.fields);
-      T::Describe(fields);
-    }
-    if constexpr (requires(T& component, const SourceLine& line) { component.ReadSource(line); })
-      type.readSource = [](Component& component, const SourceLine& line) { static_cast<T&>(component).ReadSource(line); };
+    if constexpr (requires { &T::Describe; }) Describe(&T::Describe, type);
+    if constexpr (requires(T & component, const SourceLine& line) { component.ReadSource(line); })
+      type.readSource = [](Component& component, const SourceLine& line) {
+        static_cast<T&>(component).ReadSource(line);
+      };
     Add(name, std::move(type));
   }
   static void Add(const std::string& name, Type type);
   static const Type* Find(std::string_view name);
+
+ private:
+  // The fields may be those of a type that T derives from.
+  template <class Described>
+  static void Describe(void (*describe)(ComponentFields<Described>&), Type& type) {
+    ComponentFields<Described> fields(type.fields);
+    describe(fields);
+  }
 };
 
 // Adds every component of the engine. Safe to call again.

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -7,39 +8,71 @@
 #include "engine/base/SourceLines.h"
 #include "engine/objects/ComponentTypes.h"
 
-// A tree of objects as text, read once and copied as often as wanted. Templates and scenes share one form:
+// A tree of objects as text, read once and copied as often as wanted. Templates (content/Prefabs) and scenes
+// (content/Scenes) share one form, in files that end in ".objects":
 //
-//   object Store {                          # components begin with a capital letter, all else with a small one
-//     place 0 0 0  yaw=180 scale=1          # position; yaw, pitch, roll in degrees; scale one number or x,y,z
-//     tag Player   layer 8   inactive       # one a line
-//     MeshRenderer model=Models/Store_1 material=World/Solid
+//   object Store {
+//     place 0 0 2 yaw=180 scale=1           # yaw, pitch, roll in degrees; scale is one number or x,y,z
+//     tag Player
+//     layer 8                               # otherwise the parent's
+//     inactive
+//     ModelRenderer model=Models/Store_1 material=World/Solid
 //     BoxCollider size=4,3,4 centre=0,1.5,0
-//     object Visit { place 0 0 2  AIVisitMarker }
-//     use Prefabs/Effects/Smoke { place 1 3 0 }     # another template as a child, with changes on top
+//     Camera off m_Far=260                  # a component that is not enabled
+//     object Visit {
+//       place 0 0 2
+//       AIVisitMarker
+//     }
+//     use Prefabs/Effects/Smoke { place 1 3 0 }
 //   }
+//
+// Each stands on a line of its own. Components begin with a capital letter, all else with a small one. `use` puts a
+// copy of another template there; what its block says comes on top: a component that the copy has already gets the new
+// values, others are added. A second word renames the copy.
 //
 // A file holds one object for a template, any number for a scene.
 class ObjectTemplate {
  public:
-  // Throws Mistake with file and line for an unknown component, field or word.
+  // Both throw Mistake with file and line for an unknown component, field or word.
   static ObjectTemplate Read(std::string_view text, const std::string& file);
+  static std::vector<ObjectTemplate> ReadScene(std::string_view text, const std::string& file);
 
-  // Makes the tree below a parent, or as a root.
+  // Makes the tree below a parent, or as a root: where the template says, or at another local place.
   SceneObject& Make(SceneObject* parent) const;
+  SceneObject& MakeAt(SceneObject* parent, Vector3 position, const Quaternion& rotation) const;
   const std::vector<ObjectTemplate>& GetChildren() const { return m_children; }
   const std::string& GetName() const { return m_name; }
+
+  // The same in parts, for scenes that take several frames: the object without its children, and then, when the whole
+  // tree is there, the news for its components.
+  struct NewComponent {
+    Component* component;
+    ComponentHooks hooks;
+  };
+  SceneObject& MakeAlone(SceneObject* parent, std::vector<NewComponent>& components) const;
+  static void Announce(const std::vector<NewComponent>& components);
 
  private:
   struct Part {
     const ComponentTypes::Type* type;
     SourceLine line;
+    void Check() const;
+    void SetFields(Component& component) const;
+    void Apply(Component& component) const;
   };
-  std::string m_name, m_tag;
-  int m_layer = -1;  // the parent's
+  explicit ObjectTemplate(const SourceLine& source);
+  void ReadLine(const SourceLine& line);
+  void ReadPlace(const SourceLine& line);
+  SceneObject& MakeTree(SceneObject* parent, std::vector<NewComponent>& components) const;
+  SceneObject* MakeUsed(SceneObject* parent, std::vector<NewComponent>& components) const;
+
+  SourceLine m_where;  // without its body
+  std::string m_name, m_use;
+  std::optional<std::string> m_tag;
+  std::optional<int> m_layer;
   bool m_active = true;
-  Vector3 m_position{0}, m_scale{1};
-  Quaternion m_rotation{1, 0, 0, 0};
+  std::optional<Vector3> m_position, m_scale;
+  std::optional<Quaternion> m_rotation;
   std::vector<Part> m_parts;
   std::vector<ObjectTemplate> m_children;
-  std::string m_use;  // the template that this is a copy of
 };

@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <type_traits>
-#include <vector>
 
 // What can vanish while others still point at it: scene objects and their components. A Ref to a destroyed one tests as
 // absent at once, everywhere, even while its last code is still running.
@@ -13,7 +12,7 @@ class Referable {
   virtual ~Referable();
 
   // False from the moment it was destroyed.
-  bool IsAlive() const { return s_slots[m_slot].generation == m_generation; }
+  bool IsAlive() const { return s_generations[m_slot] == m_generation; }
 
  protected:
   // Makes every Ref to this absent.
@@ -22,10 +21,7 @@ class Referable {
  private:
   template <class T>
   friend class Ref;
-  struct Slot {
-    uint32_t generation;
-  };
-  static std::vector<Slot> s_slots;
+  static uint32_t* s_generations;  // one for each slot
   uint32_t m_slot, m_generation;
 };
 
@@ -40,10 +36,9 @@ class Ref {
     m_target = target, m_slot = target->m_slot, m_generation = target->m_generation;
   }
   template <class Derived>
-    requires std::is_convertible_v<Derived*, T*>
-  Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get())) {}
+  requires std::is_convertible_v<Derived*, T*> Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get())) {}
 
-  T* Get() const { return m_target && Referable::s_slots[m_slot].generation == m_generation ? m_target : nullptr; }
+  T* Get() const { return m_target && Referable::s_generations[m_slot] == m_generation ? m_target : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }
   T* operator->() const { return Get(); }
   T& operator*() const { return *Get(); }

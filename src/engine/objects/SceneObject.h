@@ -10,20 +10,22 @@
 
 // Which hooks a component type overrides, so that the others cost nothing in a frame.
 struct ComponentHooks {
-  bool step = false, lateStep = false, gui = false;
+  bool step = false, lateStep = false, gui = false, pause = false;
 
   template <class T>
   static constexpr ComponentHooks Of() {
     using Base = void (Component::*)();
     return {!std::is_same_v<decltype(&T::OnStep), Base>, !std::is_same_v<decltype(&T::OnLateStep), Base>,
-            !std::is_same_v<decltype(&T::OnGui), Base>};
+            !std::is_same_v<decltype(&T::OnGui), Base>,
+            !std::is_same_v<decltype(&T::OnPause), void (Component::*)(bool)>};
   }
 };
 
 // A thing in the scene: a name, a place, a parent, ordered children and the components that make it what it is.
 //
-// Objects are made by Scenes and belong to it. Destroying one takes its children along; code that runs inside it may go on
-// until the frame ends.
+// Objects are made by Scenes and belong to it. Destroying one takes its children along; code that runs inside it may go
+// on until the frame ends. Until then a destroyed child keeps its place in the list of children, so that a loop over
+// them may destroy some; every look-up passes over it.
 class SceneObject final : public Referable {
  public:
   const std::string& GetName() const { return m_name; }
@@ -39,8 +41,8 @@ class SceneObject final : public Referable {
   void SetActive(bool active);
   bool IsActiveSelf() const { return m_active; }
   bool IsActive() const { return m_activeInTree; }
-  // Lives on when the scene it came from is unloaded.
-  void KeepAcrossScenes();
+  // Lives on when the scene it came from is unloaded: it becomes a root of its own.
+  void KeepAcrossScenes() { SetParent(nullptr); }
 
   void Destroy();
 
@@ -51,9 +53,9 @@ class SceneObject final : public Referable {
   size_t GetChildCount() const { return m_children.size(); }
   SceneObject& GetChild(size_t index) const { return *m_children[index]; }
   const std::vector<SceneObject*>& GetChildren() const { return m_children; }
-  SceneObject* FindChild(std::string_view name) const;       // direct children only
-  SceneObject* FindPath(std::string_view path) const;        // "Visit/Front"
-  SceneObject* FindRecursive(std::string_view name) const;   // direct children first, then depth first
+  SceneObject* FindChild(std::string_view name) const;      // direct children only
+  SceneObject* FindPath(std::string_view path) const;       // "Visit/Front"
+  SceneObject* FindRecursive(std::string_view name) const;  // direct children first, then depth first
 
   // ---- place ----
   Vector3 GetLocalPosition() const { return m_localPosition; }
@@ -86,7 +88,7 @@ class SceneObject final : public Referable {
   template <class T>
   T* GetComponent() const {
     for (auto& component : m_components)
-      if (component->IsAlive())
+      if (CanSee(*component))
         if (T* found = dynamic_cast<T*>(component.get())) return found;
     return nullptr;
   }
@@ -101,7 +103,8 @@ class SceneObject final : public Referable {
   T* GetComponentInTree() const {
     if (T* found = GetComponent<T>()) return found;
     for (SceneObject* child : m_children)
-      if (T* found = child->GetComponentInTree<T>()) return found;
+      if (CanSee(*child))
+        if (T* found = child->GetComponentInTree<T>()) return found;
     return nullptr;
   }
   template <class T>
@@ -114,21 +117,28 @@ class SceneObject final : public Referable {
 
  private:
   friend class Scenes;
+  friend class ObjectTemplate;
   friend class Component;
 
   template <class T>
   void CollectInTree(std::vector<T*>& all) const {
     for (auto& component : m_components)
-      if (component->IsAlive())
+      if (CanSee(*component))
         if (T* found = dynamic_cast<T*>(component.get())) all.push_back(found);
-    for (SceneObject* child : m_children) child->CollectInTree(all);
+    for (SceneObject* child : m_children)
+      if (CanSee(*child)) child->CollectInTree(all);
   }
+  // Destroyed parts are passed over, but not by code that still runs inside a destroyed object.
+  bool CanSee(const Referable& part) const { return part.IsAlive() || !IsAlive(); }
+  // Adds a component without telling it so.
+  Component& Place(std::unique_ptr<Component> component);
   void UpdateActive();
   void MarkMoved();
 
   std::string m_name, m_tag;
   int m_layer = 0;
-  bool m_active = true, m_activeInTree = true, m_keepAcrossScenes = false;
+  bool m_active = true, m_activeInTree = true;
+  size_t m_place = 0;  // in the list of all objects
   SceneObject* m_parent = nullptr;
   std::vector<SceneObject*> m_children;
   std::vector<std::unique_ptr<Component>> m_components;

@@ -1,0 +1,70 @@
+#pragma once
+#include <functional>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+// Where resources of one kind lie once they were asked for, missing ones included. All shelves know each other, so that
+// they can be cleared together.
+class AnyShelf {
+ public:
+  explicit AnyShelf(std::initializer_list<const char*> endings) : m_endings(endings) { All().push_back(this); }
+  AnyShelf(const AnyShelf&) = delete;
+  AnyShelf& operator=(const AnyShelf&) = delete;
+
+  virtual void ReleaseUnused() = 0;
+  virtual void ForEachMissing(const std::function<void(const std::string& path)>& visit) const = 0;
+  static std::vector<AnyShelf*>& All();
+
+ protected:
+  ~AnyShelf() = default;
+  // The file for a path below the data folder, tried as it is and with each ending; empty when there is none.
+  std::string FindFile(const std::string& path) const;
+
+ private:
+  std::vector<const char*> m_endings;
+};
+
+template <class T>
+class Shelf final : public AnyShelf {
+ public:
+  enum Keeping { eUntilReleased, eWhileHeld };
+  Shelf(std::initializer_list<const char*> endings, Keeping keeping) : AnyShelf(endings), m_keeping(keeping) {}
+
+  // What lies there for a path; `load` makes it of a file, or gives null for a damaged one.
+  template <class Load>
+  std::shared_ptr<T> Get(const std::string& path, const Load& load) {
+    if (path.empty()) return nullptr;
+    if (const auto known = m_places.find(path); known != m_places.end()) {
+      if (known->second.isMissing) return nullptr;
+      if (auto object = known->second.object.lock()) return object;
+    }
+    const std::string file = FindFile(path);
+    std::shared_ptr<T> object = file.empty() ? nullptr : load(file);
+    Place& place = m_places[path];
+    place.isMissing = !object;
+    place.object = object;
+    if (m_keeping == eUntilReleased) place.kept = object;
+    return object;
+  }
+
+  void ReleaseUnused() override {
+    for (auto& [path, place] : m_places) place.kept.reset();
+    std::erase_if(m_places, [](const auto& entry) { return entry.second.object.expired(); });
+  }
+  void ForEachMissing(const std::function<void(const std::string& path)>& visit) const override {
+    for (auto& [path, place] : m_places)
+      if (place.isMissing) visit(path);
+  }
+
+ private:
+  struct Place {
+    bool isMissing = false;
+    std::weak_ptr<T> object;
+    std::shared_ptr<T> kept;
+  };
+  std::unordered_map<std::string, Place> m_places;
+  Keeping m_keeping;
+};

@@ -1,0 +1,38 @@
+#include "engine/objects/Ref.h"
+
+#include <vector>
+
+uint32_t* Referable::s_generations = nullptr;
+
+namespace {
+
+struct Slots {
+  std::vector<uint32_t> generations, unused;
+};
+// Never taken down, since objects of static life may ask about references until the very end.
+Slots& slots() {
+  static Slots& all = *new Slots;
+  return all;
+}
+
+}  // namespace
+
+Referable::Referable() {
+  Slots& all = slots();
+  if (all.unused.empty()) {
+    m_slot = uint32_t(all.generations.size());
+    all.generations.push_back(0);
+    s_generations = all.generations.data();
+  } else {
+    m_slot = all.unused.back();
+    all.unused.pop_back();
+  }
+  m_generation = s_generations[m_slot];
+}
+
+Referable::~Referable() {
+  if (IsAlive()) Vanish();
+  slots().unused.push_back(m_slot);
+}
+
+void Referable::Vanish() { s_generations[m_slot]++; }

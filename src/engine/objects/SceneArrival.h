@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/objects/ObjectTemplate.h"
+#include "engine/objects/Scenes.h"
+
+// A scene on its way. Its objects grow below one that is inactive and in no list; when all are there, they move into
+// the world together and their components are told.
+class SceneArrival {
+ public:
+  explicit SceneArrival(std::string name);
+  ~SceneArrival();
+
+  // Reads the source at the first call, then makes this many objects at each, up to the last one.
+  void Continue(size_t objects);
+  const std::shared_ptr<Scenes::Loading>& GetHandle() const { return m_handle; }
+
+ private:
+  void Read();
+  void Finish();
+
+  // What is still to be made, the next one last.
+  struct Job {
+    const ObjectTemplate* source;
+    SceneObject* parent;
+  };
+  std::string m_name;
+  std::shared_ptr<Scenes::Loading> m_handle = std::make_shared<Scenes::Loading>();
+  bool m_wasRead = false;
+  std::vector<ObjectTemplate> m_source;
+  std::vector<Job> m_jobs;
+  size_t m_made = 0;
+  Ref<SceneObject> m_nursery;
+  std::vector<ObjectTemplate::NewComponent> m_components;
+};
