@@ -1,27 +1,14 @@
 #include "engine/ground/LandFile.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "engine/base/Bytes.h"
-#include "engine/files/Resources.h"
 
 constexpr uint32_t kMark = 0x31444e4c;  // "LND1": the first bytes of the file
 
 const LandFile::Closed* LandFile::FindClosed(std::string_view name) const {
   const auto found = std::find_if(closed.begin(), closed.end(), [&](auto& part) { return part.name == name; });
   return found == closed.end() ? nullptr : &*found;
-}
-
-std::shared_ptr<const LandFile> LandFile::Load(const std::string& path) {
-  static std::unordered_map<std::string, std::weak_ptr<const LandFile>> s_loaded;
-  std::weak_ptr<const LandFile>& known = s_loaded[path];
-  if (auto land = known.lock()) return land;
-  const auto bytes = Resources::LoadBytes(path);
-  const auto land = std::make_shared<LandFile>();
-  if (!bytes || !land->Read(*bytes)) return nullptr;
-  known = land;
-  return land;
 }
 
 std::string LandFile::Write() const {

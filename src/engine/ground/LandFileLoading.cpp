@@ -1,0 +1,16 @@
+// Apart from reading and writing, so that the content compiler does not link the game's resources.
+#include <unordered_map>
+
+#include "engine/files/Resources.h"
+#include "engine/ground/LandFile.h"
+
+std::shared_ptr<const LandFile> LandFile::Load(const std::string& path) {
+  static std::unordered_map<std::string, std::weak_ptr<const LandFile>> s_loaded;
+  std::weak_ptr<const LandFile>& known = s_loaded[path];
+  if (auto land = known.lock()) return land;
+  const auto bytes = Resources::LoadBytes(path);
+  const auto land = std::make_shared<LandFile>();
+  if (!bytes || !land->Read(*bytes)) return nullptr;
+  known = land;
+  return land;
+}

@@ -1,0 +1,75 @@
+#include "GroundPainter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Curves.h"
+#include "engine/base/Noise.h"
+
+namespace {
+
+constexpr int kSide = GroundMap::kTexels;
+constexpr size_t kTexels = size_t(kSide) * kSide;
+constexpr float kReach = 4;  // units round a course in which its distance is told
+constexpr float kNowhere = -9;
+
+Vector2 placeOf(int column, int row) { return GroundMap::kOrigin + (Vector2(column, row) + .5f) * GroundMap::kUnit; }
+
+// How deep every texel lies inside a path or river.
+void paintCourse(const Course& course, std::vector<float>& depths) {
+  for (size_t i = 0; i + 1 < course.points.size(); i++) {
+    const Vector2 from = course.points[i], to = course.points[i + 1];
+    const Vector2 low = (glm::min(from, to) - GroundMap::kOrigin - kReach) / GroundMap::kUnit;
+    const Vector2 high = (glm::max(from, to) - GroundMap::kOrigin + kReach) / GroundMap::kUnit;
+    for (int row = std::max(int(low.y), 0); row <= std::min(int(high.y), kSide - 1); row++)
+      for (int column = std::max(int(low.x), 0); column <= std::min(int(high.x), kSide - 1); column++) {
+        float& depth = depths[size_t(row * kSide + column)];
+        depth = std::max(depth, course.width * .5f - distanceToLine({from, to}, false, placeOf(column, row)));
+      }
+  }
+}
+
+void paintPond(const Pond& pond, uint32_t seed, std::vector<float>& depths) {
+  for (int row = 0; row < kSide; row++)
+    for (int column = 0; column < kSide; column++) {
+      const Vector2 place = placeOf(column, row);
+      const float inside = pond.radius - distance(place, pond.middle);
+      if (inside < -kReach) continue;
+      const float wobble = (roughNoise(place.x * .5f, place.y * .5f, seed + 5, 2) - .5f) * 1.1f;
+      float& depth = depths[size_t(row * kSide + column)];
+      depth = std::max(depth, inside + wobble);
+    }
+}
+
+uint8_t toByte(float share) { return uint8_t(clamp01(share) * 255); }
+
+}  // namespace
+
+GroundMap paintGround(const Island& island) {
+  const IslandSource& source = island.GetSource();
+  std::vector<float> paths(kTexels, kNowhere), streams(kTexels, kNowhere), heights(kTexels);
+  for (const Course& path : source.paths) paintCourse(path, paths);
+  for (const Course& river : source.rivers) paintCourse(river, streams);
+  for (const Pond& pond : source.ponds) paintPond(pond, source.seed, streams);
+  for (int row = 0; row < kSide; row++)
+    for (int column = 0; column < kSide; column++) {
+      const Vector2 place = placeOf(column, row);
+      heights[size_t(row * kSide + column)] = island.Height(place.x, place.y);
+    }
+
+  std::vector<float> around = heights;  // what lies lower than its surroundings sees less of the sky
+  for (int pass = 0; pass < 3; pass++) blur(around, kSide, 5);
+  GroundMap map;
+  map.m_texels.resize(kTexels * GroundMap::eChannels);
+  for (size_t i = 0; i < kTexels; i++) {
+    const Vector2 place = placeOf(int(i % kSide), int(i / kSide));
+    const float shore = island.Shore(place.x, place.y), above = heights[i] - around[i];
+    const float open = (1 - clamp01(-above * .42f)) * (1 + clamp01(above * .15f) * .12f);
+    uint8_t* texel = &map.m_texels[i * GroundMap::eChannels];
+    texel[GroundMap::ePath] = toByte(.5f + paths[i] / 4);
+    texel[GroundMap::eOpenSky] = toByte(open * .86f);
+    texel[GroundMap::eShore] = uint8_t(clamp01(.5f + .5f * shore / (std::abs(shore) + 4)) * 255 + .5f);
+    texel[GroundMap::eStream] = toByte(.55f + streams[i] / 4);
+  }
+  return map;
+}

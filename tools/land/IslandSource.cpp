@@ -1,0 +1,111 @@
+#include "IslandSource.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Curves.h"
+#include "engine/base/SourceLines.h"
+
+constexpr float kBankHeight = 1.3f;  // lower faces have one band of rock
+
+float Ground::Distance(float x, float z) const {
+  return glm::length(Vector2(std::max({left - x, x - right, 0.f}), std::max({low - z, z - high, 0.f})));
+}
+
+static std::vector<Vector2> readPoints(const SourceLine& line, size_t from) {
+  if (line.arguments.size() < from + 4 || (line.arguments.size() - from) % 2)
+    throw Mistake(line, "needs points, x z each");
+  std::vector<Vector2> points;
+  for (size_t i = from; i < line.arguments.size(); i += 2)
+    points.emplace_back(line.Number(i, "x"), line.Number(i + 1, "z"));
+  return points;
+}
+
+static Blob readBlob(const SourceLine& line) {
+  return {{line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius"), line.word == "cut"};
+}
+
+static Ground readGround(const SourceLine& line) {
+  const Ground ground{line.Argument(0, "name"), line.Number(1, "x0"), line.Number(2, "x1"),
+                      line.Number(3, "z0"),     line.Number(4, "z1"), line.Number(5, "height")};
+  for (float edge : {ground.left, ground.right, ground.low, ground.high})
+    if (edge != std::round(edge)) throw Mistake(line, "the edges of a ground are whole numbers");
+  if (ground.left >= ground.right || ground.low >= ground.high) throw Mistake(line, "the ground has no size");
+  return ground;
+}
+
+static Tier readTier(const SourceLine& line, const std::vector<Ground>& grounds) {
+  Tier tier;
+  tier.name = line.Argument(0, "name"), tier.height = line.Number(1, "height");
+  tier.rough = line.KeyNumber("rough", 1);
+  tier.leastBeach = line.KeyNumber("beach", 5), tier.mostBeach = line.KeyNumber("beach", tier.leastBeach, 1);
+  for (const SourceLine& part : line.body) {
+    if (part.word == "add" || part.word == "cut") {
+      tier.blobs.push_back(readBlob(part));
+    } else if (part.word == "ramp") {
+      tier.ramps.push_back(
+          {{part.Number(0, "x"), part.Number(1, "z")}, part.Number(2, "radius"), part.Number(3, "width")});
+    } else if (part.word == "hold") {
+      const auto held =
+          std::find_if(grounds.begin(), grounds.end(), [&](auto& g) { return g.name == part.Argument(0, "ground"); });
+      if (held == grounds.end()) throw Mistake(part, "there is no ground " + part.arguments[0] + " above this line");
+      tier.holds.push_back(size_t(held - grounds.begin()));
+    } else {
+      throw Mistake(part, "a tier knows add, cut, ramp and hold, not " + part.word);
+    }
+  }
+  return tier;
+}
+
+static void readCoast(const SourceLine& line, IslandSource& island) {
+  island.coastRough = line.KeyNumber("rough", 1);
+  for (const SourceLine& part : line.body) {
+    if (part.word == "through")
+      island.coast = curveThrough(readPoints(part, 0));
+    else if (part.word == "add" || part.word == "cut")
+      island.coves.push_back(readBlob(part));
+    else
+      throw Mistake(part, "a coast knows through, add and cut, not " + part.word);
+  }
+}
+
+static ClosedLand readClosed(const SourceLine& line) {
+  ClosedLand closed{line.Argument(0, "name"), int(line.KeyNumber("level", 0)), {}};
+  for (const SourceLine& part : line.body)
+    if (part.word == "outline") closed.outline = readPoints(part, 0);
+  if (closed.outline.size() < 3) throw Mistake(line, closed.name + " has no outline");
+  if (fillCurve(closed.outline).empty()) throw Mistake(line, "the outline of " + closed.name + " crosses itself");
+  return closed;
+}
+
+IslandSource IslandSource::Read(const std::string& path) {
+  IslandSource island;
+  for (const SourceLine& line : readSourceFile(path)) {
+    if (line.word == "seed")
+      island.seed = uint32_t(line.Number(0, "number"));
+    else if (line.word == "coast")
+      readCoast(line, island);
+    else if (line.word == "ground")
+      island.grounds.push_back(readGround(line));
+    else if (line.word == "tier")
+      island.tiers.push_back(readTier(line, island.grounds));
+    else if (line.word == "path")
+      island.paths.push_back({line.Number(0, "width"), withRoundCorners(readPoints(line, 1))});
+    else if (line.word == "river")
+      island.rivers.push_back({line.Number(0, "width"), withRoundCorners(readPoints(line, 1))});
+    else if (line.word == "pond")
+      island.ponds.push_back({{line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius")});
+    else if (line.word == "closed")
+      island.closed.push_back(readClosed(line));
+    else
+      throw Mistake(line, "unknown word " + line.word);
+  }
+  if (island.coast.empty()) throw Mistake(path, 0, "the island has no coast");
+  if (island.grounds.empty()) throw Mistake(path, 0, "the island has no ground");
+  if (island.tiers.empty() || island.tiers.size() > kMostTiers) throw Mistake(path, 0, "an island has 1 to 6 tiers");
+  const auto lowest = std::min_element(island.grounds.begin(), island.grounds.end(),
+                                       [](auto& a, auto& b) { return a.height < b.height; });
+  for (size_t i = 1; i < island.tiers.size(); i++)
+    island.tiers[i].isBank = island.tiers[i].height - lowest->height < kBankHeight;
+  return island;
+}

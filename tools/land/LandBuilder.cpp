@@ -1,0 +1,197 @@
+#include "LandBuilder.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstring>
+#include <map>
+
+#include "Curves.h"
+#include "engine/base/Noise.h"
+
+namespace {
+
+constexpr float kPatchSide = 16;         // units
+constexpr float kInvisibleDepth = 3.4f;  // units off the shore; land further out is never seen through the water
+
+// ---- the sheet ----
+
+class SheetBuilder {
+ public:
+  SheetBuilder(const Island& island, LandFile& file) : m_island(island), m_file(file) {
+    for (const Facet& facet : island.GetFacets())
+      if (IsSoft(facet))
+        for (const Vector3& corner : facet.corners) m_normals[Key(corner)] += facet.normal;
+  }
+
+  void Build() {
+    std::map<std::pair<int, int>, std::array<std::vector<const Facet*>, LandFile::eLandParts>> squares;
+    std::vector<const Facet*> unseen;
+    for (const Facet& facet : m_island.GetFacets()) {
+      const Vector3 middle = (facet.corners[0] + facet.corners[1] + facet.corners[2]) / 3.f;
+      const std::pair square(int(std::floor(middle.x / kPatchSide)), int(std::floor(middle.z / kPatchSide)));
+      if (IsUnseen(facet))
+        unseen.push_back(&facet);
+      else
+        squares[square][FindPart(facet)].push_back(&facet);
+    }
+    for (const auto& [square, parts] : squares) AddPatch(square.first, square.second, parts);
+    for (const Facet* facet : unseen) AddFacet(*facet);
+  }
+
+ private:
+  using Corner = std::array<float, 3>;
+  static Corner Key(const Vector3& place) { return {place.x, place.y, place.z}; }
+  static bool IsSoft(const Facet& facet) { return facet.isSmooth && facet.normal.y > .7f * glm::length(facet.normal); }
+
+  bool IsUnseen(const Facet& facet) const {
+    return std::all_of(facet.corners, facet.corners + 3,
+                       [&](const Vector3& corner) { return m_island.Shore(corner.x, corner.z) < -kInvisibleDepth; });
+  }
+
+  LandFile::LandPart FindPart(const Facet& facet) const {
+    const auto& [a, b, c] = facet.corners;
+    if (facet.cover == LandFile::eRock || facet.normal.y < .6f * glm::length(facet.normal)) return LandFile::eCliff;
+    const int steps = 1 + int(std::max(distance(a, b), distance(a, c)) / .3f);
+    for (int i = 0; i <= steps; i++)
+      for (int j = 0; i + j <= steps; j++) {
+        const Vector3 place = a + (b - a) * (float(i) / float(steps)) + (c - a) * (float(j) / float(steps));
+        if (place.y > 0 && m_file.map.At(GroundMap::eStream, place.x, place.z) > .54f) return LandFile::eStream;
+      }
+    return LandFile::eMeadow;
+  }
+
+  void AddPatch(int column, int row, const std::array<std::vector<const Facet*>, LandFile::eLandParts>& parts) {
+    LandFile::Patch patch;
+    float low = 1e9f, high = -1e9f;
+    for (size_t part = 0; part < parts.size(); part++) {
+      patch.parts[part] = {uint32_t(m_file.indices.size()), uint32_t(parts[part].size() * 3)};
+      for (const Facet* facet : parts[part]) {
+        AddFacet(*facet);
+        for (const Vector3& corner : facet->corners) low = std::min(low, corner.y), high = std::max(high, corner.y);
+      }
+    }
+    patch.middle = {(float(column) + .5f) * kPatchSide, (low + high) * .5f, (float(row) + .5f) * kPatchSide};
+    patch.radius = glm::length(Vector3(kPatchSide * .5f + 3, (high - low) * .5f, kPatchSide * .5f + 3));
+    m_file.landPatches.push_back(patch);
+  }
+
+  void AddFacet(const Facet& facet) {
+    for (int i = 0; i < 3; i++) {
+      const Vector3& corner = facet.corners[i];
+      Vector3 normal = normalised(IsSoft(facet) ? m_normals[Key(corner)] : facet.normal);
+      if (facet.cover == LandFile::eGrass && facet.isSmooth)
+        normal = normalised(normal + kUp);  // soft meadows, no folds
+      LandFile::Vertex vertex{};
+      for (int axis = 0; axis < 3; axis++) {
+        vertex.position[axis] = corner[axis];
+        vertex.normal[axis] = int8_t(normal[axis] * 127);
+      }
+      vertex.cover = facet.cover;
+      vertex.colour = facet.colour;
+      vertex.tone = uint8_t(clamp01(.5f + facet.tone) * 255);
+      vertex.openSky = uint8_t(clamp01(facet.openSky[i]) * 255);
+      std::array<char, sizeof vertex> bytes;
+      std::memcpy(bytes.data(), &vertex, sizeof vertex);
+      const auto [known, isNew] = m_known.try_emplace(bytes, uint32_t(m_file.vertices.size()));
+      if (isNew) m_file.vertices.push_back(vertex);
+      m_file.indices.push_back(known->second);
+    }
+    m_file.buildable.push_back(facet.isBuildable);
+  }
+
+  const Island& m_island;
+  LandFile& m_file;
+  std::map<Corner, Vector3> m_normals;
+  std::map<std::array<char, sizeof(LandFile::Vertex)>, uint32_t> m_known;
+};
+
+// ---- the clouds ----
+
+// Fills an outline with domes that stand close together, small at its rim and large inside. They reach at most half a
+// unit beyond it, and so low that treetops look out of them.
+std::vector<LandFile::Dome> fillWithDomes(const std::vector<Vector2>& outline, const Island& island, uint32_t number) {
+  Vector2 low = outline[0], high = low;
+  for (const Vector2& point : outline) low = glm::min(low, point), high = glm::max(high, point);
+  const int tries = int((high.x - low.x) * (high.y - low.y) * 3);
+  std::vector<LandFile::Dome> domes;
+  Dice dice(number * 31 + 7);
+  for (int i = 0; i < tries; i++) {
+    const float x = dice.Between(low.x, high.x), z = dice.Between(low.y, high.y);
+    const Vector2 place(x, z);
+    const float inside = distanceToLine(outline, true, place) * (isInside(outline, place) ? 1.f : -1.f);
+    const float rim = inside + .8f - 1.5f * softNoise(x * .3f, z * .3f, 5);
+    const float radius = std::min(dice.Between(2.4f, 4.4f) * (i < tries / 3 ? 1 : .7f), rim);
+    const auto isClose = [&](const LandFile::Dome& dome) {
+      return distance(place, {dome.place.x, dome.place.z}) <= .52f * (radius + dome.radius);
+    };
+    if (radius < .8f || std::any_of(domes.begin(), domes.end(), isClose)) continue;
+    const float ground = std::max(island.Height(x, z), 0.f);
+    domes.push_back(
+        {{x, ground - .25f, z}, radius, .62f * radius + .35f, dice.Between(0, 2 * kPi), lerp(.7f, 1, rim / 4)});
+  }
+  return domes;
+}
+
+// The mean height of the dry land within an outline.
+float meanHeight(const std::vector<Vector2>& outline, const Island& island) {
+  float sum = 0, count = 0;
+  for (float z = LandFile::kCorner.y; z < LandFile::kCorner.y + LandFile::kSide; z++)
+    for (float x = LandFile::kCorner.x; x < LandFile::kCorner.x + LandFile::kSide; x++)
+      if (const float height = island.Height(x, z); height > 0 && isInside(outline, {x, z})) sum += height, count++;
+  return count ? sum / count : 0;
+}
+
+}  // namespace
+
+void addLand(const Island& island, LandFile& file) { SheetBuilder(island, file).Build(); }
+
+void addSea(const Island& island, LandFile& file) {
+  constexpr float step = 3;                          // units
+  constexpr int columns = 76, rows = 66, block = 8;  // block: sides of a patch
+  constexpr Vector2 corner(-120, -110);
+  const auto shore = [&](Vector2 place) { return island.Shore(place.x, place.y); };
+
+  Dice dice(5);
+  std::vector<Vector2> points;
+  for (int row = 0; row <= rows; row++)
+    for (int column = 0; column <= columns; column++) {
+      const float x = dice.Either(), z = dice.Either();
+      points.push_back(corner + Vector2(column, row) * step + Vector2(x, z) * .9f);
+    }
+
+  std::map<std::pair<int, int>, std::array<std::vector<LandFile::SeaCorner>, LandFile::eSeaParts>> patches;
+  for (int row = 0; row < rows; row++)
+    for (int column = 0; column < columns; column++) {
+      const Vector2* low = &points[size_t(row * (columns + 1) + column)];
+      const Vector2* high = low + columns + 1;
+      const Vector2 square[4] = {low[0], low[1], high[1], high[0]};
+      constexpr int halves[2][2][3] = {{{0, 3, 2}, {0, 2, 1}}, {{0, 3, 1}, {1, 3, 2}}};
+      for (const auto& half : halves[dice.Below(2)]) {
+        const Vector2 triangle[3] = {square[half[0]], square[half[1]], square[half[2]]};
+        const Vector2 middle = (triangle[0] + triangle[1] + triangle[2]) / 3.f;
+        const float chance = dice.Share();
+        const auto [deepest, nearest] = std::minmax({shore(triangle[0]), shore(triangle[1]), shore(triangle[2])});
+        if (deepest >= 3) continue;  // wholly on land
+        auto& part =
+            patches[{row / block, column / block}][nearest < -17 ? LandFile::eDeepWater : LandFile::eShoreWater];
+        for (const Vector2& place : triangle) part.push_back({place, chance, middle});
+      }
+    }
+  for (const auto& [square, parts] : patches) {
+    const Vector2 middle = corner + (Vector2(square.second, square.first) + .5f) * step * float(block);
+    LandFile::Patch patch{{middle.x, 0, middle.y}, step * block * .75f, {}};
+    for (size_t part = 0; part < parts.size(); part++) {
+      patch.parts[part] = {uint32_t(file.sea.size()), uint32_t(parts[part].size())};
+      file.sea.insert(file.sea.end(), parts[part].begin(), parts[part].end());
+    }
+    file.seaPatches.push_back(patch);
+  }
+}
+
+void addClosedLand(const Island& island, LandFile& file) {
+  uint32_t number = 0;
+  for (const ClosedLand& closed : island.GetSource().closed)
+    file.closed.push_back({closed.name, closed.level, closed.outline, meanHeight(closed.outline, island),
+                           fillCurve(closed.outline), fillWithDomes(closed.outline, island, number++)});
+}
