@@ -1,0 +1,90 @@
+#include "Scope.h"
+
+#include <algorithm>
+
+#include "engine/base/Sums.h"
+
+namespace screens {
+
+Words split(const std::string& text, char at) {
+  Words parts{""};
+  for (char c : text)
+    if (c == at)
+      parts.emplace_back();
+    else
+      parts.back() += c;
+  return parts;
+}
+
+bool has(const Words& list, const std::string& word) { return std::find(list.begin(), list.end(), word) != list.end(); }
+
+std::string listed(const Words& words) {
+  std::string all;
+  for (auto& word : words) all += (all.empty() ? "" : " ") + word;
+  return all;
+}
+
+void allowOnly(const SourceLine& line, const Words& allowed) {
+  for (auto& [key, value] : line.keys)
+    if (!has(allowed, key))
+      throw Mistake(line, "\"" + line.word + "\" knows no key \"" + key + "\" (it knows: " + listed(allowed) + ")");
+}
+
+std::optional<double> Scope::Sum(const std::string& text) const {
+  return evaluateSum(text, [this](std::string_view name) -> std::optional<double> {
+    if (name == "i") return copy;
+    auto key = keys.find(std::string(name));
+    return key == keys.end() ? std::nullopt : key->second.from->Sum(key->second.text);
+  });
+}
+
+float Scope::Number(const SourceLine& line, const std::string& text) const {
+  const std::string word = Fill(line, text);
+  auto value = Sum(word);
+  if (!value) throw Mistake(line, "\"" + word + "\" is no number");
+  return float(*value);
+}
+
+float Scope::Number(const SourceLine& line, const char* key, float otherwise) const {
+  auto text = line.Find(key);
+  return text ? Number(line, *text) : otherwise;
+}
+
+bool Scope::Allows(const SourceLine& line) const {
+  auto holds = [&](const std::string& term) {
+    const auto colon = term.find(':');
+    auto key = keys.find(term.substr(0, colon));
+    if (key == keys.end()) throw Mistake(line, "the widget has no key \"" + term.substr(0, colon) + "\"");
+    return colon == term.npos ? !key->second.text.empty() : key->second.text == term.substr(colon + 1);
+  };
+  return std::all_of(line.guards.begin(), line.guards.end(), [&](const std::string& guard) {
+    const bool no = guard.starts_with('!');
+    const Words terms = split(guard.substr(no), '|');
+    return no != std::any_of(terms.begin(), terms.end(), holds);
+  });
+}
+
+std::string Scope::Fill(const SourceLine& line, std::string text) const {
+  if (text.find('|') != text.npos) {
+    const Words choices = split(text, '|');
+    text = choices[size_t(copy) % choices.size()];
+  }
+  for (size_t at = text.find('$'); at != text.npos; at = text.find('$', at)) {
+    const std::pair<const std::string, Word>* longest = nullptr;
+    for (auto& key : keys)
+      if (text.compare(at + 1, key.first.size(), key.first) == 0 &&
+          (!longest || key.first.size() > longest->first.size()))
+        longest = &key;
+    if (!longest) throw Mistake(line, "\"" + text.substr(at) + "\" names no key of this widget");
+    auto& value = longest->second.text;
+    text.replace(at, longest->first.size() + 1, value);
+    at += value.size();
+  }
+  for (size_t at = text.find('#'); at != text.npos; at = text.find('#', at)) {
+    if (count.empty()) throw Mistake(line, "\"#\" is the number of a copy, but nothing is copied here");
+    text.replace(at, 1, count);
+  }
+  return text;
+}
+
+}  // namespace screens

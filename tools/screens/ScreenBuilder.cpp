@@ -1,0 +1,304 @@
+#include "ScreenBuilder.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Maths.h"
+#include "engine/base/Palette.h"
+
+namespace screens {
+namespace {
+
+const Words kCommonKeys{"rep", "from", "hide", "alpha", "scale", "turn", "code", "do", "touch"};
+
+// Keys of a screen and the names that the menu list has for them.
+const std::map<std::string, std::string> kLayerKeys{{"players", "subanimationcount"},
+                                                    {"in", "inanim"},
+                                                    {"idle", "idleanim"},
+                                                    {"out", "outanim"},
+                                                    {"enter", "playonenter"}};
+
+const std::map<std::string, int> kSides{{"left", 0}, {"centre", 1}, {"right", 2}};
+
+}  // namespace
+
+// A word that makes one entity.
+struct ScreenBuilder::Shape {
+  Kind kind;
+  bool look;  // a picture or text style stands before the numbers
+  size_t numbers;
+  Words keys;
+};
+
+const std::map<std::string, ScreenBuilder::Shape> ScreenBuilder::s_shapes{
+    {"group", {Kind::Group, false, 0, {}}},
+    {"list", {Kind::Group, false, 2, {"window", "rows", "recycling"}}},
+    {"image", {Kind::Image, true, 3, {"tint"}}},
+    {"panel", {Kind::Panel, true, 4, {"tint"}}},
+    {"text", {Kind::Text, true, 4, {"size", "align", "colour", "fit", "sample", "holds"}}},
+    {"hit", {Kind::Hit, false, 3, {}}},
+    {"clip", {Kind::Clip, false, 4, {}}},
+};
+
+// WORD [NAME] [LOOK] x y w h [PHRASE]
+struct ScreenBuilder::Arguments {
+  Words before, after;
+  std::vector<float> numbers;
+  float At(size_t i, float otherwise = 0) const { return i < numbers.size() ? numbers[i] : otherwise; }
+};
+
+ScreenBuilder::Arguments ScreenBuilder::Read(const SourceLine& line, const Scope& scope) const {
+  Arguments found;
+  for (auto& argument : line.arguments) {
+    const std::string word = scope.Fill(line, argument);
+    auto value = scope.Sum(word);
+    if (value && !found.after.empty()) throw Mistake(line, "\"" + found.after[0] + "\" is no number");
+    if (value && found.numbers.size() < 4)
+      found.numbers.push_back(float(*value));
+    else
+      (found.numbers.empty() ? found.before : found.after).push_back(word);
+  }
+  if (found.after.size() > 1) throw Mistake(line, "too many words after the numbers: " + listed(found.after));
+  return found;
+}
+
+Tint ScreenBuilder::FindColour(const SourceLine& line, const std::string& name) const {
+  auto known = m_colours.find(name);
+  if (known != m_colours.end()) return known->second;
+  Colour colour;
+  if (name.size() != 6 || !readHexColour(name, colour)) throw Mistake(line, "no colour is called \"" + name + "\"");
+  auto byte = [](float share) { return uint8_t(std::lround(share * 255)); };
+  return {byte(colour.r), byte(colour.g), byte(colour.b), 255};
+}
+
+// ---- entities
+
+void ScreenBuilder::Expand(const std::vector<SourceLine>& lines, Scope& scope, std::vector<Entity>& out) {
+  for (auto& line : lines)
+    if (!scope.Allows(line))
+      continue;
+    else if (line.word == "sequence")
+      m_sequences.Add(line, scope);
+    else
+      AddCopies(line, scope, out);
+}
+
+void ScreenBuilder::AddCopies(const SourceLine& line, Scope& scope, std::vector<Entity>& out) {
+  auto rep = line.Find("rep");
+  if (!rep) return AddOne(line, scope, out, 0, 0);
+  const Words parts = split(*rep, ',');
+  if (parts.size() > 4 || parts.size() == 2)
+    throw Mistake(line, "rep wants count or count,dx,dy or count,dx,dy,number in a row");
+  float n[4] = {};
+  for (size_t i = 0; i < parts.size(); i++) n[i] = scope.Number(line, parts[i]);
+  const int first = int(scope.Number(line, "from", 0)), row = int(n[3]);
+  for (int i = 0; i < int(n[0]); i++) {
+    Scope copy = scope;
+    copy.copy = i;
+    copy.count = std::to_string(first + i);
+    AddOne(line, copy, out, n[1] * float(row ? i % row : i), n[2] * float(row ? i / row : i));
+  }
+}
+
+void ScreenBuilder::AddOne(const SourceLine& line, Scope& scope, std::vector<Entity>& out, float dx, float dy) {
+  Entity entity;
+  entity.line = scope.usedAt ? scope.usedAt : line.number;
+  bool isWidget = false;
+  if (auto shape = s_shapes.find(line.word); shape != s_shapes.end()) {
+    FillShape(line, shape->second, scope, entity);
+  } else {
+    auto def = m_own.find(line.word);
+    if (def == m_own.end() && (def = m_shared.find(line.word)) == m_shared.end())
+      throw Mistake(line, "no widget is called \"" + line.word + "\"");
+    FillWidget(def->second, line, scope, entity);
+    isWidget = true;
+  }
+  if (isWidget && entity.children.empty()) return;  // it held sequences only
+  entity.x += dx, entity.y += dy;
+  FillCommon(line, scope, entity);
+  if (entity.name.empty())
+    entity.name = entity.button && entity.button->code ? "Press" + std::to_string(*entity.button->code) : "-";
+  out.push_back(std::move(entity));
+}
+
+// group, image, panel, text, hit, clip, list
+void ScreenBuilder::FillShape(const SourceLine& line, const Shape& shape, Scope& scope, Entity& entity) {
+  Words allowed = kCommonKeys;
+  allowed.insert(allowed.end(), shape.keys.begin(), shape.keys.end());
+  allowOnly(line, allowed);
+  const Arguments arguments = Read(line, scope);
+  const size_t words = shape.look ? 2 : 1;
+  if (arguments.before.size() > words || (shape.look && arguments.before.empty()) ||
+      arguments.numbers.size() < shape.numbers)
+    throw Mistake(line, "\"" + line.word + "\" wants " + (shape.look ? "[name] look" : "[name]") + " x y" +
+                            (shape.numbers > 2 ? " w h" : "") +
+                            (arguments.before.size() > 1 ? " (\"" + arguments.before.back() + "\" is no number)" : ""));
+  if (shape.kind != Kind::Text && !arguments.after.empty())
+    throw Mistake(line, "\"" + arguments.after[0] + "\" is no number");
+
+  entity.kind = shape.kind;
+  entity.name = arguments.before.size() == words ? arguments.before[0] : entity.kind == Kind::Hit ? "Hit" : "";
+  entity.x = arguments.At(0), entity.y = arguments.At(1);
+  entity.w = arguments.At(2), entity.h = arguments.At(3, entity.w);
+  if (entity.kind == Kind::Text) FillText(line, scope, arguments, entity);
+  if (entity.kind == Kind::Image || entity.kind == Kind::Panel)
+    FillPicture(line, scope, arguments.before.back(), entity);
+  Expand(line.body, scope, entity.children);
+  if (line.word != "list") return;
+  entity.scroll = Scroll{line.Get("window"), line.Get("recycling", "1") != "0"};
+  for (auto& row : entity.children) {
+    if (!row.button) row.button = Button{};
+    row.button->rowClass = line.Get("rows");
+  }
+}
+
+void ScreenBuilder::FillPicture(const SourceLine& line, const Scope& scope, const std::string& name, Entity& entity) {
+  auto art = m_pictures.Find(name);
+  if (!art) throw Mistake(line, "no picture is called \"" + name + "\"");
+  entity.picture = "PNG/" + name + ".png";
+  if (auto tint = line.Find("tint")) entity.tint = FindColour(line, scope.Fill(line, *tint));
+  if (entity.kind != Kind::Panel) return;
+  auto [w, h] = *art;  // corners keep the size they were drawn in, the scale stretches the rest
+  if (w <= 0) throw Mistake(line, "\"" + name + "\" has no size of its own and cannot be a panel");
+  entity.sx = entity.w / w, entity.sy = entity.h / h, entity.w = w, entity.h = h;
+}
+
+void ScreenBuilder::FillText(const SourceLine& line, const Scope& scope, const Arguments& arguments, Entity& entity) {
+  auto style = m_styles.find(arguments.before.back());
+  if (style == m_styles.end()) throw Mistake(line, "no text style is called \"" + arguments.before.back() + "\"");
+  entity.font = style->second.font, entity.size = scope.Number(line, "size", style->second.size);
+  entity.tint = style->second.fill, entity.outline = style->second.outline;
+  if (auto fill = line.Find("colour")) entity.tint = FindColour(line, scope.Fill(line, *fill));
+  auto side = kSides.find(scope.Fill(line, line.Get("align", "centre")));
+  if (side == kSides.end()) throw Mistake(line, "align is left, centre or right");
+  entity.across = side->second;
+  entity.words = arguments.after.empty() ? "" : arguments.after[0];
+  entity.sample = scope.Fill(line, line.Get("sample"));
+  entity.holds = scope.Fill(line, line.Get("holds"));
+  if (auto set = m_phraseSets.find(entity.holds); set != m_phraseSets.end()) entity.holds = set->second;
+  entity.fit = scope.Number(line, "fit", 0) != 0;
+  for (char byte : entity.words + entity.sample)
+    if (uint8_t(byte) > 0xC3) throw Mistake(line, "a scene holds only western letters; write other words as a phrase");
+}
+
+// A widget is a group; the lines of its `def` are placed relative to its middle.
+void ScreenBuilder::FillWidget(const SourceLine& def, const SourceLine& call, Scope& scope, Entity& group) {
+  Words allowed = kCommonKeys;
+  Scope inner;
+  inner.copy = scope.copy, inner.count = scope.count, inner.depth = scope.depth + 1;
+  inner.usedAt = scope.usedAt ? scope.usedAt : call.number;
+  if (inner.depth > 20) throw Mistake(call, "\"" + call.word + "\" holds itself");
+  for (auto& [key, value] : def.keys) {
+    allowed.push_back(key);
+    inner.keys[key] = {value, &inner};
+  }
+  allowOnly(call, allowed);
+  for (auto& [key, value] : call.keys)
+    if (inner.keys.count(key)) inner.keys[key] = {scope.Fill(call, value), &scope};
+
+  const Arguments arguments = Read(call, scope);
+  const size_t words = inner.keys.count("look") ? 2 : 1;
+  if (arguments.before.size() > words) throw Mistake(call, "\"" + arguments.before.back() + "\" is no number");
+  if (words == 2 && !arguments.before.empty()) inner.keys["look"] = {arguments.before.back(), &scope};
+  if (arguments.before.size() == words) inner.keys["name"] = {arguments.before[0], &scope};
+  if (!arguments.after.empty()) {
+    if (!inner.keys.count("phrase"))
+      throw Mistake(call, "\"" + call.word + "\" shows no words: \"" + arguments.after[0] + "\"");
+    inner.keys["phrase"] = {arguments.after[0], &scope};
+  }
+  if (arguments.numbers.size() > 2) inner.keys["w"] = {std::to_string(arguments.numbers[2]), &inner};
+  if (arguments.numbers.size() > 3) inner.keys["h"] = {std::to_string(arguments.numbers[3]), &inner};
+  for (auto& [key, value] : inner.keys)  // what nobody gave may be made of what was given
+    if (value.from == &inner && value.text.find('$') != std::string::npos) value.text = inner.Fill(def, value.text);
+
+  group.name = inner.keys.count("name") ? inner.keys["name"].text : "";
+  group.x = arguments.At(0), group.y = arguments.At(1);
+  try {
+    Expand(def.body, inner, group.children);
+  } catch (const Mistake& mistake) {  // name the line that the author can change
+    throw std::string(mistake.what()).starts_with(call.file) ? mistake
+                                                             : Mistake(call, std::string("in ") + mistake.what());
+  }
+  Expand(call.body, scope, group.children);
+}
+
+void ScreenBuilder::FillCommon(const SourceLine& line, const Scope& scope, Entity& entity) {
+  entity.hidden = scope.Number(line, "hide", 0) != 0;
+  entity.tint.a = uint8_t(std::lround(scope.Number(line, "alpha", float(entity.tint.a) / 255) * 255));
+  const float scale = scope.Number(line, "scale", 1);
+  entity.sx *= scale, entity.sy *= scale;
+  entity.turn = scope.Number(line, "turn", 0) * kDegrees;
+  if (line.Find("code") || line.Find("do")) {
+    if (!entity.button) entity.button = Button{};
+    if (line.Find("code")) entity.button->code = int(scope.Number(line, "code", 0));
+    entity.button->action = scope.Fill(line, line.Get("do"));
+  }
+  if (entity.button) {
+    auto hit = std::find_if(entity.children.begin(), entity.children.end(),
+                            [](const Entity& child) { return child.kind == Kind::Hit; });
+    entity.button->touch = scope.Fill(line, line.Get("touch", hit != entity.children.end() ? hit->name : ""));
+  }
+}
+
+// ---- files
+
+void ScreenBuilder::Declare(const SourceLine& line, Widgets& widgets) {
+  const std::string& name = line.Argument(0, "a name");
+  if (line.word == "def") {
+    if (s_shapes.count(name)) throw Mistake(line, "\"" + name + "\" is a word of the language");
+    widgets[name] = line;
+  } else if (line.word == "colour") {
+    m_colours[name] = FindColour(line, line.Argument(1, "its six digits"));
+  } else if (line.word == "style") {
+    if (line.arguments.size() != 5) throw Mistake(line, "a text style is: name font size fill outline");
+    m_styles[name] = {line.arguments[1], line.Number(2, "the size"), FindColour(line, line.arguments[3]),
+                      FindColour(line, line.arguments[4])};
+  } else if (line.word == "phrases") {
+    std::string& all = m_phraseSets[name];
+    for (size_t i = 1; i < line.arguments.size(); i++) all += (all.empty() ? "" : ",") + line.arguments[i];
+  } else if (line.word == "pictures") {
+    for (auto& picture : line.arguments) m_pictures.Add(picture);
+  } else {
+    throw Mistake(line, "\"" + line.word + "\" cannot stand here");
+  }
+}
+
+void ScreenBuilder::ReadShared(const std::string& path) {
+  for (auto& line : readSourceFile(path)) Declare(line, m_shared);
+}
+
+std::vector<Screen> ScreenBuilder::Build(const std::string& path) {
+  std::vector<Screen> screens;
+  m_own.clear();
+  for (auto& line : readSourceFile(path))
+    if (line.word == "screen" || line.word == "motion")
+      screens.push_back(BuildScreen(line));
+    else
+      Declare(line, m_own);
+  return screens;
+}
+
+Screen ScreenBuilder::BuildScreen(const SourceLine& line) {
+  Screen screen;
+  screen.file = line.file;
+  screen.name = line.Argument(0, "a name");
+  if (line.arguments.size() > 1) screen.renderGroup = line.arguments[1];
+  for (auto& [key, value] : line.keys) {
+    auto known = kLayerKeys.find(key);
+    if (known == kLayerKeys.end())
+      throw Mistake(line, "a screen knows no key \"" + key + "\" (it knows: players in idle out enter)");
+    screen.attributes.push_back({known->second, value});
+  }
+  Scope scope;
+  m_sequences = {};
+  Expand(line.body, scope, screen.entities);
+  try {
+    screen.sequences = m_sequences.Finish(screen.entities);
+  } catch (const Mistake& mistake) {  // in a motion that many screens share
+    throw std::string(mistake.what()).starts_with(line.file) ? mistake
+                                                             : Mistake(line, std::string("in ") + mistake.what());
+  }
+  return screen;
+}
+
+}  // namespace screens

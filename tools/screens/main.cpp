@@ -1,0 +1,96 @@
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+
+#include "Checks.h"
+#include "MenuLists.h"
+#include "Phrases.h"
+#include "SceneFile.h"
+#include "ScreenBuilder.h"
+#include "Typesetter.h"
+
+namespace fs = std::filesystem;
+using namespace screens;
+
+namespace {
+
+const char* kUsage = R"(screenc SCREENS ART OUT [WORDS]
+
+Turns the .screen sources of a folder into what the game reads:
+  OUT/AssetManager/SVG/NAME.aeb   scene and animations of each screen
+  OUT/UI/NAME.xml                 menu lists
+ART holds the SVG pictures. With WORDS, the folder of the game's texts, every text is set in every language with the fonts in
+OUT/AssetManager/Fonts, and what does not fit is named. Mistakes end the run; warnings do not.
+)";
+
+// All screens of a folder; nothing when one of them holds a mistake. Each mistake is named.
+std::vector<Screen> build(const fs::path& source, ScreenBuilder& builder) {
+  std::vector<fs::path> files;
+  for (auto& file : fs::directory_iterator(source))
+    if (file.path().extension() == ".screen" && file.path().stem() != "style" && file.path().stem() != "menus")
+      files.push_back(file.path());
+  std::sort(files.begin(), files.end());
+
+  std::vector<Screen> screens;
+  bool good = true;
+  for (auto& file : files) try {
+      for (auto& screen : builder.Build(file)) screens.push_back(std::move(screen));
+    } catch (const Mistake& mistake) {
+      std::cerr << mistake.what() << '\n';
+      good = false;
+    }
+  return good ? screens : std::vector<Screen>{};
+}
+
+Findings check(const std::vector<Screen>& screens, const fs::path& source, const std::string& words,
+               const fs::path& out) {
+  Findings findings;
+  checkNames(screens, source / "required.txt", findings);
+  for (auto& screen : screens) checkMotion(screen, findings), checkTouch(screen, findings);
+  if (!words.empty()) {
+    Phrases phrases;
+    phrases.Read(words);
+    const Typesetter type(out / "AssetManager/Fonts");
+    for (auto& screen : screens) checkTexts(screen, phrases, type, findings);
+  }
+  std::sort(findings.begin(), findings.end());  // copies of a line find the same
+  findings.erase(std::unique(findings.begin(), findings.end()), findings.end());
+  return findings;
+}
+
+int compile(const fs::path& source, const std::string& art, const fs::path& out, const std::string& words) {
+  Pictures pictures;
+  pictures.AddFolder(art);
+  ScreenBuilder builder(pictures);
+  builder.ReadShared(source / "style.screen");
+  const std::vector<Screen> screens = build(source, builder);
+  if (screens.empty()) return 1;
+
+  fs::create_directories(out / "AssetManager/SVG");
+  fs::create_directories(out / "UI");
+  for (auto& screen : screens) {
+    const std::string path = out / "AssetManager/SVG" / (screen.name + ".aeb");
+    std::ofstream file(path, std::ios::binary);
+    file << writeScene(screen);
+    if (!file.flush()) throw Mistake(path, 0, "cannot be written");
+  }
+  MenuLists(source / "menus.screen").Write(screens, out / "UI");
+  for (auto& finding : check(screens, source, words, out)) std::cerr << finding << '\n';
+  return 0;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count < 4 || count > 5) {
+    std::cerr << kUsage;
+    return 2;
+  }
+  try {
+    return compile(words[1], words[2], words[3], count > 4 ? words[4] : "");
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+  }
+}
