@@ -3,7 +3,8 @@
 #include <memory>
 #include <string>
 
-// Requests over HTTP and HTTPS, several at once, asked about once a frame. Addresses of other kinds are refused.
+// Requests over HTTP and HTTPS, several at once, asked about once a frame: a request only moves on when it is asked
+// whether it is done. Addresses of other kinds are refused. Each request belongs to one thread.
 class HttpRequest {
  public:
   struct Options {
@@ -15,6 +16,7 @@ class HttpRequest {
   };
   static std::shared_ptr<HttpRequest> Start(const std::string& url);
   static std::shared_ptr<HttpRequest> Start(const std::string& url, const Options& options);
+  HttpRequest();   // for Start
   ~HttpRequest();  // gives up
 
   bool IsDone() const;
@@ -27,5 +29,5 @@ class HttpRequest {
 
  private:
   struct State;
-  std::shared_ptr<State> m_state;
+  std::unique_ptr<State> m_state;
 };
