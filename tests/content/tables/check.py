@@ -586,8 +586,6 @@ def check_phrases(g):
     """Every text that the program or a table asks for is there, with the right place holders."""
     import csv
 
-    if not os.path.exists(os.path.join(CONTENT, 'words', 'phrases.csv')):
-        return 'no phrases yet'
     rows = list(csv.reader(open(os.path.join(CONTENT, 'words', 'phrases.csv'), encoding='utf-8', newline='')))[1:]
     text = {r[0]: r[1] for r in rows}
     if len(text) != len(rows):
