@@ -4,11 +4,13 @@
 #include "engine/drawing/RenderTarget.h"
 #include "engine/objects/ComponentTypes.h"
 
-// An eye in the scene: it looks along its object's forward direction and draws the layers of its mask, into the window or
-// into a target. Cameras draw in the order of m_Order.
+// An eye in the scene: it looks along its object's forward direction and draws the layers of its mask, into the window
+// or into a target. Cameras draw in the order of m_Order.
 class Camera : public Component {
  public:
   static void Describe(ComponentFields<Camera>& fields);
+  void OnCreate() override;
+  void OnDestroy() override;
 
   // The camera that is asked when nobody names one: the enabled one of the highest order that is marked main, or null.
   static Camera* GetMain();
@@ -17,7 +19,7 @@ class Camera : public Component {
   float m_Near = 1, m_Far = 260;
   bool m_Orthographic = false;
   float m_OrthographicSize = 5;  // half the height, units
-  uint32_t m_LayerMask = ~0u;
+  int m_LayerMask = -1;          // a bit for each layer
   int m_Order = 0;
   bool m_IsMain = false;
   enum Clear : int { eNothing, eDepth, eColour };  // what is wiped before drawing

@@ -22,10 +22,10 @@ struct SpriteVertex {
 // Quads that share everything but their corners. Batches are drawn in their order.
 struct SpriteBatch {
   std::shared_ptr<Texture> texture;
-  bool alphaOnly = false;        // the texture is a mask, as for glyphs
+  bool alphaOnly = false;  // the texture is a mask, as for glyphs
   bool clipped = false;
-  Vector4 clip{-1, -1, 1, 1};    // left, bottom, right, top; -1 to 1 over the picture
-  Vector2 offset{0};             // added to every corner
+  Vector4 clip{-1, -1, 1, 1};  // left, bottom, right, top; -1 to 1 over the picture
+  Vector2 offset{0};           // added to every corner
   uint32_t firstIndex = 0, indexCount = 0;
 };
 
@@ -33,8 +33,8 @@ struct FrameStatistics {
   int draws = 0, triangles = 0, sprites = 0;
 };
 
-// What is drawn in a frame, in this order: targets and cameras by their order, sprites, immediate drawing. Game code says
-// what; one of three machines does it: the graphics card, a recorder for tests, or nobody.
+// What is drawn in a frame, in this order: targets and cameras by their order, sprites, immediate drawing. Game code
+// says what; one of three machines does it: the graphics card, a recorder for tests, or nobody.
 class Drawing {
  public:
   static Graphics& GetGraphics();
@@ -42,12 +42,15 @@ class Drawing {
 
   static int GetWidth();  // of the window, pixels
   static int GetHeight();
+  static void SetSize(int width, int height);
 
   // Draws a mesh in this frame only, seen by all cameras that draw its layer.
-  static void DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& place, std::shared_ptr<const Material> material, int layer = 0);
+  static void DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& place, std::shared_ptr<const Material> material,
+                       int layer = 0);
 
-  // The interface, over all cameras, in one go: corners, six indices a quad, batches in drawing order. `halfHeight` is half
-  // the canvas in interface units; its middle is the middle of the window.
+  // The interface, over all cameras, in one go: corners, six indices a quad, batches in drawing order. `halfHeight` is
+  // half the canvas in interface units; its middle is the middle of the window. They appear with RenderFrame; what
+  // comes later in a frame, such as immediate drawing, with FinishFrame.
   static void DrawSprites(std::span<const SpriteVertex> vertices, std::span<const uint32_t> indices,
                           std::span<const SpriteBatch> batches, float halfHeight);
 
@@ -64,8 +67,13 @@ class Drawing {
   static void FullScreen(const std::shared_ptr<RenderTarget>& source, const std::shared_ptr<RenderTarget>& target,
                          const Material& material);
 
-  // Draws the frame. Returns at once when no picture is wanted.
+  // Draws the frame: all cameras, then the sprites. Draws nothing when no picture is wanted.
   static void RenderFrame(bool pictureWanted);
+  // Draws the sprites that were handed in since.
+  static void FinishFrame();
+  // Draws what one camera sees, now.
+  static void Render(const Camera& camera);
+  static int64_t GetPictureNumber();  // grows with every frame that is drawn
 
   // Pixels of the window or of a target, bottom row first, and the same as a PNG file.
   static std::vector<uint32_t> ReadPixels(const RenderTarget* source = nullptr);

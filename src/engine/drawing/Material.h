@@ -7,8 +7,8 @@
 
 class Texture;
 
-// How a surface is drawn: a shader by name and what it reads. Many renderers share one material; a renderer that changes
-// something gets a copy of its own first (see Renderer).
+// How a surface is drawn: a shader by name and what it reads. Many renderers share one material; a renderer that
+// changes something gets a copy of its own first (see Renderer).
 class Material {
  public:
   // Shaders are known by name, such as "Custom/SpriteShader" or "World/Solid"; an unknown one draws plain colour.
@@ -24,8 +24,12 @@ class Material {
   std::map<std::string, Vector4> m_Values;                     // numbers by their name in the shader
   int m_RenderQueue = -1;                                      // lower draws first; -1: the shader's own place
 
+  // The place in a picture's order that counts: its own or its shader's.
+  int GetQueue() const;
+
   // Values that every shader may read, such as "_WindScale".
   static void SetGlobal(const std::string& name, Vector4 value);
   static void SetGlobal(const std::string& name, float value) { SetGlobal(name, Vector4(value, 0, 0, 0)); }
   static Vector4 GetGlobal(const std::string& name);
+  static const std::map<std::string, Vector4>& GetGlobals();
 };

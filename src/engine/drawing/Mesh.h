@@ -5,13 +5,13 @@
 #include <vector>
 
 #include "engine/base/Maths.h"
+#include "engine/drawing/Graphics.h"
 
-// Triangles made by code. Setting copies the data, so working arrays can be used again at once. Normals, texture places and
-// colours may be left out; then they are up, zero and white.
+// Triangles made by code. Setting copies the data, so working arrays can be used again at once. Normals, texture places
+// and colours may be left out; then they are up, zero and white.
 class Mesh {
  public:
   static std::shared_ptr<Mesh> Create();
-  ~Mesh();
 
   void Set(std::span<const Vector3> positions, std::span<const uint32_t> indices, std::span<const Vector3> normals = {},
            std::span<const Vector2> uvs = {}, std::span<const Colour> colours = {});
@@ -30,12 +30,14 @@ class Mesh {
   const std::vector<Vertex>& GetVertices() const { return m_vertices; }
   const std::vector<uint32_t>& GetIndices() const { return m_indices; }
 
+  // For the renderer: uploads what has changed. 0 without a card.
+  Graphics::Id GetCardShape() const;
+
  private:
-  friend class GlesGraphics;
   Mesh() = default;
   std::vector<Vertex> m_vertices;
   std::vector<uint32_t> m_indices;
   Vector3 m_low{0}, m_high{0};
-  mutable uint32_t m_cardIds[3] = {};
+  mutable GraphicsThing m_cardVertices, m_cardIndices, m_cardShape;
   mutable bool m_isStale = true;
 };

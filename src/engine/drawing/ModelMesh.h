@@ -53,5 +53,6 @@ class ModelMesh {
   bool Read(const std::string& bytes);
 };
 
-// Things that are held in a hand or on a back hang on bones of their own, whose names end in "Bone", perhaps with a number.
+// Things that are held in a hand or on a back hang on bones of their own, whose names end in "Bone", perhaps with a
+// number.
 bool isHeldThing(const std::string& bone);

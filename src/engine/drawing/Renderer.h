@@ -36,6 +36,8 @@ class Renderer : public Component {
 class MeshRenderer : public Renderer {
  public:
   static void Describe(ComponentFields<MeshRenderer>& fields);
+  void OnCreate() override;
+  void OnDestroy() override;
   std::shared_ptr<Mesh> m_Mesh;
 };
 
@@ -44,15 +46,17 @@ class MeshRenderer : public Renderer {
 class ModelRenderer : public Renderer {
  public:
   static void Describe(ComponentFields<ModelRenderer>& fields);
+  void OnCreate() override;
+  void OnDestroy() override;
   void ReadSource(const SourceLine& line);  // model=Models/Store_1 material=World/Solid
 
   void SetModel(std::shared_ptr<const ModelMesh> model);
   const std::shared_ptr<const ModelMesh>& GetModel() const { return m_model; }
 
-  float m_Tone = 0;        // brighter or darker as a whole, in the unit of the recipes
-  Colour m_Tint;           // white: none
+  float m_Tone = 0;  // brighter or darker as a whole, in the unit of the recipes
+  Colour m_Tint;     // white: none
   bool m_CastsShadow = true;
-  bool m_IsStill = true;   // does not move by itself: may be drawn once and kept, and darkens the ground round it
+  bool m_IsStill = true;  // does not move by itself: may be drawn once and kept, and darkens the ground round it
 
   // Moving parts: a matrix for every bone, and which held things are shown. Set by the clip player each frame.
   std::vector<Matrix4> m_Pose;

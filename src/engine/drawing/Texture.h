@@ -6,8 +6,11 @@
 #include <vector>
 
 #include "engine/base/Maths.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/PixelFile.h"
 
-// A picture on the graphics card, perhaps with its pixels still at hand. Rows run from the bottom up, as texture v does.
+// A picture on the graphics card, perhaps with its pixels still at hand. Rows run from the bottom up, as texture v
+// does.
 class Texture {
  public:
   using Pixel = uint32_t;  // bytes R, G, B, A
@@ -23,26 +26,36 @@ class Texture {
   int GetWidth() const { return m_width; }
   int GetHeight() const { return m_height; }
 
-  // Pixels in memory; changed ones reach the card with Apply. Reading outside gives the nearest edge.
-  bool HasPixels() const { return !m_pixels.empty(); }
+  // Pixels in memory; changed ones reach the card with Apply. Reading outside gives the nearest edge. What came from a
+  // file is unpacked when somebody asks for it and costs next to nothing before.
+  bool HasPixels() const { return !m_pixels.empty() || !m_packed.empty(); }
   void SetPixel(int x, int y, const Colour& colour);
   Colour GetPixel(int x, int y) const;
   Colour Sample(float u, float v) const;  // mixed from the four nearest
-  std::vector<Pixel>& Pixels() { return m_pixels; }
+  std::vector<Pixel>& Pixels();
   void Apply(bool dropPixels = false);
 
   enum Wrap : uint8_t { eClamp, eRepeat };
   void SetWrap(Wrap wrap);
 
   // For the renderer: uploads at first use. 0 without a card.
-  uint32_t GetCardId() const;
+  Graphics::Id GetCardId() const;
 
  private:
+  friend class RenderTarget;
   Texture(std::string name, int width, int height);
+  void Unpack() const;
+  void Upload() const;
+
   std::string m_name;
   int m_width, m_height;
   Wrap m_wrap = eClamp;
-  std::vector<Pixel> m_pixels;
-  mutable uint32_t m_cardId = 0;
+  bool m_dropsPixels = false;
+  // Pixels made or changed by the program, or else the file and, for as long as they are needed, its unpacked pixels.
+  mutable std::vector<Pixel> m_pixels;
+  std::string m_packed;
+  mutable PixelFile m_unpacked;
+
+  mutable GraphicsThing m_card;
   mutable bool m_isStale = true;
 };

@@ -1,0 +1,12 @@
+// MASK: the texture is only the opacity, as for glyphs.
+in vec4 vColour;
+in vec2 vAt;
+out vec4 colour;
+uniform sampler2D _MainTex;
+void main() {
+  vec4 t = texture(_MainTex, vAt);
+#ifdef MASK
+  t.rgb = vec3(1.);
+#endif
+  colour = t * vColour;
+}

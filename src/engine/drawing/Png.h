@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// PNG files. Pixels are bytes R, G, B, A, rows from the bottom up.
+struct PngPicture {
+  int width = 0, height = 0;
+  std::vector<uint32_t> pixels;
+
+  // False, and an empty picture, for anything that is not a whole PNG file of a sensible size.
+  bool Read(std::string_view bytes);
+  std::string Write() const;
+};

@@ -1,0 +1,41 @@
+#include "engine/drawing/Renderer.h"
+
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/Roster.h"
+
+const std::shared_ptr<Material>& Renderer::GetSharedMaterial(size_t slot) const {
+  static const std::shared_ptr<Material> none;
+  return slot < m_materials.size() ? m_materials[slot] : none;
+}
+
+void Renderer::SetSharedMaterial(std::shared_ptr<Material> material, size_t slot) {
+  if (slot >= m_materials.size()) m_materials.resize(slot + 1), m_isOwn.resize(slot + 1);
+  m_materials[slot] = std::move(material);
+  m_isOwn[slot] = false;
+}
+
+Material* Renderer::GetOwnMaterial(size_t slot) {
+  if (slot >= m_materials.size() || !m_materials[slot]) return nullptr;
+  if (!m_isOwn[slot]) m_materials[slot] = m_materials[slot]->Copy();
+  m_isOwn[slot] = true;
+  return m_materials[slot].get();
+}
+
+bool Renderer::IsVisible() const { return m_lastSeen >= 0 && m_lastSeen == Drawing::GetPictureNumber(); }
+
+void MeshRenderer::Describe(ComponentFields<MeshRenderer>& fields) {
+  fields.Add("m_NeverCull", &MeshRenderer::m_NeverCull);
+}
+void MeshRenderer::OnCreate() { Roster<MeshRenderer>::Add(*this); }
+void MeshRenderer::OnDestroy() { Roster<MeshRenderer>::Remove(*this); }
+
+void ModelRenderer::Describe(ComponentFields<ModelRenderer>& fields) {
+  fields.Add("m_NeverCull", &ModelRenderer::m_NeverCull)
+      .Add("m_Tone", &ModelRenderer::m_Tone)
+      .Add("m_Tint", &ModelRenderer::m_Tint)
+      .Add("m_CastsShadow", &ModelRenderer::m_CastsShadow)
+      .Add("m_IsStill", &ModelRenderer::m_IsStill);
+}
+void ModelRenderer::OnCreate() { Roster<ModelRenderer>::Add(*this); }
+void ModelRenderer::OnDestroy() { Roster<ModelRenderer>::Remove(*this); }
+void ModelRenderer::SetModel(std::shared_ptr<const ModelMesh> model) { m_model = std::move(model); }
