@@ -1,0 +1,286 @@
+#include "core/shell/CloudDatabaseManager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+#include "core/framework/CSVDatabase.h"
+#include "core/framework/Debug.h"
+#include "core/framework/GameConfig.h"
+#include "core/framework/JsonDatabase.h"
+#include "core/shell/BuildVersionMarker.h"
+#include "engine/app/Device.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "engine/network/Http.h"
+
+// Names from the server become names of files, so only these are taken.
+static constexpr std::string_view kTableNames[] = {"Economy.Crafting",
+                                                   "Economy.DailyRewards",
+                                                   "Economy.Economy",
+                                                   "Economy.HarvestActions",
+                                                   "Economy.ResourceIcons",
+                                                   "Economy.ResourceXP",
+                                                   "Economy.Scavengables",
+                                                   "IAP.CoinPacks",
+                                                   "IAP.Offers",
+                                                   "IAP.Products",
+                                                   "Quests.Achievements",
+                                                   "Quests.Campfire",
+                                                   "Quests.CharacterMessages",
+                                                   "Quests.QuestTextGroups",
+                                                   "Quests.Story",
+                                                   "Quests.Tutorial",
+                                                   "Settings.BoatHouse",
+                                                   "Settings.CampFire",
+                                                   "Settings.CropAssets",
+                                                   "Settings.Decals",
+                                                   "Settings.GameplaySettings",
+                                                   "Settings.PeopleCosts",
+                                                   "Settings.SeasonalMessages",
+                                                   "Settings.StartingItems",
+                                                   "Settings.StoreTools",
+                                                   "Settings.WellBeing",
+                                                   "Settings.XPTable",
+                                                   "Weather.Weather",
+                                                   "ObjectDatabase",
+                                                   "CharacterDatabase",
+                                                   "Localization"};
+
+static bool isTableName(std::string_view name) {
+  return std::find(std::begin(kTableNames), std::end(kTableNames), name) != std::end(kTableNames);
+}
+
+static std::string storageFolder() { return Device::GetSaveFolder() + GameConfig::DATABASE_CLOUD_DIRECTORY; }
+static std::string storeFile() { return storageFolder() + "CloudDatabaseManager.dat"; }
+
+// ---- tables ----
+
+std::string CloudDatabaseManager::GetDownloadedText(const std::string& fileName) const {
+  const auto* store = const_cast<CloudDatabaseManager*>(this)->GetDownloadStore();
+  if (!store || !store->Has(fileName)) return {};
+  return files::read(GetLocalStorageRoot() + fileName + ".txt").value_or("");
+}
+
+std::string CloudDatabaseManager::GetDatabase(const std::string& fileName) const {
+  std::string text = GetDownloadedText(fileName);
+  return text.empty() ? Resources::LoadText("Database/" + fileName).value_or("") : text;
+}
+
+bool CloudDatabaseManager::LoadDatabase(const std::string& fileName,
+                                        const std::function<bool(const std::string&)>& read) {
+  if (const std::string text = GetDownloadedText(fileName); !text.empty()) {
+    if (read(text)) return true;
+    logError("The downloaded table " + fileName + " cannot be read; using the built-in one");
+    ForgetDownload(fileName);
+  }
+  if (const auto text = Resources::LoadText("Database/" + fileName); text && read(*text)) return true;
+  logError("No table " + fileName);
+  return false;
+}
+
+bool CloudDatabaseManager::LoadDatabase(const std::string& fileName, CSVDatabase& table, bool handleDuplicateKeys) {
+  return LoadDatabase(fileName, [&](const std::string& text) { return table.LoadFromData(text, handleDuplicateKeys); });
+}
+
+bool CloudDatabaseManager::LoadDatabase(const std::string& fileName, JsonDatabase& table) {
+  return LoadDatabase(fileName, [&](const std::string& text) { return table.LoadFromData(text); });
+}
+
+void CloudDatabaseManager::ForgetDownload(const std::string& fileName) {
+  if (DownloadStore* store = GetDownloadStore(); store && store->Remove(fileName)) SaveInternalConfig();
+}
+
+// ---- start and frame ----
+
+void CloudDatabaseManager::Init() {
+  LoadInternalConfig();
+  if (m_ServerMode != eOffline) StartConfigFetch();
+  m_DebugMenuServerMode = Kiv::DebugMenu::Instance().AddDebugMenuItem("ONLINE/Cloud Config", "ServerMode",
+                                                                      [this] { DBGCycleServerMode(); });
+  ShowServerMode();
+  SaveInternalConfig();
+}
+
+void CloudDatabaseManager::Process() {
+  if (m_State == eFetchConfig)
+    PollConfigFetch();
+  else if (m_State == eFetchingDatbases)
+    PollDownloads();
+}
+
+void CloudDatabaseManager::DBGCycleServerMode() {
+  m_ServerMode = m_ServerMode == eOffline ? eStaging : m_ServerMode == eStaging ? eLive : eOffline;
+  ShowServerMode();
+  SaveInternalConfig();
+}
+
+void CloudDatabaseManager::ShowServerMode() {
+  static constexpr const char* kNames[] = {"eOffline", "eLive", "eStaging"};
+  if (m_DebugMenuServerMode) m_DebugMenuServerMode->m_Title = std::string("ServerMode:") + kNames[m_ServerMode];
+}
+
+// ---- the server ----
+
+std::string CloudDatabaseManager::GetDownloadRootURL() const {
+  if (m_ServerMode == eOffline) return {};
+  const std::string& server =
+      m_ServerMode == eLive ? GameConfig::LIVE_SERVER_ADDRESS() : GameConfig::STAGING_SERVER_ADDRESS();
+  return server.empty() ? server : server + GameConfig::DATABASE_CLOUD_DIRECTORY;
+}
+
+void CloudDatabaseManager::CloudDownload::StartDownload() {
+  // The time keeps caches on the way from answering: tenths of microseconds since the year 1.
+  const int64_t ticks = int64_t(std::floor((Clock::GetDate() + 62135596800.0) * 1000)) * 10000;
+  m_DownloadOperation = HttpRequest::Start(m_DownloadURL + "?t=" + std::to_string(ticks));
+}
+
+CloudDatabaseManager::DownloadState CloudDatabaseManager::CloudDownload::PollDownload() const {
+  if (!m_DownloadOperation) return DownloadState::eInvalid;
+  if (!m_DownloadOperation->IsDone()) return DownloadState::eInPogress;
+  if (m_DownloadOperation->GetError().empty()) return DownloadState::eComplete;
+  logError("CloudDownload:" + m_DownloadURL + " ERROR:" + m_DownloadOperation->GetError());
+  return DownloadState::eFailed;
+}
+
+void CloudDatabaseManager::StartConfigFetch() {
+  const std::string root = GetDownloadRootURL();
+  if (root.empty()) {
+    Kiv::Debug::LogError("No config URL! - Aborting fetch");
+    return;
+  }
+  m_State = eFetchConfig;
+  m_ConfigFetch = {"CloudConfig", root + "config.txt", "", nullptr};
+  m_ConfigFetch.StartDownload();
+}
+
+void CloudDatabaseManager::PollConfigFetch() {
+  const DownloadState state = m_ConfigFetch.PollDownload();
+  if (state == DownloadState::eInPogress) return;
+  m_State = eIdle;
+  if (state == DownloadState::eComplete) OnConfigFetchComplete();
+  m_ConfigFetch.m_DownloadOperation.reset();
+}
+
+void CloudDatabaseManager::OnConfigFetchComplete() {
+  std::string error;
+  const Json config = Json::Parse(m_ConfigFetch.m_DownloadOperation->GetText(), &error);
+  if (!config.IsObject()) {
+    Kiv::Debug::LogWarning("Config Parse fail:", error);
+    return;
+  }
+  m_DatabaseAppVersion = config["appVersion"].AsText();
+  m_SettingOverrides.Clear();
+  const Json& overrides = config["SettingOverride"];  // id, value, id, value ...
+  for (size_t i = 0; i + 1 < overrides.Size() && overrides.IsArray(); i += 2)
+    m_SettingOverrides[overrides[i].AsText()] = overrides[i + 1].AsText();
+
+  if (!config["databases"].IsArray()) return;
+  const DownloadStore& store = *GetDownloadStore();
+  m_DatabaseFetchQueue.clear();
+  for (const auto& [none, database] : config["databases"].Members()) {
+    const std::string name = database["fileName"].AsText(), version = database["version"].AsText();
+    if (!isTableName(name) || !database.Has("version") || !database.Has("url")) continue;
+    if (const auto* known = store.Find(name); known && known->m_VersionStamp == version) continue;
+    m_DatabaseFetchQueue.push_back({name, GetDownloadRootURL() + database["url"].AsText(), version, nullptr});
+    m_DatabaseFetchQueue.back().StartDownload();
+  }
+  m_State = eFetchingDatbases;
+  SaveInternalConfig();
+}
+
+void CloudDatabaseManager::PollDownloads() {
+  if (m_DatabaseFetchQueue.empty()) {
+    SaveInternalConfig();
+    m_State = eIdle;
+    return;
+  }
+  std::erase_if(m_DatabaseFetchQueue, [this](const CloudDownload& download) {
+    const DownloadState state = download.PollDownload();
+    if (state == DownloadState::eComplete) SaveCompleteDownload(download);
+    return state != DownloadState::eInPogress;
+  });
+}
+
+void CloudDatabaseManager::SaveCompleteDownload(const CloudDownload& download) {
+  const std::string folder = GetLocalStorageRoot();
+  files::makeFolder(folder);
+  // A version is only known as long as its text is there: otherwise it would never be fetched again.
+  if (files::replace(folder + download.m_FileName + ".txt", download.m_DownloadOperation->GetText()))
+    (*GetDownloadStore())[download.m_FileName] = {download.m_VersionStamp};
+}
+
+// ---- what was fetched before ----
+
+std::string CloudDatabaseManager::GetLocalStorageRoot() const {
+  return m_ServerMode == eOffline ? "" : storageFolder() + (m_ServerMode == eLive ? "Live/" : "Staging/");
+}
+
+CloudDatabaseManager::DownloadStore* CloudDatabaseManager::GetDownloadStore() {
+  return m_ServerMode == eOffline ? nullptr : m_ServerMode == eLive ? &m_LiveDownloads : &m_StagingDownloads;
+}
+
+void CloudDatabaseManager::LoadInternalConfig() {
+  m_SettingOverrides.Clear();
+  const Json config = Json::Parse(files::read(storeFile()).value_or(""));
+
+  const int mode = config["m_ServerMode"].AsInt(eOffline);
+  m_ServerMode = mode == eLive || mode == eStaging ? ServerMode(mode) : eOffline;
+  auto read = [](DownloadStore& store, const Json& entries) {
+    store.Clear();
+    for (const auto& [none, entry] : entries.Members())
+      if (const std::string name = entry["m_FileName"].AsText(); isTableName(name) && entry.Has("m_VersionStamp"))
+        store[name] = {entry["m_VersionStamp"].AsText()};
+  };
+  read(m_StagingDownloads, config["m_StagingDownloads"]);
+  read(m_LiveDownloads, config["m_LiveDownloads"]);
+
+  const Json &ids = config["m_SettingOverrides"]["ids"], &values = config["m_SettingOverrides"]["values"];
+  if (ids.Size() != values.Size()) return;
+  for (size_t i = 0; i < ids.Size(); ++i) m_SettingOverrides[ids[i].AsText()] = values[i].AsText();
+}
+
+void CloudDatabaseManager::SaveInternalConfig() const {
+  auto write = [](const DownloadStore& store) {
+    Json entries = Json::Array();
+    for (const auto& [name, download] : store)
+      entries.Add(Json::Object().Set("m_FileName", name).Set("m_VersionStamp", download.m_VersionStamp));
+    return entries;
+  };
+  Json config = Json::Object();
+  config.Set("m_ServerMode", int(m_ServerMode));
+  config.Set("m_StagingDownloads", write(m_StagingDownloads));
+  config.Set("m_LiveDownloads", write(m_LiveDownloads));
+  if (!m_SettingOverrides.IsEmpty()) {
+    Json ids = Json::Array(), values = Json::Array();
+    for (const auto& [id, value] : m_SettingOverrides) ids.Add(id), values.Add(value);
+    config.Set("m_SettingOverrides", Json::Object().Set("ids", ids).Set("values", values));
+  }
+  files::makeFolder(storageFolder());
+  if (!files::replace(storeFile(), config.Write())) logError("Cannot write " + storeFile());
+}
+
+// ---- newer programs ----
+
+static std::vector<std::string_view> splitVersion(std::string_view version) {
+  std::vector<std::string_view> parts;
+  for (size_t dot; (dot = version.find('.')) != version.npos; version.remove_prefix(dot + 1))
+    parts.push_back(version.substr(0, dot));
+  parts.push_back(version);
+  return parts;
+}
+
+bool CloudDatabaseManager::IsNewVersionAvailable() const {
+  const std::string& build = BuildVersionMarker::BUILD_VERSION();
+  if (m_DatabaseAppVersion.empty() || m_DatabaseAppVersion == build) return false;
+  const auto announced = splitVersion(m_DatabaseAppVersion), own = splitVersion(build);
+  for (size_t i = 0; i < std::min(announced.size(), own.size()); ++i) {
+    int theirs = 0, ours = 0;
+    if (!readNumber(announced[i], theirs) || !readNumber(own[i], ours) || theirs == ours) continue;
+    return theirs > ours;
+  }
+  return true;  // they differ somewhere that cannot be compared
+}
