@@ -133,13 +133,15 @@ std::vector<LandFile::Dome> fillWithDomes(const std::vector<Vector2>& outline, c
   return domes;
 }
 
-// The mean height of the dry land within an outline.
-float meanHeight(const std::vector<Vector2>& outline, const Island& island) {
-  float sum = 0, count = 0;
+// The height that most of the dry land within an outline has.
+float usualHeight(const std::vector<Vector2>& outline, const Island& island) {
+  std::vector<float> heights{0};
   for (float z = LandFile::kCorner.y; z < LandFile::kCorner.y + LandFile::kSide; z++)
     for (float x = LandFile::kCorner.x; x < LandFile::kCorner.x + LandFile::kSide; x++)
-      if (const float height = island.Height(x, z); height > 0 && isInside(outline, {x, z})) sum += height, count++;
-  return count ? sum / count : 0;
+      if (const float height = island.Height(x, z); height > 0 && isInside(outline, {x, z})) heights.push_back(height);
+  const auto middle = heights.begin() + long(heights.size() / 2);
+  std::nth_element(heights.begin(), middle, heights.end());
+  return *middle;
 }
 
 }  // namespace
@@ -192,6 +194,6 @@ void addSea(const Island& island, LandFile& file) {
 void addClosedLand(const Island& island, LandFile& file) {
   uint32_t number = 0;
   for (const ClosedLand& closed : island.GetSource().closed)
-    file.closed.push_back({closed.name, closed.level, closed.outline, meanHeight(closed.outline, island),
+    file.closed.push_back({closed.name, closed.level, closed.outline, usualHeight(closed.outline, island),
                            fillCurve(closed.outline), fillWithDomes(closed.outline, island, number++)});
 }
