@@ -6,11 +6,13 @@
 
 std::shared_ptr<const LandFile> LandFile::Load(const std::string& path) {
   static std::unordered_map<std::string, std::weak_ptr<const LandFile>> s_loaded;
+  static std::shared_ptr<const LandFile> s_last;  // a scene asks for its land many times in a row
   std::weak_ptr<const LandFile>& known = s_loaded[path];
   if (auto land = known.lock()) return land;
   const auto bytes = Resources::LoadBytes(path);
   const auto land = std::make_shared<LandFile>();
   if (!bytes || !land->Read(*bytes)) return nullptr;
+  s_last = land;
   known = land;
   return land;
 }
