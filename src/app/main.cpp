@@ -14,5 +14,5 @@ int main(int count, char** arguments) {
     std::fputs(ProgramOptions::GetHelp().c_str(), stdout);
     return 0;
   }
-  return 0;  // the frame loop follows with drawing and objects
+  return GameLoop::Run(options, [] {});
 }

@@ -1,0 +1,74 @@
+#include "engine/app/FrameCosts.h"
+
+#include <algorithm>
+#include <fstream>
+#include <sys/resource.h>
+#include <time.h>
+#include <unistd.h>
+
+#include "engine/drawing/Drawing.h"
+#include "engine/files/Files.h"
+#include "engine/files/Json.h"
+
+namespace {
+
+double milliseconds(clockid_t clock) {
+  timespec now{};
+  clock_gettime(clock, &now);
+  return double(now.tv_sec) * 1e3 + double(now.tv_nsec) * 1e-6;
+}
+
+Json summary(std::vector<float> values, const char* highest) {
+  std::sort(values.begin(), values.end());
+  const auto share = [&](double part) {
+    return values.empty() ? 0.f : values[std::min(values.size() - 1, size_t(part * double(values.size())))];
+  };
+  return Json::Object().Set("median", share(.5)).Set("p95", share(.95)).Set("p99", share(.99)).Set(highest, share(1));
+}
+
+Json memory() {
+  constexpr double kMegabyte = 1 << 20;
+  int64_t pages = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> pages >> resident;
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return Json::Object()
+      .Set("now", int(double(resident) * double(sysconf(_SC_PAGESIZE)) / kMegabyte))
+      .Set("most", int(double(usage.ru_maxrss) * 1024 / kMegabyte));
+}
+
+}  // namespace
+
+void FrameCosts::Begin() {
+  m_processStart = milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+  m_threadStart = milliseconds(CLOCK_THREAD_CPUTIME_ID);
+}
+
+void FrameCosts::Stepped() {
+  m_steps.push_back(float(milliseconds(CLOCK_THREAD_CPUTIME_ID) - m_threadStart));
+  m_drawingStart = milliseconds(CLOCK_MONOTONIC);
+}
+
+void FrameCosts::Drawn() {
+  m_pictures.push_back(float(milliseconds(CLOCK_MONOTONIC) - m_drawingStart));
+  const FrameStatistics& drawn = Drawing::GetStatistics();
+  m_draws.push_back(float(drawn.draws));
+  m_triangles.push_back(float(drawn.triangles));
+  m_sprites.push_back(float(drawn.sprites));
+}
+
+void FrameCosts::End() { m_frames.push_back(float(milliseconds(CLOCK_PROCESS_CPUTIME_ID) - m_processStart)); }
+
+bool FrameCosts::Save(const std::string& path) const {
+  return files::replace(path, Json::Object()
+                                  .Set("frames", int64_t(m_frames.size()))
+                                  .Set("pictures", int64_t(m_pictures.size()))
+                                  .Set("cpuMilliseconds", summary(m_frames, "longest"))
+                                  .Set("stepMilliseconds", summary(m_steps, "longest"))
+                                  .Set("pictureMilliseconds", summary(m_pictures, "longest"))
+                                  .Set("draws", summary(m_draws, "most"))
+                                  .Set("triangles", summary(m_triangles, "most"))
+                                  .Set("sprites", summary(m_sprites, "most"))
+                                  .Set("memoryMegabytes", memory())
+                                  .WriteIndented());
+}

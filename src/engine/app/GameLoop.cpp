@@ -1,0 +1,197 @@
+#include "engine/app/GameLoop.h"
+
+#include <algorithm>
+#include <chrono>
+#include <exception>
+#include <thread>
+
+#include "engine/app/Device.h"
+#include "engine/app/FrameCosts.h"
+#include "engine/app/InputScript.h"
+#include "engine/app/Window.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/GlesGraphics.h"
+#include "engine/drawing/ImmediateGui.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+constexpr int kMostSteps = 13;  // before a late picture
+
+// Counts out the steps that are due since it was last asked.
+class Pace {
+ public:
+  void Restart() { m_last = Now(), m_due = 0; }
+
+  // Waits for the next step if need be.
+  int CountSteps() {
+    const double now = Now();
+    m_due += now - m_last;
+    m_last = now;
+    if (m_due < Clock::kStep) {
+      std::this_thread::sleep_for(std::chrono::duration<double>(Clock::kStep - m_due));
+      return CountSteps();
+    }
+    const int steps = std::min(int(m_due / Clock::kStep), kMostSteps);
+    m_due = steps < kMostSteps ? m_due - steps * double(Clock::kStep) : 0;  // what is too late is lost
+    return steps;
+  }
+
+ private:
+  static double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+  }
+  double m_last = Now(), m_due = 0;
+};
+
+// One run of the program, from the open window to the last picture.
+class Session {
+ public:
+  explicit Session(const ProgramOptions& options) : m_options(options) {
+    m_isWatched = !options.headless && !options.fixedStep;
+    m_needsPictures = m_isWatched || !options.stats.empty() || !options.screenshots.empty();
+  }
+
+  bool Open();
+  void Play();
+  void Close();
+  // Whether all happened that was asked for; says what did not.
+  bool HasSucceeded() const;
+
+ private:
+  void SetPaused(bool paused);
+  void PlayFrame(bool isLastOfPicture);
+  void DrawFrame(bool isLastOfPicture);
+  bool IsWanted(const ProgramOptions::Screenshot& screenshot) const {
+    return screenshot.frame == m_frame || (screenshot.frame < 0 && m_isOver);
+  }
+
+  const ProgramOptions& m_options;
+  bool m_isWatched, m_needsPictures;
+  InputScript m_script;
+  Window m_window;
+  FrameCosts m_costs;
+  int64_t m_frame = 0;  // the first is 1
+  bool m_isPaused = false, m_isOver = false;
+  size_t m_screenshots = 0;
+};
+
+bool Session::Open() {
+  if (!m_options.input.empty()) m_script.Read(m_options.input);
+  std::string error;
+  if (!m_window.Open(m_options.width, m_options.height, m_options.headless, m_needsPictures, error)) {
+    logError("cannot open a window: " + error);
+    return false;
+  }
+  if (m_needsPictures) Drawing::SetGraphics(std::make_unique<GlesGraphics>());
+  Drawing::SetSize(m_options.width, m_options.height);
+  return true;
+}
+
+void Session::Play() {
+  Pace pace;
+  while (!m_isOver) {
+    m_window.ReadEvents();
+    if (m_window.IsHidden() != m_isPaused) {
+      SetPaused(m_window.IsHidden());
+      pace.Restart();
+    }
+    if (m_isPaused) {
+      if (m_window.IsClosing()) return;
+      m_window.WaitForEvent();
+      continue;
+    }
+    for (int steps = m_options.fixedStep ? 1 : pace.CountSteps(); steps > 0 && !m_isOver; steps--)
+      PlayFrame(steps == 1);
+  }
+}
+
+void Session::PlayFrame(bool isLastOfPicture) {
+  m_frame++;
+  m_costs.Begin();
+  if (m_options.fixedStep) Clock::Advance(Clock::kStep);
+  Clock::BeginStep(Clock::kStep);
+  m_script.Play(m_frame);
+  Input::BeginFrame();
+
+  Scenes::Step();
+  m_costs.Stepped();
+  m_isOver = m_frame == m_options.frames || m_window.IsClosing() || Device::IsQuitting();
+  DrawFrame(isLastOfPicture);
+  Scenes::EndFrame();
+  m_costs.End();
+}
+
+// Draws when somebody looks: a player, the statistics, or a screenshot of just this frame.
+void Session::DrawFrame(bool isLastOfPicture) {
+  const bool isPhotographed = std::any_of(m_options.screenshots.begin(), m_options.screenshots.end(),
+                                          [this](const auto& screenshot) { return IsWanted(screenshot); });
+  const bool isDrawn = isPhotographed || (isLastOfPicture && (m_isWatched || !m_options.stats.empty()));
+  Drawing::RenderFrame(isDrawn);
+  Scenes::Gui();  // buttons count even when nobody sees them
+  ImmediateGui::Submit(isDrawn);
+  if (!isDrawn) return;
+  Drawing::FinishFrame();
+  if (!m_options.stats.empty()) {
+    m_window.Finish();
+    m_costs.Drawn();
+  }
+  for (const auto& screenshot : m_options.screenshots)
+    if (IsWanted(screenshot)) m_screenshots += Drawing::SavePng(screenshot.file);
+  m_window.Show();
+}
+
+void Session::SetPaused(bool paused) {
+  m_isPaused = paused;
+  Scenes::Pause(paused);
+}
+
+void Session::Close() {
+  if (!m_isPaused) SetPaused(true);  // the game saves itself when it is paused
+  Scenes::Clear();
+  Resources::ReleaseUnused();
+  Drawing::SetGraphics(nullptr);
+}
+
+bool Session::HasSucceeded() const {
+  bool succeeded = true;
+  const auto fail = [&](const std::string& what) {
+    logError(what);
+    succeeded = false;
+  };
+  if (m_frame < m_options.frames && !Device::IsQuitting())
+    fail("ended in frame " + std::to_string(m_frame) + " of " + std::to_string(m_options.frames));
+  if (m_screenshots < m_options.screenshots.size())
+    fail(std::to_string(m_options.screenshots.size() - m_screenshots) + " screenshots could not be taken");
+  if (!m_options.stats.empty() && !m_costs.Save(m_options.stats)) fail("cannot write " + m_options.stats);
+  return succeeded;
+}
+
+}  // namespace
+
+int GameLoop::Run(const ProgramOptions& options, void (*begin)()) try {
+  if (!options.data.empty()) Resources::SetFolder(options.data);
+  if (!options.saves.empty()) Device::SetSaveFolder(options.saves);
+  if (options.seed) Random::Seed(uint64_t(*options.seed));
+  Clock::SetManual(options.fixedStep);
+  if (options.date) Clock::SetDate(*options.date);
+
+  Session session(options);
+  if (!session.Open()) return 1;
+  bool hasBegun = true;
+  if (options.scene.empty())
+    begin();
+  else
+    hasBegun = Scenes::LoadNow(options.scene);
+  if (!hasBegun) logError("there is no scene " + options.scene);
+  if (hasBegun) session.Play();
+  session.Close();
+  return hasBegun && session.HasSucceeded() ? 0 : 1;
+} catch (const std::exception& error) {
+  logError(error.what());
+  return 1;
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <pugixml.hpp>
+#include <string>
+#include <vector>
+
+class Texture;
+
+// The letters of one font layer: where each lies on the sheet's pictures, and how far it moves the pen. All measures
+// are in the font's own units, of which a line's height holds GetMeasures().lineHeight.
+class GlyphSheet {
+ public:
+  struct Glyph {
+    int character = 0;                 // a 16-bit unit of text
+    int16_t width = 0, height = 0;     // the pen moves on by the width
+    int16_t offsetX = 0, offsetY = 0;  // from the pen to the upper left corner
+    int16_t sizeX = 0, sizeY = 0;      // as drawn
+    int16_t fontIndex = 0;             // letters of other scripts have indices of their own
+    int16_t bitmapIndex = 0;
+    float u = -1, v = -1, du = -1, dv = -1;  // on the picture, from its upper left corner
+  };
+
+  // The first filled layer of "Fonts/NAME", for those who want plain text; null when there is none.
+  static std::shared_ptr<const GlyphSheet> LoadPlain(const std::string& font);
+
+  // Takes a sheet's description. `name` is its path without an ending: the pictures are called the same. False, and the
+  // sheet stays empty, when it describes no glyphs. Glyphs that lie on no picture or are too many are left out.
+  bool Read(const pugi::xml_node& root, const std::string& name);
+
+  // Letters that are missing look like "%"; null when that is missing, too.
+  const Glyph* Find(char16_t character, int fontIndex = 0) const;
+  const std::vector<Glyph>& GetGlyphs() const { return m_glyphs; }
+
+  struct Measures {
+    float spaceWidth = 0;
+    float fixedWidth = 0, digitWidth = 0;  // of the widest letter or digit, and of the widest digit
+    float lineHeight = 0;
+    float sideLine = 0, baseLine = 0;  // the lowest offsets, 0 at most
+  };
+  static constexpr int kFontIndices = 5;
+  const Measures& GetMeasures(int fontIndex = 0) const;  // zeros for an index that no sheet has
+
+  size_t GetPictureCount() const { return m_pictures.size(); }
+  const std::shared_ptr<Texture>& GetPicture(size_t index) const { return m_pictures[index]; }  // null if it is missing
+
+ private:
+  void AddGlyph(const Glyph& glyph, int64_t character, int most);
+  void AddFont(const pugi::xml_node& font, int pictures, int most);
+  void AddDuplicates(const pugi::xml_node& duplicates, int most);
+  const Glyph* FindExactly(char16_t character, int fontIndex) const;
+  const Glyph* FindInAny(char16_t character, int fontIndex) const;
+  Measures Measure(int fontIndex) const;
+
+  static constexpr size_t kSlots = 16;  // of font indices
+  std::vector<Glyph> m_glyphs;
+  std::array<std::vector<uint16_t>, kSlots> m_numbers;  // by character: the number of its glyph, from 1
+  std::array<Measures, kFontIndices> m_measures;
+  std::vector<std::shared_ptr<Texture>> m_pictures;
+  int m_firstPicture = 0;  // some sheets count their pictures from 1
+};
