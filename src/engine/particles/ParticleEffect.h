@@ -1,0 +1,102 @@
+#pragma once
+#include <limits>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Maths.h"
+#include "engine/base/SourceLines.h"
+
+class Texture;
+
+// One source of particles of an effect, as its lines in content/effects say. Units, seconds and degrees.
+class ParticleEmitter {
+ public:
+  static constexpr float kNever = std::numeric_limits<float>::infinity();
+
+  // Each particle draws its own value between the two.
+  struct Span {
+    float from = 0, to = 0;
+  };
+  // A colour of the palette follows the season.
+  struct Tint {
+    int palette = -1;
+    Colour colour;
+  };
+  enum Shape : uint8_t { ePoint, eBox, eDisc, eRing, eCone, eView };
+  enum Landing : uint8_t { eFallsOn, eVanishes, eRests };
+
+  std::string name;
+
+  // ---- the picture: a strip of frames in one row ----
+  std::string image;
+  int frames = 1;
+  float framesPerSecond = 0;  // 0: once over its life
+
+  // ---- when ----
+  Span life{1, 1};
+  size_t most = 1000;
+  float rate = 0, rateSeconds = kNever;  // particles a second, and for how long
+  int burst = 0;
+  float burstAt = 0, burstEvery = kNever;
+
+  // ---- where and whereto ----
+  Shape shape = ePoint;
+  Vector3 at{0};
+  Vector3 size3{0};                 // of a box
+  float radius = 0;                 // of a disc, ring or cone
+  float outwards = 0;               // added to the aim on the rim
+  float nearest = 0, farthest = 0;  // of the view
+  Vector3 aim{0, 1, 0};
+  float spread = 0;  // tangent
+  Span speed;
+  float gravity = 0, drag = 0, wind = 0;
+  float sway = 0, swings = 1;
+
+  // ---- how it looks ----
+  Span size;                  // half the width
+  float ratio = 1;            // height to width
+  std::vector<float> growth;  // spread evenly over life
+  Span turn, spin;
+  std::vector<Tint> colours;  // spread evenly over life
+  std::vector<Tint> picks;    // one of them for each particle
+  bool isLit = false;
+  bool isAlong = false;  // the right edge of the picture leads
+  bool isFlat = false;   // lies on the ground
+  float stretch = 0;     // as long as its way in this time
+  float glow = 0;        // 0 covers what is behind it, 1 only adds light
+
+  // ---- on the ground ----
+  Landing landing = eFallsOn;
+  float restSeconds = 0;
+  std::vector<std::pair<std::string, int>> splashes;  // emitters and how many of theirs appear
+
+  // Throws Mistake.
+  void Read(const SourceLine& source);
+  bool HasEnd() const { return (rate <= 0 || rateSeconds < kNever) && (burst <= 0 || burstEvery == kNever); }
+  // The last second in which something new can appear; for those that have an end.
+  float GetEnd() const { return std::max(rate > 0 ? rateSeconds : 0, burst > 0 ? burstAt : 0); }
+};
+
+// Several emitters that play together, drawn in their order.
+class ParticleEffect {
+ public:
+  std::string name;
+  std::vector<ParticleEmitter> emitters;
+
+  size_t FindEmitter(const std::string& emitter) const;  // as many as there are for an unknown one
+
+  // Takes a file of effects. Throws Mistake for a word, colour or emitter that does not exist.
+  static std::vector<std::shared_ptr<const ParticleEffect>> Read(const std::vector<SourceLine>& source);
+  // By name, such as "Weather/HeavyRain"; null when there is none.
+  static std::shared_ptr<const ParticleEffect> Find(const std::string& name);
+};
+
+// The pictures of all effects on one texture, so that everything is drawn at once.
+class ParticleSprites {
+ public:
+  static std::shared_ptr<Texture> GetTexture();
+  // Where a picture lies on it, from its lower left corner; empty for an unknown one.
+  static Rect Find(const std::string& image);
+};
