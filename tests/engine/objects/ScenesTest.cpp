@@ -1,0 +1,207 @@
+#include <functional>
+#include <gtest/gtest.h>
+
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+std::string s_story;  // what happened, one word after the other
+
+void tell(const std::string& what) { s_story += (s_story.empty() ? "" : " ") + what; }
+std::string story() { return std::exchange(s_story, {}); }
+
+// Tells of everything that happens to it, and does something at a chosen moment.
+class Witness : public Component {
+ public:
+  explicit Witness(std::string name, int turn = eTurnRest) : m_name(std::move(name)), m_turn(turn) {}
+  void OnCreate() override { Happened("create"); }
+  void OnStart() override { Happened("start"); }
+  void OnStep() override { Happened("step"); }
+  void OnLateStep() override { Happened("late"); }
+  void OnGui() override { Happened("gui"); }
+  void OnPause(bool paused) override { Happened(paused ? "pause" : "resume"); }
+  void OnDestroy() override { Happened("destroy"); }
+  int GetStepTurn() const override { return m_turn; }
+  int GetLateStepTurn() const override { return -m_turn; }
+
+  Witness& At(std::string moment, std::function<void()> act) {
+    m_moment = std::move(moment), m_act = std::move(act);
+    return *this;
+  }
+
+ private:
+  void Happened(const std::string& what) {
+    tell(m_name + "." + what);
+    if (what == m_moment) std::exchange(m_act, [] {})();
+  }
+  std::string m_name, m_moment;
+  int m_turn;
+  std::function<void()> m_act = [] {};
+};
+
+Witness& witness(const std::string& name, SceneObject* parent = nullptr, int turn = eTurnRest) {
+  return Scenes::CreateObject(name, parent).AddComponent<Witness>(name, turn);
+}
+void frame() {
+  Scenes::Step();
+  Scenes::Gui();
+  Scenes::EndFrame();
+}
+
+TEST(Scenes, HooksComeInTheirOrder) {
+  witness("a");
+  witness("menus", nullptr, eTurnMenus);
+  witness("game", nullptr, eTurnApplication);
+  EXPECT_EQ(story(), "a.create menus.create game.create");
+  frame();
+  EXPECT_EQ(story(),
+            "a.start menus.start game.start game.step menus.step a.step a.late menus.late game.late game.gui menus.gui "
+            "a.gui");
+  Scenes::Pause(true);
+  EXPECT_EQ(story(), "game.pause menus.pause a.pause");
+}
+
+TEST(Scenes, ADestroyedObjectIsAbsentAtOnceButFinishesItsWork) {
+  Witness& parent = witness("parent");
+  Ref<Witness> child = &witness("child", &parent.GetObject());
+  Ref<SceneObject> object = &parent.GetObject();
+  frame(), story();
+
+  parent.At("step", [&] {
+    parent.GetObject().Destroy();
+    EXPECT_FALSE(object);
+    EXPECT_FALSE(child);
+    EXPECT_EQ(Scenes::Find("parent"), nullptr);
+    EXPECT_TRUE(Scenes::FindAll<Witness>().empty());
+    // The code that runs inside still has its object round it.
+    EXPECT_EQ(parent.GetObject().GetComponent<Witness>(), &parent);
+    EXPECT_NE(parent.GetObject().FindChild("child"), nullptr);
+  });
+  frame();
+  EXPECT_EQ(story(), "parent.step parent.destroy child.destroy");
+  EXPECT_EQ(Scenes::GetObjectCount(), 0u);
+
+  // The memory is used again; old references do not notice.
+  witness("other");
+  EXPECT_FALSE(object || child);
+}
+
+TEST(Scenes, AnythingMayBeMadeOrDestroyedInAnyHook) {
+  for (const std::string moment : {"create", "start", "step", "late", "gui", "pause", "destroy"}) {
+    Witness& other = witness("other");
+    SceneObject& object = Scenes::CreateObject("object");
+    auto actor = std::make_unique<Witness>("actor");
+    Ref<Witness> made;
+    actor->At(moment, [&, actor = actor.get()] {
+      for (int i = 0; i < 100; i++) made = &witness("made", i % 2 ? nullptr : &object);
+      other.GetObject().Destroy();
+      object.AddComponent<Witness>("late addition");
+      actor->Destroy();
+      object.Destroy();
+    });
+    object.Attach(std::move(actor), ComponentHooks::Of<Witness>());
+
+    frame();
+    Scenes::Pause(true);
+    Scenes::EndFrame();
+    if (moment == "destroy") object.Destroy();
+    frame();
+    EXPECT_EQ(Scenes::GetObjectCount(), 50u) << moment;
+    EXPECT_TRUE(made) << moment;
+    const std::string all = story();
+    EXPECT_NE(all.find("other.destroy"), std::string::npos) << moment;
+    EXPECT_NE(all.find("actor.destroy"), std::string::npos) << moment;
+    EXPECT_EQ(all.find("actor.destroy"), all.rfind("actor.destroy")) << moment;
+    Scenes::Clear();
+    EXPECT_EQ(Scenes::GetObjectCount(), 0u);
+    story();
+  }
+}
+
+TEST(Scenes, AStartComesAfterTheCreatorIsDoneAndBeforeAnyStep) {
+  witness("maker").At("step", [] {
+    Witness& made = witness("made");
+    made.GetObject().SetPosition({1, 2, 3});
+    made.At("start", [&made] { EXPECT_EQ(made.GetObject().GetPosition(), Vector3(1, 2, 3)); });
+  });
+  frame();
+  EXPECT_EQ(story(),
+            "maker.create maker.start maker.step made.create made.start maker.late made.late maker.gui made.gui");
+  frame();
+  EXPECT_EQ(story(), "maker.step made.step maker.late made.late maker.gui made.gui");
+}
+
+TEST(Scenes, WhatIsSwitchedOffRests) {
+  Witness& parent = witness("parent");
+  Witness& child = witness("child", &parent.GetObject());
+  parent.GetObject().SetActive(false);
+  child.GetObject().SetActive(false);
+  child.GetObject().SetActive(true);
+  frame();
+  EXPECT_EQ(story(), "parent.create child.create") << "starts wait until the object is shown";
+  EXPECT_NE(Scenes::Find("parent/child"), nullptr);
+  EXPECT_FALSE(child.IsActive());
+
+  parent.GetObject().SetActive(true);
+  parent.At("start", [&] { parent.SetEnabled(false); });
+  frame();
+  EXPECT_EQ(story(), "parent.start child.start child.step child.late child.gui");
+}
+
+TEST(Scenes, FindingFollowsTheTree) {
+  SceneObject& root = Scenes::CreateObject("AppRoot");
+  SceneObject& first = Scenes::CreateObject("Arm", &root);
+  SceneObject& deep = Scenes::CreateObject("Hand", &first);
+  SceneObject& direct = Scenes::CreateObject("Hand", &root);
+  SceneObject& second = Scenes::CreateObject("Arm", &root);
+  SceneObject& ring = Scenes::CreateObject("Ring", &second);
+  EXPECT_EQ(root.FindRecursive("Hand"), &direct);
+  EXPECT_EQ(first.FindRecursive("Hand"), &deep);
+  EXPECT_EQ(root.FindPath("Arm/Ring"), &ring);
+  EXPECT_EQ(Scenes::Find("AppRoot/Arm/Hand"), &deep);
+  EXPECT_EQ(Scenes::Find("Ring"), &ring);
+  EXPECT_EQ(Scenes::Find("Arm/Ring"), &ring);
+  EXPECT_EQ(Scenes::Find("/Arm"), nullptr);
+  EXPECT_EQ(ring.GetPath(), "/AppRoot/Arm/Ring");
+  root.SetName("Renamed");
+  EXPECT_EQ(Scenes::Find("/Renamed"), &root);
+  direct.Destroy();
+  EXPECT_EQ(root.FindRecursive("Hand"), &deep);
+}
+
+TEST(SceneObject, KeepsItsPlaceWhenItsParentChanges) {
+  SceneObject& parent = Scenes::CreateObject("parent");
+  parent.SetPosition({10, 0, 0});
+  parent.SetRotation(fromEuler(0, 90, 0));
+  parent.SetLocalScale(Vector3(2));
+  SceneObject& child = Scenes::CreateObject("child");
+  child.SetPosition({10, 0, 4});
+  const uint32_t moves = child.GetMoves();
+
+  child.SetParent(&parent);
+  EXPECT_LT(distance(child.GetPosition(), {10, 0, 4}), 1e-5f);
+  EXPECT_LT(distance(child.GetLocalPosition(), {-2, 0, 0}), 1e-5f) << "turned right: forward is to its left";
+  EXPECT_NE(child.GetMoves(), moves);
+  parent.SetPosition({0, 0, 0});
+  EXPECT_LT(distance(child.GetPosition(), {0, 0, 4}), 1e-5f);
+
+  child.SetParent(nullptr, false);
+  EXPECT_LT(distance(child.GetPosition(), {-2, 0, 0}), 1e-5f);
+  parent.SetParent(&parent);
+  EXPECT_EQ(parent.GetParent(), nullptr);
+}
+
+TEST(SceneObject, CountsEveryMoveForThoseWhoAsk) {
+  SceneObject& parent = Scenes::CreateObject("parent");
+  SceneObject& child = Scenes::CreateObject("child", &parent);
+  for (int i = 1; i < 4; i++) {
+    const uint32_t before = child.GetMoves();
+    parent.SetPosition({float(i), 0, 0});
+    EXPECT_NE(child.GetMoves(), before);
+    const uint32_t after = child.GetMoves();
+    parent.SetPosition({float(i), 0, 0});
+    EXPECT_EQ(child.GetMoves(), after) << "it stands where it stood";
+  }
+}
+
+}  // namespace
