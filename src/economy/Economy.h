@@ -86,14 +86,15 @@ class Economy : public Singleton<Economy> {
   bool HasResources(const ResourceBundle& cost) const;
   bool HasResources(std::string_view resource, int count) const;
   bool HasResourcesToBuy(const EconomyLevelData* levelData, bool applyTiers) const;
-  // Pays, or offers to pay what is missing in pearls, or says that villagers are missing. Exactly one of the callbacks comes,
-  // now or when the player has answered.
+  // Pays, or offers to pay what is missing in pearls, or says that villagers are missing. Exactly one of the callbacks
+  // comes, now or when the player has answered.
   void SpendResources(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success = {},
                       ResourceBundle::SpendResourcesDelegate failure = {});
   void PayWithPremium(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success,
                       ResourceBundle::SpendResourcesDelegate failure);
   void SpeedUpTask(MenuLayerSpeedUpPopup::SpeedUpConfirmDelegate callback,
-                   MenuLayerSpeedUpPopup::SpeedUpActionTimeLeftDelegate timeLeftUpdate, const std::string& messageLocTag);
+                   MenuLayerSpeedUpPopup::SpeedUpActionTimeLeftDelegate timeLeftUpdate,
+                   const std::string& messageLocTag);
 
   // ---- purchases and offers ----
   void SetExtraIAPPercentFree(const std::string& productId, int percent);
@@ -156,7 +157,17 @@ class Economy : public Singleton<Economy> {
  private:
   friend class Singleton<Economy>;
   Economy();
+  static int Sum(int owned, int64_t amount);
   void CreditXp(int amount);
+  void RewardLevelUp(int level);
+  void LoadXp(const Json& xp, const Json& savedLevel);
+  void RestoreTools();
+  float EstimateWork(const std::string& resourceId, std::vector<std::string>& path) const;
+  void AddResourceId(const std::string& id);
+  void FindHarvestedResources();
+  void FindCraftedResources();
+  void FindToolsAndConsumables();
+  void FindRewardedResources();
 
   int m_UnclaimedPeopleRewards = 0;
   int m_Premium = 0, m_Coins = 0;

@@ -8,6 +8,7 @@
 
 #include "core/framework/CSVDatabase.h"
 #include "core/framework/OrderedMap.h"
+#include "economy/CalendarWindow.h"
 
 class HarvestAction;
 class SVGImage;
@@ -18,7 +19,7 @@ class EconomyLevelData {
   static constexpr int MAX_FIRE_LEVEL = 5;
 
   void ParseRow(const CSVDatabase::CSVRow& entry);
-  void AddTierData(const EconomyLevelData& data);
+  void AddTierData(const EconomyLevelData& data);  // the first row of a tier counts
 
   // The row that prices the next copy when so many stand already.
   const EconomyLevelData& GetTierData(int numAlreadyOwned) const;
@@ -27,8 +28,10 @@ class EconomyLevelData {
   int BuildCostPremium() const;
 
   // Some buildings can be bought on certain days of the year only. Both end days belong to the window.
-  bool IsDateRestricted() const;
-  int GetDateRestrictionDaysLeft() const;
+  bool IsDateRestricted() const {
+    return m_PurchaseDateRestriction.IsSet() && !m_PurchaseDateRestriction.IsOpenToday();
+  }
+  int GetDateRestrictionDaysLeft() const { return m_PurchaseDateRestriction.GetDaysLeft(); }
 
   int GetBuildTime() const { return m_BuildTimeSeconds; }
   std::string GetLocalisedDescription() const;
@@ -59,8 +62,7 @@ class EconomyLevelData {
   OrderedMap<int> m_ResourceCosts;
   std::vector<const HarvestAction*> m_HarvestActions;
   int m_RemovalRewardPremium = 0, m_RemovalRewardCoins = 0;
-  int64_t m_PurchaseDateRestrictionStart = 0, m_PurchaseDateRestrictionEnd = 0;  // days since 1970
-  bool m_PurchaseDateRestrictionEnabled = false;
+  CalendarWindow m_PurchaseDateRestriction;  // not set: always
   bool m_ShouldAutoUpgrade = false;
 };
 
@@ -72,7 +74,7 @@ class EconomyItem {
   const EconomyLevelData* GetLevelData(int level) const;
 
  private:
-  std::map<int, const EconomyLevelData*> m_Rows;
+  std::map<int, EconomyLevelData*> m_Rows;
   std::vector<std::unique_ptr<EconomyLevelData>> m_owned;  // level rows and tier rows
 };
 

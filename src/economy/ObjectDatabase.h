@@ -5,8 +5,8 @@
 #include "core/framework/Singleton.h"
 #include "engine/files/Json.h"
 
-// What a building is in the world: its template, footprint, looks, sounds. Also the layout of the build menu. What is not
-// there reads as missing.
+// What a building is in the world: its template, footprint, looks, sounds. Also the layout of the build menu. What is
+// not there reads as missing.
 class ObjectDatabase : public Singleton<ObjectDatabase> {
  public:
   void LoadDatabase();

@@ -10,8 +10,8 @@ class AICharacter;
 class Building;
 class Json;
 
-// The villagers of the camp as data: who they are, whom they work for, what they carry. The figures that walk the island are
-// made for these records.
+// The villagers of the camp as data: who they are, whom they work for, what they carry. The figures that walk the
+// island are made for these records.
 class PeopleManager {
  public:
   class Person {

@@ -8,7 +8,14 @@
 #include "core/framework/CSVDatabase.h"
 #include "economy/ResourceBundle.h"
 
-// "Settings.XPTable": what each level of the player needs, allows and gives. Levels count from 1 in the order of the rows.
+// Adds one thing that a table names to a bundle: "coins", "premium" and "people" in any letter case, else a resource.
+void addToBundle(ResourceBundle& bundle, const std::string& id, int amount);
+// Adds all pairs of a row, in columns Name1, Amount1, Name2 ... up to the first number without a column.
+void readBundle(ResourceBundle& bundle, const CSVDatabase::CSVRow& row, const std::string& idColumn,
+                const std::string& amountColumn);
+
+// "Settings.XPTable": what each level of the player needs, allows and gives. Levels count from 1 in the order of the
+// rows.
 class ExperienceDatabase : public CSVDatabase {
  public:
   static ExperienceDatabase& Instance();

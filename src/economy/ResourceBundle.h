@@ -10,7 +10,8 @@ class Json;
 
 // Every price and every prize of the game: coins, pearls (the premium currency), villagers and any number of resources.
 //
-// In a price, people are villagers that must be free for the job; paying does not take them. In a prize they are newcomers.
+// In a price, people are villagers that must be free for the job; paying does not take them. In a prize they are
+// newcomers.
 class ResourceBundle {
  public:
   using SpendResourcesDelegate = std::function<void()>;

@@ -6,16 +6,18 @@
 #include <unordered_map>
 #include <vector>
 
+#include "economy/CalendarWindow.h"
 #include "economy/ResourceBundle.h"
 
-// The tuning numbers of the game by name, and the small tables that come with them. A missing key reads as 0, "" or false.
+// The tuning numbers of the game by name, and the small tables that come with them. A missing key reads as 0, "" or
+// false.
 class SettingsDatabase {
  public:
   // A message that shows on certain days of the year.
   struct SeasonalPopup {
     std::string m_ID, m_Title, m_Body;
-    int64_t m_StartDate = 0, m_EndDate = 0;  // days since 1970
-    bool IsWithinDateRange() const;
+    CalendarWindow m_Dates;
+    bool IsWithinDateRange() const { return m_Dates.IsOpenToday(); }
   };
 
   static SettingsDatabase& Instance();

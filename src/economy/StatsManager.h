@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/framework/DebugMenu.h"
 #include "core/framework/OrderedMap.h"
 #include "core/framework/Singleton.h"
 #include "engine/objects/Ref.h"
@@ -12,8 +13,8 @@
 class Building;
 class Json;
 
-// Counts what happens in the game, and works out how the camp feels: one number from the state of the buildings, the weather,
-// how busy everybody is, and what happened lately.
+// Counts what happens in the game, and works out how the camp feels: one number from the state of the buildings, the
+// weather, how busy everybody is, and what happened lately.
 class StatsManager : public Singleton<StatsManager> {
  public:
   enum WellBeingEventId {
@@ -75,6 +76,7 @@ class StatsManager : public Singleton<StatsManager> {
   void Process();  // once a frame
   void OnGui();    // the developer's overlay
   void Reset();
+  void ResetByBuilding();  // what Reset leaves: counters of single buildings and groups
   void Serialize(Json& object) const;
   void DeSerialize(const Json& data);
 
@@ -89,6 +91,8 @@ class StatsManager : public Singleton<StatsManager> {
   static constexpr size_t kBands = 5;
   struct Bands {
     std::array<float, kBands> ranges{}, modifiers{};
+    void Read(const std::string& rangeKey, const std::string& modifierKey);
+    float Find(float value) const;  // the modifier of the last range that the value has reached
   };
   struct WellBeingEvent {
     std::string m_ID;
@@ -98,6 +102,14 @@ class StatsManager : public Singleton<StatsManager> {
   void StepPlayTime();
   void StepWellBeing(float delta);
   void AlertLevelChange(float previous);
+  // The parts of which wellbeing is made, kept for the overlay.
+  struct Parts {
+    float health = 0, repair = 0, weather = 0, busy = 0, people = 0, blocked = 0, playTime = 0, fire = 0;
+    int blockedPeople = 0;
+    bool isGathering = false;
+  };
+  Parts FindParts() const;
+  std::string DescribeWellBeing(const Parts& parts) const;
 
   std::vector<WellBeingEvent> m_WellBeingEvents;
   Counters m_NumericStats, m_NumericStatsThisSession, m_NumericStatByBuildingId, m_NumericStatByBuildingTag;
@@ -112,5 +124,5 @@ class StatsManager : public Singleton<StatsManager> {
   float m_BlockedPersonModifier = 0, m_GatherAtFireBonus = 0, m_BaseLineWellbeing = 0;
   bool m_Deserialised = false, m_MaxedWellbeingThisSession = false, m_WellbeingNotificationReady = false;
   float m_WellBeingUpdateNotifTimer = 30, m_WellBeingUpdateNotifCount = 0;
-  std::shared_ptr<class DebugMenuEntry> m_DebugToggleMenuEntry;
+  Kiv::DebugMenu::Entry m_DebugToggleMenuEntry;
 };

@@ -5,8 +5,8 @@
 
 class EconomyLevelData;
 
-// Decides whether the player may buy one more copy of a building, or its next level, and if not, why. Buildings tell it when
-// they come, grow and go.
+// Decides whether the player may buy one more copy of a building, or its next level, and if not, why. Buildings tell it
+// when they come, grow and go.
 class TechTree {
  public:
   // Why something cannot be had, with the words for the player.
@@ -69,7 +69,8 @@ class TechTree {
   int GetBuildingPeakLevel(std::string_view databaseId) const;
 
   // ---- may it be bought? ----
-  // With a failure record the wallet counts, too, and the reason comes in words; with a bare reason it does not. No row: no.
+  // With a failure record the wallet counts, too, and the reason comes in words; with a bare reason it does not. No
+  // row: no.
   bool IsBuildingAvailbleForPurchase(const EconomyLevelData* levelData, PreReqFailure& failure) const;
   bool IsBuildingAvailbleForPurchase(const EconomyLevelData* levelData, PreReqFailure::Reason& reason) const;
   bool HasBuildingReachedCap(const EconomyLevelData* levelData, PreReqFailure& failure) const;
@@ -86,7 +87,8 @@ class TechTree {
   int GetXPLevelOfNextUpgrade(std::string_view databaseId) const;
 
   // ---- the build menu ----
-  UpgradePotential GetUpgradePotential(std::string_view databaseId, bool popuplateReasonStrings, bool isDecoration) const;
+  UpgradePotential GetUpgradePotential(std::string_view databaseId, bool popuplateReasonStrings,
+                                       bool isDecoration) const;
   UpgradePotential::Availability GetUpgradeAvailability(std::string_view databaseId) const;  // whatever the wallet says
   int GetBuildMenuNotificationCount(std::string_view databaseId) const;
 

@@ -23,11 +23,12 @@ class Material;
 class ObjectTemplate;
 class PlotMarker;
 
-// Everything that stands in the village: it is placed, built, upgraded, damaged, repaired, moved and removed. Special buildings
-// derive from it and change a few operations.
+// Everything that stands in the village: it is placed, built, upgraded, damaged, repaired, moved and removed. Special
+// buildings derive from it and change a few operations.
 //
-// The world makes a building from its template, tells it what it is, and keeps it; its visible body is a child object that is
-// rebuilt whenever level, state, season or damage ask for another look. Times are game-clock seconds; -1 is not yet stamped.
+// The world makes a building from its template, tells it what it is, and keeps it; its visible body is a child object
+// that is rebuilt whenever level, state, season or damage ask for another look. Times are game-clock seconds; -1 is not
+// yet stamped.
 //
 // The bodies stand in five files: Building.cpp (data and save), BuildingLifecycle.cpp (placing, jobs, selling),
 // BuildingAssets.cpp (body, marker, animals, visitors), BuildingInterface.cpp (what the HUD shows), BuildingDamage.cpp.
@@ -57,8 +58,11 @@ class Building : public Component {
   void SetDatabaseObject(const Json& object, const std::string& databaseId);
   virtual void ExtractDBProperties() {}  // a kind of building reads its own properties here
   virtual void SetLevel(int level);
-  // A property as seen from a level: that of the highest level block at or below it, else the root's. Missing when absent.
-  const Json& GetDatabaseObjectProperty(std::string_view name) const { return GetDatabaseObjectProperty(name, m_Level); }
+  // A property as seen from a level: that of the highest level block at or below it, else the root's. Missing when
+  // absent.
+  const Json& GetDatabaseObjectProperty(std::string_view name) const {
+    return GetDatabaseObjectProperty(name, m_Level);
+  }
   const Json& GetDatabaseObjectProperty(std::string_view name, int level) const;
   std::string GetDatabaseObjectString(std::string_view name) const { return GetDatabaseObjectProperty(name).AsText(); }
   // Rows of the rule table; null when the table has none.

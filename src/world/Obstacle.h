@@ -1,8 +1,8 @@
 #pragma once
 #include "world/Building.h"
 
-// Dead trees, tufts and small trees that clutter the island. Clearing one may hold a small reward, and its ground can grow a
-// new one.
+// Dead trees, tufts and small trees that clutter the island. Clearing one may hold a small reward, and its ground can
+// grow a new one.
 class Obstacle : public Building {
  public:
   static int ObstacleCount() { return s_count; }

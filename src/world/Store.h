@@ -2,7 +2,8 @@
 #include "core/framework/OrderedMap.h"
 #include "world/Building.h"
 
-// The store house. Villagers bring what they harvested or made; it waits in piles beside the store until the player takes it in.
+// The store house. Villagers bring what they harvested or made; it waits in piles beside the store until the player
+// takes it in.
 class Store : public Building {
  public:
   // Loads that belong together: a waiting pile, or what is still on its way.
@@ -13,8 +14,8 @@ class Store : public Building {
 
     PeopleManager::People m_People;
     std::string m_Resource;
-    Vector3 m_Position{0};  // of the pile, or the middle of the carriers
-    std::string m_ID;       // its key in the map that holds it
+    Vector3 m_Position{0};                                // of the pile, or the middle of the carriers
+    std::string m_ID;                                     // its key in the map that holds it
     float m_StorePosition = 0, m_StorePositionScale = 1;  // where its icon hangs: angle and distance round the store
 
    private:

@@ -12,8 +12,8 @@
 class Building;
 class Json;
 
-// The island's weather and seasons: quiet weathers follow each other, now and then a storm comes and damages a building or two,
-// and every third day the season moves on.
+// The island's weather and seasons: quiet weathers follow each other, now and then a storm comes and damages a building
+// or two, and every third day the season moves on.
 class WeatherManager : public Singleton<WeatherManager> {
  public:
   enum Season { eSpring = 0, eSummer = 1, eAutumn = 2, eWinter = 3, eUnknown = 4 };

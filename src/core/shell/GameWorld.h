@@ -17,9 +17,9 @@ class ScavengeManager;
 
 // The village: every building that stands, who lives there, what is selected. Everybody reaches it through GetInstance.
 //
-// Loading runs in stages, one a frame, behind the load screen; then the world steps its managers in their order. The bodies
-// stand in three files: GameWorld.cpp (load and frame), GameWorldSave.cpp (save, backups, restore), GameWorldTerrain.cpp
-// (heights, placement, spawning).
+// Loading runs in stages, one a frame, behind the load screen; then the world steps its managers in their order. The
+// bodies stand in three files: GameWorld.cpp (load and frame), GameWorldSave.cpp (save, backups, restore),
+// GameWorldTerrain.cpp (heights, placement, spawning).
 class GameWorld : public Component {
  public:
   enum LoadState {
@@ -38,13 +38,7 @@ class GameWorld : public Component {
     ePostProcessLoad = 12,
     eFullyLoaded = 13
   };
-  enum CanPlaceBuildingResult {
-    eCanPlace = 0,
-    eGroundNotFlat = 1,
-    eOutOfBounds = 2,
-    eOccupiedSpace = 3,
-    eUnknown = 4
-  };
+  enum CanPlaceBuildingResult { eCanPlace = 0, eGroundNotFlat = 1, eOutOfBounds = 2, eOccupiedSpace = 3, eUnknown = 4 };
   using Buildings = std::vector<Ref<Building>>;
 
   static GameWorld* GetInstance();  // null before the island is loaded
@@ -91,7 +85,8 @@ class GameWorld : public Component {
   void SeaGenerationRayCast(float x, float z, bool& isShore, bool& blockSea) const;
   bool CanTerrainLocationBeBuiltOn(float x, float z) const;
   CanPlaceBuildingResult CanPlaceBuilding(const Building* building);
-  CanPlaceBuildingResult CanPlaceBuilding(Vector3 position, Vector2 gridSize, const Building* ignore, bool ignoreTerrainChecks);
+  CanPlaceBuildingResult CanPlaceBuilding(Vector3 position, Vector2 gridSize, const Building* ignore,
+                                          bool ignoreTerrainChecks);
 
   // ---- coming and going ----
   Building* SpawnBuilding(const std::string& databaseId, Vector3 position);  // null when it has no template

@@ -8,8 +8,8 @@
 #include "screens/Popups.h"
 #include "world/WeatherManager.h"
 
-// What belongs to the player and not to the village: language, sound, consents, and the clock that every timer reads. It also
-// shows the popups that wait for a quiet moment.
+// What belongs to the player and not to the village: language, sound, consents, and the clock that every timer reads.
+// It also shows the popups that wait for a quiet moment.
 class PlayerProfile : public SaveGame {
  public:
   enum Language {
@@ -80,7 +80,7 @@ class PlayerProfile : public SaveGame {
   void Serialize(Json& saveData) override;
   void DeSerialize(const Json& saveData) override;
   void Reset() override {}
-  std::string GetSavePath() override;
+  std::string GetSavePath() const override;
 
  private:
   PlayerProfile();

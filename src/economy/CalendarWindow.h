@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+#include <string_view>
+
+// Some days of the year, told as "dd/MM" to "dd/MM" on the device's calendar. Both end days belong to it; an end before
+// the start lies in the next year.
+class CalendarWindow {
+ public:
+  // Not set unless both texts are days that exist this year.
+  void Read(std::string_view start, std::string_view end);
+  bool IsSet() const { return m_isSet; }
+  bool IsOpenToday() const;
+  int GetDaysLeft() const;  // 1 on the last day, 0 when closed
+
+ private:
+  bool m_isSet = false;
+  int64_t m_start = 0, m_end = 0;  // days since 1970
+};

@@ -1,0 +1,136 @@
+// Fills a bought crate with what the player needs most: what open wishes ask for, what the next buildings cost, some
+// pearls, and finds of which the player has least.
+#include <algorithm>
+#include <vector>
+
+#include "core/framework/Debug.h"
+#include "core/framework/GameConfig.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/ResourceBundle.h"
+#include "economy/TechTree.h"
+#include "hud/MenuLayerHUDBuildMenu.h"
+#include "quests/QuestManager.h"
+#include "villagers/ScavengeDatabase.h"
+
+namespace {
+
+// Something that might go into the crate. Its price always follows its amount.
+class PotentialPrize {
+ public:
+  explicit PotentialPrize(std::string id) : ID(std::move(id)) {}
+  void SetAmount(int amount) {
+    m_amount = amount;
+    m_premiumCost = Economy::Instance().GetPremiumCostForResource(ID, amount);
+  }
+  int Amount() const { return m_amount; }
+  int PremiumCost() const { return m_premiumCost; }
+  const std::string ID;
+
+ private:
+  int m_amount = 0, m_premiumCost = 0;
+};
+
+class CrateFiller {
+ public:
+  CrateFiller(ResourceBundle& crate, int target) : m_crate(crate), m_target(target), m_remaining(target) {}
+
+  void Fill() {
+    AddOpenWishes();
+    AddMissingBuildingCosts();
+    TakeMostValuable();
+    AddPremium();
+    AddScarceFinds();
+    Kiv::Debug::Log("Generated Resource Bundle worth ", m_target - m_remaining, " premium, containing: \n",
+                    m_crate.ToString());
+  }
+
+ private:
+  using Candidates = OrderedMap<PotentialPrize>;
+
+  static bool IsEverywhere(const std::string& id) { return id == "Water" || id == "Wood"; }
+
+  void Want(const std::string& id, int amount) {
+    if (IsEverywhere(id)) return;
+    m_candidates.Add(id, id);
+    PotentialPrize& prize = *m_candidates.Find(id);
+    prize.SetAmount(prize.Amount() + amount);
+  }
+
+  void AddOpenWishes() {
+    const auto quests = QuestManager::Instance().GetActiveQuests();
+    for (const auto& quest : quests)
+      if (auto* gather = dynamic_cast<QuestTypeGather*>(quest.get()); gather && gather->Data && !gather->IsComplete())
+        Want(gather->Data->m_ItemNeeded, gather->GetQuantityRemaining());
+  }
+
+  void AddMissingBuildingCosts() {
+    MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance();
+    if (!menu) return;
+    const std::vector<std::string> buildings = menu->GetFilteredBuildingData("StoreCategory1", false);
+    const TechTree& techs = TechTree::Instance();
+    for (const std::string& id : buildings) {
+      const auto state = techs.GetUpgradePotential(id, true, false).GetAvailability();
+      const bool canUpgrade = state == TechTree::UpgradePotential::eBuiltAndCanUpgrade;
+      if (!canUpgrade && state != TechTree::UpgradePotential::eAvailableToBuild) continue;
+      const auto* row = EconomyDatabase::Instance().GetEntry(id, techs.GetBuildingPeakLevel(id) + canUpgrade);
+      if (!row) continue;
+      for (const auto& [resource, cost] : row->m_ResourceCosts)
+        if (const int missing = cost - Economy::Instance().GetResourceAmount(resource); missing >= 1)
+          Want(resource, missing);
+    }
+  }
+
+  int SlotsInUse() const { return int(m_crate.m_Resources.Size()) + (m_crate.m_Premium > 0); }
+
+  bool IsAffordable(const PotentialPrize& prize) const { return prize.PremiumCost() <= 2 * m_target; }
+
+  void Take(const PotentialPrize& prize) {
+    if (!IsAffordable(prize) || m_crate.m_Resources.Has(prize.ID)) return;
+    m_crate.SetResource(prize.ID, prize.Amount());
+    m_remaining -= prize.PremiumCost();
+  }
+
+  std::vector<const PotentialPrize*> Sorted(auto before) const {
+    std::vector<const PotentialPrize*> sorted;
+    for (const auto& [id, prize] : m_candidates) sorted.push_back(&prize);
+    std::stable_sort(sorted.begin(), sorted.end(), before);
+    return sorted;
+  }
+
+  void TakeMostValuable() {
+    const auto prizes = Sorted([](auto* a, auto* b) { return a->PremiumCost() > b->PremiumCost(); });
+    for (size_t i = 0; i < prizes.size() && i < GameConfig::IAP_CHEST_MAX_ITEM_COUNT; i++) {
+      Take(*prizes[i]);
+      if (m_remaining < 1) return;
+    }
+  }
+
+  void AddPremium() {
+    if (SlotsInUse() >= GameConfig::IAP_CHEST_MAX_ITEM_COUNT || m_crate.m_Premium > 0) return;
+    m_crate.m_Premium = m_remaining >= 1 ? m_remaining / 5 * 5 : 5;
+    m_remaining -= m_crate.m_Premium;
+  }
+
+  void AddScarceFinds() {
+    const int free = GameConfig::IAP_CHEST_MAX_ITEM_COUNT - SlotsInUse();
+    if (free < 1) return;
+    m_candidates.Clear();
+    for (const auto* find : ScavengeDatabase::Instance().GetAllRewardsForLevel(Economy::Instance().XpLevelTruncated()))
+      if (m_candidates.Add(find->m_Reward, find->m_Reward)) m_candidates.Find(find->m_Reward)->SetAmount(2);
+    const auto owned = [](auto* prize) { return Economy::Instance().GetResourceAmount(prize->ID); };
+    const auto prizes = Sorted([&](auto* a, auto* b) {
+      return owned(a) != owned(b) ? owned(a) < owned(b) : a->PremiumCost() < b->PremiumCost();
+    });
+    for (size_t i = 0; i < prizes.size() && int(i) < free; i++) Take(*prizes[i]);
+  }
+
+  ResourceBundle& m_crate;
+  const int m_target;
+  int m_remaining;  // of the value; may fall below zero
+  Candidates m_candidates;
+};
+
+}  // namespace
+
+void ResourceBundle::GenerateItemsOfValue(int targetPremiumValue) { CrateFiller(*this, targetPremiumValue).Fill(); }

@@ -1,0 +1,263 @@
+// The wallet, the stock and the player's level.
+#include "economy/Economy.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/DebugMenu.h"
+#include "core/framework/GameConfig.h"
+#include "core/framework/SaveGameFormat.h"
+#include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/ProgressionTables.h"
+#include "economy/SettingsDatabase.h"
+#include "economy/TechTree.h"
+#include "engine/files/Json.h"
+#include "quests/QuestManager.h"
+#include "screens/HUDPanels.h"
+#include "screens/SharedLayers.h"
+
+Economy::Economy() {
+  RefreshXpLevel();
+  ResetEconomy();
+}
+
+// The sum of two amounts, never below zero and never past the largest number.
+int Economy::Sum(int owned, int64_t amount) { return toInt(double(std::max<int64_t>(0, owned + amount))); }
+
+void Economy::SetCoins(int value) { m_Coins = std::max(0, value); }
+void Economy::SetPremium(int value) { m_Premium = std::max(0, value); }
+void Economy::SetUnclaimedPeopleRewards(int value) { m_UnclaimedPeopleRewards = std::max(0, value); }
+void Economy::SetCasinoSpins(int value) { m_CasinoSpinsAvailable = std::max(0, value); }
+void Economy::SetCasinoSpinPremiumPrice(int value) { m_CasinoSpinPremiumPrice = std::max(0, value); }
+
+// ---- experience ----
+
+int Economy::GetXpForLevel(int level) const { return ExperienceDatabase::Instance().GetXpThreshold(level); }
+int Economy::XpForNextLevel() const { return GetXpForLevel(XpLevelTruncated() + 1); }
+int Economy::XpForPreviousLevel() const { return XpLevelTruncated() <= 0 ? 0 : GetXpForLevel(XpLevelTruncated()); }
+
+int Economy::MaxCampfireQuests() const {
+  return std::min(15, ExperienceDatabase::Instance().GetMaxQuests(XpLevelTruncated()));
+}
+
+void Economy::SetXp(int value) {
+  // Levels are searched upwards only: with less experience the search starts again from the first.
+  if (value < m_Xp) m_XpLevel = 1;
+  m_Xp = std::max(0, value);
+  RefreshXpLevel();
+}
+
+void Economy::CreditXp(int amount) { SetXp(Sum(m_Xp, amount)); }
+
+void Economy::RefreshXpLevel() {
+  if (const MenuRoot* menus = MenuRoot::Instance(); menus && menus->IsPopupShown()) {
+    m_XPLevelDirty = true;  // again once nothing hides the level-up screen
+    return;
+  }
+  const int before = XpLevelTruncated();
+  const int lastLevel = std::max(1, ExperienceDatabase::Instance().GetLevelCount());
+  int level = std::min(before, lastLevel);
+  while (level < lastLevel && m_Xp >= GetXpForLevel(level + 1)) level++;
+
+  m_XpLevel = float(level);
+  m_XpToNextLevel = 0;
+  if (level < lastLevel) {
+    const int from = GetXpForLevel(level), to = GetXpForLevel(level + 1);
+    m_XpToNextLevel = to - m_Xp;
+    // A float cannot hold the last point of a wide level: it must not read as the next one.
+    const float share = to > from ? float(m_Xp - from) / float(to - from) : 0;
+    m_XpLevel = std::min(float(level) + std::max(share, 0.f), std::nextafter(float(level + 1), 0.f));
+  }
+  m_XPLevelDirty = false;
+  const GameWorld* world = GameWorld::GetInstance();
+  if (level > before && world && world->IsFullyLoaded()) RewardLevelUp(level);
+}
+
+void Economy::RewardLevelUp(int level) {
+  ResourceBundle reward = *ExperienceDatabase::Instance().GetReward(level);  // a copy: the table stays as it is
+  if (reward.m_People >= 1 &&
+      GameWorld::GetInstance()->GetPeopleManager().GetPopulationCount() >= GameConfig::POPULATION_CAP) {
+    reward.m_Premium = Sum(reward.m_Premium, 5);
+    reward.m_People = 0;
+  }
+  AwardResources(reward, false);
+  MenuLayerHUDLevelUp::SetRewards(reward);
+  if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("LevelUp");
+  QuestManager::Instance().RefreshQuests();
+  if (level >= SettingsDatabase::Instance().GetIntSetting("RATE_APP_MIN_XP_LEVEL"))
+    PlayerProfile::Instance().RequestRateApp();
+}
+
+// ---- stock ----
+
+int Economy::GetResourceAmount(std::string_view resourceId) const {
+  const int* amount = m_Resources.Find(resourceId);
+  return amount ? *amount : 0;
+}
+
+void Economy::SetResourceAmount(const std::string& resourceId, int value) {
+  m_StoreCountDirty = true;
+  m_Resources[resourceId] = value;
+  if (GameWorld* world = GameWorld::GetInstance()) world->RequestAutoSave();
+}
+
+void Economy::RefreshStoreCapacity() {
+  const TechTree& techs = TechTree::Instance();
+  const int level = techs.GetBuildingPeakLevel("Store");
+  const bool stands = techs.GetBuildingCount("Store") > 0 && level > 0;
+  const auto* row = stands ? EconomyDatabase::Instance().GetEntry("Store", level) : nullptr;
+  m_StoreCapacity =
+      Sum(row ? row->m_StorageSpace : 0, SettingsDatabase::Instance().GetIntSetting("STORAGE_BASE_AMOUNT"));
+}
+
+// ---- a new game, a frame, a save ----
+
+void Economy::ResetEconomy() {
+  m_Resources.Clear();
+  for (const std::string& id : m_AllResourceIDs) m_Resources[id] = 0;
+  SetXp(0);
+  const auto start = SettingsDatabase::Instance().GetStartingBundle();
+  SetCoins(start->m_Coins);
+  SetPremium(start->m_Premium);
+  for (const auto& [id, amount] : start->m_Resources) m_Resources[id] = amount;
+  m_StoreCountDirty = true;
+  m_CasinoSpinsAvailable = 1;
+  RefreshStoreCapacity();
+  RefreshXpLevel();
+}
+
+void Economy::Process() {
+  if (m_XPLevelDirty) RefreshXpLevel();
+  ProcessOffers();
+}
+
+void Economy::Serialize(Json& object) const {
+  // What still flies to its counter is the player's already.
+  const MenuLayerParticles* flying = MenuLayerParticles::GetInstance();
+  object.Set("Premium", Sum(m_Premium, flying ? flying->GetPendingPremium() : 0));
+  object.Set("Coins", Sum(m_Coins, flying ? flying->GetPendingCoins() : 0));
+  object.Set("StoreCap", m_StoreCapacity);
+  object.Set("XP", m_Xp);
+  object.Set("XPLvl", m_XpLevel);
+  object.Set("UnclaimedPeopleRewards", m_UnclaimedPeopleRewards);
+  object.Set("CasinoSpins", m_CasinoSpinsAvailable);
+  object.Set("CasinoSpinPremiumPrice", m_CasinoSpinPremiumPrice);
+  object.Set("GameDayLastCasinoSpin", m_GameDayLastCasinoSpin);
+  object.Set("GameTimeLastCasinoSpinAdvert", m_GameTimeLastCasinoSpinAdvert);
+  object.Set("TotalCasinoHighValuePrizesWon", m_TotalCasinoHighValuePrizesWon);
+  object.Set("TotalCasinoSpinsUsed", m_TotalCasinoSpinsUsed);
+  object.Set("CasinoIsLowValueMode", m_CasinoIsLowValueMode);
+  object.Set("m_CurrentOfferIndex", m_CurrentOfferIndex);
+  object.Set("m_GameDayCurrentOfferStarts", m_GameDayCurrentOfferStarts);
+  object.Set("m_GameDayCurrentOfferEnds", m_GameDayCurrentOfferEnds);
+
+  Json ids = Json::Array(), counts = Json::Array(), crates = Json::Array();
+  for (const auto& [id, amount] : m_Resources) {
+    ids.Add(id);
+    counts.Add(amount);
+  }
+  for (const auto& crate : m_UnclaimedIAPCrates) {
+    Json record = Json::Object();
+    crate->Serialize(record);
+    crates.Add(std::move(record));
+  }
+  object.Set(SaveGameFormat::GetOptimisedID("ResourceIDs"), std::move(ids));
+  object.Set(SaveGameFormat::GetOptimisedID("ResourceCount"), std::move(counts));
+  object.Set("UnclaimedCrates", std::move(crates));
+}
+
+void Economy::DeSerialize(const Json& token) {
+  SetPremium(token["Premium"].AsInt(m_Premium));
+  SetCoins(token["Coins"].AsInt(m_Coins));
+  m_StoreCapacity = token["StoreCap"].AsInt(m_StoreCapacity);
+  SetUnclaimedPeopleRewards(token["UnclaimedPeopleRewards"].AsInt(m_UnclaimedPeopleRewards));
+  SetCasinoSpins(token["CasinoSpins"].AsInt(m_CasinoSpinsAvailable));
+  SetCasinoSpinPremiumPrice(token["CasinoSpinPremiumPrice"].AsInt(m_CasinoSpinPremiumPrice));
+  m_GameDayLastCasinoSpin = token["GameDayLastCasinoSpin"].AsInt(m_GameDayLastCasinoSpin);
+  m_GameTimeLastCasinoSpinAdvert = token["GameTimeLastCasinoSpinAdvert"].AsInt64(m_GameTimeLastCasinoSpinAdvert);
+  m_TotalCasinoHighValuePrizesWon = token["TotalCasinoHighValuePrizesWon"].AsInt(m_TotalCasinoHighValuePrizesWon);
+  m_TotalCasinoSpinsUsed = token["TotalCasinoSpinsUsed"].AsInt(m_TotalCasinoSpinsUsed);
+  m_CasinoIsLowValueMode = token["CasinoIsLowValueMode"].AsBool(m_CasinoIsLowValueMode);
+  m_CurrentOfferIndex = token["m_CurrentOfferIndex"].AsInt(m_CurrentOfferIndex);
+  m_GameDayCurrentOfferStarts = token["m_GameDayCurrentOfferStarts"].AsInt(m_GameDayCurrentOfferStarts);
+  m_GameDayCurrentOfferEnds = token["m_GameDayCurrentOfferEnds"].AsInt(m_GameDayCurrentOfferEnds);
+
+  LoadXp(token["XP"], token["XPLvl"]);
+  const Json &ids = SaveGameFormat::GetProperty(token, "ResourceIDs"),
+             &counts = SaveGameFormat::GetProperty(token, "ResourceCount");
+  for (size_t i = 0; i < std::min(ids.Size(), counts.Size()); i++)
+    m_Resources[ids[i].AsText()] = std::max(0, counts[i].AsInt());
+  m_StoreCountDirty = true;
+
+  // A world without the key keeps the crates that were paid for.
+  if (const Json& crates = token["UnclaimedCrates"]; crates.IsArray()) {
+    m_UnclaimedIAPCrates.clear();
+    for (const auto& [name, record] : crates.Members()) {
+      m_UnclaimedIAPCrates.push_back(std::make_shared<ResourceBundle>());
+      m_UnclaimedIAPCrates.back()->DeSerialize(record);
+    }
+  }
+  RestoreTools();
+}
+
+// When the table has changed since the save, the player keeps the level and its share, not the points.
+void Economy::LoadXp(const Json& xp, const Json& savedLevel) {
+  if (xp.IsMissing() || savedLevel.IsMissing()) {
+    SetXp(0);
+    return;
+  }
+  const int lastLevel = std::max(1, ExperienceDatabase::Instance().GetLevelCount());
+  m_Xp = std::max(0, xp.AsInt());
+  m_XpLevel = std::clamp(savedLevel.AsFloat(1), 1.f, float(lastLevel));
+  const int level = XpLevelTruncated(), from = GetXpForLevel(level), to = GetXpForLevel(level + 1);
+  const bool isTop = level >= lastLevel;
+  if (m_Xp < from || (m_Xp > to && !isTop))
+    m_Xp = Sum(from, toInt((m_XpLevel - std::floor(m_XpLevel)) * float(to - from)));
+  RefreshXpLevel();
+}
+
+// Tools that came with a level are never missing.
+void Economy::RestoreTools() {
+  for (int level = 1; level <= XpLevelTruncated(); level++)
+    for (const auto& [id, amount] : ExperienceDatabase::Instance().GetReward(level)->m_Resources)
+      if (SettingsDatabase::Instance().IsItemATool(id) && GetResourceAmount(id) <= 0) SetResourceAmount(id, 1);
+}
+
+// ---- for developers ----
+
+void Economy::CreateDebugEntries() {
+  auto& menu = Kiv::DebugMenu::Instance();
+  const auto add = [&](const char* path, const char* title, std::function<void()> act) {
+    menu.AddDebugMenuItem(path, title, std::move(act));
+  };
+  const auto fivePercent = [this] { return toInt(0.05 * (XpForNextLevel() - XpForPreviousLevel())); };
+
+  add("ECONOMY", "Reset Economy & Inventory", [this] { ResetEconomy(); });
+  add("ECONOMY", "Clear Inventory", [this] {
+    m_Resources.Clear();
+    for (const std::string& id : m_AllResourceIDs) SetResourceAmount(id, 0);
+  });
+  add("ECONOMY", "Give all tools", [this] {
+    for (const std::string& id : SettingsDatabase::Instance().GetToolsList()) SetResourceAmount(id, 1);
+  });
+  add("ECONOMY/CURRENCY", "Coins = 0", [this] { SetCoins(0); });
+  add("ECONOMY/CURRENCY", "Coins + 100", [this] { SetCoins(Sum(m_Coins, 100)); });
+  add("ECONOMY/CURRENCY", "Coins - 100", [this] { SetCoins(Sum(m_Coins, -100)); });
+  add("ECONOMY/CURRENCY", "Premium = 0", [this] { SetPremium(0); });
+  add("ECONOMY/CURRENCY", "Premium + 1000", [this] { SetPremium(Sum(m_Premium, 1000)); });
+  add("ECONOMY/CURRENCY", "Premium - 1000", [this] { SetPremium(Sum(m_Premium, -1000)); });
+  add("ECONOMY/XP", "XP_Level + 1", [this] { SetXp(XpForNextLevel()); });
+  add("ECONOMY/XP", "XP_Level - 1", [this] { SetXp(GetXpForLevel(XpLevelTruncated() - 1)); });
+  add("ECONOMY/XP", "XP + 5%", [this, fivePercent] { SetXp(Sum(m_Xp, fivePercent())); });
+  add("ECONOMY/XP", "XP - 5%", [this, fivePercent] { SetXp(Sum(m_Xp, -fivePercent())); });
+  add("ECONOMY/XP", "XP_Level = 50", [this] { SetXp(GetXpForLevel(50)); });
+  for (const std::string& id : std::set<std::string>(m_AllResourceIDs.begin(), m_AllResourceIDs.end())) {
+    const char letter = id.empty() ? '?' : char(std::toupper(static_cast<unsigned char>(id[0])));
+    menu.AddDebugMenuItem(std::string("ECONOMY/INVENTORY/") + letter, id + " + 2",
+                          [this, id] { ModifyResourceAmount(id, 2, false); });
+  }
+}

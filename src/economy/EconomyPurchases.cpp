@@ -1,0 +1,88 @@
+// Bought packs and crates, and the offers that follow each other.
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/GameClock.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "hud/MenuLayerHUDBuildMenu.h"
+#include "screens/SharedLayers.h"
+
+static void saveNow() {
+  if (GameWorld* world = GameWorld::GetInstance()) world->ForceSaveNow();
+}
+
+void Economy::SetExtraIAPPercentFree(const std::string& productId, int percent) {
+  m_ExtraIAPPercentFree[productId] = percent;
+}
+
+void Economy::AwardPurchase(const IAPProductData* purchase) {
+  if (!purchase) return;
+  if (purchase->m_PremiumReward != 0) {
+    int& bonusPercent = m_ExtraIAPPercentFree[purchase->m_ProductId];
+    const int bonus = toInt(float(bonusPercent) / 100 * float(purchase->m_PremiumReward));
+    bonusPercent = 0;
+    const int amount = Sum(purchase->m_PremiumReward, bonus);
+    if (MenuLayerParticles* flying = MenuLayerParticles::GetInstance())
+      flying->AwardPremium(amount, MenuLayerIAP::GetLastPressedButtonPosition(), 75);
+    else
+      m_Premium = Sum(m_Premium, amount);
+  } else {
+    AwardCrate(IAPManager::Instance().GetIAPCrate());
+    IAPManager::Instance().ClearIAPCrate();
+  }
+  if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
+  saveNow();
+}
+
+void Economy::AwardCrate(std::shared_ptr<ResourceBundle> contents) {
+  if (contents) m_UnclaimedIAPCrates.push_back(std::move(contents));
+}
+
+void Economy::ProcessUnclaimedPurchases() {
+  MenuRoot* menus = MenuRoot::Instance();
+  if (m_UnclaimedIAPCrates.empty() || !menus || menus->GetCurrentMenuName() != "HUD" || menus->IsPopupShown() ||
+      MenuLayerHUDBuildMenu::IsOpen() || menus->IsChangingMenu() || !menus->GetMenuLayer("MenuLayerIAPCratePopup"))
+    return;
+  MenuLayerIAPCratePopup::SetData(m_UnclaimedIAPCrates.front(), [this] { OnUnclaimedPurcahseCollected(); });
+  menus->ShowPopup("MenuLayerIAPCratePopup");
+}
+
+void Economy::OnUnclaimedPurcahseCollected() {
+  if (!m_UnclaimedIAPCrates.empty()) m_UnclaimedIAPCrates.erase(m_UnclaimedIAPCrates.begin());
+  saveNow();
+}
+
+// ---- offers ----
+
+void Economy::ProcessOffers() {
+  const int today = int(GameClock::GetGameDay());
+  if (today == m_GameDayLastOfferRefresh) return;
+  if (m_CurrentOfferIndex < 0 || m_GameDayCurrentOfferEnds < today || m_GameDayCurrentOfferStarts < 0) AdvanceOffers();
+  m_GameDayLastOfferRefresh = today;
+}
+
+void Economy::AdvanceOffers() {
+  const auto& offers = OffersDatabase::Instance().GetOfferData();
+  if (offers.empty()) {
+    m_CurrentOfferIndex = -1;
+    return;
+  }
+  const size_t next = size_t(m_CurrentOfferIndex + 1);
+  m_CurrentOfferIndex = next < offers.size() ? int(next) : 0;
+  const auto& offer = offers[size_t(m_CurrentOfferIndex)];
+  m_GameDayCurrentOfferStarts = int(GameClock::GetGameDay()) + offer.m_DelayDays;
+  m_GameDayCurrentOfferEnds = m_GameDayCurrentOfferStarts + offer.m_AvailableDays;
+}
+
+const OffersDatabase::OfferData* Economy::GetCurrentOffers() const {
+  const auto& offers = OffersDatabase::Instance().GetOfferData();
+  const int today = int(GameClock::GetGameDay());
+  const bool isRunning = today >= m_GameDayCurrentOfferStarts && today < m_GameDayCurrentOfferEnds;
+  const bool isListed = m_CurrentOfferIndex >= 0 && size_t(m_CurrentOfferIndex) < offers.size();
+  return isRunning && isListed ? &offers[size_t(m_CurrentOfferIndex)] : nullptr;
+}
+
+int Economy::GetSecondsLeftOffers() const {
+  constexpr int kDay = 86400;
+  const int64_t days = int64_t(m_GameDayCurrentOfferEnds) - GameClock::GetGameDay() - 1;
+  return toInt(double(GameClock::GetTimeLeftCurrentGameDay() + days * kDay));
+}

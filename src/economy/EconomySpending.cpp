@@ -1,0 +1,291 @@
+// How things enter and leave the wallet and the stock.
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/DictionaryManager.h"
+#include "core/framework/Debug.h"
+#include "core/framework/EventManager.h"
+#include "core/framework/GameCheats.h"
+#include "core/framework/GameEvents.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/ProgressionTables.h"
+#include "economy/SettingsDatabase.h"
+#include "economy/StatsManager.h"
+#include "economy/TechTree.h"
+#include "hud/MenuLayerHUDBuildMenu.h"
+#include "hud/MenuLayerHUDProgressIndicators.h"
+#include "presentation/CampFireVFX.h"
+#include "quests/QuestType.h"
+#include "services/AnalyticsEvent.h"
+#include "villagers/AICharacter.h"
+#include "villagers/CraftingBuilding.h"
+#include "villagers/HarvestDatabase.h"
+#include "world/CampFire.h"
+#include "world/Store.h"
+
+using Indicators = MenuLayerHUDProgressIndicators;
+
+// The build menu's badges count what can be bought: they look again after every change.
+static void refreshBadges() {
+  if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
+}
+
+static void requestAutoSave() {
+  if (GameWorld* world = GameWorld::GetInstance()) world->RequestAutoSave();
+}
+
+// ---- rewards ----
+
+void Economy::AwardResources(const ResourceBundle& reward, bool awardXp) {
+  m_Coins = Sum(m_Coins, reward.m_Coins);
+  m_Premium = Sum(m_Premium, reward.m_Premium);
+  for (const auto& [id, amount] : reward.m_Resources) ModifyResourceAmount(id, amount, awardXp);
+  m_UnclaimedPeopleRewards = Sum(m_UnclaimedPeopleRewards, reward.m_People);
+  refreshBadges();
+}
+
+int Economy::ModifyResourceAmount(const std::string& resourceId, int amount, bool awardXp) {
+  SetResourceAmount(resourceId, Sum(GetResourceAmount(resourceId), amount));
+  const int xp = amount > 0 && awardXp ? AwardXpForClaiming(resourceId, amount) : 0;
+  refreshBadges();
+  return xp;
+}
+
+int Economy::ModifyResourceAmount(const std::string& resourceId, int amount, bool awardXp, Vector3 fromWorldPos) {
+  ModifyResourceAmount(resourceId, amount, false);
+  return amount > 0 && awardXp ? AwardXpForClaiming(resourceId, amount, fromWorldPos) : 0;
+}
+
+// The points between a level and the next one.
+static float bandWidth(int level) {
+  const auto& levels = ExperienceDatabase::Instance();
+  return float(levels.GetXpThreshold(level + 1) - levels.GetXpThreshold(level));
+}
+
+int Economy::GetXPForResource(const std::string& resourceId, int amount) const {
+  const float percent = ResourceXPDatabase::Instance().GetMapping(resourceId);
+  return toInt(std::ceil(bandWidth(GetResourceIntroducedAtLevel(resourceId)) * (percent * float(amount) / 100)));
+}
+
+int Economy::AwardXpForClaiming(const std::string& resourceClaimed, int amount) {
+  const int xp = GetXPForResource(resourceClaimed, amount);
+  CreditXp(xp);
+  requestAutoSave();
+  return xp;
+}
+
+int Economy::AwardXpForClaiming(const std::string& resourceClaimed, int amount, Vector3 worldPos) {
+  const int xp = GetXPForResource(resourceClaimed, amount);
+  AwardXP(xp, worldPos);
+  return xp;
+}
+
+void Economy::AwardXP(int amount) {
+  requestAutoSave();
+  CreditXp(amount);
+}
+
+void Economy::AwardXP(int amount, Vector3 worldPosition) {
+  if (amount <= 0) return;
+  Indicators::ShowFloatAwayText(worldPosition, std::to_string(amount), Indicators::eXP);
+  Indicators::TriggerXPFlyToHUD(worldPosition, amount);
+}
+
+int Economy::AwardXpForBuilding(const Ref<Building>& building) {
+  const EconomyLevelData* row = building ? building->GetEconomyDataBuildTargetLevel() : nullptr;
+  if (!row) return 0;
+  const int xp = toInt(std::ceil(row->m_XP / 100 * bandWidth(row->m_PreReqLevel)));
+  CreditXp(xp);
+  if (xp > 0) Indicators::ShowFloatAwayText(building, std::to_string(xp), Indicators::eXP);
+  requestAutoSave();
+  return xp;
+}
+
+void Economy::GiveQuestRewards(const QuestType& quest) {
+  if (!quest.Data) return;
+  const int level = quest.CreatedAtLevel;
+  m_Coins = Sum(m_Coins, quest.Data->CalculateRewardCoins(level));
+  m_Premium = Sum(m_Premium, quest.Data->CalculateRewardPremium(level));
+  const int xp = quest.Data->CalculateRewardXp(level);
+  if (const CampFire* fire = CampFire::GetInstance())
+    AwardXP(xp, fire->GetPosition());
+  else
+    AwardXP(xp);
+  if (CampFireVFX* flames = CampFireVFX::GetInstance()) flames->TriggerSmallBoostVFX();
+  refreshBadges();
+}
+
+void Economy::TopUpResource(const std::string& id, int target) {
+  const int missing = target - GetResourceAmount(id);
+  if (missing > 0) ModifyResourceAmount(id, missing, false);
+}
+
+void Economy::TopUpResources(const CraftingData& recipe) {
+  for (const auto& ingredient : recipe.m_Ingredients)
+    if (!ingredient.id.empty()) TopUpResource(ingredient.id, ingredient.quantity);
+}
+
+void Economy::TopUpResources(const HarvestAction& action, int peopleAllocated) {
+  if (!action.ConsumableId().empty()) TopUpResource(action.ConsumableId(), action.ConsumableAmount());
+  TopUpResource("Water", action.GetWaterRequired(peopleAllocated));
+}
+
+// ---- the store ----
+
+int Economy::GetStoreCapacity() const {
+  return GameCheats::IGNORE_STORE_LIMIT ? std::numeric_limits<int>::max() : m_StoreCapacity;
+}
+
+int Economy::GetStoreUsed() const {
+  if (!m_StoreCountDirty) return m_StoreCount;
+  const SettingsDatabase& settings = SettingsDatabase::Instance();
+  int64_t used = 0;
+  for (const auto& [id, amount] : m_Resources) used += amount;
+  for (const std::string& tool : settings.GetToolsList()) used -= GetResourceAmount(tool);
+  m_StoreCount = Sum(0, used);
+  m_StoreCountDirty = false;
+  return m_StoreCount;
+}
+
+static void recordClaim(const char* event, const std::string& item, int amount, const std::string& building,
+                        Vector3 where, int xp = -1) {
+  AnalyticsEvent claim(event);
+  claim.SetParameter("itemName", item);
+  claim.SetParameter("itemAmount", amount);
+  if (xp >= 0) claim.SetParameter("xpReward", xp);
+  claim.SetParameter("buildingName", building);
+  claim.SetParameter("xLocation", toInt(where.x));
+  claim.SetParameter("yLocation", toInt(where.y));
+  Analytics::Instance().RecordEvent(claim);
+}
+
+static void showStoreIsFull(const Ref<Building>& where) {
+  Indicators::ShowFloatAwayText(where, phrase("StoreFull"), Indicators::eErrorMessage);
+  StatsManager::Instance().OnWellBeingEvent(StatsManager::eStoreFullMessageSeen);
+}
+
+void Economy::CollectResourceFromPerson(PeopleManager::Person& person) {
+  const int carried = person.GetCarryingResourceAmount();
+  if (carried > 0) {
+    const std::string id = person.GetCarryingResourceID();
+    const Vector3 where = person.GetAICharacter() ? person.GetAICharacter()->GetObject().GetPosition() : Vector3(0);
+    const int free = GetStoreCapacity() - GetStoreUsed();
+    if (free <= 0) {
+      recordClaim("collectionFailed", id, carried, "store", where);
+      showStoreIsFull(Store::GetInstance());
+    } else {
+      const int taken = std::min(free, carried);
+      const int xp = ModifyResourceAmount(id, taken, true, where);
+      for (int icons = (taken + 9) / 10; icons > 0; icons--) Indicators::TriggerResourceFlyToStore(where, id);
+      if (taken < carried)
+        person.SetCarryingResource(id, carried - taken);
+      else
+        person.ClearCarryingResource();
+      EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_HARVEST_COLLECTED, id);
+      recordClaim("itemCollected", id, taken, "store", where, xp);
+    }
+  }
+  refreshBadges();
+}
+
+void Economy::HarvestCraftingTask(CraftingBuilding& building) {
+  HarvestCraftingTask(building, building.GetFirstCompleteTask());
+}
+
+void Economy::HarvestCraftingTask(CraftingBuilding& building, const std::shared_ptr<CraftingTask>& finishedTask) {
+  if (!finishedTask || !finishedTask->m_CraftingData || !finishedTask->IsWaitingToBeHarvested()) return;
+  const CraftingData& recipe = *finishedTask->m_CraftingData;
+  const std::string& product = recipe.m_ProductId;
+  const bool isTool = SettingsDatabase::Instance().IsItemATool(product);
+  const int remaining = recipe.m_RewardAmount - finishedTask->m_AlreadyClaimed;
+  const int free = GetStoreCapacity() - GetStoreUsed();
+  if (free <= 0 && !isTool) {
+    recordClaim("collectionFailed", product, remaining, building.GetDatabaseID(), building.GetPosition());
+    showStoreIsFull(&building);
+  } else {
+    const int taken = isTool ? remaining : std::min(remaining, free);
+    Indicators::ShowFloatAwayIcon(&building, product, taken);
+    finishedTask->m_AlreadyClaimed += taken;
+    if (finishedTask->m_AlreadyClaimed >= recipe.m_RewardAmount) building.FinishCrafting(finishedTask);
+    StatsManager& stats = StatsManager::Instance();
+    stats.AddToStat(StatsManager::StatID_ItemCrafted, float(taken), &building);
+    stats.AddToCraftedStat(product, float(taken), &building);
+    stats.OnWellBeingEvent(StatsManager::eCraftComplete);
+    const int xp = ModifyResourceAmount(product, taken, true);
+    recordClaim("itemCollected", product, taken, building.GetDatabaseID(), building.GetPosition(), xp);
+  }
+  refreshBadges();
+}
+
+// ---- spending ----
+
+bool Economy::HasResources(std::string_view resource, int count) const { return GetResourceAmount(resource) >= count; }
+
+bool Economy::HasResources(const ResourceBundle& cost) const {
+  GameWorld* world = GameWorld::GetInstance();
+  if (!world || m_Coins < cost.m_Coins || m_Premium < cost.m_Premium ||
+      world->GetPeopleManager().GetAvailablePeopleCount() < cost.m_People)
+    return false;
+  return std::all_of(cost.m_Resources.begin(), cost.m_Resources.end(), [this](const auto& entry) {
+    return entry.first.empty() || HasResources(entry.first, entry.second);
+  });
+}
+
+bool Economy::HasResourcesToBuy(const EconomyLevelData* levelData, bool applyTiers) const {
+  if (levelData) return HasResources(ResourceBundle(*levelData, applyTiers));
+  Kiv::Debug::LogError("HasResourcesToBuy passed null!");
+  return false;
+}
+
+void Economy::SpendResources(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success,
+                             ResourceBundle::SpendResourcesDelegate failure) {
+  GameWorld* world = GameWorld::GetInstance();
+  if (!cost) {
+    Kiv::Debug::LogError("HasResources passed null!");
+    if (failure) failure();
+  } else if (HasResources(*cost)) {
+    // A table with a price below zero must not pay the player.
+    SetCoins(m_Coins - std::max(0, cost->m_Coins));
+    SetPremium(m_Premium - std::max(0, cost->m_Premium));
+    for (const auto& [id, amount] : cost->m_Resources)
+      if (!id.empty()) ModifyResourceAmount(id, -std::max(0, amount), false);
+    requestAutoSave();
+    if (success) success();
+  } else if (world && world->GetPeopleManager().GetAvailablePeopleCount() >= cost->m_People) {
+    PayWithPremium(std::move(cost), std::move(success), std::move(failure));
+  } else {
+    MenuLayerGenericPopup::PopupData popup;
+    popup.m_Title = "ResourceExchange_Title";
+    popup.m_Message = "NoPeopleAvailable";
+    popup.AddOption("OK", nullptr, "SVG/PNG/Lozenge_Button.png");
+    MenuLayerGenericPopup::QueuePopup(std::move(popup));
+    if (failure) failure();
+  }
+  refreshBadges();
+}
+
+void Economy::PayWithPremium(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success,
+                             ResourceBundle::SpendResourcesDelegate failure) {
+  MenuRoot* menus = MenuRoot::Instance();
+  if (!menus || !menus->GetMenuLayer("MenuLayerExchangePopup")) {
+    // Nobody can answer: whoever asked must not wait for ever.
+    if (failure) failure();
+    return;
+  }
+  MenuLayerExchangePopup::SetData(std::move(cost), std::move(success), std::move(failure));
+  menus->ShowPopup("MenuLayerExchangePopup");
+}
+
+void Economy::SpeedUpTask(MenuLayerSpeedUpPopup::SpeedUpConfirmDelegate callback,
+                          MenuLayerSpeedUpPopup::SpeedUpActionTimeLeftDelegate timeLeftUpdate,
+                          const std::string& messageLocTag) {
+  if (MenuRoot* menus = MenuRoot::Instance(); menus && menus->GetMenuLayer("MenuLayerSpeedUpPopup")) {
+    MenuLayerSpeedUpPopup::SetData(std::move(callback), std::move(timeLeftUpdate), messageLocTag);
+    menus->QueuePopup("MenuLayerSpeedUpPopup");
+  }
+  refreshBadges();
+}

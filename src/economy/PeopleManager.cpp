@@ -1,0 +1,164 @@
+#include "economy/PeopleManager.h"
+
+#include <algorithm>
+
+#include "Kiv/SVG/DictionaryManager.h"
+#include "core/framework/Debug.h"
+#include "core/framework/GameConfig.h"
+#include "core/framework/SaveGameFormat.h"
+#include "engine/drawing/Camera.h"
+#include "engine/files/Json.h"
+#include "presentation/CameraController.h"
+#include "villagers/AICharacter.h"
+#include "villagers/CharacterDatabase.h"
+#include "world/Building.h"
+
+using Person = PeopleManager::Person;
+
+// ---- work ----
+
+PeopleManager::PersonPtr PeopleManager::GetNearestNonAllocatedPerson(Vector3 position) const {
+  constexpr float kWithoutFigure = 100000000;
+  PersonPtr nearest;
+  float least = 0;
+  for (const PersonPtr& person : m_AllPeople) {
+    if (person->IsAllocated()) continue;
+    const Ref<AICharacter>& figure = person->GetAICharacter();
+    const float away = figure ? distance(figure->GetObject().GetPosition(), position) : kWithoutFigure;
+    if (nearest && away >= least) continue;
+    nearest = person;
+    least = away;
+  }
+  return nearest;
+}
+
+PeopleManager::People PeopleManager::AllocatePeople(int number, const Ref<Building>& building,
+                                                    Person::BuildingAllocationReason reason) {
+  People allocated;
+  if (!building) return allocated;
+  for (int i = 0; i < number; i++) {
+    const PersonPtr person = GetNearestNonAllocatedPerson(building->GetEntryPointPosition());
+    if (!person) {
+      Kiv::Debug::LogWarning("Could not allocate enough people");
+      break;
+    }
+    person->AllocateToBuilding(building, reason);
+    allocated.push_back(person);
+  }
+  DirtyPeopleAllocation();
+  return allocated;
+}
+
+void PeopleManager::DeAllocatePeople(const People& people) {
+  for (const PersonPtr& person : people) {
+    if (const PersonPtr listed = GetPersonById(person->Id()))
+      listed->DeAllocate();
+    else
+      Kiv::Debug::LogError("Could not deallocate person ", person->Id(), " as they do not exist!");
+  }
+  DirtyPeopleAllocation();
+}
+
+PeopleManager::PersonPtr PeopleManager::GetPersonById(int id) const {
+  for (const PersonPtr& person : m_AllPeople)
+    if (person->Id() == id) return person;
+  return nullptr;
+}
+
+int PeopleManager::GetAvailablePeopleCount() const {
+  // Counted anew at every call: buildings free their people without telling the roster.
+  m_PeopleAvailable = int(std::count_if(m_AllPeople.begin(), m_AllPeople.end(),
+                                        [](const PersonPtr& person) { return !person->IsAllocated(); }));
+  return m_PeopleAvailable;
+}
+
+float PeopleManager::GetAvailablePeopleRatio() const {
+  return m_AllPeople.empty() ? 0 : float(GetAvailablePeopleCount()) / float(m_AllPeople.size());
+}
+
+float PeopleManager::GetAllocatedPeopleRatio() const { return m_AllPeople.empty() ? 0 : 1 - GetAvailablePeopleRatio(); }
+
+// ---- names and words ----
+
+std::string PeopleManager::GenerateName(int number) { return phrase("Person") + " " + std::to_string(number); }
+
+PeopleManager::PersonPtr PeopleManager::GetMessageBubblePerson(const PersonPtr& lastUsedPerson) const {
+  const CameraController* view = CameraController::GetInstance();
+  const auto isInTheMiddle = [](float x) { return x > 0.2f && x < 0.8f; };
+  for (auto person = m_AllPeople.rbegin(); person != m_AllPeople.rend(); ++person) {
+    const Ref<AICharacter>& figure = (*person)->GetAICharacter();
+    if (*person == lastUsedPerson || !figure || figure->IsInsideBuilding()) continue;
+    if (!(*person)->m_RevealedInGame) return *person;
+    if (!view || !view->GetCamera()) continue;
+    const Vector3 place = view->GetCamera()->WorldToViewport(figure->GetObject().GetPosition());
+    if (isInTheMiddle(place.x) && isInTheMiddle(place.y)) return *person;
+  }
+  return nullptr;
+}
+
+// ---- the roster ----
+
+void PeopleManager::CreatePeople(int count, bool purchacedPerson) {
+  for (int i = 0; i < count; i++)
+    m_AllPeople.push_back(std::make_shared<Person>(m_AutoIncrementIndex++, purchacedPerson));
+  DirtyPeopleAllocation();
+}
+
+void PeopleManager::Reset() {
+  Unload();
+  CreatePeople(GameConfig::MIN_NUM_OF_PEOPLE, false);
+}
+
+void PeopleManager::Unload() {
+  m_AllPeople.clear();
+  m_NumPeopleNamed = 0;
+}
+
+void PeopleManager::Serialize(Json& object) const {
+  Json people = Json::Array();
+  for (const PersonPtr& person : m_AllPeople) {
+    Json record = Json::Object();
+    person->Serialize(record);
+    people.Add(std::move(record));
+  }
+  const auto set = [&](const char* key, Json value) {
+    object.Set(SaveGameFormat::GetOptimisedID(key), std::move(value));
+  };
+  object.Set("NumNamesIDsUsed", m_NumPeopleNamed);
+  object.Set("CharacterAssignmentIndex", CharacterDatabase::Instance().GetCharacterAssignmentIndex());
+  set("People", std::move(people));
+  set("PeopleIndex", m_AutoIncrementIndex);
+  set("GameDayOfLastPopulationIncrease", m_GameDayOfLastPopulationIncrease);
+  set("GameDayOfLastPopulationDecrease", m_GameDayOfLastPopulationDecrease);
+  set("CurrentPoplationSeason", m_CurrentPoplationSeason);
+  set("NumPopulationIncreasesThisSeason", m_NumPopulationIncreasesThisSeason);
+  set("NumPopulationDecreasesThisSeason", m_NumPopulationDecreasesThisSeason);
+}
+
+void PeopleManager::DeSerialize(const Json& data) {
+  m_GameDayOfLastPopulationIncrease = m_GameDayOfLastPopulationDecrease = m_CurrentPoplationSeason = -1;
+  m_NumPopulationIncreasesThisSeason = m_NumPopulationDecreasesThisSeason = 0;
+
+  m_NumPeopleNamed = data["NumNamesIDsUsed"].AsInt(m_NumPeopleNamed);
+  if (data.Has("CharacterAssignmentIndex"))
+    CharacterDatabase::Instance().SetCharacterAssignmentIndex(data["CharacterAssignmentIndex"].AsInt());
+  if (const Json& people = SaveGameFormat::GetProperty(data, "People"); people.IsArray()) {
+    for (const auto& [name, record] : people.Members()) {
+      m_AllPeople.push_back(std::make_shared<Person>());
+      m_AllPeople.back()->DeSerialize(record);
+    }
+    const auto read = [&](const char* key, int& field) { field = SaveGameFormat::GetProperty(data, key).AsInt(field); };
+    read("PeopleIndex", m_AutoIncrementIndex);
+    read("GameDayOfLastPopulationIncrease", m_GameDayOfLastPopulationIncrease);
+    read("GameDayOfLastPopulationDecrease", m_GameDayOfLastPopulationDecrease);
+    read("CurrentPoplationSeason", m_CurrentPoplationSeason);
+    read("NumPopulationIncreasesThisSeason", m_NumPopulationIncreasesThisSeason);
+    read("NumPopulationDecreasesThisSeason", m_NumPopulationDecreasesThisSeason);
+    // Ids must stay unique, whatever the file says.
+    for (const PersonPtr& person : m_AllPeople) m_AutoIncrementIndex = std::max(m_AutoIncrementIndex, person->Id() + 1);
+  }
+  if (const int missing = GameConfig::MIN_NUM_OF_PEOPLE - GetPopulationCount(); missing > 0) {
+    Kiv::Debug::LogWarning("Population too low! Adding ", missing);
+    CreatePeople(missing, false);
+  }
+}

@@ -1,0 +1,104 @@
+#include "Kiv/SVG/DictionaryManager.h"
+#include "core/framework/GameClock.h"
+#include "core/framework/SaveGameFormat.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "economy/PeopleManager.h"
+#include "engine/base/Random.h"
+#include "engine/files/Json.h"
+#include "villagers/AICharacter.h"
+#include "world/Building.h"
+
+using Person = PeopleManager::Person;
+
+static void dirtyRoster() {
+  if (GameWorld* world = GameWorld::GetInstance()) world->GetPeopleManager().DirtyPeopleAllocation();
+}
+
+Person::Person(int id, bool introduceAsNewPerson)
+    : m_RevealedOnShelterMenu(!introduceAsNewPerson), m_RevealedInGame(!introduceAsNewPerson), m_Id(id) {}
+
+// ---- work ----
+
+bool Person::IsAllocated() const { return m_AllocatedBuilding || IsCarryingResource(); }
+
+void Person::AllocateToBuilding(const Ref<Building>& building, BuildingAllocationReason reason) {
+  m_AllocatedBuilding = building;
+  m_AllocationReason = reason;
+}
+
+void Person::DeAllocate() {
+  m_AllocatedBuilding = {};
+  m_AllocationReason = eNone;
+  if (m_AICharacter) m_AICharacter->SetIsInsideBuilding(false);
+}
+
+bool Person::IsAtAllocatedBuilding() const {
+  return m_AllocatedBuilding && m_AICharacter && m_AllocatedBuilding->IsCharacterAtBuilding(*m_AICharacter);
+}
+
+// ---- loads ----
+
+void Person::SetCarryingResource(const std::string& id, int amount, const Ref<Building>& from) {
+  m_CarryingResourceID = id;
+  m_CarryingResourceAmount = amount;
+  m_CarryingResourceFromBuilding.clear();
+  if (from) {
+    const Vector3 place = from->GetSavePos();
+    m_CarryingResourceFromBuilding = from->GetDatabaseID() + "(" + std::to_string(place.x) + "," +
+                                     std::to_string(place.z) + ")" + std::to_string(GameClock::GetGameTime() / 10);
+  }
+  dirtyRoster();
+}
+
+void Person::ClearCarryingResource() { SetCarryingResource("", 0); }
+
+// ---- words ----
+
+std::string Person::Name() const { return m_Name.empty() ? GenerateName(m_AutoNameId) : m_Name; }
+
+std::string Person::GetStatusText() const {
+  std::string place = m_AllocatedBuilding ? phrase(m_AllocatedBuilding->GetDatabaseID()) : "";
+  if (place.empty()) place = phrase("CampFire");
+
+  std::string activity;
+  const std::string load = m_CarryingResourceAmount > 0 ? phrase(m_CarryingResourceID) : "";
+  if (!load.empty()) {
+    activity = phraseWith("CarryingResource", {load});
+    place = phrase("Store");
+  } else if (m_AllocatedBuilding) {
+    const std::string action = m_AllocatedBuilding->GetCurrentActionName(*this);
+    activity = phrase(action, action);
+  }
+  if (activity.empty()) activity = phrase("IdleStatus" + std::to_string(Random::Range(0, 10)));
+  return place + " : " + activity;
+}
+
+std::string Person::GetActionIcon() const {
+  if (m_CarryingResourceAmount > 0) return Economy::Instance().GetHUDresourceIconPath(m_CarryingResourceID);
+  return m_AllocatedBuilding ? m_AllocatedBuilding->GetCurrentActionIcon(*this) : "FireIcon.png";
+}
+
+// ---- saving ----
+
+void Person::Serialize(Json& object) const {
+  object.Set("ID", m_Id);
+  object.Set("CharName", m_Name);
+  object.Set("AutoNameId", m_AutoNameId);
+  object.Set("CharacterAssetID", m_CharacterAssetID);
+  object.Set("m_RevealedOnShelterMenu", m_RevealedOnShelterMenu);
+  if (!IsCarryingResource()) return;
+  object.Set(SaveGameFormat::GetOptimisedID("ResourceID"), m_CarryingResourceID);
+  object.Set(SaveGameFormat::GetOptimisedID("ResourceCount"), m_CarryingResourceAmount);
+}
+
+void Person::DeSerialize(const Json& token) {
+  m_Id = token["ID"].AsInt(m_Id);
+  m_Name = token["CharName"].AsText(m_Name);
+  m_AutoNameId = token["AutoNameId"].AsInt(m_AutoNameId);
+  m_CharacterAssetID = token["CharacterAssetID"].AsText(m_CharacterAssetID);
+  m_RevealedOnShelterMenu = token["m_RevealedOnShelterMenu"].AsBool(m_RevealedOnShelterMenu);
+  const Json &resource = SaveGameFormat::GetProperty(token, "ResourceID"),
+             &count = SaveGameFormat::GetProperty(token, "ResourceCount");
+  if (!resource.IsMissing() && !count.IsMissing()) SetCarryingResource(resource.AsText(), count.AsInt());
+}

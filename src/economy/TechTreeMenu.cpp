@@ -1,0 +1,239 @@
+// What the build menu shows for a building, and the popups that tell where something comes from.
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/DictionaryManager.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/TechTree.h"
+#include "hud/MenuLayerHUDBuildMenu.h"
+#include "screens/HUDPanels.h"
+#include "screens/Popups.h"
+#include "world/Building.h"
+
+using Potential = TechTree::UpgradePotential;
+using Failure = TechTree::PreReqFailure;
+using PopupData = MenuLayerGenericPopup::PopupData;
+
+static Building* firstCopy(std::string_view databaseId) {
+  GameWorld* world = GameWorld::GetInstance();
+  return world ? world->FindBuildingByID(databaseId) : nullptr;
+}
+
+// The state of a building of which every allowed copy stands, by what its first copy is doing.
+struct CopyState {
+  Potential::Availability state;
+  const char* phraseTag;  // "" is none
+};
+static CopyState stateOfFirstCopy(const Building* copy) {
+  switch (copy ? copy->GetBuildState() : Building::eBuildState_Idle) {
+    case Building::eBuildState_Upgrading:
+      return {Potential::eInProgress, "UpgradeInProgress"};
+    case Building::eBuildState_UpgradeCompleteWaitingForHarvest:
+      return {Potential::eBuiltAndUpgradeLevelLocked, "UpgradePending"};
+    case Building::eBuildState_Building:
+    case Building::eBuildState_BuildCompleteWaitingForHarvest:
+      return {Potential::eInProgress, "BuildInProgress"};
+    default:
+      return {Potential::eBuiltAndCanUpgrade, ""};
+  }
+}
+
+Potential TechTree::GetUpgradePotential(std::string_view databaseId, bool popuplateReasonStrings,
+                                        bool isDecoration) const {
+  const int peak = GetBuildingPeakLevel(databaseId);
+  const auto* row = EconomyDatabase::Instance().GetEntry(databaseId, peak);
+  const auto* next = EconomyDatabase::Instance().GetEntry(databaseId, peak + 1);
+
+  Potential potential;
+  const auto set = [&](Potential::Availability state, const std::string& text) {
+    popuplateReasonStrings ? potential.SetAvailability(state, text) : potential.SetAvailability(state);
+  };
+  PreReqFailure failure;
+  const bool isAvailable = IsBuildingAvailbleForPurchase(row, failure);
+  if (isAvailable || failure.GetReason() == Failure::eNotEnoughResource) {
+    set(Potential::eAvailableToBuild, "");
+    potential.SetHasEnoughResource(isAvailable);
+    return potential;
+  }
+  if (!next) {
+    set(Potential::eFullyUpgraded, isDecoration ? "" : phrase("BuildingMaxed"));
+    return potential;
+  }
+  switch (failure.GetReason()) {
+    case Failure::eNotEnoughXp:
+    case Failure::eBuildingMissing:
+    case Failure::eCampFireCapped:
+    case Failure::eXPLevelCapped:
+      set(Potential::eCannotBuildYet, failure.GetExplanation());
+      return potential;
+    case Failure::eHardCapped:
+      break;
+    default:  // a missing tool counts like a missing resource: the player can make it
+      set(Potential::eAvailableToBuild, failure.GetExplanation());
+      return potential;
+  }
+
+  if (Economy::Instance().XpLevelTruncated() < next->m_PreReqLevel) {
+    potential.SetAvailability(Potential::eBuiltAndUpgradeLevelLocked);
+    return potential;
+  }
+  const Building* copy = firstCopy(databaseId);
+  const auto* upgrade = copy ? EconomyDatabase::Instance().GetEntry(next->m_Id, copy->GetLevel() + 1) : next;
+  if (copy && !HasBuildingMetPrerequisites(upgrade, failure)) {
+    set(Potential::eBuildAndUpgradeBuildingLocked, failure.GetExplanation());
+    return potential;
+  }
+  const CopyState state = stateOfFirstCopy(copy);
+  set(state.state, *state.phraseTag ? phrase(state.phraseTag) : "");
+  if (IsTechSoftCapped(next->m_PreReqLevel)) set(Potential::eCannotBuildYet, failure.GetExplanation());
+  return potential;
+}
+
+Potential::Availability TechTree::GetUpgradeAvailability(std::string_view databaseId) const {
+  const int peak = GetBuildingPeakLevel(databaseId);
+  const auto* row = EconomyDatabase::Instance().GetEntry(databaseId, peak);
+  const auto* next = EconomyDatabase::Instance().GetEntry(databaseId, peak + 1);
+
+  Failure::Reason reason = Failure::eNone;
+  if (IsBuildingAvailbleForPurchase(row, reason)) return Potential::eAvailableToBuild;
+  if (!next) return Potential::eFullyUpgraded;
+  switch (reason) {
+    case Failure::eNotEnoughXp:
+    case Failure::eBuildingMissing:
+    case Failure::eCampFireCapped:
+    case Failure::eXPLevelCapped:
+      return Potential::eCannotBuildYet;
+    case Failure::eHardCapped:
+      break;
+    default:
+      return Potential::eAvailableToBuild;
+  }
+  if (Economy::Instance().XpLevelTruncated() < next->m_PreReqLevel) return Potential::eBuiltAndUpgradeLevelLocked;
+  const Building* copy = firstCopy(databaseId);
+  if (copy &&
+      !HasBuildingMetPrerequisites(EconomyDatabase::Instance().GetEntry(next->m_Id, copy->GetLevel() + 1), reason))
+    return Potential::eBuildAndUpgradeBuildingLocked;
+  return IsTechSoftCapped(next->m_PreReqLevel) ? Potential::eCannotBuildYet : stateOfFirstCopy(copy).state;
+}
+
+int TechTree::GetBuildMenuNotificationCount(std::string_view databaseId) const {
+  const int peak = GetBuildingPeakLevel(databaseId);
+  const auto* row = databaseId.empty() ? nullptr : EconomyDatabase::Instance().GetEntry(databaseId, peak);
+  const int level = Economy::Instance().XpLevelTruncated();
+  if (!row || level < row->m_PreReqLevel) return 0;
+
+  const int allowed = GetCampFireBuildLimit(row), count = GetBuildingCount(databaseId);
+  Failure::Reason reason = Failure::eNone;
+  if (count <= 0) return HasBuildingMetPrerequisites(row, reason) ? allowed : 0;
+  if (allowed >= 2) return allowed - count;
+  const auto* next = EconomyDatabase::Instance().GetEntry(databaseId, peak + 1);
+  if (!next || level < next->m_PreReqLevel) return 0;
+  const Building* copy = firstCopy(databaseId);
+  return copy && copy->IsInBuildOrUpgradeState() ? 0 : 1;
+}
+
+// ---- where things come from ----
+
+static PopupData sourcePopup(std::string title, std::string message) {
+  PopupData data;
+  data.m_Title = std::move(title);
+  data.m_Message = std::move(message);
+  data.AddOption("OK", nullptr, "SVG/PNG/Lozenge_Button.png");
+  return data;
+}
+
+static void addGoTo(PopupData& data, MenuLayerGenericPopup::GenericPopupCallback go) {
+  data.AddOption("GoTo", std::move(go), "Lozenge_ButtonGreen.png");
+}
+
+// Opens the build menu at a building's card, unless the menu does not know it.
+static void addGoToBuildMenu(PopupData& data, const std::string& buildingId) {
+  MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance();
+  if (!menu || !menu->DoesItemExist(buildingId)) return;
+  addGoTo(data, [buildingId](const PopupData&) {
+    if (GameWorld* world = GameWorld::GetInstance()) world->CancelCurrentSelection();
+    if (MenuRoot* menus = MenuRoot::Instance(); menus && menus->GetCurrentMenuName() != "HUD") menus->StartMenu("HUD");
+    if (MenuLayerHUDBuildMenu* buildMenu = MenuLayerHUDBuildMenu::GetInstance()) buildMenu->SetHintMenuItem(buildingId);
+    MenuLayerHUDBuildMenu::ShowOnEnter();
+  });
+}
+
+static void selectBuilding(const PopupData& data, bool triggerMenu) {
+  if (GameWorld* world = GameWorld::GetInstance(); world && data.m_Building)
+    world->SelectBuilding(data.m_Building, triggerMenu);
+}
+
+// The first copy with time for the player; else the first copy at all.
+static Ref<Building> findBuildingToGoTo(const std::string& buildingId) {
+  GameWorld* world = GameWorld::GetInstance();
+  if (!world) return {};
+  const GameWorld::Buildings copies = world->GetAllBuildingsOfType(buildingId);
+  for (const Ref<Building>& copy : copies)
+    if (!copy->IsInBuildOrUpgradeState() && !copy->HasInProgressAction()) return copy;
+  return copies.empty() ? Ref<Building>() : copies.front();
+}
+
+void TechTree::ShowBuildingSourcePopup(const std::string& buildingId, int level) const {
+  PopupData data = sourcePopup(buildingId, phrase("BuildMenuQuestHint"));
+  if (GameWorld* world = GameWorld::GetInstance())
+    for (const Ref<Building>& copy : world->GetAllBuildingsOfType(buildingId))
+      if (copy->IsInBuildOrUpgradeState() && copy->GetBuildTargetLevel() == level) data.m_Building = copy;
+
+  MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance();
+  if (data.m_Building && menu && menu->DoesItemExist(buildingId))
+    addGoTo(data, [](const PopupData& answered) { selectBuilding(answered, true); });
+  else
+    addGoToBuildMenu(data, buildingId);
+  MenuLayerGenericPopup::QueuePopup(std::move(data));
+}
+
+void TechTree::ShowPeopleSourcePopup() const {
+  PopupData data = sourcePopup("People", phrase("ResourceSourcePeople"));
+  data.m_Building = findBuildingToGoTo("Shelter1");
+  if (data.m_Building)
+    addGoTo(data, [](const PopupData& answered) {
+      selectBuilding(answered, false);
+      if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("GetPeople");
+    });
+  else
+    addGoToBuildMenu(data, "Shelter1");
+  MenuLayerGenericPopup::QueuePopup(std::move(data));
+}
+
+void TechTree::ShowResourceSourcePopup(const std::string& resourceId) const {
+  const Economy& economy = Economy::Instance();
+  const Economy::ResourceSource* source = economy.GetResourceSource(resourceId);
+  const int introducedAt = economy.GetResourceIntroducedAtLevel(resourceId);
+  const auto levelUpMessage = [&] {
+    return phraseWith("ResourceSourceLevelUp", {introducedAt > 0 ? std::to_string(introducedAt) : "?"});
+  };
+
+  std::string message, buildingId;
+  if (!source || economy.XpLevelTruncated() < introducedAt) {
+    message = levelUpMessage();
+  } else if (!source->m_CraftAtBuilding.empty()) {
+    buildingId = source->m_CraftAtBuilding;
+    message = phraseWith("ResourceSourceCraft", {phrase(buildingId, buildingId)});
+  } else if (!source->m_ScavengeFromBuilding.empty()) {
+    message = phrase("ResourceSourceScavenge");
+  } else if (!source->m_HarvestFromBuilding.empty()) {
+    buildingId = source->m_HarvestFromBuilding;
+    message = phraseWith("ResourceSourceHarvest", {phrase(buildingId, buildingId)});
+  } else {
+    message = levelUpMessage();
+  }
+
+  PopupData data = sourcePopup(resourceId, message);
+  data.m_ResourceID = resourceId;
+  if (!buildingId.empty()) {
+    data.m_Building = findBuildingToGoTo(buildingId);
+    if (data.m_Building)
+      addGoTo(data, [](const PopupData& answered) {
+        selectBuilding(answered, true);
+        MenuLayerHUDCrafting::SetHintMenuItem(answered.m_ResourceID);
+      });
+    else
+      addGoToBuildMenu(data, buildingId);
+  }
+  MenuLayerGenericPopup::QueuePopup(std::move(data));
+}

@@ -1,0 +1,80 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "core/framework/CSVDatabase.h"
+#include "world/WeatherManager.h"
+
+// One way to harvest: what it yields, how long it takes and what it costs for each size of crew, in each season.
+class HarvestAction {
+ public:
+  explicit HarvestAction(const CSVDatabase::CSVRow& row);
+
+  const std::string& ActionId() const { return m_ActionId; }
+  const std::string& StatGroup() const { return m_StatGroup; }
+  const std::string& ConsumableId() const { return m_ConsumableId; }
+  int ConsumableAmount() const { return m_ConsumableAmount; }
+  int ShowAtXpLevel() const { return m_ShowAtXpLevel; }
+  int UnlocksAtXpLevel() const { return m_UnlocksAtXpLevel; }
+  const std::array<std::string, 4>& SeasonalResources() const { return m_SeasonalResources; }
+  int GetCrewSizes() const { return int(m_Time.size()); }
+
+  // Crews outside the listed sizes count as the nearest one.
+  float GetSecondsToComplete(int numberOfPeople) const;
+  float GetAmountOnComplete(int numberOfPeople) const;
+  int GetWaterRequired(int numberOfPeople) const;
+
+  // An unknown season stands for the current one.
+  bool IsAvailableInSeason(WeatherManager::Season season) const { return !GetResourceId(season).empty(); }
+  const std::string& GetResourceId(WeatherManager::Season season) const;
+  const std::string& GetToolId(WeatherManager::Season season) const;
+
+ private:
+  std::string m_ActionId, m_StatGroup, m_ConsumableId;
+  int m_ConsumableAmount = 0;
+  std::vector<float> m_Amounts, m_Time;  // for 1, 2, 3 ... people; seconds
+  std::vector<int> m_WaterCost;
+  std::array<std::string, 4> m_SeasonalResources, m_SeasonalTools;
+  std::array<float, 4> m_SeasonalTimeBonus{};  // share by which a job is shorter
+  int m_ShowAtXpLevel = 0, m_UnlocksAtXpLevel = 0;
+};
+
+// "Economy.HarvestActions".
+class HarvestDatabase : public CSVDatabase {
+ public:
+  using Actions = std::vector<const HarvestAction*>;
+  static HarvestDatabase& Instance();
+  void LoadDatabase();
+  const HarvestAction* GetAction(std::string_view id) const;  // null when there is none
+  const OrderedMap<std::unique_ptr<HarvestAction>>& GetAllActions() const { return m_Actions; }
+  // Once for each season in which an action yields the resource.
+  const Actions& GetActionsByResource(std::string_view resourceId) const;
+
+ private:
+  void ParseRow(const CSVRow& entry) override;
+  OrderedMap<std::unique_ptr<HarvestAction>> m_Actions;
+  OrderedMap<Actions> m_ActionsByResource;
+};
+
+// "Settings.CropAssets": what a growing crop looks like.
+class CropAssetsDatabase : public CSVDatabase {
+ public:
+  struct CropAssetData {
+    std::string m_BuildingType;
+    int m_Level = 0;
+    std::string m_Crop;
+    std::string m_CropAssetStage1, m_CropAssetStage2, m_CropAssetStage3;
+  };
+  static CropAssetsDatabase& Instance();
+  void LoadDatabase();
+  // The row of this level or of the next lower one that has one; null when none has.
+  const CropAssetData* GetData(std::string_view buildingType, int level, std::string_view resourceId) const;
+
+ private:
+  void ParseRow(const CSVRow& entry) override;
+  std::unordered_map<std::string, CropAssetData> m_Data;
+};
