@@ -115,11 +115,9 @@ std::vector<std::string_view> CSVDatabase::CSVRow::GetColumns() const {
 
 static std::vector<std::string_view> split(std::string_view text, char separator) {
   std::vector<std::string_view> pieces;
-  for (size_t from = 0, end; from != text.npos + 1; from = end + 1) {
-    end = text.find(separator, from);
-    pieces.push_back(text.substr(from, end - from));
-    if (end == text.npos) break;
-  }
+  for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
+    pieces.push_back(text.substr(0, end));
+  pieces.push_back(text);
   return pieces;
 }
 
