@@ -1,7 +1,10 @@
 #include "engine/ground/Colliders.h"
 #include "engine/objects/ComponentTypes.h"
+#include "engine/walking/Walking.h"
 
 void addEngineComponents() {
   ComponentTypes::Add<BoxCollider>("BoxCollider");
   ComponentTypes::Add<MeshCollider>("MeshCollider");
+  ComponentTypes::Add<WalkingObstacle>("WalkingObstacle");
+  ComponentTypes::Add<WalkingAgent>("WalkingAgent");
 }

@@ -1,4 +1,4 @@
-// Makes the land of a world from its source: land SOURCE PALETTE FOLDER writes FOLDER/NAME.land.
+// Makes the land of a world from its source: land SOURCE PALETTE FOLDER writes FOLDER/NAME.land and FOLDER/NAME.walk.
 #include <cstdio>
 #include <exception>
 #include <filesystem>
@@ -6,6 +6,7 @@
 
 #include "GroundPainter.h"
 #include "LandBuilder.h"
+#include "WalkingBaker.h"
 
 static void write(const std::filesystem::path& path, const std::string& bytes) {
   std::ofstream out(path, std::ios::binary);
@@ -30,6 +31,7 @@ int main(int count, char** arguments) {
     addClosedLand(island, file);
     std::filesystem::create_directories(folder);
     write(folder / (source.stem().string() + ".land"), file.Write());
+    write(folder / (source.stem().string() + ".walk"), bakeWalking(island, {}).Write());
   } catch (const std::exception& mistake) {
     std::fprintf(stderr, "%s\n", mistake.what());
     return 1;

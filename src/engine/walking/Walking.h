@@ -1,58 +1,74 @@
 #pragma once
-#include <memory>
+#include <cstdint>
 #include <string>
 #include <vector>
 
 #include "engine/base/Maths.h"
 #include "engine/objects/ComponentTypes.h"
 
-// Where people and animals can walk. Loaded from the layers that the content compiler makes of the land; buildings carve
-// holes into it that follow them.
+class WalkFile;
+
+// Where people and animals can walk. Loaded from the layers that the content compiler makes of the land; buildings
+// carve holes into it that follow them. Places on it stand on the land itself.
 class WalkingMesh {
  public:
   static constexpr int kWalkable = 1, kAnywhere = -1;  // area masks
 
-  static bool Load(const std::string& path);  // "Land/Island.walk"
+  static bool Load(const std::string& path);  // "Land/Island.walk"; false when it is missing or damaged
+  static bool Use(const WalkFile& file);
   static void Clear();
   static bool IsLoaded();
 
   // The nearest point on the mesh; false when there is none within the distance.
   static bool FindNearest(Vector3 point, float distance, int areaMask, Vector3& nearest);
-  // Corners of the way, the start and the end included. An end that cannot be reached gives the way to the nearest place.
+  // Corners of the way, the start and the end included. An end that cannot be reached gives the way to the nearest
+  // place. False when there is no mesh near the start or the end.
   static bool FindWay(Vector3 from, Vector3 to, std::vector<Vector3>& corners);
-  // Carves what changed; called once a frame, spread over frames when much changes at once.
+  // The land at a place, or `otherwise` where it is wet or there is none.
+  static float GetHeight(float x, float z, float otherwise);
+
+  // Carves what changed since the last call. Called once a frame; when much changes at once it takes several frames.
   static void Update();
+  // Grows whenever the mesh changes.
+  static uint32_t GetVersion();
+  // Whether the mesh changed within an upright box since it had a version that is at most one behind; true if it is
+  // more.
+  static bool HasChanged(uint32_t sinceVersion, Vector3 low, Vector3 high);
 };
 
 // Keeps walkers out of a box round its object. The hole follows the object, and closes when it is hidden or destroyed.
 class WalkingObstacle : public Component {
  public:
-  static void Describe(ComponentFields<WalkingObstacle>& fields);
+  static void Describe(ComponentFields<WalkingObstacle>& fields);  // size=4,3,4 centre=0,1.5,0 carve=1
   Vector3 m_Centre{0}, m_Size{1};
   bool m_Carve = true;
 
   void OnCreate() override;
-  void OnLateStep() override;
   void OnDestroy() override;
 
  private:
+  friend class WalkingMesh;
+  // What was carved for it, and where its object stood then.
   std::vector<uint32_t> m_holes;
   uint32_t m_moves = 0;
+  Vector3 m_low{0}, m_high{0};
+  bool m_isCarved = false;
 };
 
 // Walks its object over the mesh: it moves and turns it each step while it is on and has somewhere to go.
 class WalkingAgent : public Component {
  public:
-  static void Describe(ComponentFields<WalkingAgent>& fields);
+  static void Describe(ComponentFields<WalkingAgent>& fields);  // speed=1 baseOffset=0.001 stoppingDistance=0
 
   float m_Speed = 1;            // units a second
-  float m_BaseOffset = 0.001f;  // above the mesh
+  float m_BaseOffset = 0.001f;  // above the land
   float m_StoppingDistance = 0;
 
   // Turned on far from the mesh, an agent is first put on its nearest point.
   void OnStep() override;
   void SetDestination(Vector3 point);
   Vector3 GetDestination() const { return m_destination; }
+  // The way to a new destination is found in the agent's next step.
   bool IsPathPending() const { return m_isPending; }
   float GetRemainingDistance() const;
   Vector3 GetVelocity() const { return m_velocity; }
@@ -60,9 +76,13 @@ class WalkingAgent : public Component {
   void Stop();
 
  private:
+  void FindWay();
+  void Follow(float distance);
+
   std::vector<Vector3> m_corners;
   size_t m_next = 0;
   Vector3 m_destination{0}, m_velocity{0};
   bool m_isPending = false;
   uint32_t m_meshVersion = 0;
+  Vector3 m_low{0}, m_high{0};  // round the way
 };

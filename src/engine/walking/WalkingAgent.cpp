@@ -1,0 +1,84 @@
+#include <algorithm>
+
+#include "engine/base/Clock.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/walking/Walking.h"
+
+// An agent that is further from the mesh than this is put there; from nearer by it walks, as out of a house that was
+// built round it.
+constexpr float kFarAway = 4;  // units
+
+static float flatDistance(const Vector3& a, const Vector3& b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
+
+void WalkingAgent::Describe(ComponentFields<WalkingAgent>& fields) {
+  fields.Add("speed", &WalkingAgent::m_Speed)
+      .Add("baseOffset", &WalkingAgent::m_BaseOffset)
+      .Add("stoppingDistance", &WalkingAgent::m_StoppingDistance);
+}
+
+void WalkingAgent::SetDestination(Vector3 point) {
+  m_destination = point;
+  m_isPending = true;
+}
+
+void WalkingAgent::Warp(Vector3 point) {
+  GetObject().SetPosition(point);
+  Stop();
+  m_destination = point;
+}
+
+void WalkingAgent::Stop() {
+  m_corners.clear();
+  m_next = 0;
+  m_velocity = Vector3(0);
+  m_isPending = false;
+}
+
+float WalkingAgent::GetRemainingDistance() const {
+  float remaining = 0;
+  Vector3 at = GetObject().GetPosition();
+  if (m_isPending) return flatDistance(at, m_destination);
+  for (size_t i = m_next; i < m_corners.size(); i++) remaining += flatDistance(at, m_corners[i]), at = m_corners[i];
+  return remaining;
+}
+
+void WalkingAgent::OnStep() {
+  m_velocity = Vector3(0);
+  const bool hasWay = m_next < m_corners.size();
+  if (m_isPending || (hasWay && WalkingMesh::HasChanged(m_meshVersion, m_low, m_high))) FindWay();
+  m_meshVersion = WalkingMesh::GetVersion();
+  if (m_next < m_corners.size()) Follow(m_Speed * Clock::GetDelta());
+}
+
+void WalkingAgent::FindWay() {
+  m_isPending = false;
+  m_next = 0;
+  const Vector3 position = GetObject().GetPosition();
+  if (!WalkingMesh::FindWay(position, m_destination, m_corners)) return;
+  if (flatDistance(position, m_corners[0]) > kFarAway) GetObject().SetPosition(m_corners[0] + kUp * m_BaseOffset);
+  m_low = m_high = m_corners[0];
+  for (const Vector3& corner : m_corners) m_low = glm::min(m_low, corner), m_high = glm::max(m_high, corner);
+}
+
+void WalkingAgent::Follow(float distance) {
+  const Vector3 from = GetObject().GetPosition();
+  Vector3 at = from;
+  if (m_StoppingDistance > 0) distance = std::min(distance, GetRemainingDistance() - m_StoppingDistance);
+  while (distance > 0 && m_next < m_corners.size()) {
+    const Vector3& corner = m_corners[m_next];
+    const float away = flatDistance(at, corner);
+    if (away > distance) {
+      at += (corner - at) * (distance / away);
+      break;
+    }
+    at = corner;
+    distance -= away;
+    m_next++;
+  }
+  const Vector3 ahead(at.x - from.x, 0, at.z - from.z);
+  if (ahead == Vector3(0)) return;
+  at.y = WalkingMesh::GetHeight(at.x, at.z, at.y) + m_BaseOffset;
+  GetObject().SetPosition(at);
+  GetObject().SetRotation(lookRotation(ahead));
+  if (const float time = Clock::GetDelta(); time > 0) m_velocity = (at - from) / time;
+}
