@@ -59,6 +59,10 @@ function(content name)
   if(A_SOURCES)  # a tool may carry its sources in itself
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${A_SOURCES})
   endif()
+  list(GET A_COMMAND 0 tool)
+  if(TARGET ${tool})
+    list(APPEND A_DEPENDS ${tool})
+  endif()
   set(stamp ${CMAKE_BINARY_DIR}/content/${name}.stamp)
   add_custom_command(
     OUTPUT ${stamp}

@@ -1,0 +1,65 @@
+#include <filesystem>
+#include <iostream>
+
+#include "ArtRecipes.h"
+#include "Drawings.h"
+#include "TexturePage.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const char* kUsage = R"(artc RECIPE OUT [FOLDER...]
+
+Turns the drawings beside a .art source, and those in further folders, into the texture pages and pictures that the source
+asks for, below OUT.
+)";
+
+void writeLoose(const ArtRecipes::Loose& recipe, const Drawings& drawings, const fs::path& out) {
+  fs::create_directories(out / recipe.path);
+  for (auto& pattern : recipe.names) {
+    bool found = false;
+    for (auto& name : drawings.All()) {
+      if (!fitsPattern(name, pattern)) continue;
+      found = true;
+      const PixelFile picture = toPixels(drawings.Paint(name, recipe.size));
+      const std::string path = out / recipe.path / name;
+      recipe.packed ? writePixels(picture, path + ".pixels") : writePng(picture, path + ".png");
+    }
+    if (!found) throw Mistake(recipe.line, "no drawing is called \"" + pattern + "\"");
+  }
+}
+
+void compile(const fs::path& source, const fs::path& out, const std::vector<std::string>& more) {
+  const fs::path folder = source.parent_path();
+  ArtRecipes recipes;
+  recipes.Read(source);
+  Drawings drawings;
+  drawings.AddTree(folder);
+  for (auto& root : more) drawings.AddTree(root);
+  for (auto& page : recipes.pages) {
+    fs::create_directories((out / page.path).parent_path());
+    TexturePage(page, drawings).Write(out / page.path);
+  }
+  for (auto& loose : recipes.loose) writeLoose(loose, drawings, out);
+  for (auto& copy : recipes.copies) {
+    fs::create_directories(out / copy.path);
+    fs::copy(folder / copy.folder, out / copy.path, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
+  }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count < 3) {
+    std::cerr << kUsage;
+    return 2;
+  }
+  try {
+    compile(words[1], words[2], {words + 3, words + count});
+    return 0;
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+  }
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Painting.h"
+
+// The drawings of some folder trees, by name: SVG, or PNG for what was rendered elsewhere.
+class Drawings {
+ public:
+  // Throws Mistake when two drawings have the same name.
+  void AddTree(const std::string& root);
+
+  // Names in the order of the alphabet; `source` is a folder below a root, or FOLDER/NAME.
+  std::vector<std::string> Below(const std::string& source) const;
+  std::vector<std::string> All() const;
+
+  // Paints a drawing; `longerSide` is its size in pixels, 0 for as large as it was drawn. Throws Mistake.
+  Surface Paint(const std::string& name, int longerSide = 0) const;
+
+ private:
+  struct Drawing {
+    std::string folder, file;
+  };
+  std::map<std::string, Drawing> m_drawings;
+};
