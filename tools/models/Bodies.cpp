@@ -1,0 +1,98 @@
+#include "Bodies.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/files/Files.h"
+#include "engine/files/Json.h"
+
+constexpr std::string_view kWinter = "_Winter", kDamaged = "_Damaged", kBuildings = "Prefabs/BuildingAssets/";
+
+static bool cutEnding(std::string& name, std::string_view ending) {
+  if (!name.ends_with(ending)) return false;
+  name.resize(name.size() - ending.size());
+  return true;
+}
+
+// "Store_L3" is level 3 of the store; a name without a level is level 1.
+static int cutLevel(std::string& name) {
+  const size_t mark = name.rfind("_L");
+  int level = 0;
+  if (mark == std::string::npos) return 1;
+  const auto [end, error] = std::from_chars(name.data() + mark + 2, name.data() + name.size(), level);
+  if (error != std::errc() || end != name.data() + name.size()) return 1;
+  name.resize(mark);
+  return level;
+}
+
+const SourceLine& Bodies::FindModel(const std::string& name, const SourceLine& where) const {
+  if (const SourceLine* model = m_recipes.FindModel(name)) return *model;
+  throw Mistake(where, "there is no recipe for \"" + name + "\"");
+}
+
+Body& Bodies::Find(const std::string& name, const SourceLine& model, const Look& look) {
+  const auto known = std::find_if(m_all.begin(), m_all.end(), [&](const Body& body) { return body.name == name; });
+  return known != m_all.end() ? *known : m_all.emplace_back(Body{name, &model, look, {}});
+}
+
+void Bodies::Add(const std::string& path, const SourceLine& where) {
+  const std::string full = path.substr(path.rfind('/') + 1);
+  std::string name = full;
+  Look look;
+  const bool isWinter = cutEnding(name, kWinter);
+  if (cutEnding(name, kDamaged)) look.state = Look::eDamaged;
+  look.level = cutLevel(name);
+  const SourceLine& model = FindModel(name, where);
+  const bool isOwn = !isWinter || m_recipes.DependsOnWinter(model);
+  if (isWinter && isOwn) look.season = Look::kWinter;
+  Body& body = Find(isOwn ? full : full.substr(0, full.size() - kWinter.size()), model, look);
+  if (std::find(body.templates.begin(), body.templates.end(), path) == body.templates.end())
+    body.templates.push_back(path);
+}
+
+void Bodies::AddScenery(const std::string& name, int looks, const SourceLine& where) {
+  const SourceLine& model = FindModel(name, where);
+  for (int i = 0; i < looks; i++) {
+    Look look;
+    look.seed = uint32_t(i);
+    const std::string own = name + "_" + std::to_string(i);
+    Find(own, model, look);
+    look.season = Look::kWinter;
+    if (m_recipes.DependsOnWinter(model)) Find(own + std::string(kWinter), model, look);
+  }
+}
+
+void Bodies::AddFromTables(const std::string& folder) {
+  for (const char* table : {"ObjectDatabase.json", "CharacterDatabase.json"}) {
+    SourceLine where;
+    where.file = folder + "/" + table;
+    std::string error;
+    const Json document = Json::Parse(files::read(where.file).value_or(""), &error);
+    if (!error.empty()) throw Mistake(where, error);
+    const auto visit = [&](const auto& self, const Json& value) -> void {
+      if (const std::string text = value.IsText() ? value.AsText() : ""; text.find("Assets/") != std::string::npos)
+        Add(text, where);
+      for (auto& [key, member] : value.Members()) self(self, member);
+    };
+    visit(visit, document);
+  }
+
+  SourceLine where;
+  where.file = folder + "/Settings.CropAssets.csv";
+  const std::string crops = files::read(where.file).value_or("");
+  for (size_t at = crops.find("Crop_"); at != std::string::npos; at = crops.find("Crop_", at + 1))
+    Add(std::string(kBuildings) + crops.substr(at, crops.find_first_of(",\n", at) - at), where);
+}
+
+void Bodies::AddFromSource(const std::string& path) {
+  for (const SourceLine& line : readSourceFile(path)) {
+    for (auto& name : line.arguments) {
+      if (line.word == "body")
+        Add(std::string(kBuildings) + name, line);
+      else if (line.word == "scenery")
+        AddScenery(name, int(line.KeyNumber("looks", 1)), line);
+      else
+        throw Mistake(line, "expected a body or scenery, not \"" + line.word + "\"");
+    }
+  }
+}

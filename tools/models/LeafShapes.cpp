@@ -1,0 +1,167 @@
+#include <algorithm>
+#include <cmath>
+
+#include "Shapes.h"
+
+// What grows: crowns, firs, grass and fronds. Their normals are soft, so that light runs over the whole plant and not
+// over each triangle.
+
+constexpr float kCircle = 2 * kPi;
+
+// A ball of few triangles for crowns that are far away.
+static Facets makeSimpleBall() {
+  constexpr int n = 6;
+  Facets facets{{{0, 1, 0}, {0, -1, 0}}, {}};
+  for (int ring = 0; ring < 3; ring++)
+    for (int i = 0; i < n; i++) {
+      const float down = .785f * float(ring + 1), round = kCircle * (float(i) + .5f * float(ring & 1)) / n;
+      facets.points.push_back({std::sin(down) * std::cos(round), std::cos(down), std::sin(down) * std::sin(round)});
+    }
+  for (int i = 0; i < n; i++) {
+    const int a = 2 + i, b = 2 + (i + 1) % n;  // of the upper ring; the next rings follow n later
+    facets.triangles.insert(facets.triangles.end(), {{0, a, b}, {1, a + 2 * n, b + 2 * n}});
+    facets.triangles.insert(facets.triangles.end(), {{a, b, a + n}, {b, b + n, a + n}});
+    facets.triangles.insert(facets.triangles.end(), {{a + n, b + n, b + 2 * n}, {a + n, b + 2 * n, a + 2 * n}});
+  }
+  return facets;
+}
+
+namespace {
+
+struct Blob {
+  Vector3 middle, radius;
+  bool Covers(const Vector3 p[3]) const {
+    for (int i = 0; i < 3; i++)
+      if (const Vector3 d = (p[i] - middle) / (radius * .93f); dot(d, d) > 1) return false;
+    return true;
+  }
+};
+
+// One sits on top, the others round it.
+std::vector<Blob> placeBlobs(Dice& dice, Vector3 middle, Vector3 half, int count, float share) {
+  const float phase = dice.Share() * 6.28f;
+  std::vector<Blob> blobs;
+  for (int i = 0; i < count; i++) {
+    Vector3 to(0, count > 1 ? .42f : 0, 0);
+    const bool isTop = i == count - 1;
+    if (!isTop) {
+      const float round = phase + kCircle * float(i) / float(count - 1) + dice.Either() * .25f,
+                  out = (1 - share) * 1.02f;
+      to = Vector3(std::cos(round) * out, -.22f + dice.Either() * .16f, std::sin(round) * out);
+    }
+    const float spread = count > 1 ? share * dice.Between(.88f, 1.12f) : 1;
+    blobs.push_back({middle + to * half, half * (isTop && count > 1 ? share * 1.12f : spread)});
+  }
+  return blobs;
+}
+
+}  // namespace
+
+// A cluster of faceted blobs. Light from above is painted in, inner faces are left out.
+void makePuff(Sculptor& sculptor, const Arguments& a) {
+  Dice& dice = sculptor.m_Dice;
+  const Vector3 half = a.GetHalf(), middle = a.GetMiddle();
+  const bool isFar = sculptor.IsFar();
+  const int count = isFar ? std::min(a.Whole("n", 4), 4) : a.Whole("n", 4);
+  const std::vector<Blob> blobs = placeBlobs(dice, middle, half, count, a.Number("r", .62f));
+  const Facets ball = isFar ? makeSimpleBall() : makeFacets(a.Whole("sub", 1));
+  const float tone = sculptor.m_Brush.tone;
+  for (auto& blob : blobs) {
+    const float yaw = dice.Share() * 360, pitch = isFar ? dice.Either() * 14 : dice.Share() * 360;
+    const Quaternion turned = fromEuler(pitch, yaw, 0);
+    std::vector<Vector3> points;
+    for (auto& point : ball.points)
+      points.push_back(blob.middle + rotate(turned, point) * blob.radius * (1 + dice.Either() * .09f));
+    for (auto [i, j, k] : ball.triangles) {
+      const Vector3 p[3] = {points[size_t(i)], points[size_t(j)], points[size_t(k)]};
+      const Vector3 centre = (p[0] + p[1] + p[2]) / 3.f, outward = centre - blob.middle;
+      if (std::any_of(blobs.begin(), blobs.end(), [&](auto& other) { return &other != &blob && other.Covers(p); }))
+        continue;
+      Vector3 face = normalised(cross(p[1] - p[0], p[2] - p[0]));
+      if (dot(face, outward) < 0) face = -face;
+      if (face.y < -.45f && !a.Has("under")) continue;
+      Vector3 normals[3];
+      for (int n = 0; n < 3; n++) {
+        const Vector3 soft = normalised((p[n] - blob.middle) / blob.radius * .8f + (p[n] - middle) / half * .6f);
+        normals[n] = normalised(sculptor.DirectionToModel(normalised(lerp(soft, face, isFar ? .12f : .32f))));
+      }
+      const float light = lerp(-.17f, .15f, (centre.y - a.m_At.y) / a.m_Size.y);
+      sculptor.m_Brush.tone = tone + light + dice.Either() * .03f;
+      sculptor.ModelTriangle(sculptor.ToModel(p[0]), sculptor.ToModel(p[1]), sculptor.ToModel(p[2]),
+                             sculptor.DirectionToModel(outward), 0, normals);
+    }
+  }
+  sculptor.m_Brush.tone = tone;
+}
+
+// Rows of ragged skirts round a trunk: a fir.
+void makeSkirt(Sculptor& sculptor, const Arguments& a) {
+  Dice& dice = sculptor.m_Dice;
+  const Vector3 at = a.m_At, size = a.m_Size;
+  const size_t count = 2 * size_t(sidesOf(sculptor, a, "n", 9, 6));
+  const int rows = a.Whole("rows", 4);
+  const float tone = sculptor.m_Brush.tone;
+  for (int row = 0; row < rows; row++) {
+    const float share = float(row) / float(rows), low = at.y + size.y * share * .86f;
+    const float radius = .5f * lerp(1.f, a.Number("top", .3f), share), phase = dice.Share() * 6;
+    const Vector3 middle(at.x, low, at.z);
+    Vector3 tip = at;
+    tip.x += dice.Either() * .03f;
+    tip.z += dice.Either() * .03f;
+    tip.y = row == rows - 1 ? at.y + size.y : low + size.y * 1.75f / float(rows);
+    std::vector<Vector3> edge;
+    for (size_t i = 0; i < count; i++) {
+      const bool isInner = i & 1;
+      const float round = phase + kCircle * float(i) / float(count);
+      const float own = (isInner ? radius * .74f : radius) * dice.Between(.92f, 1.06f);
+      const float height = low - (isInner ? -.05f : .06f) * size.y * .6f + dice.Either() * .015f;
+      edge.push_back({at.x + std::cos(round) * own * size.x, height, at.z + std::sin(round) * own * size.z});
+    }
+    sculptor.m_Brush.tone = tone + lerp(-.10f, .14f, share);
+    for (size_t i = 0; i < count; i++) {
+      const Vector3 p[3] = {edge[i], edge[(i + 1) % count], tip};
+      const Vector3 outward = (p[0] + p[1]) * .5f - middle + Vector3(0, .3f, 0);
+      Vector3 face = normalised(cross(p[1] - p[0], p[2] - p[0])), normals[3];
+      if (dot(face, outward) < 0) face = -face;
+      for (int k = 0; k < 3; k++) {
+        const Vector3 flat = (p[k] - middle) * Vector3(1, 0, 1) / std::max(radius * size.x, .01f);
+        normals[k] =
+            normalised(sculptor.DirectionToModel(lerp(normalised(flat * .8f + Vector3(0, .75f, 0)), face, .45f)));
+      }
+      sculptor.ModelTriangle(sculptor.ToModel(p[0]), sculptor.ToModel(p[1]), sculptor.ToModel(p[2]),
+                             sculptor.DirectionToModel(outward), 0, normals);
+      if (!sculptor.IsFar()) sculptor.Triangle(p[0], p[1], middle + Vector3(0, size.y * .05f, 0), -kUp, -.22f);
+    }
+  }
+  sculptor.m_Brush.tone = tone;
+}
+
+// Blades that bend outwards; seg=1 makes each of a single triangle.
+void makeTuft(Sculptor& sculptor, const Arguments& a) {
+  Dice& dice = sculptor.m_Dice;
+  const Vector3 size = a.m_Size, flat(size.x, 0, size.z);
+  const int count = sidesOf(sculptor, a, "n", 6, 3);
+  const float bend = a.Number("bend", .45f), wide = a.Number("bw", .09f) * (sculptor.IsFar() ? 1.5f : 1);
+  const bool isSimple = a.Number("seg", 2) < 1.5f;
+  for (int i = 0; i < count; i++) {
+    const float round = kCircle * float(i) / float(count) + dice.Either() * .5f, start = dice.Between(0, .35f);
+    const float high = size.y * dice.Between(.7f, 1.1f);
+    const Vector3 out(std::cos(round), 0, std::sin(round)), side = Vector3(-out.z, 0, out.x) * wide;
+    const Vector3 foot = a.m_At + out * start * .5f * flat;
+    const Vector3 tip = foot + out * flat * bend + Vector3(0, high * (1 - .25f * bend), 0);
+    const Vector3 up = normalised(sculptor.DirectionToModel(Vector3(out.x * .35f, 1, out.z * .35f)));
+    const Vector3 normals[4] = {up, up, up, up};
+    if (isSimple) {
+      sculptor.Blade(foot - side * .5f, foot + side * .5f, tip, Vector3(0, .2f, 0) - out, up);
+      continue;
+    }
+    const Vector3 knee = foot + out * flat * bend * .35f + Vector3(0, high * .6f, 0);
+    const Vector3 right = sculptor.ToModel(knee + side * .5f), left = sculptor.ToModel(knee - side * .5f);
+    for (Vector3 way : {-out, out}) {
+      const Vector3 outward = sculptor.DirectionToModel(way + Vector3(0, .2f, 0));
+      sculptor.ModelQuad(sculptor.ToModel(foot - side * .45f), sculptor.ToModel(foot + side * .45f), right, left,
+                         outward, -.10f, normals);
+      sculptor.ModelTriangle(left, right, sculptor.ToModel(tip), outward, .10f, normals);
+    }
+  }
+}

@@ -1,0 +1,35 @@
+#include "ModelCompiler.h"
+
+#include "RecipeReader.h"
+#include "Shading.h"
+
+static ModelMesh::Detail compileDetail(RecipeReader& reader) {
+  Shading shading;
+  shading.reach = reader.ModelNumber("reach", shading.reach);
+  shading.least = reader.ModelNumber("aomin", 0);
+  shading.swept = reader.ModelNumber("swept", 0);
+  shading.hasGround = !reader.Has("float");
+  shading.keepsAll = reader.Has("keep");
+  return shadeAndJoin(reader.GetSculptor().GetCorners(), reader.GetMesh().bones, shading);
+}
+
+ModelMesh compileModel(const Recipes& recipes, const SourceLine& model, const Look& look) {
+  Look simpler = look;
+  simpler.far = true;
+  RecipeReader near(recipes, model, look), far(recipes, model, simpler);
+
+  ModelMesh mesh = near.GetMesh();
+  mesh.near = compileDetail(near);
+  mesh.far = compileDetail(far);
+  mesh.castsShadow = !near.Has("noshadow");
+  mesh.twoSided = near.Has("two");
+  mesh.grounded = near.Has("ground");
+  if (mesh.near.vertices.empty()) return mesh;
+  mesh.low = Vector3(1e9f), mesh.high = Vector3(-1e9f);
+  for (auto& vertex : mesh.near.vertices) {
+    const Vector3 place(vertex.position[0], vertex.position[1], vertex.position[2]);
+    mesh.low = min(mesh.low, place);
+    mesh.high = max(mesh.high, place);
+  }
+  return mesh;
+}

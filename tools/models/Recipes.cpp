@@ -1,0 +1,81 @@
+#include "Recipes.h"
+
+#include <algorithm>
+#include <set>
+
+namespace {
+
+// FNV, once for the chance of a line and once, longer, for what a model is made of.
+template <class Number>
+struct Mixed {
+  static constexpr Number kPrime = sizeof(Number) == 4 ? Number(16777619u) : Number(1099511628211ull);
+  Number value = sizeof(Number) == 4 ? Number(2166136261u) : Number(14695981039346656037ull);
+  void Add(std::string_view text) {
+    for (char c : text) value = (value ^ uint8_t(c)) * kPrime;
+  }
+};
+
+template <class Number>
+void addLine(Mixed<Number>& mixed, const SourceLine& line) {
+  for (auto& guard : line.guards) mixed.Add("@"), mixed.Add(guard);
+  mixed.Add(line.word);
+  for (auto& argument : line.arguments) mixed.Add(argument);
+  for (auto& [key, value] : line.keys) mixed.Add(key), mixed.Add("="), mixed.Add(value);
+  if (line.hasBody) mixed.Add("{");
+}
+
+}  // namespace
+
+uint32_t keyOf(const SourceLine& line) {
+  Mixed<uint32_t> mixed;
+  addLine(mixed, line);
+  return mixed.value;
+}
+
+void Recipes::Load(const std::string& path) {
+  for (SourceLine& line : readSourceFile(path)) {
+    if (line.word != "def" && line.word != "model") throw Mistake(line, "\"" + line.word + "\" is no def or model");
+    const std::string name = line.Argument(0, "its name");
+    if (FindModel(name) || FindDefinition(name)) throw Mistake(line, name + " exists already");
+    (line.word == "def" ? m_definitions : m_models).emplace(name, std::move(line));
+  }
+}
+
+const SourceLine* Recipes::FindModel(std::string_view name) const {
+  const auto found = m_models.find(name);
+  return found == m_models.end() ? nullptr : &found->second;
+}
+
+const SourceLine* Recipes::FindDefinition(std::string_view name) const {
+  const auto found = m_definitions.find(name);
+  return found == m_definitions.end() ? nullptr : &found->second;
+}
+
+bool Recipes::DependsOnWinter(const SourceLine& model) const {
+  const auto isWinterly = [&](const auto& self, const SourceLine& line) -> bool {
+    if (line.word == "roof") return true;  // snow lies on it
+    for (auto& guard : line.guards)
+      if (guard.find("winter") != std::string::npos || guard.find("summer") != std::string::npos) return true;
+    const SourceLine* definition = FindDefinition(line.word);
+    return (definition && self(self, *definition)) ||
+           std::any_of(line.body.begin(), line.body.end(), [&](auto& inner) { return self(self, inner); });
+  };
+  return isWinterly(isWinterly, model);
+}
+
+uint64_t Recipes::GetFingerprint(const SourceLine& model) const {
+  Mixed<uint64_t> mixed;
+  for (int i = 0; i < m_palette.Count(); i++) mixed.Add(m_palette.Name(i));
+  std::set<std::string_view> seen;
+  const auto add = [&](const auto& self, const SourceLine& line) -> void {
+    addLine(mixed, line);
+    const SourceLine* definition = FindDefinition(line.word);
+    if (definition && seen.insert(line.word).second) self(self, *definition);
+    for (auto& inner : line.body) self(self, inner);
+    mixed.Add("}");
+  };
+  add(add, model);
+  for (std::string_view always : {"scaffold", "rubble"})
+    if (auto* definition = FindDefinition(always); definition && seen.insert(always).second) add(add, *definition);
+  return mixed.value;
+}

@@ -1,0 +1,263 @@
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Shapes.h"
+
+// Roofs name the buildings from afar: big, sagging in the middle, covered with thatch, shingles or planks.
+
+namespace {
+
+// Also beyond both ends, for hems that hang over the eave.
+float between(float a, float b, float t) { return a + (b - a) * t; }
+
+// A swooping surface: u runs along the ridge, or round a cone, from -1 to 1, v from the eave, 0, to the ridge, 1.
+struct Roof {
+  Vector3 base, size;
+  bool isCone, isShed, isThatched, isPlanked;
+  float curve, sag, lift, thick, hip, top;
+  int rows, count, sides;
+
+  Roof(const Sculptor& sculptor, const Arguments& a) : base(a.m_At), size(a.m_Size) {
+    const std::string kind = a.Text("kind", "gable"), cover = a.Text("cover", "thatch");
+    isCone = kind == "cone", isShed = kind == "shed";
+    isThatched = cover == "thatch", isPlanked = cover == "plank";
+    sides = isCone || isShed ? 1 : 2;
+    curve = a.Number("curve", 1.25f);
+    sag = a.Number("sag", .06f);
+    lift = a.Number("lift", .08f);
+    rows = a.Whole("rows", isThatched ? 4 : isPlanked ? 1 : 5);
+    thick = a.Number("t", isThatched ? .13f : .05f);
+    const float across = std::max(3.f, std::round(size.x / (isThatched ? .2f : .3f)));
+    count = a.Whole("n", isCone ? (isThatched ? 20 : 12) : across);
+    if (sculptor.IsFar()) count = std::max(3, int(float(count) * (isThatched ? .62f : .72f)));
+    hip = a.Number("hip", 0);
+    top = a.Number("top", 0);
+  }
+
+  Vector3 At(int side, float u, float v, float up = 0) const {
+    const float rise = size.y * std::pow(std::max(v, 0.f), curve) + up;
+    if (isCone) {
+      const float round = u * kPi, radius = between(.5f, top * .5f, v);
+      return base + Vector3(std::sin(round) * radius * size.x, rise, std::cos(round) * radius * size.z);
+    }
+    const float bend = lift * u * u * (1 - v * .3f) - sag * (1 - u * u) * (.4f + .6f * v);
+    const float z = isShed ? v - .5f : (side ? .5f : -.5f) * (1 - v);
+    return base + Vector3(u * size.x * .5f * between(1, 1 - hip, v), rise + bend, z * size.z);
+  }
+  Vector3 Outward(int side, float u) const {
+    if (isCone) return {std::sin(u * kPi), 1.2f, std::cos(u * kPi)};
+    return {0, 1.2f, side ? 1 : -1};
+  }
+  static float U(int i, int of) { return -1 + 2.f * float(i) / float(of); }
+};
+
+// All that stands of a roof on a building site.
+void makeRafters(Sculptor& sculptor, const Roof& roof, int colour) {
+  const int own = std::exchange(sculptor.m_Brush.colour, colour), count = roof.isCone ? 7 : 4;
+  for (int side = 0; side < roof.sides; side++)
+    for (int i = 0; i <= count; i++) {
+      const float u = roof.isCone ? Roof::U(i, 8) : .92f * Roof::U(i, 4);
+      sculptor.MakeBar({roof.At(side, u, .02f), roof.At(side, u, .98f), .05f, .045f, 4});
+    }
+  if (!roof.isCone) sculptor.MakeBar({roof.At(0, -1, 1), roof.At(0, 1, 1), .06f, .06f, 4});
+  sculptor.m_Brush.colour = own;
+}
+
+// Dark boards under the cover: they close the roof for light and shade.
+void makeLining(Sculptor& sculptor, const Roof& roof) {
+  const int count = roof.isCone ? roof.count : 2;
+  const float in = roof.isCone ? 1 : .97f, down = -roof.thick * .5f;
+  for (int side = 0; side < roof.sides; side++)
+    for (int i = 0; i < count; i++)
+      for (float v : {.04f, .52f}) {
+        const float u0 = Roof::U(i, count) * in, u1 = Roof::U(i + 1, count) * in;
+        sculptor.Quad(roof.At(side, u0, v, down), roof.At(side, u1, v, down), roof.At(side, u1, v + .48f, down),
+                      roof.At(side, u0, v + .48f, down), -roof.Outward(side, (u0 + u1) / 2), -.35f);
+      }
+}
+
+// Where a course begins and ends; it reaches under the next one.
+std::pair<float, float> courseOf(const Roof& roof, int row) {
+  return {float(row) / float(roof.rows), std::min(1.f, float(row + 1) / float(roof.rows) + .07f)};
+}
+
+// One course of bundles with a ragged hem.
+void makeThatch(Sculptor& sculptor, const Roof& roof, int side, int row) {
+  Dice& dice = sculptor.m_Dice;
+  const auto [v0, v1] = courseOf(roof, row);
+  const float v = between(v0, v1, .42f), thick = roof.thick;
+  std::vector<float> hem, high;  // where each bundle begins, how thick it is
+  for (int i = 0; i <= roof.count; i++) {
+    hem.push_back(v0 - (i & 1 ? .0f : .05f) - dice.Between(0, .05f));
+    high.push_back(thick * dice.Between(.8f, 1.25f));
+  }
+  if (roof.isCone) hem.back() = hem[0], high.back() = high[0];
+  for (int i = 0; i < roof.count; i++) {
+    const float u0 = Roof::U(i, roof.count), u1 = Roof::U(i + 1, roof.count);
+    const float hem0 = hem[size_t(i)], hem1 = hem[size_t(i + 1)], high0 = high[size_t(i)], high1 = high[size_t(i + 1)];
+    const Vector3 outward = roof.Outward(side, (u0 + u1) / 2), front = outward * Vector3(1, -.35f, 1);
+    const Sculptor::Piece piece(sculptor, (roof.At(side, u0, v0) + roof.At(side, u1, v1)) * .5f);
+    sculptor.m_Brush.tone += dice.Either() * .075f - .03f * float(roof.rows - 1 - row) + .02f;
+    const Vector3 low[2] = {roof.At(side, u0, hem0, high0 * .55f), roof.At(side, u1, hem1, high1 * .55f)};
+    const Vector3 middle[2] = {roof.At(side, u0, v, high0 * 1.02f), roof.At(side, u1, v, high1 * 1.02f)};
+    const Vector3 upper[2] = {roof.At(side, u0, v1, .02f + high0 * .3f), roof.At(side, u1, v1, .02f + high1 * .3f)};
+    sculptor.Quad(low[0], low[1], middle[1], middle[0], outward, .045f);
+    sculptor.Quad(middle[0], middle[1], upper[1], upper[0], outward, -.055f);
+    const float in = row ? .02f : .012f, under = row ? 0 : -thick * .45f, dark = row ? -.16f : -.20f;
+    sculptor.Quad(low[0], low[1], roof.At(side, u1, hem1 + in, under), roof.At(side, u0, hem0 + in, under), front,
+                  dark);
+    if (roof.isCone || (i > 0 && i < roof.count - 1)) continue;
+
+    const int end = i ? 1 : 0;  // of the gable
+    const float u = end ? 1 : -1;
+    const Vector3 foot = roof.At(side, u, (end ? hem.back() : hem[0]) + .012f, -thick * .45f);
+    const Vector3 inner = roof.At(side, u, v, -thick * .45f), ridge = roof.At(side, u, v1, -thick * .45f);
+    sculptor.Quad(low[end], middle[end], inner, foot, Vector3(u, 0, 0), dark);
+    sculptor.Quad(middle[end], upper[end], ridge, inner, Vector3(u, 0, 0), dark);
+  }
+}
+
+// From where to where the shingles of a course reach; every other course begins with half a one.
+std::vector<std::pair<float, float>> divideCourse(const Roof& roof, int row) {
+  constexpr float kGap = .012f;
+  const bool isStaggered = !roof.isPlanked && !roof.isCone && (row & 1);
+  const float count = float(roof.count);
+  std::vector<std::pair<float, float>> pieces;
+  for (int i = 0; i < roof.count; i++) {
+    const float first = float(i) + (isStaggered ? .5f : 0);
+    float from = -1 + 2 * first / count + kGap, to = -1 + 2 * (first + 1) / count - kGap;
+    if (!roof.isCone) from = std::max(-1.f, from), to = std::min(1.f, to);
+    pieces.push_back({from, to});
+    if (isStaggered && i == 0) pieces.push_back({-1, -1 + 1.f / count - kGap});
+  }
+  if (isStaggered) pieces.back().second = 1;
+  return pieces;
+}
+
+// One course of shingles, or planks from eave to ridge.
+void makeShingles(Sculptor& sculptor, const Roof& roof, int side, int row) {
+  Dice& dice = sculptor.m_Dice;
+  const auto [v0, courseEnd] = courseOf(roof, row);
+  const float v1 = roof.isPlanked ? 1 : courseEnd;
+  for (auto [u0, u1] : divideCourse(roof, row)) {
+    const float hem = v0 - dice.Between(0, roof.isPlanked ? .03f : .035f), thick = roof.thick * dice.Between(.8f, 1.3f);
+    const Vector3 outward = roof.Outward(side, (u0 + u1) / 2);
+    const Sculptor::Piece piece(sculptor, (roof.At(side, u0, v0) + roof.At(side, u1, v1)) * .5f,
+                                roof.isPlanked ? .6f : 1.3f);
+    sculptor.m_Brush.tone += dice.Either() * .09f;
+    const int cuts = roof.isPlanked ? 3 : 1;
+    const float low = roof.isPlanked ? thick : thick * 1.7f, high = roof.isPlanked ? thick : thick * .3f;
+    for (int k = 0; k < cuts; k++) {
+      const float a = between(hem, v1, float(k) / float(cuts)), b = between(hem, v1, float(k + 1) / float(cuts));
+      sculptor.Quad(roof.At(side, u0, a, low), roof.At(side, u1, a, low), roof.At(side, u1, b, high),
+                    roof.At(side, u0, b, high), outward);
+      if (sculptor.IsFar()) continue;
+      const Vector3 along = roof.At(side, u1, a) - roof.At(side, u0, a);
+      for (float u : {u0, u1})
+        sculptor.Quad(roof.At(side, u, a, low), roof.At(side, u, b, high), roof.At(side, u, b, -.02f),
+                      roof.At(side, u, a, -.02f), u == u1 ? along : -along, -.12f);
+    }
+    sculptor.Quad(roof.At(side, u0, hem, low), roof.At(side, u1, hem, low), roof.At(side, u1, hem, -.03f),
+                  roof.At(side, u0, hem, -.03f), outward * Vector3(1, -.3f, 1), -.1f);
+  }
+}
+
+// Bundles or boards that lie over the ridge.
+void makeRidge(Sculptor& sculptor, const Roof& roof) {
+  const int count = roof.isThatched ? 9 : 4;
+  const float tone = sculptor.m_Brush.tone;
+  sculptor.m_Brush.tone += .02f;
+  for (int i = 0; i < count; i++) {
+    const Vector3 ends[2] = {roof.At(0, 1.02f * Roof::U(i, count), 1), roof.At(0, 1.02f * Roof::U(i + 1, count), 1)};
+    const Sculptor::Piece piece(sculptor, (ends[0] + ends[1]) * .5f);
+    sculptor.m_Brush.tone += sculptor.m_Dice.Either() * .06f;
+    const float radius = roof.thick * (roof.isThatched ? 1.15f * (i & 1 ? 1.12f : .86f) : 1.6f);
+    Vector3 arch[2][5];
+    for (int end = 0; end < 2; end++)
+      for (int k = 0; k < 5; k++) {
+        const float round = (-115 + 57.5f * float(k)) * kDegrees;
+        arch[end][k] = ends[end] +
+                       Vector3(0, std::cos(round) * radius * 1.25f + roof.thick * .3f, std::sin(round) * radius * 1.7f);
+      }
+    for (int k = 0; k < 4; k++)
+      sculptor.Quad(arch[0][k], arch[1][k], arch[1][k + 1], arch[0][k + 1], Vector3(0, 1, k < 2 ? -1 : 1));
+    for (int end = 0; end < 2; end++) {
+      const bool isGable = i == (end ? count - 1 : 0);
+      if (!isGable && (!roof.isThatched || i == 0 || i == count - 1)) continue;
+      for (int k = 0; k < 4; k++)
+        sculptor.Triangle(arch[end][k], arch[end][k + 1], ends[end], Vector3(end ? 1 : -1, 0, 0),
+                          isGable ? -.08f : -.2f);
+    }
+  }
+  sculptor.m_Brush.tone = tone;
+}
+
+// Leaves the eaves bare, so that the roof keeps its colour; its edge is soft and rolled.
+void makeSnow(Sculptor& sculptor, const Roof& roof, int colour) {
+  Dice& dice = sculptor.m_Dice;
+  const Sculptor::Brush own = sculptor.m_Brush;
+  sculptor.m_Brush.colour = colour;
+  sculptor.m_Brush.tone = 0;
+  const int count = roof.isCone ? roof.count : 6;
+  const float base = roof.thick * 1.1f, in = roof.isCone ? 1 : .965f;
+  for (int side = 0; side < roof.sides; side++) {
+    std::vector<float> low, thick;
+    for (int i = 0; i <= count; i++) {
+      low.push_back(dice.Between(.26f, .46f));
+      thick.push_back(dice.Between(.8f, 1.2f));
+    }
+    if (roof.isCone) low.back() = low[0], thick.back() = thick[0];
+    const auto at = [&](float u, int i, int k) {  // k: foot, edge, middle, ridge
+      const float foot = low[size_t(i)];
+      const float v[4] = {foot, foot + .05f, between(foot, 1, .5f), 1}, high[4] = {-.02f, .1105f, .13f, .1365f};
+      return roof.At(side, u, v[k], base + high[k] * (k ? thick[size_t(i)] : 1));
+    };
+    for (int i = 0; i < count; i++) {
+      const float u0 = Roof::U(i, count) * in, u1 = Roof::U(i + 1, count) * in;
+      const Vector3 outward = sculptor.DirectionToModel(roof.Outward(side, (u0 + u1) / 2));
+      const Sculptor::Piece piece(sculptor, (roof.At(side, u0, .5f) + roof.At(side, u1, .5f)) * .5f);
+      for (int k = 0; k < 3; k++) {
+        const Vector3 p[4] = {sculptor.ToModel(at(u0, i, k)), sculptor.ToModel(at(u1, i + 1, k)),
+                              sculptor.ToModel(at(u1, i + 1, k + 1)), sculptor.ToModel(at(u0, i, k + 1))};
+        Vector3 normal = normalised(cross(p[2] - p[0], p[3] - p[1]));
+        if (dot(normal, outward) < 0) normal = -normal;
+        normal = normalised(lerp(normal, kUp, .35f));
+        const Vector3 normals[4] = {normal, normal, normal, normal};
+        sculptor.ModelQuad(p[0], p[1], p[2], p[3], outward, 0, normals);
+      }
+      if (roof.isCone || (i > 0 && i < count - 1)) continue;
+
+      const int end = i ? count : 0;  // of the gable
+      const float u = i ? u1 : u0;
+      const Vector3 foot = roof.At(side, u, low[size_t(end)], base - .03f);
+      for (int k : {1, 2})
+        sculptor.Quad(at(u, end, k), at(u, end, k + 1), roof.At(side, u, k == 1 ? .5f : 1, base - .03f), foot,
+                      Vector3(i ? 1 : -1, .2f, 0));
+    }
+  }
+  sculptor.m_Brush = own;
+}
+
+}  // namespace
+
+void makeRoof(Sculptor& sculptor, const Arguments& a) {
+  const Roof roof(sculptor, a);
+  if (sculptor.IsSite()) return makeRafters(sculptor, roof, a.ColourNamed("newwood"));
+
+  makeLining(sculptor, roof);
+  sculptor.m_Brush.snow = .42f;  // the blanket of snow does the rest
+  for (int side = 0; side < roof.sides; side++)
+    for (int row = 0; row < roof.rows; row++)
+      roof.isThatched ? makeThatch(sculptor, roof, side, row) : makeShingles(sculptor, roof, side, row);
+  sculptor.m_Brush.snow = 1;
+
+  const int own = std::exchange(sculptor.m_Brush.colour, a.Colour("cap", a.m_Name));
+  if (roof.isCone && roof.top < .05f)
+    sculptor.MakeBall(
+        {roof.base + Vector3(0, roof.size.y - .06f, 0), Vector3(.26f, .24f, .26f) * a.Number("knob", 1), 7, 3});
+  else if (!roof.isCone && !roof.isShed)
+    makeRidge(sculptor, roof);
+  sculptor.m_Brush.colour = own;
+  if (sculptor.IsWinter() && a.Number("snow", 1) > 0) makeSnow(sculptor, roof, a.ColourNamed("snow"));
+}

@@ -1,0 +1,58 @@
+#include "Shapes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+Shape findShape(std::string_view word) {
+  static const std::map<std::string_view, Shape> shapes = {
+      {"box", makeBox},   {"log", makeLog},       {"pole", makePole},     {"beam", makeBeam},
+      {"rope", makeRope}, {"planks", makePlanks}, {"logs", makeLogs},     {"roof", makeRoof},
+      {"rock", makeRock}, {"stones", makeStones}, {"cobble", makeCobble}, {"masonry", makeMasonry},
+      {"puff", makePuff}, {"skirt", makeSkirt},   {"tuft", makeTuft},     {"lathe", makeLathe},
+      {"ball", makeBall}, {"cloth", makeCloth},   {"hull", makeHull}};
+  const auto found = shapes.find(word);
+  return found == shapes.end() ? nullptr : found->second;
+}
+
+bool isBar(std::string_view word) { return word == "pole" || word == "beam" || word == "rope"; }
+
+int sidesOf(const Sculptor& sculptor, const Arguments& a, std::string_view key, float otherwise, int least) {
+  const int count = a.Whole(key, otherwise);
+  return sculptor.IsFar() ? std::max(least, (count + 1) / 2) : count;
+}
+
+Facets makeFacets(int cuts) {
+  const float p = (1 + std::sqrt(5.f)) / 2;
+  Facets facets{{{-1, p, 0},
+                 {1, p, 0},
+                 {-1, -p, 0},
+                 {1, -p, 0},
+                 {0, -1, p},
+                 {0, 1, p},
+                 {0, -1, -p},
+                 {0, 1, -p},
+                 {p, 0, -1},
+                 {p, 0, 1},
+                 {-p, 0, -1},
+                 {-p, 0, 1}},
+                {{0, 11, 5},  {0, 5, 1},  {0, 1, 7},  {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4},
+                 {11, 10, 2}, {10, 7, 6}, {7, 1, 8},  {3, 9, 4},  {3, 4, 2},   {3, 2, 6}, {3, 6, 8},
+                 {3, 8, 9},   {4, 9, 5},  {2, 4, 11}, {6, 2, 10}, {8, 6, 7},   {9, 8, 1}}};
+  for (auto& point : facets.points) point = normalised(point);
+  while (cuts-- > 0) {
+    std::map<std::pair<int, int>, int> middles;
+    const auto middle = [&](int a, int b) {
+      const auto [found, isNew] = middles.try_emplace(std::minmax(a, b), int(facets.points.size()));
+      if (isNew) facets.points.push_back(normalised(facets.points[size_t(a)] + facets.points[size_t(b)]));
+      return found->second;
+    };
+    std::vector<std::array<int, 3>> finer;
+    for (auto [i, j, k] : facets.triangles) {
+      const int a = middle(i, j), b = middle(j, k), c = middle(k, i);
+      finer.insert(finer.end(), {{i, a, c}, {j, b, a}, {k, c, b}, {a, b, c}});
+    }
+    facets.triangles = std::move(finer);
+  }
+  return facets;
+}

@@ -1,0 +1,107 @@
+#include "TemplateWriter.h"
+
+#include <algorithm>
+#include <sstream>
+
+namespace {
+
+constexpr float kReach = 1.2f;  // what begins above this height stops nobody who walks below it
+constexpr float kStep = .25f;   // what is lower is walked over
+
+std::string numbers(Vector3 v, const char* between) {
+  std::ostringstream text;
+  const auto round = [](float x) { return std::round(x * 1000) / 1000 + 0.f; };
+  text << round(v.x) << between << round(v.y) << between << round(v.z);
+  return text.str();
+}
+
+class Text {
+ public:
+  void Open(const std::string& line) { Add(line + " {"), m_depth++; }
+  void Close() { m_depth--, Add("}"); }
+  void Add(const std::string& line) { m_text += std::string(size_t(m_depth) * 2, ' ') + line + "\n"; }
+  // An object that is nothing but a place.
+  void AddPlace(const std::string& name, Vector3 place) {
+    Open("object " + name);
+    Add("place " + numbers(place, " "));
+    Close();
+  }
+  std::string Take() { return std::move(m_text); }
+
+ private:
+  std::string m_text;
+  int m_depth = 0;
+};
+
+struct Bounds {
+  Vector3 low{1e9f}, high{-1e9f};
+  bool IsEmpty() const { return low.x > high.x; }
+  void Add(Vector3 place) { low = min(low, place), high = max(high, place); }
+  // In front and behind change places when the model is turned.
+  std::string Write(bool isTurned) const {
+    Vector3 middle = (low + high) * .5f;
+    if (isTurned) middle *= Vector3(-1, 1, -1);
+    return " m_Centre=" + numbers(middle, ",") + " m_Size=" + numbers(high - low, ",");
+  }
+};
+
+// The part of the mesh below a height, held to the footprint: crowns and eaves reach over it.
+Bounds boundsBelow(const ModelMesh& mesh, float height) {
+  Bounds bounds;
+  const Vector3 half(std::max(mesh.footprintX, 1.f) * .5f, 1e9f, std::max(mesh.footprintZ, 1.f) * .5f);
+  for (auto& vertex : mesh.near.vertices)
+    if (const Vector3 place(vertex.position[0], vertex.position[1], vertex.position[2]); place.y <= height)
+      bounds.Add(clamp(place, -half, half));
+  return bounds;
+}
+
+void addBones(Text& text, const ModelMesh& mesh, int parent) {
+  for (size_t i = 1; i < mesh.bones.size(); i++) {
+    const ModelBone& bone = mesh.bones[i];
+    if (bone.parent != parent) continue;
+    text.Open("object " + bone.name);
+    text.Add("place " + numbers(bone.place - mesh.bones[size_t(parent)].place, " "));
+    addBones(text, mesh, int(i));
+    text.Close();
+  }
+}
+
+// A crew spreads along the front: five places, .6 apart.
+void addVisits(Text& text, const std::vector<Vector3>& places) {
+  for (Vector3 place : places)
+    for (int i = -2; i <= 2; i++) {
+      text.Open("object Visit");
+      text.Add("place " + numbers(place + Vector3(float(i) * .6f, 0, 0), " "));
+      text.Add("AIVisitMarker");
+      text.Close();
+    }
+}
+
+}  // namespace
+
+std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
+  const auto has = [&](const char* key) { return body.model->Find(key) != nullptr; };
+  const bool isTurned = !has("straight"),
+             isAlive = !body.templates.empty() && body.templates[0].find("Character") != std::string::npos;
+  Text text;
+  text.Open("object " + body.name);
+  if (!isAlive && !has("untouched")) {
+    const Bounds touched = boundsBelow(mesh, 1e9f), inTheWay = boundsBelow(mesh, kReach);
+    if (!touched.IsEmpty()) text.Add("BoxCollider" + touched.Write(isTurned));
+    if (!has("passable") && !inTheWay.IsEmpty() && inTheWay.high.y > kStep)
+      text.Add("WalkingObstacle" + inTheWay.Write(isTurned));
+  }
+  text.Open("object Body");
+  if (isTurned) text.Add("place 0 0 0 yaw=180");
+  text.Add("ModelRenderer model=Models/" + body.name + " material=BuildingMaterials/Mat_BuildSummer");
+  if (mesh.bones.size() > 1) text.Add("AnimationClips");
+  addBones(text, mesh, 0);
+  for (auto& [name, places] : mesh.marks)
+    if (name == "visit")
+      addVisits(text, places);
+    else
+      for (Vector3 place : places) text.AddPlace(name, place);
+  text.Close();
+  text.Close();
+  return text.Take();
+}
