@@ -8,4 +8,5 @@ class CameraController : public Component {
  public:
   static CameraController* GetInstance() { return nullptr; }
   Camera* GetCamera() const { return nullptr; }
+  bool GetCreditsOverride() const { return false; }  // during the flight of the credits
 };

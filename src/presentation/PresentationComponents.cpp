@@ -1,0 +1,9 @@
+#include "presentation/PresentationComponents.h"
+
+#include "presentation/FogOfWar.h"
+#include "presentation/TerrainTier.h"
+
+void addPresentationComponents() {
+  ComponentTypes::Add<TerrainTier>("TerrainTier");
+  ComponentTypes::Add<FogOfWar>("FogOfWar");
+}

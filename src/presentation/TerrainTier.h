@@ -1,0 +1,40 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/ground/Colliders.h"
+#include "world/WeatherManager.h"
+
+class Material;
+class Renderer;
+
+// A part of the island's land. It marks its collider as ground that people stand on, says what may be done there, and
+// changes its look with the season.
+class TerrainTier : public Component {
+ public:
+  // m_CanBuildOn=0 m_IsShore=1 m_BlocksSea=1, and a material a season: m_WinterMaterial=Materials/Snow
+  static void Describe(ComponentFields<TerrainTier>& fields);
+  void ReadSource(const SourceLine& line);
+
+  bool m_CanBuildOn = true;  // where this tier is the highest ground
+  bool m_IsShore = false, m_BlocksSea = true;
+  std::shared_ptr<Material> m_SpringMaterial, m_SummerMaterial, m_AutumnMaterial,
+      m_WinterMaterial;  // each may be missing
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnStep() override;
+  void OnDestroy() override;
+
+  // The highest ground straight below (x, fromHeight, z) and the tier it belongs to, null where there is none. It asks
+  // the land only, so heights cost next to nothing however many buildings stand on it.
+  static const TerrainTier* FindGround(float x, float fromHeight, float z, Collider::Hit& hit);
+
+ private:
+  const std::shared_ptr<Material>& GetMaterial(WeatherManager::Season season) const;
+
+  WeatherManager::Season m_Season = WeatherManager::eUnknown;  // whose material is shown
+  std::shared_ptr<Material> m_DefaultMat;                      // for seasons without one
+  Ref<Renderer> m_Renderer;
+  Ref<Collider> m_Collider;
+};
