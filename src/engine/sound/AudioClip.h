@@ -1,0 +1,32 @@
+#pragma once
+#include <cstdint>
+#include <future>
+#include <memory>
+#include <string>
+#include <vector>
+
+// A sound that sources play. Short ones are unpacked in the background as soon as they are loaded; long ones are read
+// from their file while they play.
+class AudioClip {
+ public:
+  static std::shared_ptr<AudioClip> Load(const std::string& file);  // null for a missing or damaged file
+  ~AudioClip();
+
+  const std::string& GetName() const { return m_name; }  // of its file, without folder and ending
+  float GetLength() const { return m_length; }           // seconds
+  bool IsReady() const;                                  // playing it now would hold nobody up
+
+ private:
+  friend class Voice;
+  using Samples = std::vector<int16_t>;
+  AudioClip() = default;
+  bool IsStreamed() const;
+  uint32_t GetBuffer() const;  // on the sound device, made at first use
+
+  std::string m_name, m_file;
+  float m_length = 0;
+  int m_channels = 1, m_rate = 44100;
+  mutable std::future<Samples> m_samples;
+  mutable uint32_t m_buffer = 0;
+  mutable int m_opening = 0;  // of the sound device that holds the buffer
+};

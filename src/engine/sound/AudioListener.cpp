@@ -1,0 +1,5 @@
+#include "engine/sound/AudioListener.h"
+
+#include "engine/sound/SoundDevice.h"
+
+void AudioListener::OnCreate() { SoundDevice::SetListener(this); }

@@ -1,0 +1,68 @@
+#include "engine/sound/AudioSource.h"
+
+#include <algorithm>
+
+#include "engine/files/Resources.h"
+#include "engine/sound/SoundDevice.h"
+#include "engine/sound/Voice.h"
+
+AudioSource::AudioSource() = default;
+AudioSource::~AudioSource() = default;
+
+void AudioSource::Describe(ComponentFields<AudioSource>& fields) {
+  fields.Add("clip", &AudioSource::m_ClipPath)
+      .Add("m_PlayOnStart", &AudioSource::m_PlayOnStart)
+      .Add("m_Loop", &AudioSource::m_Loop)
+      .Add("m_Mute", &AudioSource::m_Mute)
+      .Add("m_Volume", &AudioSource::m_Volume)
+      .Add("m_SpatialBlend", &AudioSource::m_SpatialBlend)
+      .Add("m_NearDistance", &AudioSource::m_NearDistance)
+      .Add("m_FarDistance", &AudioSource::m_FarDistance);
+}
+
+void AudioSource::OnStart() {
+  if (!m_clip && !m_ClipPath.empty()) m_clip = Resources::LoadSound(m_ClipPath);
+  if (m_PlayOnStart && !m_isPlaying) Play();
+}
+
+void AudioSource::OnDestroy() { Stop(); }
+
+void AudioSource::SetClip(std::shared_ptr<AudioClip> clip) {
+  Stop();
+  m_clip = std::move(clip);
+}
+
+void AudioSource::Play() {
+  Stop();
+  if (!m_clip) return;
+  m_isPlaying = true;
+  SoundDevice::Add(*this);
+}
+
+void AudioSource::Stop() {
+  m_voice.reset();
+  m_isPlaying = false;
+}
+
+void AudioSource::Sound(const Matrix4& toEars) {
+  // Better a moment late than a game that stands still; without ears there is only the order of events to keep.
+  if (!m_voice && !m_clip->IsReady() && !SoundDevice::IsSilent()) return;
+  if (!m_voice) m_voice = std::make_unique<Voice>(m_clip);
+  float gain = m_Mute ? 0 : std::max(m_Volume, 0.f);
+  bool isHeard = true;
+  if (m_SpatialBlend > 0) {
+    const Vector3 there = transformPoint(toEars, GetObject().GetPosition());
+    const float nearness =
+        1 - clamp01((distance(there, Vector3(0)) - m_NearDistance) / (m_FarDistance - m_NearDistance));
+    isHeard = nearness > 0;
+    gain *= lerp(1, nearness * nearness, m_SpatialBlend);
+    m_voice->SetDirection(there * m_SpatialBlend, m_NearDistance);
+  }
+  m_voice->SetGain(gain);
+  m_voice->SetLooping(m_Loop);
+  // A village is full of places that sound for ever; those out of earshot need no mixing.
+  if (!IsActive() || (m_Loop && !isHeard))
+    m_voice->Pause();
+  else if (!m_voice->Play())
+    Stop();
+}

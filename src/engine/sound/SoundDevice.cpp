@@ -1,0 +1,134 @@
+#include "engine/sound/SoundDevice.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/sound/AudioListener.h"
+#include "engine/sound/AudioSource.h"
+
+namespace {
+
+constexpr int kSilentRate = 22050;
+
+struct Device {
+  ALCdevice* device = nullptr;
+  ALCcontext* context = nullptr;
+  bool isSilent = false, isPaused = false;
+  float volume = 1;
+  double owed = 0;  // seconds that the silent device still has to play
+  int opening = 0;
+  std::vector<int16_t> samples;
+  std::vector<Ref<AudioSource>> playing;
+  Ref<AudioListener> listener;
+
+  // Calls of the silent device and of the pause, which are extensions.
+  LPALCLOOPBACKOPENDEVICESOFT openSilent = nullptr;
+  LPALCRENDERSAMPLESSOFT render = nullptr;
+  LPALCDEVICEPAUSESOFT pause = nullptr;
+  LPALCDEVICERESUMESOFT resume = nullptr;
+
+  void Shut() {
+    if (!context) return;
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context);
+    alcCloseDevice(device);
+    context = nullptr, device = nullptr;
+    opening++;
+  }
+  ~Device() { Shut(); }
+};
+Device s_device;
+
+template <class Function>
+void find(ALCdevice* device, const char* name, Function& function) {
+  function = reinterpret_cast<Function>(alcGetProcAddress(device, name));
+}
+
+void openSilentDevice() {
+  find(nullptr, "alcLoopbackOpenDeviceSOFT", s_device.openSilent);
+  find(nullptr, "alcRenderSamplesSOFT", s_device.render);
+  s_device.isSilent = true;
+  s_device.device = s_device.openSilent(nullptr);
+  const ALCint format[] = {
+      ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_FREQUENCY, kSilentRate, 0};
+  s_device.context = alcCreateContext(s_device.device, format);
+}
+
+void openCard() {
+  s_device.isSilent = false;
+  s_device.device = alcOpenDevice(nullptr);
+  if (!s_device.device) return;
+  s_device.context = alcCreateContext(s_device.device, nullptr);
+  find(s_device.device, "alcDevicePauseSOFT", s_device.pause);
+  find(s_device.device, "alcDeviceResumeSOFT", s_device.resume);
+}
+
+// The silent device plays as many samples as the step was long; parts of one wait for the next step.
+void renderSilently(float seconds) {
+  s_device.owed += double(seconds) * kSilentRate;
+  const int frames = int(s_device.owed);
+  s_device.owed -= frames;
+  s_device.samples.resize(size_t(frames) * 2);
+  s_device.render(s_device.device, s_device.samples.data(), frames);
+}
+
+}  // namespace
+
+void SoundDevice::Open(bool silent) {
+  if (s_device.context && s_device.isSilent == silent) return;
+  Close();
+  if (!silent) openCard();
+  if (!s_device.context) {
+    if (!silent) logInfo("No sound card: the game plays silently");
+    if (s_device.device) alcCloseDevice(s_device.device);
+    openSilentDevice();
+  }
+  alcMakeContextCurrent(s_device.context);
+  s_device.opening++;
+  SetVolume(s_device.volume);
+}
+
+void SoundDevice::Close() {
+  if (!s_device.context) return;
+  for (const Ref<AudioSource>& source : s_device.playing)
+    if (source) source->Stop();
+  s_device.playing.clear();
+  s_device.Shut();
+}
+
+bool SoundDevice::IsSilent() { return s_device.isSilent; }
+
+void SoundDevice::Step(float seconds) {
+  if (!s_device.context || s_device.isPaused) return;
+  const Matrix4 toEars =
+      s_device.listener ? inverted(s_device.listener->GetObject().GetLocalToWorld()) : identityMatrix();
+  for (const Ref<AudioSource>& source : s_device.playing)
+    if (source && source->IsPlaying()) source->Sound(toEars);
+  if (s_device.isSilent) renderSilently(seconds);
+  std::erase_if(s_device.playing, [](const Ref<AudioSource>& source) { return !source || !source->IsPlaying(); });
+}
+
+void SoundDevice::SetVolume(float volume) {
+  s_device.volume = volume;
+  if (s_device.context) alListenerf(AL_GAIN, volume);
+}
+
+void SoundDevice::SetPaused(bool paused) {
+  s_device.isPaused = paused;
+  if (const auto call = paused ? s_device.pause : s_device.resume; s_device.context && !s_device.isSilent && call)
+    call(s_device.device);
+}
+
+const std::vector<int16_t>& SoundDevice::GetLastSamples() { return s_device.samples; }
+
+void SoundDevice::Add(AudioSource& source) {
+  if (!s_device.context) Open(true);
+  if (std::find(s_device.playing.begin(), s_device.playing.end(), &source) == s_device.playing.end())
+    s_device.playing.push_back(&source);
+}
+
+void SoundDevice::SetListener(AudioListener* listener) { s_device.listener = listener; }
+int SoundDevice::GetOpening() { return s_device.opening; }

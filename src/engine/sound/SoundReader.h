@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+// Reads a sound from its file, a stretch at a time.
+class SoundReader {
+ public:
+  explicit SoundReader(const std::string& file);
+  // False for a missing or damaged file and for what is no sound with one or two channels.
+  bool IsGood() const { return m_file != nullptr; }
+
+  int GetChannels() const { return m_channels; }
+  int GetRate() const { return m_rate; }          // samples a second, for each channel
+  int64_t GetFrames() const { return m_frames; }  // samples of the whole, for each channel
+
+  // The next stretch; shorter than asked at the end, then empty.
+  std::vector<int16_t> Read(int64_t frames);
+  void Rewind();
+
+ private:
+  std::unique_ptr<void, int (*)(void*)> m_file;
+  int m_channels = 0, m_rate = 0;
+  int64_t m_frames = 0;
+};

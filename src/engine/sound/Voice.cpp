@@ -1,0 +1,87 @@
+#include "engine/sound/Voice.h"
+
+#include <AL/al.h>
+#include <AL/alext.h>
+
+#include "engine/sound/AudioClip.h"
+
+// A stretch is a little longer than a step of the game, so that reading costs every step the same. Together they last
+// while the game is busy with something else.
+constexpr double kStretch = 0.05;  // seconds
+constexpr size_t kStretches = 16;
+
+Voice::Voice(std::shared_ptr<const AudioClip> clip) : m_clip(std::move(clip)) {
+  alGenSources(1, &m_source);
+  alSourcei(m_source, AL_SOURCE_RELATIVE, AL_TRUE);
+  alSourcef(m_source, AL_ROLLOFF_FACTOR, 0);
+  if (!m_clip->IsStreamed()) {
+    alSourcei(m_source, AL_BUFFER, ALint(m_clip->GetBuffer()));
+    return;
+  }
+  m_stream = std::make_unique<SoundReader>(m_clip->m_file);
+  m_hasEnded = !m_stream->IsGood();
+  m_stretches.resize(kStretches);
+  alGenBuffers(ALsizei(kStretches), m_stretches.data());
+  for (const uint32_t buffer : m_stretches) Feed(buffer);
+}
+
+Voice::~Voice() {
+  alDeleteSources(1, &m_source);
+  if (!m_stretches.empty()) alDeleteBuffers(ALsizei(m_stretches.size()), m_stretches.data());
+}
+
+void Voice::SetGain(float gain) {
+  if (gain != m_gain) alSourcef(m_source, AL_GAIN, m_gain = gain);
+}
+
+void Voice::SetLooping(bool looping) {
+  if (looping == m_isLooping) return;
+  m_isLooping = looping;
+  if (!m_stream) alSourcei(m_source, AL_LOOPING, looping);
+}
+
+void Voice::SetDirection(Vector3 direction, float nearness) {
+  alSource3f(m_source, AL_POSITION, direction.x, direction.y, -direction.z);  // the device is right-handed
+  alSourcef(m_source, AL_SOURCE_RADIUS, nearness);
+}
+
+bool Voice::Play() {
+  for (int done = Get(AL_BUFFERS_PROCESSED); m_stream && done > 0; done--) {
+    ALuint buffer = 0;
+    alSourceUnqueueBuffers(m_source, 1, &buffer);
+    Feed(buffer);
+  }
+  if (m_isPlaying && Get(AL_SOURCE_STATE) == AL_PLAYING) return true;
+  // Stopped by itself: at its end, or because a stream ran dry while the game was busy.
+  if (m_isPlaying && (!m_stream || Get(AL_BUFFERS_QUEUED) == 0)) return false;
+  alSourcePlay(m_source);
+  m_isPlaying = true;
+  return true;
+}
+
+void Voice::Pause() {
+  if (!m_isPlaying || Get(AL_SOURCE_STATE) != AL_PLAYING) return;  // one that has just ended must not begin anew
+  alSourcePause(m_source);
+  m_isPlaying = false;
+}
+
+void Voice::Feed(uint32_t buffer) {
+  if (m_hasEnded) return;
+  const auto frames = int64_t(m_stream->GetRate() * kStretch);
+  std::vector<int16_t> samples = m_stream->Read(frames);
+  if (samples.empty() && m_isLooping) {
+    m_stream->Rewind();
+    samples = m_stream->Read(frames);
+  }
+  m_hasEnded = samples.empty();
+  if (m_hasEnded) return;
+  alBufferData(buffer, m_stream->GetChannels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+               ALsizei(samples.size() * sizeof samples[0]), m_stream->GetRate());
+  alSourceQueueBuffers(m_source, 1, &buffer);
+}
+
+int Voice::Get(int property) const {
+  ALint value = 0;
+  alGetSourcei(m_source, property, &value);
+  return value;
+}

@@ -1,0 +1,157 @@
+#include <cmath>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <sndfile.h>
+
+#include "engine/objects/Scenes.h"
+#include "engine/sound/AudioListener.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundDevice.h"
+
+namespace {
+
+constexpr float kStep = 1.f / 40;
+
+// A tone of half the full loudness, as a file that the clip is loaded from.
+std::shared_ptr<AudioClip> makeClip(double seconds, int channels = 1) {
+  static int s_count = 0;
+  const std::string path = testing::TempDir() + "tone" + std::to_string(s_count++) + ".wav";
+  SF_INFO info{};
+  info.samplerate = 44100, info.channels = channels, info.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+  SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+  std::vector<float> samples(size_t(std::lround(seconds * 44100)) * size_t(channels));
+  for (size_t i = 0; i < samples.size(); i++) samples[i] = .5f * std::sin(float(i / size_t(channels)) * .06f);
+  sf_write_float(file, samples.data(), sf_count_t(samples.size()));
+  sf_close(file);
+  return AudioClip::Load(path);
+}
+
+AudioSource& makeSource(std::shared_ptr<AudioClip> clip) {
+  AudioSource& source = Scenes::CreateObject("Source").AddComponent<AudioSource>();
+  source.SetClip(std::move(clip));
+  return source;
+}
+
+void step(int count = 1) {
+  for (; count > 0; count--) {
+    Scenes::Step();
+    SoundDevice::Step(kStep);
+    Scenes::EndFrame();
+  }
+}
+
+// How loud the last step was, against the tone at its full volume: left and right.
+Vector2 loudness() {
+  Vector2 power(0);
+  const std::vector<int16_t>& samples = SoundDevice::GetLastSamples();
+  for (size_t i = 0; i < samples.size(); i++) power[int(i % 2)] += std::pow(float(samples[i]) / 32768, 2.f);
+  return {std::sqrt(power.x / float(samples.size() / 2) * 8), std::sqrt(power.y / float(samples.size() / 2) * 8)};
+}
+
+class AudioSourceTest : public testing::Test {
+ protected:
+  void SetUp() override { SoundDevice::Open(true); }
+  void TearDown() override { Scenes::Clear(); }
+};
+
+TEST_F(AudioSourceTest, SoundsEndInTheStepInWhichTheirTimeIsOver) {
+  struct Case {
+    double seconds;
+    AudioSource* source;
+    int endedAfter = 0;
+  };
+  std::vector<Case> cases;
+  for (double seconds = .05; seconds < 1.2; seconds += .11) cases.push_back({seconds, nullptr});
+  cases.push_back({15.9, nullptr});  // long enough to be read while it plays
+  for (Case& example : cases) {
+    example.source = &makeSource(makeClip(example.seconds));
+    example.source->Play();
+    EXPECT_TRUE(example.source->IsPlaying());
+  }
+  for (int count = 0; count < 700; count++) {
+    step();
+    for (Case& example : cases)
+      if (!example.endedAfter && !example.source->IsPlaying()) example.endedAfter = count;
+  }
+  for (const Case& example : cases) EXPECT_NEAR(example.endedAfter * kStep, example.seconds, 1.1 * kStep);
+}
+
+TEST_F(AudioSourceTest, VolumeAndMuteAreHeardFromTheNextStepOn) {
+  AudioSource& source = makeSource(makeClip(5, 2));
+  source.Play();
+  for (const float volume : {.25f, 1.f, 0.f}) {
+    source.m_Volume = volume;
+    step(4);
+    EXPECT_NEAR(loudness().x, volume, .02);
+  }
+  source.m_Volume = 1;
+  source.m_Mute = true;
+  step(4);
+  EXPECT_NEAR(loudness().x, 0, .001);
+  EXPECT_TRUE(source.IsPlaying());
+}
+
+TEST_F(AudioSourceTest, PlacedSoundsComeFromTheirSideAndFadeWithDistance) {
+  SceneObject& ears = Scenes::CreateObject("Ears");
+  ears.AddComponent<AudioListener>();
+  ears.SetPosition({100, 0, 0});
+  ears.SetRotation(fromEuler(0, 90, 0));  // looks along x, so north lies to its left
+
+  AudioSource& source = makeSource(makeClip(5));
+  source.m_SpatialBlend = 1, source.m_NearDistance = 5, source.m_FarDistance = 50;
+  source.Play();
+  const auto heardAt = [&](Vector3 position) {
+    source.GetObject().SetPosition(position);
+    step(4);
+    return loudness();
+  };
+  const Vector2 north = heardAt({100, 0, 20}), south = heardAt({100, 0, -20});
+  EXPECT_GT(north.x, 2 * north.y);
+  EXPECT_GT(south.y, 2 * south.x);
+  EXPECT_GT(heardAt({102, 0, 0}).x, 2 * heardAt({130, 0, 0}).x);
+  EXPECT_NEAR(heardAt({151, 0, 0}).x, 0, .001);
+}
+
+TEST_F(AudioSourceTest, LoopsGoOnWithoutAGap) {
+  for (const double seconds : {.1, 15.01}) {
+    AudioSource& source = makeSource(makeClip(seconds, 2));
+    source.m_Loop = true;
+    source.Play();
+    step(2);
+    for (int count = 0; count < 700; count++) {
+      step();
+      ASSERT_GT(loudness().x, .4) << "step " << count << " of a loop of " << seconds << " s";
+    }
+    source.Stop();
+    EXPECT_FALSE(source.IsPlaying());
+    step(4);
+    EXPECT_NEAR(loudness().x, 0, .001);
+  }
+}
+
+TEST_F(AudioSourceTest, InactiveSourcesPauseAndDestroyedOnesFallSilent) {
+  AudioSource& source = makeSource(makeClip(.5));
+  source.Play();
+  step(10);
+  source.GetObject().SetActive(false);
+  step(40);
+  EXPECT_NEAR(loudness().x, 0, .001);
+  EXPECT_TRUE(source.IsPlaying());
+  source.GetObject().SetActive(true);
+  step(5);
+  EXPECT_GT(loudness().x, .5);
+  source.GetObject().Destroy();
+  step(4);
+  EXPECT_NEAR(loudness().x, 0, .001);
+}
+
+TEST_F(AudioSourceTest, DamagedAndMissingFilesAreNoClips) {
+  const std::string path = testing::TempDir() + "damaged.ogg";
+  EXPECT_EQ(AudioClip::Load(path + "missing"), nullptr);
+  for (const std::string content : {"", "OggS", "This is no sound at all, but a letter home."}) {
+    std::ofstream(path) << content;
+    EXPECT_EQ(AudioClip::Load(path), nullptr) << content;
+  }
+}
+
+}  // namespace
