@@ -17,10 +17,16 @@ class Drawings {
 
   // Paints a drawing; `longerSide` is its size in pixels, 0 for as large as it was drawn. Throws Mistake.
   Surface Paint(const std::string& name, int longerSide = 0) const;
+  // Paints a drawing into a rectangle of this size at the painter's origin. Throws Mistake.
+  void PaintOn(cairo_t* painter, const std::string& name, double width, double height) const;
 
  private:
+  struct Art;
   struct Drawing {
     std::string folder, file;
+    mutable std::shared_ptr<const Art> art;  // read when first painted
   };
+  const Art& Find(const std::string& name) const;
+
   std::map<std::string, Drawing> m_drawings;
 };
