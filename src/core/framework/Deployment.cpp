@@ -14,6 +14,7 @@ static Deployment readDeployment() {
 
   deployment.liveServer = root["liveServer"].AsText();
   deployment.stagingServer = root["stagingServer"].AsText();
+  deployment.contentPatience = root["contentPatience"].AsDouble(deployment.contentPatience);
   deployment.adNetworkKey = root["adNetworkKey"].AsText();
   deployment.videoAdsGameIdIos = root["videoAdsGameIdIos"].AsText();
   deployment.videoAdsGameIdAndroid = root["videoAdsGameIdAndroid"].AsText();

@@ -6,6 +6,7 @@
 // stand in "Deployment.json" of the data folder; without that file all are empty and the game keeps to itself.
 struct Deployment {
   std::string liveServer, stagingServer;  // content servers: base addresses without a slash at the end
+  double contentPatience = 15;            // seconds without progress after which a download has failed
   std::string adNetworkKey;
   std::string videoAdsGameIdIos, videoAdsGameIdAndroid;
   std::string offerWallAppId, offerWallToken;

@@ -135,7 +135,9 @@ std::string CloudDatabaseManager::GetDownloadRootURL() const {
 void CloudDatabaseManager::CloudDownload::StartDownload() {
   // The time keeps caches on the way from answering: tenths of microseconds since the year 1.
   const int64_t ticks = int64_t(std::floor((Clock::GetDate() + 62135596800.0) * 1000)) * 10000;
-  m_DownloadOperation = HttpRequest::Start(m_DownloadURL + "?t=" + std::to_string(ticks));
+  HttpRequest::Options options;
+  options.secondsWithoutProgress = Deployment::Get().contentPatience;
+  m_DownloadOperation = HttpRequest::Start(m_DownloadURL + "?t=" + std::to_string(ticks), options);
 }
 
 CloudDatabaseManager::DownloadState CloudDatabaseManager::CloudDownload::PollDownload() const {

@@ -17,7 +17,7 @@ double machineDate() {
 
 float s_delta = 0, s_scale = 1;
 int64_t s_frame = 0;
-// What the machine's clocks said when they were stopped, and what was added to them since.
+// What the clocks said when they were stopped, and what was added to them.
 bool s_isManual = false;
 double s_stoppedTime = 0, s_stoppedDate = 0;
 double s_addedTime = 0, s_addedDate = 0;
@@ -45,11 +45,18 @@ void Clock::BeginStep(float delta) {
 }
 
 void Clock::SetManual(bool manual) {
-  if (manual) s_stoppedTime = machineTime(), s_stoppedDate = machineDate();
+  // Time goes on from where it stands, in whole numbers if it was set to one.
+  const double time = GetRealTime(), date = GetDate();
   s_isManual = manual;
+  s_stoppedTime = time, s_stoppedDate = date;
+  s_addedTime = manual ? 0 : time - machineTime();
+  s_addedDate = manual ? 0 : date - machineDate();
 }
 
-void Clock::SetDate(double secondsSince1970) { s_addedDate += secondsSince1970 - GetDate(); }
+void Clock::SetDate(double secondsSince1970) {
+  if (s_isManual) s_stoppedDate = secondsSince1970;
+  s_addedDate = s_isManual ? 0 : secondsSince1970 - machineDate();
+}
 
 void Clock::Advance(double seconds) {
   s_addedTime += seconds;

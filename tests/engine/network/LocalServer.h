@@ -1,0 +1,61 @@
+#pragma once
+#include <algorithm>
+#include <arpa/inet.h>
+#include <functional>
+#include <string>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
+
+// Answers one request after the other with whatever the test says, on a free port of this machine.
+class LocalServer {
+ public:
+  using Answer = std::function<std::string(const std::string& request)>;  // empty: silence
+
+  explicit LocalServer(Answer answer) : m_answer(std::move(answer)), m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    bind(m_socket, reinterpret_cast<sockaddr*>(&address), size);
+    listen(m_socket, 8);
+    getsockname(m_socket, reinterpret_cast<sockaddr*>(&address), &size);
+    m_address = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+    m_thread = std::thread([this] { Serve(); });
+  }
+  ~LocalServer() {
+    shutdown(m_socket, SHUT_RDWR);
+    m_thread.join();
+    for (int client : m_silent) close(client);
+    close(m_socket);
+  }
+  const std::string& Address() const { return m_address; }
+
+ private:
+  void Serve() {
+    for (int client; (client = accept(m_socket, nullptr, nullptr)) >= 0;) {
+      std::string request(65536, '\0');
+      request.resize(size_t(std::max<ssize_t>(0, recv(client, request.data(), request.size(), 0))));
+      const std::string answer = m_answer(request);
+      if (answer.empty()) {
+        m_silent.push_back(client);
+        continue;
+      }
+      send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
+      close(client);
+    }
+  }
+
+  Answer m_answer;
+  int m_socket;
+  std::vector<int> m_silent;
+  std::string m_address;
+  std::thread m_thread;
+};
+
+// An answer that holds a page.
+inline std::string page(const std::string& body, const std::string& status = "200 OK") {
+  return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\nConnection: close\r\n\r\n" +
+         body;
+}
