@@ -1,14 +1,20 @@
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
 #include "engine/ground/Colliders.h"
 #include "engine/objects/ComponentTypes.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/sound/AudioListener.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/walking/Walking.h"
 
 void addEngineComponents() {
+  ComponentTypes::Add<Camera>("Camera");
+  ComponentTypes::Add<MeshRenderer>("MeshRenderer");
   ComponentTypes::Add<BoxCollider>("BoxCollider");
   ComponentTypes::Add<MeshCollider>("MeshCollider");
   ComponentTypes::Add<AudioListener>("AudioListener");
   ComponentTypes::Add<AudioSource>("AudioSource");
   ComponentTypes::Add<WalkingObstacle>("WalkingObstacle");
   ComponentTypes::Add<WalkingAgent>("WalkingAgent");
+  ComponentTypes::Add<ParticleSystem>("ParticleSystem");
 }

@@ -16,6 +16,7 @@
 #include "engine/drawing/GlesGraphics.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/files/Resources.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
 
 namespace {
@@ -179,6 +180,7 @@ int GameLoop::Run(const ProgramOptions& options, void (*begin)()) try {
   if (options.seed) Random::Seed(uint64_t(*options.seed));
   Clock::SetManual(options.fixedStep);
   if (options.date) Clock::SetDate(*options.date);
+  addEngineComponents();
 
   Session session(options);
   if (!session.Open()) return 1;

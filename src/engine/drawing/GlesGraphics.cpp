@@ -328,6 +328,9 @@ void GlesGraphics::Apply(const State& state) {
       case eScreen:
         glBlendFunc(GL_ONE_MINUS_DST_COLOR, GL_ONE);
         break;
+      case eShine:
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        break;
     }
   }
   // Depth is only written while it is tested.

@@ -101,7 +101,7 @@ class Graphics {
   virtual void ReadPixels(Id target, const Area& area, uint32_t* pixels) = 0;
 
   // ---- drawing ----
-  enum Blend : uint8_t { eOpaque, eMix, eAdd, eMultiply, eScreen };
+  enum Blend : uint8_t { eOpaque, eMix, eAdd, eMultiply, eScreen, eShine };  // shine: adds and dims, each as told
   struct State {
     Blend blend = eOpaque;
     bool testsDepth = true, writesDepth = true;

@@ -37,7 +37,8 @@ Graphics::Blend readBlend(const SourceLine& line) {
                                                          {"mix", Graphics::eMix},
                                                          {"add", Graphics::eAdd},
                                                          {"multiply", Graphics::eMultiply},
-                                                         {"screen", Graphics::eScreen}};
+                                                         {"screen", Graphics::eScreen},
+                                                         {"shine", Graphics::eShine}};
   for (auto& [word, blend] : all)
     if (name == word) return blend;
   throw Mistake(line, "unknown blend " + name);

@@ -9,7 +9,7 @@
 class Shader {
  public:
   // Takes a line of the list:  shader NAME vertex [fragment], then
-  //   define=A,B   blend=mix|add|multiply|screen   depth=write|test|none   sides=2   once=1   back=1   queue=3000
+  //   define=A,B   blend=mix|add|multiply|screen|shine   depth=write|test|none   sides=2   once=1   back=1   queue=3000
   explicit Shader(const SourceLine& line);
 
   // Made at first use, which takes some milliseconds.

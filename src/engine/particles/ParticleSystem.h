@@ -4,31 +4,35 @@
 
 #include "engine/objects/ComponentTypes.h"
 
-class ParticleEffect;
+class ParticleSimulation;
 
 // Plays an effect of content/effects at its object's place. Scaling the object scales the effect.
 class ParticleSystem : public Component {
  public:
+  ParticleSystem();
+  ~ParticleSystem() override;
   void ReadSource(const SourceLine& line);  // effect=Weather/HeavyRain  playing=0
   void OnCreate() override;
   void OnStep() override;
   void OnDestroy() override;
 
   void SetEffect(const std::string& name);
-  void Play();
+  void Play();  // from the beginning, unless it plays already
   void Stop();  // nothing new appears; what lives ends by itself
+  // An effect with an end stops by itself.
   bool IsPlaying() const;
   // Emission may pause without touching what lives.
   void SetEmitting(bool emitting) { m_isEmitting = emitting; }
   bool IsEmitting() const { return m_isEmitting; }
-  // Any particle left here or below this object?
+  // Any particle left, or still to come, here or below this object?
   bool HasLiveParticles() const;
   size_t GetParticleCount() const;
 
-  struct Simulation;
-  const std::shared_ptr<Simulation>& GetSimulation() const { return m_simulation; }
+  // Null without an effect.
+  const ParticleSimulation* GetSimulation() const { return m_simulation.get(); }
 
  private:
-  std::shared_ptr<Simulation> m_simulation;
+  std::unique_ptr<ParticleSimulation> m_simulation;
+  std::string m_effect;
   bool m_isEmitting = true, m_isPlaying = true;
 };

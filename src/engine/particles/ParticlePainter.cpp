@@ -1,0 +1,114 @@
+#include "engine/particles/ParticlePainter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Roster.h"
+#include "engine/drawing/Shaders.h"
+#include "engine/drawing/Texture.h"
+#include "engine/particles/ParticleSimulation.h"
+#include "engine/particles/ParticleSystem.h"
+
+namespace {
+
+struct Seen {
+  float distance;
+  const ParticleSimulation* simulation;
+};
+
+// Kept for their memory.
+struct Canvas {
+  std::vector<Seen> seen;
+  std::vector<ParticleVertex> vertices;
+  std::vector<uint32_t> indices;  // enough for the most that were ever drawn
+  GraphicsThing vertexBuffer, indexBuffer, shape;
+};
+Canvas& canvas() {
+  static Canvas canvas;
+  return canvas;
+}
+
+void gather(const Camera& camera, const ParticleView& view) {
+  Canvas& c = canvas();
+  c.seen.clear();
+  for (const ParticleSystem* system : Roster<ParticleSystem>::All()) {
+    if (system->GetParticleCount() == 0 || !system->GetObject().IsActive()) continue;
+    if (!(camera.m_LayerMask >> system->GetObject().GetLayer() & 1)) continue;
+    const ParticleSimulation* simulation = system->GetSimulation();
+    c.seen.push_back({simulation->FillsView() ? 0 : view.GetDistance(system->GetObject().GetPosition()), simulation});
+  }
+  std::sort(c.seen.begin(), c.seen.end(), [](const Seen& a, const Seen& b) { return a.distance > b.distance; });
+  c.vertices.clear();
+  for (const Seen& seen : c.seen) seen.simulation->AddQuads(view, c.vertices);
+}
+
+void fill(Graphics& graphics) {
+  Canvas& c = canvas();
+  if (!c.shape) {
+    static constexpr Graphics::Attribute kAttributes[] = {{0, 3, Graphics::eFloat, offsetof(ParticleVertex, position)},
+                                                          {1, 2, Graphics::eFloat, offsetof(ParticleVertex, uv)},
+                                                          {2, 4, Graphics::eShare, offsetof(ParticleVertex, colour)},
+                                                          {3, 1, Graphics::eShare, offsetof(ParticleVertex, glow)}};
+    c.vertexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
+    c.indexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
+    c.shape = {Graphics::eShape, graphics.MakeShape({c.vertexBuffer.Get(), sizeof(ParticleVertex), kAttributes},
+                                                    c.indexBuffer.Get(), {})};
+    c.indices.clear();
+  }
+  graphics.FillBuffer(c.vertexBuffer.Get(), std::span<const ParticleVertex>(c.vertices));
+  const size_t needed = c.vertices.size() / 4 * 6;
+  if (c.indices.size() >= needed) return;
+  for (auto first = uint32_t(c.indices.size() / 6 * 4); c.indices.size() < needed * 2; first += 4)
+    for (const uint32_t corner : {0, 1, 3, 0, 3, 2}) c.indices.push_back(first + corner);
+  graphics.FillBuffer(c.indexBuffer.Get(), std::span<const uint32_t>(c.indices));
+}
+
+void draw(Graphics& graphics, const Camera& camera) {
+  if (camera.m_Orthographic) return;
+  gather(camera, ParticlePainter::ViewOf(camera));
+  if (canvas().vertices.empty() || !ParticleSprites::GetTexture()) return;
+  fill(graphics);
+  const Shader& shader = Shaders::Find("World/Particles");
+  const Matrix4 toPicture = camera.GetViewProjection();
+  const Graphics::Value values[] = {{"_ToPicture", toPicture}};
+  const Graphics::NamedTexture textures[] = {{"_MainTex", ParticleSprites::GetTexture()->GetCardId()}};
+  graphics.Draw({.program = shader.GetProgram(),
+                 .shape = canvas().shape.Get(),
+                 .count = uint32_t(canvas().vertices.size() / 4 * 6),
+                 .state = shader.GetState(),
+                 .values = values,
+                 .textures = textures});
+}
+
+}  // namespace
+
+void ParticlePainter::Prepare() {
+  static bool isReady = false;
+  if (!isReady) Drawing::AddPass({"particles", Shaders::Find("World/Particles").GetQueue(), 0, draw});
+  isReady = true;
+}
+
+ParticleView ParticlePainter::ViewOf(const Camera& camera) {
+  const Quaternion rotation = camera.GetObject().GetRotation();
+  ParticleView view;
+  view.position = camera.GetObject().GetPosition();
+  view.forward = rotate(rotation, kForward);
+  view.right = rotate(rotation, kRight);
+  view.up = rotate(rotation, kUp);
+  view.halfHeight = std::tan(camera.m_FieldOfView / 2 * kDegrees);
+  view.halfWidth = view.halfHeight * float(camera.GetPixelWidth()) / float(camera.GetPixelHeight());
+  view.pixel = 2 * view.halfHeight / float(camera.GetPixelHeight());
+
+  // The ground in the middle of the picture, found from the level of sea and back.
+  const auto& groundHeight = ParticleSurroundings::Get().groundHeight;
+  for (int tries = 0; tries < 2; tries++) {
+    Vector3 point;
+    if (!meetsLevel({view.position, view.forward}, view.level, point)) break;
+    view.level = groundHeight(point.x, point.z);
+  }
+  return view;
+}
