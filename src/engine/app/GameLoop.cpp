@@ -18,6 +18,8 @@
 #include "engine/files/Resources.h"
 #include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
+#include "engine/sound/SoundDevice.h"
+#include "engine/walking/Walking.h"
 
 namespace {
 
@@ -90,6 +92,7 @@ bool Session::Open() {
   }
   if (m_needsPictures) Drawing::SetGraphics(std::make_unique<GlesGraphics>());
   Drawing::SetSize(m_options.width, m_options.height);
+  SoundDevice::Open(m_options.headless);
   return true;
 }
 
@@ -120,6 +123,8 @@ void Session::PlayFrame(bool isLastOfPicture) {
   Input::BeginFrame();
 
   Scenes::Step();
+  WalkingMesh::Update();
+  SoundDevice::Step(Clock::kStep);
   m_costs.Stepped();
   m_isOver = m_frame == m_options.frames || m_window.IsClosing() || Device::IsQuitting();
   DrawFrame(isLastOfPicture);
@@ -148,12 +153,14 @@ void Session::DrawFrame(bool isLastOfPicture) {
 
 void Session::SetPaused(bool paused) {
   m_isPaused = paused;
+  SoundDevice::SetPaused(paused);
   Scenes::Pause(paused);
 }
 
 void Session::Close() {
   if (!m_isPaused) SetPaused(true);  // the game saves itself when it is paused
   Scenes::Clear();
+  SoundDevice::Close();
   Resources::ReleaseUnused();
   Drawing::SetGraphics(nullptr);
 }
