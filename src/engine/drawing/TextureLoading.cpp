@@ -4,7 +4,7 @@
 #include "engine/files/Shelf.h"
 
 std::shared_ptr<Texture> Resources::LoadTexture(const std::string& path) {
-  static Shelf<Texture> shelf({".pixels", ".png"}, Shelf<Texture>::eUntilReleased);
+  static Shelf<Texture> shelf({".pixels", ".png"}, Shelf<Texture>::eWhileHeld);
   return shelf.Get(path, [&path](const std::string& file) -> std::shared_ptr<Texture> {
     const auto bytes = files::read(file);
     return bytes ? Texture::Decode(path, *bytes) : nullptr;
