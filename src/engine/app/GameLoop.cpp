@@ -92,7 +92,7 @@ bool Session::Open() {
   }
   if (m_needsPictures) Drawing::SetGraphics(std::make_unique<GlesGraphics>());
   Drawing::SetSize(m_options.width, m_options.height);
-  SoundDevice::Open(m_options.headless);
+  SoundDevice::Open(m_options.headless || m_options.fixedStep);
   return true;
 }
 

@@ -36,6 +36,7 @@ struct Device {
     alcDestroyContext(context);
     alcCloseDevice(device);
     context = nullptr, device = nullptr;
+    isPaused = false;
     opening++;
   }
   ~Device() { Shut(); }
