@@ -198,8 +198,10 @@ def check_lessons(g):
         if r['BUILDING_FOCUS'] and r['BUILDING_FOCUS'] not in g.build:
             bad(r['QUEST_ID'] + ': unknown building')
         seen.append(r['QUEST_ID'])
-    for need in '''TutorialBuildMenu TutorialHarvestStream TutorialHarvestForest TutorialBuildWorkshop TutorialWorkshopCrafting TutorialBuildKitchen TutorialKitchenCraftin
-                   TutorialWeatherEvents TutorialComplete'''.split():
+    for need in '''
+TutorialBuildMenu TutorialHarvestStream TutorialHarvestForest TutorialBuildWorkshop TutorialWorkshopCrafting
+TutorialBuildKitchen TutorialKitchenCraftin TutorialWeatherEvents TutorialComplete
+'''.split():
         if need not in seen:
             bad('lesson %s is missing' % need)
     data = {r['QUEST_ID']: r['DATA'] for r in rows}
@@ -335,21 +337,33 @@ def check_money(g):
     return 'the wheel gives back at most %.0f %% of its price in pearls' % (100 * worst)
 
 
-KEYS = '''COIN_TO_PREMIUM NUM_PEOPLE_ASSUMED_FOR_CALCULATIONS RATE_APP_MIN_XP_LEVEL SECOND_TO_PREMIUM SECOND_TO_XP SECONDS_ASSUMED_NON_CRAFTABLE_RESOURCE STARTING_COINS STARTING_PREMIUM
-STORAGE_BASE_AMOUNT K7_LOGIN_PREMIUM_REWARD K7_LOGON_ENABLED RATE_APP_URL_AMAZON RATE_APP_URL_APPLE RATE_APP_URL_GOOGLE RATE_APP_URL_OTHER SEASONAL_MESSAGE_MIN_XP_LEVEL MAX_DECREASES_PER_SEASON
-MAX_INCREASES_PER_SEASON MIN_DAYS_WITHOUT_QUESTS POPULATION_DECREASE_MAX_WELLBEING POPULATION_DECREASE_MIN_PEOPLE POPULATION_INCREASE_MIN_FREE_PEOPLE POPULATION_INCREASE_MIN_WELLBEING
-BuildingDamageHealthStartPenalty BuildingDamagePenaltyPercentMax DailyDamagePercent SELL_BUILDING_REFUND_PERCENTAGE CASINO_MIN_XP_LEVEL OBSTACLE_REWARD_CHANCE_PERCENTAGE ObstaclesMinCount
-ObstaclesSpawnCooldownSecs DAILY_DAMAGE_MIN_XP_LEVEL DailyDamageNumHits GATHER_AT_FIRE_WEATHER_SPEED_BONUS MAX_TIME_BETWEEN_EVENTS_SECONDS_LIVE_TIME MIN_TIME_BETWEEN_EVENTS_SECONDS_LIVE_TIME
-WEATHER_EVENT_MIN_XP_LEVEL CraftBuildingDamagePerSecondOfUse HarvestBuildingDamagePerSecondOfUse SCAVENGABLES_ADDITIONAL_TIME_MAX_STEPS SCAVENGABLES_ADDITIONAL_TIME_STEP
-SCAVENGABLES_EARLY_GAME_XP_LEVEL SCAVENGABLES_MIN_COUNT_EARLY_GAME SCAVENGABLES_MIN_COUNT_LATE_GAME SCAVENGABLES_RESPAWN_TIME_SEC DECAL_MIN_X DECAL_MAX_X DECAL_MIN_Z DECAL_MAX_Z
-CHARACTER_MESSAGE_IGNORED_MAX_INTERVAL_SECONDS CHARACTER_MESSAGE_IGNORED_MIN_INTERVAL_SECONDS CHARACTER_MESSAGE_MAX_INTERVAL_SECONDS CHARACTER_MESSAGE_MAX_INTERVAL_SECONDS_TOLVL3
-CHARACTER_MESSAGE_MAX_INTERVAL_SECONDS_TOLVL6 CHARACTER_MESSAGE_MAX_INTERVAL_SECONDS_TOLVL10 CHARACTER_MESSAGE_MIN_INTERVAL_SECONDS CHARACTER_MESSAGE_MIN_INTERVAL_SECONDS_TOLVL3
-CHARACTER_MESSAGE_MIN_INTERVAL_SECONDS_TOLVL6 CHARACTER_MESSAGE_MIN_INTERVAL_SECONDS_TOLVL10 CHARACTER_MESSAGE_TIMEOUT_SECONDS CHARACTER_MESSAGE_XP CrossPromotionURLGoogle CrossPromotionURLIOS
-EXTERNAL_TERMS_AND_CONDITIONS QUEST_COOLDOWN_TIME_SEC DAILY_REWARD_MAX_MULTIPLIER DAILY_REWARD_MIN_XP_LEVEL DAILY_REWARD_MULTIPLIER_STEP DamageBrokenBuildingThreshPercent
-INCENTIVISED_ADVERT_MIN_XP_LEVEL CASINO_ADVERT_COOL_DOWN CASINO_MAX_HIGH_VALUE_PRIZE_VALUE CASINO_MAX_RESOURCE_PRIZE_AMOUNT CASINO_MAX_SPIN_COST CASINO_MAX_STANDARD_PRIZE_PREMIM_VALUE
-CASINO_MIN_HIGH_PRIZE_WIN_RATIO CASINO_SPIN_PRICE_INCREMENT CASINO_SPIN_START_PRICE PERSON_TO_PREMIUM IAP_CRATE_PREMIUM_VALUE INCENTIVISED_ADVERT_MAX_PREMIUM_COST
-INCENTIVISED_ADVERT_MIN_PREMIUM_COST MAX_INCENTIVISED_ADVERT_PER_DAY WB_BASELINE WB_GATHER_AT_FIRE_BONUS WB_PEOPLE_BLOCKED_MODIFIER_PER_PERSON WB_QUEST_COMPLETE_BONUS_MODIFER
-WB_QUEST_COMPLETE_BONUS_SECONDS'''.split()
+KEYS = '''
+COIN_TO_PREMIUM NUM_PEOPLE_ASSUMED_FOR_CALCULATIONS RATE_APP_MIN_XP_LEVEL SECOND_TO_PREMIUM SECOND_TO_XP
+SECONDS_ASSUMED_NON_CRAFTABLE_RESOURCE STARTING_COINS STARTING_PREMIUM STORAGE_BASE_AMOUNT K7_LOGIN_PREMIUM_REWARD
+K7_LOGON_ENABLED RATE_APP_URL_AMAZON RATE_APP_URL_APPLE RATE_APP_URL_GOOGLE RATE_APP_URL_OTHER
+SEASONAL_MESSAGE_MIN_XP_LEVEL MAX_DECREASES_PER_SEASON MAX_INCREASES_PER_SEASON MIN_DAYS_WITHOUT_QUESTS
+POPULATION_DECREASE_MAX_WELLBEING POPULATION_DECREASE_MIN_PEOPLE POPULATION_INCREASE_MIN_FREE_PEOPLE
+POPULATION_INCREASE_MIN_WELLBEING BuildingDamageHealthStartPenalty BuildingDamagePenaltyPercentMax DailyDamagePercent
+SELL_BUILDING_REFUND_PERCENTAGE CASINO_MIN_XP_LEVEL OBSTACLE_REWARD_CHANCE_PERCENTAGE ObstaclesMinCount
+ObstaclesSpawnCooldownSecs DAILY_DAMAGE_MIN_XP_LEVEL DailyDamageNumHits GATHER_AT_FIRE_WEATHER_SPEED_BONUS
+MAX_TIME_BETWEEN_EVENTS_SECONDS_LIVE_TIME MIN_TIME_BETWEEN_EVENTS_SECONDS_LIVE_TIME WEATHER_EVENT_MIN_XP_LEVEL
+CraftBuildingDamagePerSecondOfUse HarvestBuildingDamagePerSecondOfUse SCAVENGABLES_ADDITIONAL_TIME_MAX_STEPS
+SCAVENGABLES_ADDITIONAL_TIME_STEP SCAVENGABLES_EARLY_GAME_XP_LEVEL SCAVENGABLES_MIN_COUNT_EARLY_GAME
+SCAVENGABLES_MIN_COUNT_LATE_GAME SCAVENGABLES_RESPAWN_TIME_SEC DECAL_MIN_X DECAL_MAX_X DECAL_MIN_Z DECAL_MAX_Z
+CHARACTER_MESSAGE_IGNORED_MAX_INTERVAL_SECONDS CHARACTER_MESSAGE_IGNORED_MIN_INTERVAL_SECONDS
+CHARACTER_MESSAGE_MAX_INTERVAL_SECONDS CHARACTER_MESSAGE_MAX_INTERVAL_SECONDS_TOLVL3
+CHARACTER_MESSAGE_MAX_INTERVAL_SECONDS_TOLVL6 CHARACTER_MESSAGE_MAX_INTERVAL_SECONDS_TOLVL10
+CHARACTER_MESSAGE_MIN_INTERVAL_SECONDS CHARACTER_MESSAGE_MIN_INTERVAL_SECONDS_TOLVL3
+CHARACTER_MESSAGE_MIN_INTERVAL_SECONDS_TOLVL6 CHARACTER_MESSAGE_MIN_INTERVAL_SECONDS_TOLVL10
+CHARACTER_MESSAGE_TIMEOUT_SECONDS CHARACTER_MESSAGE_XP CrossPromotionURLGoogle CrossPromotionURLIOS
+EXTERNAL_TERMS_AND_CONDITIONS QUEST_COOLDOWN_TIME_SEC DAILY_REWARD_MAX_MULTIPLIER DAILY_REWARD_MIN_XP_LEVEL
+DAILY_REWARD_MULTIPLIER_STEP DamageBrokenBuildingThreshPercent INCENTIVISED_ADVERT_MIN_XP_LEVEL
+CASINO_ADVERT_COOL_DOWN CASINO_MAX_HIGH_VALUE_PRIZE_VALUE CASINO_MAX_RESOURCE_PRIZE_AMOUNT CASINO_MAX_SPIN_COST
+CASINO_MAX_STANDARD_PRIZE_PREMIM_VALUE CASINO_MIN_HIGH_PRIZE_WIN_RATIO CASINO_SPIN_PRICE_INCREMENT
+CASINO_SPIN_START_PRICE PERSON_TO_PREMIUM IAP_CRATE_PREMIUM_VALUE INCENTIVISED_ADVERT_MAX_PREMIUM_COST
+INCENTIVISED_ADVERT_MIN_PREMIUM_COST MAX_INCENTIVISED_ADVERT_PER_DAY WB_BASELINE WB_GATHER_AT_FIRE_BONUS
+WB_PEOPLE_BLOCKED_MODIFIER_PER_PERSON WB_QUEST_COMPLETE_BONUS_MODIFER WB_QUEST_COMPLETE_BONUS_SECONDS
+'''.split()
 KEYS += ['CRAFTING_SLOT_PREMIUM_COST_%d' % n for n in range(1, 5)] + [
     k % n
     for n in range(5)
@@ -454,9 +468,12 @@ def check_settings(g):
     counters = (
         groups
         | set(
-            '''LevelUp PopulationIncrease QuestComplete QuestCanceled ItemHarvest ScavengeHarvest CraftComplete BuildingUpgradeComplete ProductionCancelled StartRepair RepairComplete ItemCrafted
-        UpgradeComplete BuildingPurchased AchivementClaimed ObstacleRemoved SpaceCleared SeasonComplete WeatherEventComplete MaxWellbeingSession BuildCampFire HarvestWater Crafted_ColoniserBoat Crafted_CeremonialDress
-        Crafted_CeremonialHat Crafted_CeremonialOutfit'''.split()
+            '''
+LevelUp PopulationIncrease QuestComplete QuestCanceled ItemHarvest ScavengeHarvest CraftComplete
+BuildingUpgradeComplete ProductionCancelled StartRepair RepairComplete ItemCrafted UpgradeComplete BuildingPurchased
+AchivementClaimed ObstacleRemoved SpaceCleared SeasonComplete WeatherEventComplete MaxWellbeingSession BuildCampFire
+HarvestWater Crafted_ColoniserBoat Crafted_CeremonialDress Crafted_CeremonialHat Crafted_CeremonialOutfit
+'''.split()
         )
         | {'RES_' + i for i in g.items}
         | {x + b for x in ('UpgradeComplete_', 'ItemCrafted_', 'ObstacleRemoved_') for b in g.build}
@@ -500,17 +517,7 @@ def check_world(g):
         if 'AssetPrefab' not in looks.get(name, {}):
             bad('no look for ' + name)
 
-    def ground(x, z, w, d):
-        return next(
-            (
-                f
-                for f in g.map['ground']
-                if f['x0'] <= x - w / 2 and x + w / 2 <= f['x1'] and f['z0'] <= z - d / 2 and z + d / 2 <= f['z1']
-            ),
-            None,
-        )
-
-    camp, taken = g.map['campCentre'], []
+    camp, taken = g.land.CAMP, []
     anywhere = ('BoatHouse', 'Wreck', 'FishingSpot1', 'FishingSpot2', 'FishingSpot3')
     things = [(b['DatabaseID'], b['XPos'], b['ZPos']) for b in g.world['Buildings']] + [
         (s['id'], s['x'], s['z']) for s in g.finds['Spawns']
@@ -519,24 +526,23 @@ def check_world(g):
         w, d = objects[b]['SizeX'], objects[b]['SizeZ']
         if x * 2 % 2 != w % 2 or z * 2 % 2 != d % 2:
             bad('%s at %g, %g: off the grid' % (b, x, z))
-        if b not in anywhere and not ground(x, z, w, d):
+        if b not in anywhere and not g.land.ground(x, z, w, d):
             bad('%s at %g, %g: not on flat ground' % (b, x, z))
-        if math.hypot(max(0, abs(x - camp['x']) - w / 2), max(0, abs(z - camp['z']) - d / 2)) < 6.4:
+        if math.hypot(max(0, abs(x - camp[0]) - w / 2), max(0, abs(z - camp[1]) - d / 2)) < 6.4:
             bad('%s at %g, %g: in the way of the camp' % (b, x, z))
         for other, ox, oz, ow, od in taken:
             if abs(x - ox) < (w + ow) / 2 and abs(z - oz) < (d + od) / 2:
                 bad('%s at %g, %g overlaps %s' % (b, x, z, other))
         taken.append((b, x, z, w, d))
-    closed = lambda s: any(f['x0'] <= s['x'] <= f['x1'] and f['z0'] <= s['z'] <= f['z1'] for f in g.map['fog'])
-    if sum(not closed(s) for s in g.finds['Spawns']) < 12 or len(g.finds['Spawns']) <= g.setting(
+    if sum(g.land.opens(s['x'], s['z']) == 1 for s in g.finds['Spawns']) < 12 or len(g.finds['Spawns']) <= g.setting(
         'SCAVENGABLES_MIN_COUNT_LATE_GAME'
     ):
         bad('too few places to search')
     for s in g.finds['Spawns'] + g.world['Obstacles']['Spawns']:
-        f = ground(s['x'], s['z'], 1, 1)
+        f = g.land.ground(s['x'], s['z'], 1, 1)
         if not f or abs(f['height'] - s['y']) > 0.01:
             bad('a point at %g, %g is not on the ground' % (s['x'], s['z']))
-    home = [f for f in g.map['ground'] if f['name'] in ('HomeMeadow', 'RockLedge')]
+    home = [f for f in g.land.grounds if f['name'] in ('HomeMeadow', 'RockLedge')]
     space = sum((f['x1'] - f['x0']) * (f['z1'] - f['z0']) for f in home)
     need = sum(objects[b]['SizeX'] * objects[b]['SizeZ'] for b in menu['StoreCategory1'] if g.build[b][1].opens <= 6)
     if need * 3 > space:
@@ -545,41 +551,67 @@ def check_world(g):
 
 
 ASKED = '''
-Title OK Ok Yes No Cancel Confirm Continue On Off Claim Send Discard IAPWarning_Title IAPWarning_Android NotificationRegistrationTitle NotificationRegistration K7Mail K7ThanksMsg{0} RateAppTitle RateAppDesc
-DontAskMeAgain RemindMeLater RateAppYes QuitTitle QuitMessage LNDailyRewardPM LNDailyRewardAM NewUpdateTitle NewUpdatePopup CheckingForUpdates DownloadingUpdates MSG_Butcher_neg_1 Alert_WeatherStorm StoreFull
-ResourceExchange_Title NoPeopleAvailable BuildingAvailableTodayOnly BuildingAvailableUntil{0} PlaceholderBuildingDescription{0} cantPlaceBuildingNoFire cantPlaceBuildingNotEnoughXP{0}
-cantPlaceBuildingYouNeedToBuildA{0}{1} cantUpgradeBuildingYouNeedToBuildA{0}{1} cantPlaceBuildingYouNeedToCraftA{0} cantPlaceBuildingMetXPCap NotEnoughResources{0} GoTo BuildingMaxed UpgradeInProgress
-UpgradePending BuildInProgress BuildMenuQuestHint People ResourceSourcePeople ResourceSourceLevelUp{0} ResourceSourceCraft{0} ResourceSourceScavenge ResourceSourceHarvest{0} Person CarryingResource{0}
-PopulationIncreasePopupTitle PopulationIncreasePopupBody PopulationIncreasePopupBodyMultiple{0} PopulationDecreasePopupTitle PopulationDecreasePopupBody Alert_WellBeingUp Alert_WellBeingDown
-cantPlaceBuildingNotFlat cantPlaceBuildingOutOfBounds cantPlaceBuildingOccupiedSpace cantPlaceBuildingUnknown Alert_BuildComplete Alert_UpgradeComplete Alert_RepairComplete SpeedUpRepair SpeedUpBuilding
-SpeedUpUpgrade SpeedUpRemoval LNUpgrade{0} LNBuild{0} Action_Building Action_Upgrading Action_Removing Action_Repairing BuildCompleteContextLabel UpgradeCompleteContextLabel RemovalCompleteContextLabel
-NeedRemoveTool{0} CanRemoveAt{0} NotEnoughPeople Alert_ResourceReady{0} SellDecorPopupTitle SellDecorPopupMsg NameCamp Spring Summer Autumn Winter Weather Action_Harvesting{0} LNHarvest{0} SpeedUpHarvesting
-HarvestCompleteContextLabel CancelHarvest PurchaseCraftSlotTitle PurchaseCraftSlotBlurb{0} GenericStoreButton LNCraft{0} Action_Cooking{0} Action_Crafting{0} CraftingCompleteContextLabel
-Alert_CraftingComplete Scavenge SpeedUpScavenging ScavegingCompleteContextLabel Action_Foraging Foraging Alert_ScavengeComplete Expedition Action_BoatHouse SpeedUpExpedition NewPersonIntro{0} XPThisLevel{0}{1}
-BuildMenuHint UpgradeAtLevel{0} BuildingAutoSellFloatAway{0}{1} CharacterMessageTitle Remove CompleteUpgrade CompleteRemoval UpgradeComplete CancelRemove SpeedUp Repair CampStatus QuestBoard SellDecor PlaySpinner
-NoVideosTitle NoVideosBody ServiceUnavailable_Title ServiceUnavailable FBShareMessage{0} FBGiftMessage FBRequestMessage FBGiftInstructions FBGiftRequest BuildingLevel{0}{1} Crafting SpeedUpOrCancel
-ToolMissing_Title ToolMissing_Msg{0} SpeedUpCrafting TradeExpedition TradeCrate SendXPeople{0} Send1Person NoPeopleSelected NotEnoughAvailablePeople Harvest_NotEnoughPeople_Title Harvest_NotEnoughPeople_Msg
-Harvest_MissingRequirement_Title Harvest_MissingRequirement_Msg Coins Premium UpgradeToLevel{0} RepairDescription RepairDescriptionDestroyed DamagedTaskPenalty{0} StartRepair RecycleItem{0} ToolIntroducedAt{0}
-CollectOrderQuest WarnDiscardQuestTitle WarnDiscardQuest{0} GatherCompleteBlurb QuestCompleteBlurb LevelDisplay{0} Gift{0} Request{0} YouNeedALevel{0}{1} ToolOwned{0} WatchAdvertForSpin XPSymbol FreeSpin
-GoToStore ExchangeForPremium{0} NotEnoughPremium NotEnoughPremiumPopup StoreUnavailable IAPSaleBadge{0} IAPSaving{0} BuyCamper CampFull BuySettlerPopupTitle BuySettlerPopup{0} GetSpacePopupTitle
-UpgradeSheltersCampCapacityPopup{0}{1} DayN{0} QuestUnavailableBlurb QuestUnavailableTitle Story1_1 Story1_2 Story1_3 Story1_4 Story1_5 TutorialMoveBuildings TutorialQuestsMessage2 TutorialCraftingWorkshop1
-TutorialCraftingWorkshop2 TutorialCraftingWorkshop3 TutorialCraftingKitchen1 TutorialCraftingKitchen2 TutorialBuyPeople TutorialBuyPeople1 TutorialHandOver TutorialObstacles TutorialScavenging
-TutorialPeopleMenu1 TutorialPeopleMenu2 TutorialPeopleMenu3 TutorialRepairBuilding1 TutorialRepairBuilding2{0} TutorialReturnHarvest TutorialRotateBuilding TutorialIAPSpeedUp TutorialIAPSpeedUp_NoAds
-TutorialStoreHouse1 TutorialStoreHouse2 TutorialTaskMenu TutorialToolShed TutorialUpgradeStore1 TutorialUpgradeToolShed1 TutorialUpgrade1 TutorialUpgrade2 TutorialUpgrade3 TutorialWeatherEvents1
-TutorialWeatherEvents2 TutorialWeatherEvents3 TutorialWellBeing1 TutorialWellBeing2 TutorialHarvestWater TutorialHarvestWood TutorialHarvestWater1 TutorialHarvestWater3 TutorialFields1 TutorialFishing
-TutorialIAPMaterials TutorialIAPMaterials_NoAds'''.split()
+Title OK Ok Yes No Cancel Confirm Continue On Off Claim Send Discard IAPWarning_Title IAPWarning_Android
+NotificationRegistrationTitle NotificationRegistration K7Mail K7ThanksMsg{0} RateAppTitle RateAppDesc DontAskMeAgain
+RemindMeLater RateAppYes QuitTitle QuitMessage LNDailyRewardPM LNDailyRewardAM NewUpdateTitle NewUpdatePopup
+CheckingForUpdates DownloadingUpdates MSG_Butcher_neg_1 Alert_WeatherStorm StoreFull ResourceExchange_Title
+NoPeopleAvailable BuildingAvailableTodayOnly BuildingAvailableUntil{0} PlaceholderBuildingDescription{0}
+cantPlaceBuildingNoFire cantPlaceBuildingNotEnoughXP{0} cantPlaceBuildingYouNeedToBuildA{0}{1}
+cantUpgradeBuildingYouNeedToBuildA{0}{1} cantPlaceBuildingYouNeedToCraftA{0} cantPlaceBuildingMetXPCap
+NotEnoughResources{0} GoTo BuildingMaxed UpgradeInProgress UpgradePending BuildInProgress BuildMenuQuestHint People
+ResourceSourcePeople ResourceSourceLevelUp{0} ResourceSourceCraft{0} ResourceSourceScavenge ResourceSourceHarvest{0}
+Person CarryingResource{0} PopulationIncreasePopupTitle PopulationIncreasePopupBody
+PopulationIncreasePopupBodyMultiple{0} PopulationDecreasePopupTitle PopulationDecreasePopupBody Alert_WellBeingUp
+Alert_WellBeingDown cantPlaceBuildingNotFlat cantPlaceBuildingOutOfBounds cantPlaceBuildingOccupiedSpace
+cantPlaceBuildingUnknown Alert_BuildComplete Alert_UpgradeComplete Alert_RepairComplete SpeedUpRepair SpeedUpBuilding
+SpeedUpUpgrade SpeedUpRemoval LNUpgrade{0} LNBuild{0} Action_Building Action_Upgrading Action_Removing
+Action_Repairing BuildCompleteContextLabel UpgradeCompleteContextLabel RemovalCompleteContextLabel NeedRemoveTool{0}
+CanRemoveAt{0} NotEnoughPeople Alert_ResourceReady{0} SellDecorPopupTitle SellDecorPopupMsg NameCamp Spring Summer
+Autumn Winter Weather Action_Harvesting{0} LNHarvest{0} SpeedUpHarvesting HarvestCompleteContextLabel CancelHarvest
+PurchaseCraftSlotTitle PurchaseCraftSlotBlurb{0} GenericStoreButton LNCraft{0} Action_Cooking{0} Action_Crafting{0}
+CraftingCompleteContextLabel Alert_CraftingComplete Scavenge SpeedUpScavenging ScavegingCompleteContextLabel
+Action_Foraging Foraging Alert_ScavengeComplete Expedition Action_BoatHouse SpeedUpExpedition NewPersonIntro{0}
+XPThisLevel{0}{1} BuildMenuHint UpgradeAtLevel{0} BuildingAutoSellFloatAway{0}{1} CharacterMessageTitle Remove
+CompleteUpgrade CompleteRemoval UpgradeComplete CancelRemove SpeedUp Repair CampStatus QuestBoard SellDecor
+PlaySpinner NoVideosTitle NoVideosBody ServiceUnavailable_Title ServiceUnavailable FBShareMessage{0} FBGiftMessage
+FBRequestMessage FBGiftInstructions FBGiftRequest BuildingLevel{0}{1} Crafting SpeedUpOrCancel ToolMissing_Title
+ToolMissing_Msg{0} SpeedUpCrafting TradeExpedition TradeCrate SendXPeople{0} Send1Person NoPeopleSelected
+NotEnoughAvailablePeople Harvest_NotEnoughPeople_Title Harvest_NotEnoughPeople_Msg Harvest_MissingRequirement_Title
+Harvest_MissingRequirement_Msg Coins Premium UpgradeToLevel{0} RepairDescription RepairDescriptionDestroyed
+DamagedTaskPenalty{0} StartRepair RecycleItem{0} ToolIntroducedAt{0} CollectOrderQuest WarnDiscardQuestTitle
+WarnDiscardQuest{0} GatherCompleteBlurb QuestCompleteBlurb LevelDisplay{0} Gift{0} Request{0} YouNeedALevel{0}{1}
+ToolOwned{0} WatchAdvertForSpin XPSymbol FreeSpin GoToStore ExchangeForPremium{0} NotEnoughPremium
+NotEnoughPremiumPopup StoreUnavailable IAPSaleBadge{0} IAPSaving{0} BuyCamper CampFull BuySettlerPopupTitle
+BuySettlerPopup{0} GetSpacePopupTitle UpgradeSheltersCampCapacityPopup{0}{1} DayN{0} QuestUnavailableBlurb
+QuestUnavailableTitle Story1_1 Story1_2 Story1_3 Story1_4 Story1_5 TutorialMoveBuildings TutorialQuestsMessage2
+TutorialCraftingWorkshop1 TutorialCraftingWorkshop2 TutorialCraftingWorkshop3 TutorialCraftingKitchen1
+TutorialCraftingKitchen2 TutorialBuyPeople TutorialBuyPeople1 TutorialHandOver TutorialObstacles TutorialScavenging
+TutorialPeopleMenu1 TutorialPeopleMenu2 TutorialPeopleMenu3 TutorialRepairBuilding1 TutorialRepairBuilding2{0}
+TutorialReturnHarvest TutorialRotateBuilding TutorialIAPSpeedUp TutorialIAPSpeedUp_NoAds TutorialStoreHouse1
+TutorialStoreHouse2 TutorialTaskMenu TutorialToolShed TutorialUpgradeStore1 TutorialUpgradeToolShed1 TutorialUpgrade1
+TutorialUpgrade2 TutorialUpgrade3 TutorialWeatherEvents1 TutorialWeatherEvents2 TutorialWeatherEvents3
+TutorialWellBeing1 TutorialWellBeing2 TutorialHarvestWater TutorialHarvestWood TutorialHarvestWater1
+TutorialHarvestWater3 TutorialFields1 TutorialFishing TutorialIAPMaterials TutorialIAPMaterials_NoAds
+'''.split()
 ASKED += (
     ['IdleStatus%d' % n for n in range(10)]
     + ['NewSeason%s%s' % (s, x) for s in SEASONS for x in ('Intro', 'Perk')]
     + [
         'StatName_' + s
-        for s in '''SeasonComplete ItemHarvest ScavengeHarvest CraftComplete
-ProductionCancelled BuildingPurchased UpgradeComplete StartRepair RepairComplete QuestComplete QuestCanceled AchivementClaimed PopulationIncrease PopulationDecrease ObstacleRemoved SpaceCleared WeatherEventComplete'''.split()
+        for s in '''
+SeasonComplete ItemHarvest ScavengeHarvest CraftComplete ProductionCancelled BuildingPurchased UpgradeComplete
+StartRepair RepairComplete QuestComplete QuestCanceled AchivementClaimed PopulationIncrease PopulationDecrease
+ObstacleRemoved SpaceCleared WeatherEventComplete
+'''.split()
     ]
 )
-BUTTONS = '''OK Yes No Cancel Confirm Continue Claim Send Discard GoTo Remove CompleteUpgrade CompleteRemoval UpgradeComplete CancelRemove SpeedUp Repair CampStatus QuestBoard SellDecor PlaySpinner NameCamp Scavenge
-Expedition CancelHarvest CollectOrderQuest GoToStore GenericStoreButton StartRepair BuyCamper CampFull RateAppYes RemindMeLater DontAskMeAgain WatchAdvertForSpin BuildCompleteContextLabel
-UpgradeCompleteContextLabel HarvestCompleteContextLabel CraftingCompleteContextLabel ScavegingCompleteContextLabel'''.split()
+BUTTONS = '''
+OK Yes No Cancel Confirm Continue Claim Send Discard GoTo Remove CompleteUpgrade CompleteRemoval UpgradeComplete
+CancelRemove SpeedUp Repair CampStatus QuestBoard SellDecor PlaySpinner NameCamp Scavenge Expedition CancelHarvest
+CollectOrderQuest GoToStore GenericStoreButton StartRepair BuyCamper CampFull RateAppYes RemindMeLater DontAskMeAgain
+WatchAdvertForSpin BuildCompleteContextLabel UpgradeCompleteContextLabel HarvestCompleteContextLabel
+CraftingCompleteContextLabel ScavegingCompleteContextLabel
+'''.split()
 
 
 def check_phrases(g):

@@ -59,10 +59,55 @@ def f32(x):
     return struct.unpack('f', struct.pack('f', x))[0]
 
 
-TABLES = '''Economy.Crafting Economy.DailyRewards Economy.Economy Economy.HarvestActions Economy.ResourceIcons Economy.ResourceXP Economy.Scavengables
-IAP.CoinPacks IAP.Offers IAP.Products Quests.Achievements Quests.Campfire Quests.CharacterMessages Quests.QuestTextGroups Quests.Story Quests.Tutorial
-Settings.BoatHouse Settings.CampFire Settings.CropAssets Settings.Decals Settings.GameplaySettings Settings.PeopleCosts Settings.SeasonalMessages
-Settings.StartingItems Settings.StoreTools Settings.WellBeing Settings.XPTable Weather.Weather'''.split()
+TABLES = '''
+Economy.Crafting Economy.DailyRewards Economy.Economy Economy.HarvestActions Economy.ResourceIcons Economy.ResourceXP
+Economy.Scavengables IAP.CoinPacks IAP.Offers IAP.Products Quests.Achievements Quests.Campfire
+Quests.CharacterMessages Quests.QuestTextGroups Quests.Story Quests.Tutorial Settings.BoatHouse Settings.CampFire
+Settings.CropAssets Settings.Decals Settings.GameplaySettings Settings.PeopleCosts Settings.SeasonalMessages
+Settings.StartingItems Settings.StoreTools Settings.WellBeing Settings.XPTable Weather.Weather
+'''.split()
+
+
+class Land:
+    """What the land's source says of the ground: level places to build on, and what lies under cloud at first."""
+
+    CAMP = (14.5, 4.5)  # where the camp fire belongs
+
+    def __init__(self):
+        self.grounds, self.closed = [], []
+        level = 1
+        for words in map(str.split, open(os.path.join(CONTENT, 'land', 'Island.land'), encoding='utf-8')):
+            if words[:1] == ['ground']:
+                x0, x1, z0, z1, height = map(float, words[2:7])
+                self.grounds.append(dict(name=words[1], x0=x0, x1=x1, z0=z0, z1=z1, height=height))
+            elif words[:1] == ['closed']:
+                level = int(words[2].removeprefix('level='))
+            elif words[:1] == ['outline']:
+                numbers = list(map(float, words[1:]))
+                self.closed.append((level, list(zip(numbers[::2], numbers[1::2]))))
+
+    def ground(self, x, z, width, depth):
+        """The level ground that holds a plot as a whole."""
+        for g in self.grounds:
+            if (
+                g['x0'] <= x - width / 2
+                and x + width / 2 <= g['x1']
+                and g['z0'] <= z - depth / 2
+                and z + depth / 2 <= g['z1']
+            ):
+                return g
+
+    def opens(self, x, z):
+        """The player's level from which a point can be reached."""
+        return max((level for level, outline in self.closed if inside(outline, x, z)), default=1)
+
+
+def inside(outline, x, z):
+    odd = False
+    for (ax, az), (bx, bz) in zip(outline, outline[1:] + outline[:1]):
+        if (az > z) != (bz > z) and x < ax + (z - az) * (bx - ax) / (bz - az):
+            odd = not odd
+    return odd
 
 
 class Build:
@@ -121,7 +166,7 @@ class Game:
         self.people = document('Database', 'CharacterDatabase.json')
         self.finds = document('Database', 'ScavengeLayout.json')
         self.world = document('Levels', 'defaultWorld.json')
-        self.map = json.load(open(os.path.join(os.path.dirname(__file__), 'island.json'), encoding='utf-8'))
+        self.land = Land()
         self.build = collections.defaultdict(dict)
         for r in self.tables['Economy.Economy']:
             if r.whole('Level') in self.build[r['ID']]:
