@@ -53,6 +53,7 @@ void DebugMenu::Close() { SetOpen(false); }
 
 void DebugMenu::SetOpen(bool open) {
   m_Open = open;
+  m_OpenedFrame = Clock::GetFrame();
   if (s_SetMenuRootVisible) s_SetMenuRootVisible(!open);
 }
 
@@ -117,7 +118,8 @@ void DebugMenu::EnablePerformanceHUD(bool enable) {
 void DebugMenu::RenderOnGUI() {
   if (ImmediateGui::GetWidth() != m_ScreenWidth || ImmediateGui::GetHeight() != m_ScreenHeight) RefreshSizes();
   DrawPerformanceHUD();
-  if (!m_Open) return;
+  // The tap that opens the menu must not press the button that appears below it.
+  if (!m_Open || m_OpenedFrame == Clock::GetFrame()) return;
   BuildCategories();
   m_Root->Draw();
 }

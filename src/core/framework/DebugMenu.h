@@ -79,6 +79,7 @@ class DebugMenu : public Singleton<DebugMenu> {
   bool m_Dirty = true;
 
   bool m_Open = false;
+  int64_t m_OpenedFrame = -1;
   int m_InputBlockFrames = 0;
 
   bool m_AllowSecretTaps = true;

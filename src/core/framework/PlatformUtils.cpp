@@ -66,3 +66,19 @@ std::future<bool> PlatformUtils::SyncTimeWithNTPServer() {
     return Trust(time);
   });
 }
+
+void PlatformUtils::OnStart() {
+  std::string orientations;
+  if (m_AutorotateToLandscapeLeft) orientations += "LandscapeLeft ";
+  if (m_AutorotateToLandscapeRight) orientations += "LandscapeRight ";
+  if (m_AutorotateToPortrait) orientations += "Portrait ";
+  if (m_AutorotateToPortraitUpsideDown) orientations += "PortraitUpsideDown ";
+  Device::AllowOrientations(orientations);
+}
+
+void PlatformUtils::Describe(ComponentFields<PlatformUtils>& fields) {
+  fields.Add("m_AutorotateToLandscapeLeft", &PlatformUtils::m_AutorotateToLandscapeLeft)
+      .Add("m_AutorotateToLandscapeRight", &PlatformUtils::m_AutorotateToLandscapeRight)
+      .Add("m_AutorotateToPortrait", &PlatformUtils::m_AutorotateToPortrait)
+      .Add("m_AutorotateToPortraitUpsideDown", &PlatformUtils::m_AutorotateToPortraitUpsideDown);
+}

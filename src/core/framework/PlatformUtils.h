@@ -42,9 +42,15 @@ class PlatformUtils : public Component {
   static std::future<bool> SyncTimeWithWebService();
   static std::future<bool> SyncTimeWithNTPServer();
 
+  void OnStart() override;
+  static void Describe(ComponentFields<PlatformUtils>& fields);
+
  private:
   static bool Trust(std::optional<double> networkTime);
 
   static std::atomic<double> s_trustedTimeOffset;  // seconds ahead of the device
   static std::atomic<bool> s_IsTimeTrused;
+
+  bool m_AutorotateToLandscapeLeft = true, m_AutorotateToLandscapeRight = true;
+  bool m_AutorotateToPortrait = false, m_AutorotateToPortraitUpsideDown = false;
 };

@@ -55,6 +55,8 @@ bool Device::HasNetwork() {
   return found;
 }
 
+void Device::AllowOrientations(const std::string& names) { SDL_SetHint(SDL_HINT_ORIENTATIONS, names.c_str()); }
+
 // ---- saves ----
 
 const std::string& Device::GetSaveFolder() {

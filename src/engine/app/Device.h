@@ -8,6 +8,9 @@ class Device {
   static std::string GetLanguage();  // two letters, "en" when unknown
   static int GetMemoryMegabytes();
   static bool HasNetwork();
+  // Which ways up the picture may turn on a device that turns: "LandscapeLeft LandscapeRight Portrait
+  // PortraitUpsideDown".
+  static void AllowOrientations(const std::string& names);
   // Where saves lie; no slash at its end. Made at first use.
   static const std::string& GetSaveFolder();
   static void SetSaveFolder(std::string folder);

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "core/framework/CompressedString.h"
+#include "core/framework/Deployment.h"
 #include "core/framework/HttpRequest.h"
 #include "core/framework/NetworkTime.h"
+#include "core/framework/PlatformUtils.h"
 #include "core/framework/ProfanityFilter.h"
 #include "engine/base/Clock.h"
+#include "engine/network/LocalServer.h"
 
 namespace {
 
@@ -47,6 +50,27 @@ TEST(NetworkTime, ReadsDaytimeReplies) {
   const std::string bad[] = {"", reply.substr(0, 47), "\n60310 24-01-01 12:30:15 00 0 0 123.4 UTC(ELSE) * \n",
                              "\n60310 24-xx-01 12:30:15 00 0 0 123.4 UTC(NIST) * \n"};
   for (const std::string& text : bad) EXPECT_EQ(networkTime::readDaytime(text), std::nullopt) << text;
+}
+
+TEST(NetworkTime, PutsTheClockRight) {
+  const LocalServer web([](const std::string&) { return page(R"({"utc":1704110400500})"); });
+  const LocalServer daytime([](const std::string&) { return "\n60310 24-01-01 13:00:00 00 0 0 123.4 UTC(NIST) * \n"; },
+                            true);
+  const double noon = fromCalendar({2024, 1, 1, 12, 0, 0});
+  Clock::SetManual(true);
+  Clock::SetDate(0);
+
+  EXPECT_FALSE(PlatformUtils::SyncTimeWithWebService().get());  // none is named
+  EXPECT_FALSE(PlatformUtils::SyncTimeWithNTPServer().get());
+  EXPECT_EQ(PlatformUtils::GetTime(), 0);
+
+  Deployment::Get().webTimeService = web.Address();
+  EXPECT_TRUE(PlatformUtils::SyncTimeWithWebService().get());
+  EXPECT_EQ(PlatformUtils::GetTime(), noon + 0.5);
+  Deployment::Get().daytimeServers = {daytime.Address().substr(7), "127.0.0.1:1"};  // one of the two is down
+  EXPECT_TRUE(PlatformUtils::SyncTimeWithNTPServer().get());
+  EXPECT_EQ(PlatformUtils::GetTime(), noon + 3600);
+  EXPECT_TRUE(PlatformUtils::IsTimeTrused());
 }
 
 }  // namespace

@@ -13,7 +13,9 @@ class LocalServer {
  public:
   using Answer = std::function<std::string(const std::string& request)>;  // empty: silence
 
-  explicit LocalServer(Answer answer) : m_answer(std::move(answer)), m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
+  // Some protocols have the server speak first: it then answers to nothing.
+  explicit LocalServer(Answer answer, bool speaksFirst = false)
+      : m_answer(std::move(answer)), m_speaksFirst(speaksFirst), m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -35,8 +37,8 @@ class LocalServer {
  private:
   void Serve() {
     for (int client; (client = accept(m_socket, nullptr, nullptr)) >= 0;) {
-      std::string request(65536, '\0');
-      request.resize(size_t(std::max<ssize_t>(0, recv(client, request.data(), request.size(), 0))));
+      std::string request(m_speaksFirst ? 0 : 65536, '\0');
+      if (!m_speaksFirst) request.resize(size_t(std::max<ssize_t>(0, recv(client, request.data(), request.size(), 0))));
       const std::string answer = m_answer(request);
       if (answer.empty()) {
         m_silent.push_back(client);
@@ -48,6 +50,7 @@ class LocalServer {
   }
 
   Answer m_answer;
+  bool m_speaksFirst;
   int m_socket;
   std::vector<int> m_silent;
   std::string m_address;
