@@ -17,4 +17,5 @@ void addEngineComponents() {
   ComponentTypes::Add<WalkingObstacle>("WalkingObstacle");
   ComponentTypes::Add<WalkingAgent>("WalkingAgent");
   ComponentTypes::Add<ParticleSystem>("ParticleSystem");
+  ComponentTypes::Add<WalkingLand>("WalkingLand");
 }

@@ -1,9 +1,11 @@
 #include "presentation/PresentationComponents.h"
 
 #include "presentation/FogOfWar.h"
+#include "presentation/Scenery.h"
 #include "presentation/TerrainTier.h"
 
 void addPresentationComponents() {
   ComponentTypes::Add<TerrainTier>("TerrainTier");
   ComponentTypes::Add<FogOfWar>("FogOfWar");
+  ComponentTypes::Add<Scenery>("Scenery");
 }

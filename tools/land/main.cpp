@@ -1,37 +1,62 @@
-// Makes the land of a world from its source: land SOURCE PALETTE FOLDER writes FOLDER/NAME.land and FOLDER/NAME.walk.
+// Makes the land of a world from its sources: land SOURCE.land PALETTE DATA reads SOURCE.scenery as well and writes
+// Land/SOURCE.land, Land/SOURCE.walk and the waterfalls Models/fall_N.model below the data folder.
 #include <cstdio>
 #include <exception>
 #include <filesystem>
-#include <fstream>
 
 #include "GroundPainter.h"
 #include "LandBuilder.h"
+#include "Scenery.h"
 #include "WalkingBaker.h"
+#include "Waterfalls.h"
+#include "engine/files/Files.h"
 
-static void write(const std::filesystem::path& path, const std::string& bytes) {
-  std::ofstream out(path, std::ios::binary);
-  if (!out.write(bytes.data(), std::streamsize(bytes.size())).flush())
-    throw std::runtime_error(path.string() + ": cannot be written");
+namespace fs = std::filesystem;
+
+static void write(const fs::path& path, const std::string& bytes) {
+  fs::create_directories(path.parent_path());
+  if (!files::replace(path, bytes)) throw Mistake(path, 0, "cannot be written");
+}
+
+// Each falls between two stones.
+static void addWaterfalls(const Island& island, const Palette& palette, const fs::path& data, Scenery& scenery) {
+  int number = 0;
+  for (const Waterfall& fall : findWaterfalls(island, palette)) {
+    write(data / "Models" / ("fall_" + std::to_string(number) + ".model"), fall.model.Write());
+    scenery.Put("fall", number++, fall.place, 0, 1);
+    for (int side : {-1, 1}) {
+      const Vector3 stone = fall.foot + fall.across * (1.25f * float(side));
+      scenery.Put("rocks", side > 0, {stone.x, island.Height(stone.x, stone.z) - .1f, stone.z}, float(side) * 70, .42f);
+    }
+  }
+}
+
+static void make(const fs::path& source, const std::string& paletteFile, const fs::path& data) {
+  Palette palette;
+  palette.Load(paletteFile);
+  const Island island(source, palette);
+  LandFile file;
+  file.map = paintGround(island);
+  addLand(island, file);
+  addSea(island, file);
+  addClosedLand(island, file);
+  Scenery scenery(island, file.map);
+  scenery.Grow(fs::path(source).replace_extension(".scenery"));
+  addWaterfalls(island, palette, data, scenery);
+  file.models = scenery.GetModels();
+  file.things = scenery.GetThings();
+  const fs::path target = data / "Land" / source.stem();
+  write(target.string() + ".land", file.Write());
+  write(target.string() + ".walk", bakeWalking(island, scenery.GetStumps()).Write());
 }
 
 int main(int count, char** arguments) {
   if (count != 4) {
-    std::fprintf(stderr, "usage: %s SOURCE PALETTE FOLDER\n", arguments[0]);
+    std::fprintf(stderr, "usage: %s SOURCE.land PALETTE DATA\n", arguments[0]);
     return 2;
   }
   try {
-    const std::filesystem::path source = arguments[1], folder = arguments[3];
-    Palette palette;
-    palette.Load(arguments[2]);
-    const Island island(source, palette);
-    LandFile file;
-    file.map = paintGround(island);
-    addLand(island, file);
-    addSea(island, file);
-    addClosedLand(island, file);
-    std::filesystem::create_directories(folder);
-    write(folder / (source.stem().string() + ".land"), file.Write());
-    write(folder / (source.stem().string() + ".walk"), bakeWalking(island, {}).Write());
+    make(arguments[1], arguments[2], arguments[3]);
   } catch (const std::exception& mistake) {
     std::fprintf(stderr, "%s\n", mistake.what());
     return 1;

@@ -41,7 +41,7 @@ static bool passes(const Ray& ray, Vector3 low, Vector3 high, Passage& passage) 
 }
 
 void BoxCollider::Describe(ComponentFields<BoxCollider>& fields) {
-  fields.Add("size", &BoxCollider::m_Size).Add("centre", &BoxCollider::m_Centre);
+  fields.Add("m_Size", &BoxCollider::m_Size).Add("m_Centre", &BoxCollider::m_Centre);
 }
 
 bool BoxCollider::Meets(const Ray& ray, Hit& hit) const {

@@ -27,7 +27,7 @@ class Collider : public Component {
 
 class BoxCollider : public Collider {
  public:
-  static void Describe(ComponentFields<BoxCollider>& fields);  // size=4,3,4 centre=0,1.5,0
+  static void Describe(ComponentFields<BoxCollider>& fields);  // m_Size=4,3,4 m_Centre=0,1.5,0
   Vector3 m_Centre{0}, m_Size{1};
   bool Meets(const Ray& ray, Hit& hit) const override;
   void GetBounds(Vector3& low, Vector3& high) const override;

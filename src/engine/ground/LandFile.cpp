@@ -30,6 +30,9 @@ std::string LandFile::Write() const {
     out.AddList(part.lid);
     out.AddList(part.domes);
   }
+  out.Add(uint32_t(models.size()));
+  for (const std::string& model : models) out.AddText(model);
+  out.AddList(things);
   return out.Take();
 }
 
@@ -65,7 +68,14 @@ bool LandFile::Read(const std::string& bytes) {
     part.domes = in.ReadList<Dome>();
     if (!areBelow(part.lid, part.outline.size())) return false;
   }
-  return in.IsWhole() && areBelow(indices, vertices.size()) && buildable.size() * 3 == indices.size() &&
-         areWithin(landPatches, indices.size()) && areWithin(seaPatches, sea.size()) &&
+  models.clear();
+  for (uint32_t left = in.Read<uint32_t>(); left && in.IsGood(); left--) models.push_back(in.ReadText());
+  things = in.ReadList<Thing>();
+  const auto isKnown = [&](const Thing& thing) {
+    return thing.model < models.size() && thing.below < int(closed.size());
+  };
+  return in.IsWhole() && std::all_of(things.begin(), things.end(), isKnown) && areBelow(indices, vertices.size()) &&
+         buildable.size() * 3 == indices.size() && areWithin(landPatches, indices.size()) &&
+         areWithin(seaPatches, sea.size()) &&
          map.m_texels.size() == size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels;
 }

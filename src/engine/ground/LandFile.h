@@ -79,6 +79,20 @@ class LandFile {
   std::vector<Closed> closed;
   const Closed* FindClosed(std::string_view name) const;
 
+  // What grows, lies and flies there from the start.
+  static constexpr uint32_t kAllSeasons = 15;  // one bit each, spring first
+  struct Thing {
+    uint32_t model;  // in the list below
+    uint32_t seasons;
+    int32_t below;  // the closed part whose clouds lie thick over it, or -1
+    Vector3 place;
+    float yaw, size;
+    float tone, warmth;  // brighter or darker, redder or greener than its neighbours
+  };
+  static_assert(sizeof(Thing) == 40);
+  std::vector<std::string> models;  // "oak_0"
+  std::vector<Thing> things;
+
   // The land at a path of the data folder, shared while anybody holds it; null when it is missing or damaged.
   static std::shared_ptr<const LandFile> Load(const std::string& path);
 

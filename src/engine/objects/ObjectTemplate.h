@@ -17,7 +17,7 @@
 //     layer 8                               # otherwise the parent's
 //     inactive
 //     ModelRenderer model=Models/Store_1 material=World/Solid
-//     BoxCollider size=4,3,4 centre=0,1.5,0
+//     BoxCollider m_Size=4,3,4 m_Centre=0,1.5,0
 //     Camera off m_Far=260                  # a component that is not enabled
 //     object Visit {
 //       place 0 0 2

@@ -39,7 +39,7 @@ class WalkingMesh {
 // Keeps walkers out of a box round its object. The hole follows the object, and closes when it is hidden or destroyed.
 class WalkingObstacle : public Component {
  public:
-  static void Describe(ComponentFields<WalkingObstacle>& fields);  // size=4,3,4 centre=0,1.5,0 carve=1
+  static void Describe(ComponentFields<WalkingObstacle>& fields);
   Vector3 m_Centre{0}, m_Size{1};
   bool m_Carve = true;
 
@@ -55,10 +55,19 @@ class WalkingObstacle : public Component {
   bool m_isCarved = false;
 };
 
+// Brings the walking mesh of a land with a scene, and carves it once a frame: WalkingLand mesh=Land/Island.walk
+class WalkingLand : public Component {
+ public:
+  void ReadSource(const SourceLine& line);
+  void OnLateStep() override;
+  void OnDestroy() override;
+  int GetLateStepTurn() const override { return eLateTurnRest + 1; }  // when everything stands where it will
+};
+
 // Walks its object over the mesh: it moves and turns it each step while it is on and has somewhere to go.
 class WalkingAgent : public Component {
  public:
-  static void Describe(ComponentFields<WalkingAgent>& fields);  // speed=1 baseOffset=0.001 stoppingDistance=0
+  static void Describe(ComponentFields<WalkingAgent>& fields);
 
   float m_Speed = 1;            // units a second
   float m_BaseOffset = 0.001f;  // above the land

@@ -11,9 +11,9 @@ constexpr float kFarAway = 4;  // units
 static float flatDistance(const Vector3& a, const Vector3& b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
 
 void WalkingAgent::Describe(ComponentFields<WalkingAgent>& fields) {
-  fields.Add("speed", &WalkingAgent::m_Speed)
-      .Add("baseOffset", &WalkingAgent::m_BaseOffset)
-      .Add("stoppingDistance", &WalkingAgent::m_StoppingDistance);
+  fields.Add("m_Speed", &WalkingAgent::m_Speed)
+      .Add("m_BaseOffset", &WalkingAgent::m_BaseOffset)
+      .Add("m_StoppingDistance", &WalkingAgent::m_StoppingDistance);
 }
 
 void WalkingAgent::SetDestination(Vector3 point) {

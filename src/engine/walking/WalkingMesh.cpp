@@ -295,9 +295,9 @@ void WalkingMesh::Update() {
 }
 
 void WalkingObstacle::Describe(ComponentFields<WalkingObstacle>& fields) {
-  fields.Add("size", &WalkingObstacle::m_Size)
-      .Add("centre", &WalkingObstacle::m_Centre)
-      .Add("carve", &WalkingObstacle::m_Carve);
+  fields.Add("m_Size", &WalkingObstacle::m_Size)
+      .Add("m_Centre", &WalkingObstacle::m_Centre)
+      .Add("m_Carve", &WalkingObstacle::m_Carve);
 }
 
 void WalkingObstacle::OnCreate() { obstacles().push_back(this); }

@@ -1,4 +1,5 @@
 // Apart from the mesh, so that tools and benchmarks can use it without the game's resources.
+#include "engine/base/SourceLines.h"
 #include "engine/files/Resources.h"
 #include "engine/walking/WalkFile.h"
 #include "engine/walking/Walking.h"
@@ -8,3 +9,11 @@ bool WalkingMesh::Load(const std::string& path) {
   WalkFile file;
   return bytes && file.Read(*bytes) && Use(file);
 }
+
+void WalkingLand::ReadSource(const SourceLine& line) {
+  const std::string path = line.Get("mesh");
+  if (!WalkingMesh::Load(path)) throw Mistake(line, "there is no walking mesh \"" + path + "\"");
+}
+
+void WalkingLand::OnLateStep() { WalkingMesh::Update(); }
+void WalkingLand::OnDestroy() { WalkingMesh::Clear(); }

@@ -1,0 +1,36 @@
+#pragma once
+#include <bitset>
+#include <memory>
+#include <vector>
+
+#include "engine/ground/LandFile.h"
+#include "engine/objects/ComponentTypes.h"
+#include "world/WeatherManager.h"
+
+class ModelMesh;
+class ModelRenderer;
+
+// The plants, stones and birds that an island has from the start. Grass and flowers make way where something is built,
+// low things are not drawn while thick clouds cover them, and winter puts snow on all.
+class Scenery : public Component {
+ public:
+  void ReadSource(const SourceLine& line);  // land=Land/Island.land
+  void OnStep() override;
+
+ private:
+  static constexpr int kSide = int(LandFile::kSide);
+
+  void Make(const LandFile::Thing& thing);
+  void DressForSeason(WeatherManager::Season season);
+  void FindBuiltCells();
+  void FindClouds();
+  bool IsShown(size_t thing) const;
+
+  std::shared_ptr<const LandFile> m_land;
+  std::vector<Ref<ModelRenderer>> m_renderers;  // one a thing
+  std::vector<std::shared_ptr<const ModelMesh>> m_models;
+  std::bitset<size_t(kSide) * kSide> m_built;  // by unit cell
+  std::vector<bool> m_covered;                 // by closed part
+  WeatherManager::Season m_season = WeatherManager::eUnknown;
+  size_t m_next = 0;  // the thing to look at next
+};

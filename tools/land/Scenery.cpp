@@ -1,0 +1,180 @@
+#include "Scenery.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Curves.h"
+
+constexpr const char* kSeasonNames[] = {"spring", "summer", "autumn", "winter"};
+constexpr int kAttempts = 14;     // to find a place for one thing
+constexpr float kSolidGap = .3f;  // things that need less room than this may stand in each other
+constexpr float kFullCircle = 2 * kPi;
+
+static std::vector<std::string> splitList(const std::string& list) {
+  std::vector<std::string> parts;
+  for (size_t from = 0; from <= list.size();) {
+    const size_t comma = std::min(list.find(',', from), list.size());
+    parts.push_back(list.substr(from, comma - from));
+    from = comma + 1;
+  }
+  return parts;
+}
+
+void Scenery::Grow(const std::string& sourceFile) {
+  uint32_t number = 0;
+  for (const SourceLine& line : readSourceFile(sourceFile)) {
+    Dice dice(++number * 977);
+    m_seasons = line.guards.empty() ? LandFile::kAllSeasons : 0;
+    for (const std::string& guard : line.guards) {
+      const auto season = std::find(std::begin(kSeasonNames), std::end(kSeasonNames), guard);
+      if (season == std::end(kSeasonNames)) throw Mistake(line, "there is no season " + guard);
+      m_seasons |= 1u << (season - kSeasonNames);
+    }
+    ReadLine(line, dice);
+  }
+}
+
+void Scenery::ReadLine(const SourceLine& line, Dice& dice) {
+  const float yaw = line.KeyNumber("yaw", 0), size = line.KeyNumber("size", 1);
+  const int look = int(line.KeyNumber("look", 0));
+  if (line.word == "kind") {
+    m_kinds[line.Argument(0, "name")] = {int(line.KeyNumber("looks", 1)), line.KeyNumber("stem", 0),
+                                         line.KeyNumber("stone", 0) > 0};
+  } else if (line.word == "free") {
+    m_taken.push_back({{line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius")});
+  } else if (line.word == "put") {
+    const std::string& kind = line.Argument(0, "name");
+    FindKind(kind, line);
+    const float x = line.Number(1, "x"), z = line.Number(2, "z");
+    Put(kind, look, {x, m_island.Height(x, z), z}, yaw, size);
+    m_taken.push_back({{x, z}, .5f});
+  } else if (line.word == "float") {
+    const std::string& kind = line.Argument(0, "name");
+    FindKind(kind, line);
+    Put(kind, look, {line.Number(1, "x"), line.Number(2, "y"), line.Number(3, "z")}, yaw, size);
+  } else if (line.word == "grow") {
+    Scatter(line, dice);
+  } else if (line.word == "lawn") {
+    SowLawn(line, dice);
+  } else {
+    throw Mistake(line, "unknown word " + line.word);
+  }
+}
+
+const Scenery::Kind& Scenery::FindKind(const std::string& name, const SourceLine& line) const {
+  const auto found = m_kinds.find(name);
+  if (found == m_kinds.end()) throw Mistake(line, "there is no kind " + name + " above this line");
+  return found->second;
+}
+
+std::vector<std::string> Scenery::ReadKinds(const std::string& list, const SourceLine& line) const {
+  const std::vector<std::string> kinds = splitList(list);
+  for (const std::string& kind : kinds) FindKind(kind, line);
+  return kinds;
+}
+
+// ---- where things may stand ----
+
+bool Scenery::IsFree(Vector2 place, float radius) const {
+  return std::none_of(m_taken.begin(), m_taken.end(), [&](const Taken& taken) {
+    const Vector2 away = glm::abs(place - taken.middle);
+    return std::max(away.x, away.y) < taken.half + radius;
+  });
+}
+
+// No rock face near by.
+bool Scenery::IsLevel(Vector2 place, float radius) const {
+  const float height = m_island.Height(place.x, place.y);
+  for (float angle = 0; angle < 6.2f; angle += 1.05f) {
+    const float there = m_island.Height(place.x + std::cos(angle) * radius, place.y + std::sin(angle) * radius);
+    if (std::abs(there - height) > radius * .8f) return false;
+  }
+  return true;
+}
+
+// The building grounds belong to the player.
+bool Scenery::IsOnGround(Vector2 place, float radius) const {
+  for (float angle = 0; angle < 6.2f; angle += .785f)
+    if (m_island.IsBuildable(place.x + std::cos(angle) * radius, place.y + std::sin(angle) * radius)) return true;
+  return m_island.IsBuildable(place.x, place.y);
+}
+
+bool Scenery::IsOnWayOrStream(Vector2 place, float way, float stream) const {
+  return m_map.At(GroundMap::ePath, place.x, place.y) > way || m_map.At(GroundMap::eStream, place.x, place.y) > stream;
+}
+
+int Scenery::FindClouds(Vector2 place) const {
+  constexpr float kThinRim = 2;  // units
+  const auto& closed = m_island.GetSource().closed;
+  for (size_t i = 0; i < closed.size(); i++)
+    if (isInside(closed[i].outline, place) && distanceToLine(closed[i].outline, true, place) > kThinRim) return int(i);
+  return -1;
+}
+
+// ---- planting ----
+
+void Scenery::Scatter(const SourceLine& line, Dice& dice) {
+  const auto kinds = ReadKinds(line.Argument(0, "kinds"), line);
+  const Vector2 middle(line.Number(1, "x"), line.Number(2, "z"));
+  const float radius = line.Number(3, "radius"), gap = line.KeyNumber("gap", 1.1f);
+  const float smallest = line.KeyNumber("size", .85f), largest = line.KeyNumber("size", 1.2f, 1);
+  const std::string on = line.Get("on", "grass");
+  if (on != "grass" && on != "sand" && on != "water")
+    throw Mistake(line, "things grow on grass, sand or water, not on " + on);
+
+  const auto suits = [&](Vector2 place) {
+    const float shore = m_island.Shore(place.x, place.y);
+    if (IsOnGround(place, gap * .35f)) return false;
+    if (on == "water") return shore < -.5f && shore > -4;
+    const bool isSand = on == "sand";
+    if (m_island.CoverAt(place.x, place.y) != (isSand ? Island::eSand : Island::eGrass) || (isSand && shore < .9f))
+      return false;
+    return !IsOnWayOrStream(place, .46f, .44f) && IsLevel(place, isSand ? std::max(.35f, gap * .45f) : .55f);
+  };
+  for (int left = int(line.Number(4, "count")); left > 0; left--)
+    for (int attempt = 0; attempt < kAttempts; attempt++) {
+      const float round = dice.Share() * kFullCircle, out = std::sqrt(dice.Share()) * radius;
+      const Vector2 place = middle + Vector2(std::cos(round), std::sin(round)) * out;
+      if (!suits(place) || !IsFree(place, gap * .5f)) continue;
+      const std::string& kind = kinds[size_t(dice.Below(int(kinds.size())))];
+      const float height = on == "water" ? .02f : m_island.Height(place.x, place.y);
+      Place(kind, {place.x, height, place.y}, dice.Between(smallest, largest), dice);
+      if (gap > kSolidGap) m_taken.push_back({place, gap * .5f});
+      break;
+    }
+}
+
+// Grass and flowers grow in drifts.
+void Scenery::SowLawn(const SourceLine& line, Dice& dice) {
+  const float density = line.Number(0, "density"), radius = line.Number(3, "radius");
+  const Vector2 middle(line.Number(1, "x"), line.Number(2, "z"));
+  const auto kinds = ReadKinds(line.Get("of"), line);
+  for (int left = int(radius * radius * kPi * density); left > 0; left--) {
+    const float round = dice.Share() * kFullCircle, out = std::sqrt(dice.Share()) * radius;
+    const Vector2 place = middle + Vector2(std::cos(round), std::sin(round)) * out;
+    if (m_island.CoverAt(place.x, place.y) != Island::eGrass || IsOnWayOrStream(place, .49f, .52f) ||
+        !IsFree(place, .02f))
+      continue;
+    const float drift = smoothStep(.36f, .62f, roughNoise(place.x * .16f, place.y * .16f, 77, 2));
+    if (dice.Share() > drift * 1.2f || !IsLevel(place, .35f)) continue;
+    const std::string& kind = kinds[size_t(dice.Below(int(kinds.size())))];
+    Place(kind, {place.x, m_island.Height(place.x, place.y), place.y}, dice.Between(.7f, 1.25f), dice);
+  }
+}
+
+void Scenery::Place(const std::string& kind, Vector3 place, float size, Dice& dice) {
+  const Kind& what = m_kinds[kind];
+  const int look = dice.Below(what.looks);
+  Put(kind, look, place, dice.Share() * 360, size);
+  m_things.back().tone = dice.Either() * .06f;
+  m_things.back().warmth = what.isStone ? 0 : dice.Either();
+}
+
+void Scenery::Put(const std::string& kind, int look, Vector3 place, float yaw, float size) {
+  const std::string model = kind + "_" + std::to_string(look);
+  const auto known = std::find(m_models.begin(), m_models.end(), model);
+  const uint32_t number = uint32_t(known - m_models.begin());
+  if (known == m_models.end()) m_models.push_back(model);
+  m_things.push_back({number, m_seasons, FindClouds({place.x, place.z}), place, yaw, size, 0, 0});
+  if (const float stem = m_kinds[kind].stem; stem > 0) m_stumps.push_back({place, stem * size});
+}
