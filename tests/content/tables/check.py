@@ -205,7 +205,7 @@ TutorialBuildKitchen TutorialKitchenCraftin TutorialWeatherEvents TutorialComple
         if need not in seen:
             bad('lesson %s is missing' % need)
     data = {r['QUEST_ID']: r['DATA'] for r in rows}
-    ids = [b['DatabaseID'] for b in g.world['Buildings']]
+    ids = [b['DatabaseID'] for b in g.worlds['defaultWorld']['Buildings']]
     water, wood = data['TutorialHarvestStream'], data['TutorialHarvestForest']
     for b in ('Store', 'ToolShed', water, wood):
         if ids.count(b) != 1:
@@ -490,6 +490,28 @@ HarvestWater Crafted_ColoniserBoat Crafted_CeremonialDress Crafted_CeremonialHat
     )
 
 
+def check_places(g, name, world):
+    """Everything in a built-in world stands on the grid, on flat ground and beside its neighbours."""
+    anywhere = ('BoatHouse', 'Wreck', 'FishingSpot1', 'FishingSpot2', 'FishingSpot3')
+    things = [(b['DatabaseID'], b['XPos'], b['ZPos'], b['AssetRotationY']) for b in world['Buildings']]
+    if name == 'defaultWorld':
+        things += [(s['id'], s['x'], s['z'], 0) for s in g.finds['Spawns']]
+    taken = []
+    for b, x, z, turn in things:
+        w, d = g.objects['Buildings'][b]['SizeX'], g.objects['Buildings'][b]['SizeZ']
+        if turn in (90, 270):
+            w, d = d, w
+        where = '%s: %s at %g, %g' % (name, b, x, z)
+        if x * 2 % 2 != w % 2 or z * 2 % 2 != d % 2:
+            bad(where + ' is off the grid')
+        if b not in anywhere and not g.land.ground(x, z, w, d):
+            bad(where + ' is not on flat ground')
+        for other, ox, oz, ow, od in taken:
+            if abs(x - ox) < (w + ow) / 2 and abs(z - oz) < (d + od) / 2:
+                bad(where + ' overlaps ' + other)
+        taken.append((b, x, z, w, d))
+
+
 def check_world(g):
     """Things on the island stand on flat ground, apart from each other, and the camp's place is free."""
     objects, menu = g.objects['Buildings'], g.objects['BuildMenu']
@@ -517,28 +539,19 @@ def check_world(g):
         if 'AssetPrefab' not in looks.get(name, {}):
             bad('no look for ' + name)
 
-    camp, taken = g.land.CAMP, []
-    anywhere = ('BoatHouse', 'Wreck', 'FishingSpot1', 'FishingSpot2', 'FishingSpot3')
-    things = [(b['DatabaseID'], b['XPos'], b['ZPos']) for b in g.world['Buildings']] + [
-        (s['id'], s['x'], s['z']) for s in g.finds['Spawns']
-    ]
-    for b, x, z in things:
+    for name, world in g.worlds.items():
+        check_places(g, name, world)
+    camp, first = g.land.CAMP, g.worlds['defaultWorld']
+    standing = [(b['DatabaseID'], b['XPos'], b['ZPos']) for b in first['Buildings']]
+    for b, x, z in standing + [(s['id'], s['x'], s['z']) for s in g.finds['Spawns']]:
         w, d = objects[b]['SizeX'], objects[b]['SizeZ']
-        if x * 2 % 2 != w % 2 or z * 2 % 2 != d % 2:
-            bad('%s at %g, %g: off the grid' % (b, x, z))
-        if b not in anywhere and not g.land.ground(x, z, w, d):
-            bad('%s at %g, %g: not on flat ground' % (b, x, z))
         if math.hypot(max(0, abs(x - camp[0]) - w / 2), max(0, abs(z - camp[1]) - d / 2)) < 6.4:
             bad('%s at %g, %g: in the way of the camp' % (b, x, z))
-        for other, ox, oz, ow, od in taken:
-            if abs(x - ox) < (w + ow) / 2 and abs(z - oz) < (d + od) / 2:
-                bad('%s at %g, %g overlaps %s' % (b, x, z, other))
-        taken.append((b, x, z, w, d))
     if sum(g.land.opens(s['x'], s['z']) == 1 for s in g.finds['Spawns']) < 12 or len(g.finds['Spawns']) <= g.setting(
         'SCAVENGABLES_MIN_COUNT_LATE_GAME'
     ):
         bad('too few places to search')
-    for s in g.finds['Spawns'] + g.world['Obstacles']['Spawns']:
+    for s in g.finds['Spawns'] + g.worlds['defaultWorld']['Obstacles']['Spawns']:
         f = g.land.ground(s['x'], s['z'], 1, 1)
         if not f or abs(f['height'] - s['y']) > 0.01:
             bad('a point at %g, %g is not on the ground' % (s['x'], s['z']))
@@ -547,7 +560,10 @@ def check_world(g):
     need = sum(objects[b]['SizeX'] * objects[b]['SizeZ'] for b in menu['StoreCategory1'] if g.build[b][1].opens <= 6)
     if need * 3 > space:
         bad('too little room for the first buildings')
-    return '%d things in the first world, %d places to search' % (len(g.world['Buildings']), len(g.finds['Spawns']))
+    return '%d things in the first world, %d places to search' % (
+        len(g.worlds['defaultWorld']['Buildings']),
+        len(g.finds['Spawns']),
+    )
 
 
 ASKED = '''

@@ -165,7 +165,7 @@ class Game:
         self.objects = document('Database', 'ObjectDatabase.json')
         self.people = document('Database', 'CharacterDatabase.json')
         self.finds = document('Database', 'ScavengeLayout.json')
-        self.world = document('Levels', 'defaultWorld.json')
+        self.worlds = {f[:-5]: document('Levels', f) for f in sorted(os.listdir(os.path.join(CONTENT, 'Levels')))}
         self.land = Land()
         self.build = collections.defaultdict(dict)
         for r in self.tables['Economy.Economy']:

@@ -27,7 +27,9 @@ class Player:
             set(),
         )  # (end, kind, data); (arrival, item, amount); working buildings
         self.own = {
-            b['DatabaseID']: 1 for b in g.world['Buildings'] if not g.build[b['DatabaseID']][1].row['RemovalTimeMins']
+            b['DatabaseID']: 1
+            for b in g.worlds['defaultWorld']['Buildings']
+            if not g.build[b['DatabaseID']][1].row['RemovalTimeMins']
         }
         self.done, self.board, self.reached, self.log = set(), [], {1: 0.0}, collections.Counter()
         self.spots, self.next_spot, self.trips = int(g.setting('SCAVENGABLES_MIN_COUNT_EARLY_GAME')), 0.0, 0
