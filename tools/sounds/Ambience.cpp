@@ -1,5 +1,6 @@
 // The island in all its weathers. Every function fills a ring, so each of these plays on without a seam. The number in
-// front of a layer is its loudness; they all stand in relation to each other.
+// front of a layer is its loudness; they all stand in relation to each other. Quiet weathers are long, or their birds
+// would soon be old acquaintances.
 
 #include <array>
 
@@ -23,20 +24,23 @@ void moveAway(Stage& stage, double brightness, double echo) {
 
 Stage sunny() {
   Dice dice(101);
-  Stage island(24, true);
-  layer(island, -30.5, [&](Stage& sea) { addSurf(sea, 3, 0.35, 1, dice); });
+  Stage island(71, true);
+  layer(island, -30.5, [&](Stage& sea) { addSurf(sea, 9, 0.35, 1, dice); });
   layer(island, -34, [&](Stage& palms) { addLeaves(palms, 1500, 0.5, 3.2, dice); });
   layer(island, -36, [&](Stage& air) { addAir(air, 180, 420, 0.8, 4, dice); });
   layer(island, -29, [&](Stage& birds) {
-    for (const double at : {1.2, 17.4}) addSong(birds, at, kWarbler, 1, -0.6, dice);
-    for (const double at : {5.1, 7.0, 20.9}) addSong(birds, at, kFeeOo, 0.7, 0.7, dice);
-    addSong(birds, 12.6, kWren, 0.6, 0.2, dice);
-    for (const double at : {3.3, 9.8, 10.9, 15.2, 22.6}) addChatter(birds, at, 0.45, at < 12 ? 0.4 : -0.3, dice);
+    for (const double at : {1.2, 17.4, 39.8, 43.1, 61.5}) addSong(birds, at, kWarbler, 1, -0.6, dice);
+    for (const double at : {5.1, 7.0, 20.9, 33.6, 52.0, 54.3}) addSong(birds, at, kFeeOo, 0.7, 0.7, dice);
+    for (const double at : {12.6, 29.4, 57.9}) addSong(birds, at, kWren, 0.6, 0.2, dice);
+    for (const double at : {3.3, 9.8, 10.9, 15.2, 22.6, 26.3, 36.7, 47.5, 49.2, 65.4})
+      addChatter(birds, at, 0.45, dice.Unit() < 0.5 ? 0.4 : -0.3, dice);
     moveAway(birds, 5200, 0.2);
   });
   layer(island, -32, [&](Stage& gulls) {
     addGull(gulls, 3.9, 0.7, -0.3, dice);
     addGull(gulls, 13.9, 1, 0.4, dice);
+    addGull(gulls, 45.2, 0.5, 0.1, dice);
+    addGull(gulls, 68.0, 0.8, -0.5, dice);
     moveAway(gulls, 2600, 0.35);
   });
   return island;
@@ -44,8 +48,8 @@ Stage sunny() {
 
 Stage calm() {
   Dice dice(102);
-  Stage island(23, true);
-  layer(island, -27, [&](Stage& sea) { addSurf(sea, 3, 0.12, 1, dice); });
+  Stage island(67, true);
+  layer(island, -27, [&](Stage& sea) { addSurf(sea, 9, 0.12, 1, dice); });
   layer(island, -33, [&](Stage& shore) { addWater(shore, 14, 520, 3, 1, dice), moveAway(shore, 1800, 0.1); });
   layer(island, -35, [&](Stage& air) { addAir(air, 150, 330, 0.8, 5, dice); });
   layer(island, -36, [&](Stage& crickets) {
@@ -57,6 +61,8 @@ Stage calm() {
     addDove(doves, 3.5, 1, 0.5, dice);
     addDove(doves, 13.2, 0.8, 0.5, dice);
     addDove(doves, 16.6, 0.5, -0.6, dice);
+    for (const double at : {31.9, 35.0, 58.4}) addDove(doves, at, 0.7, 0.3, dice);
+    addDove(doves, 47.3, 0.4, -0.7, dice);
     moveAway(doves, 1500, 0.3);
   });
   return island;
@@ -64,13 +70,13 @@ Stage calm() {
 
 Stage autumn() {
   Dice dice(103);
-  Stage island(22, true);
+  Stage island(66, true);
   layer(island, -27, [&](Stage& trees) { addLeaves(trees, 1300, 0.75, 2.4, dice); });
   layer(island, -29, [&](Stage& air) { addAir(air, 200, 620, 1.1, 3, dice); });
-  layer(island, -29, [&](Stage& sea) { addSurf(sea, 3, 0.25, 1, dice); });
+  layer(island, -29, [&](Stage& sea) { addSurf(sea, 9, 0.25, 1, dice); });
   layer(island, -35, [&](Stage& ground) {  // dry leaves that hop over the path
-    for (int hop = 0; hop < 7; ++hop) {
-      double at = dice.Between(0, 22), side = dice.Between(-0.8, 0.8);
+    for (int hop = 0; hop < 21; ++hop) {
+      double at = dice.Between(0, 66), side = dice.Between(-0.8, 0.8);
       for (int k = 0; k < 9; ++k, at += dice.Between(0.03, 0.13))
         ground.Add(at, puff(dice.Between(1400, 3000), 1.2, 0.002, dice.Between(.006, .02), dice.Unit(), dice), 1,
                    side += 0.05);
@@ -78,7 +84,7 @@ Stage autumn() {
   });
   layer(island, -31, [&](Stage& geese) { addGeese(geese, 9, 5.5, dice), moveAway(geese, 1700, 0.4); });
   layer(island, -35, [&](Stage& birds) {
-    for (const double at : {2.5, 18.2}) addSong(birds, at, kRobin, 1, 0.6, dice);
+    for (const double at : {2.5, 18.2, 30.6, 33.9, 56.1}) addSong(birds, at, kRobin, 1, 0.6, dice);
     moveAway(birds, 3800, 0.3);
   });
   return island;
@@ -86,13 +92,13 @@ Stage autumn() {
 
 Stage winter() {
   Dice dice(104);
-  Stage island(23, true);
+  Stage island(69, true);
   layer(island, -26, [&](Stage& air) { addAir(air, 170, 480, 1.4, 3.8, dice); });
-  layer(island, -29, [&](Stage& sea) { addSurf(sea, 3, 0.05, 1, dice); });
+  layer(island, -29, [&](Stage& sea) { addSurf(sea, 9, 0.05, 1, dice); });
   layer(island, -39, [&](Stage& roof) { addAir(roof, 620, 900, 9, 4.6, dice); });  // wind under a roof, barely there
   layer(island, -36, [&](Stage& birds) {
-    for (const double at : {4.0, 4.9, 15.5}) addSong(birds, at, kTit, 1, -0.5, dice);
-    addSong(birds, 11.0, kRobin, 0.7, 0.6, dice);
+    for (const double at : {4.0, 4.9, 15.5, 36.2, 50.8, 51.6}) addSong(birds, at, kTit, 1, -0.5, dice);
+    for (const double at : {11.0, 43.7}) addSong(birds, at, kRobin, 0.7, 0.6, dice);
     moveAway(birds, 3600, 0.2);
   });
   layer(island, -38, [&](Stage& icicles) {  // drops that fall from the eaves on ice
