@@ -18,25 +18,22 @@ std::vector<Row> readTable(const std::string& path) {
   std::ifstream in(path, std::ios::binary);
   if (!in) throw Mistake(path, 0, "cannot be opened");
   std::vector<Row> rows;
-  int line = 1, opened = 0;
-  bool fresh = true;
-  for (char c; in.get(c);) {
-    if (fresh) rows.push_back({{""}, line});
-    fresh = false;
-    auto& cells = rows.back().cells;
-    if (c == '\n') line++;
-    if (c == '"' && opened && in.peek() == '"')
-      cells.back() += char(in.get());
-    else if (c == '"')
-      opened = opened ? 0 : line;
-    else if (c == ',' && !opened)
-      cells.emplace_back();
-    else if (c == '\n' && !opened)
-      fresh = true;
-    else if (c != '\r')
-      cells.back() += c;
+  for (std::string line; std::getline(in, line);) {
+    Row row{{""}, int(rows.size()) + 1};
+    bool quoted = false;
+    for (size_t i = 0; i < line.size(); i++) {
+      if (line[i] == '"' && quoted && i + 1 < line.size() && line[i + 1] == '"')
+        row.cells.back() += line[++i];
+      else if (line[i] == '"')
+        quoted = !quoted;
+      else if (line[i] == ',' && !quoted)
+        row.cells.emplace_back();
+      else if (line[i] != '\r')
+        row.cells.back() += line[i];
+    }
+    if (quoted) throw Mistake(path, row.line, "a quote is not closed");
+    rows.push_back(std::move(row));
   }
-  if (opened) throw Mistake(path, opened, "a quote is not closed");
   return rows;
 }
 

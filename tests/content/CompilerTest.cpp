@@ -1,0 +1,120 @@
+// A mistake in a source is told to its author in one clear line, and our own sources hold none.
+
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "content/ContentFiles.h"
+#include "engine/files/Files.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Compiles copies of our sources, which tests may spoil.
+class ContentCompiler : public testing::Test {
+ protected:
+  struct Case {
+    const char *file, *was, *is, *said;
+  };
+
+  void SetUp() override {
+    m_folder = fs::temp_directory_path() / ("tavrin-content-" + std::to_string(getpid()));
+    fs::create_directories(m_folder / "out/AssetManager");
+    for (auto& part : {"screens", "art", "words", "fonts"})
+      fs::copy(fs::path(TAVRIN_SOURCE) / "content" / part, m_folder / part, fs::copy_options::recursive);
+    fs::create_directory_symlink(dataPath("AssetManager/Fonts"), m_folder / "out/AssetManager/Fonts");
+  }
+  void TearDown() override { fs::remove_all(m_folder); }
+
+  // Everything that a tool says; it runs beside the sources.
+  std::string Run(const std::string& folder, const std::string& tool) const {
+    const std::string command =
+        "cd " + m_folder.string() + " && " + dataPath("../tools/" + folder + "/" + tool) + " 2>&1";
+    std::string said;
+    FILE* run = popen(command.c_str(), "r");
+    char part[4096];
+    while (size_t length = fread(part, 1, sizeof part, run)) said.append(part, length);
+    pclose(run);
+    return said;
+  }
+
+  template <size_t N>
+  void ExpectNamed(const Case (&cases)[N], const std::string& folder, const std::string& tool) const {
+    for (auto& [file, was, is, said] : cases) {
+      const fs::path path = m_folder / file;
+      const std::string good = files::read(path).value();
+      std::string bad = good;
+      ASSERT_NE(bad.find(was), bad.npos) << was;
+      bad.replace(bad.find(was), std::strlen(was), is);
+      ASSERT_TRUE(files::replace(path, bad));
+      const std::string heard = Run(folder, tool);
+      EXPECT_NE(heard.find(said), heard.npos) << "expected: " << said << "\nheard: " << heard;
+      ASSERT_TRUE(files::replace(path, good));
+    }
+  }
+
+  fs::path m_folder;
+};
+
+TEST_F(ContentCompiler, FindsNothingWrongWithOurScreens) {
+  EXPECT_EQ(Run("screens", "screenc screens art out words"), "");
+}
+
+TEST_F(ContentCompiler, NamesMistakesInScreens) {
+  const Case cases[] = {
+      {"screens/RecyclePopup.screen", "button red", "buton red",
+       "RecyclePopup.screen:13: no widget is called \"buton\""},
+      {"screens/RecyclePopup.screen", "code=10003", "cod=10003",
+       "RecyclePopup.screen:13: \"button\" knows no key \"cod\""},
+      {"screens/RecyclePopup.screen", "0 214 420 UI", "0 2l4 420 UI", "RecyclePopup.screen:13: \"2l4\" is no number"},
+      {"screens/RecyclePopup.screen", "Button_Plus", "Button_Pluss",
+       "RecyclePopup.screen:12: no picture is called \"Button_Pluss\""},
+      {"screens/RecyclePopup.screen", "ItemCount title", "ItemCount titel",
+       "RecyclePopup.screen:11: no text style is called \"titel\""},
+      {"screens/RecyclePopup.screen", "\"1 / 24\"", "\"1 / 24", "RecyclePopup.screen:11: a quote is not closed"},
+      {"screens/RecyclePopup.screen", "UI_Recycle", "UI_Recycel",
+       "RecyclePopup.screen:13: no phrase is called \"UI_Recycel\""},
+      {"screens/RecyclePopup.screen", "red 0 214 420", "red 0 214 220",
+       "RecyclePopup.screen:13: \"Wegwerfen\" (german) has a word too long"},
+      {"screens/RecyclePopup.screen", "group 330 -40", "group 200 180", "share 95 x 139 of their touch areas"},
+      {"screens/RecyclePopup.screen", "Button_Minus 0 0 170", "Button_Minus 0 0 90", "can be touched on 90 x 90 only"},
+      {"screens/RecyclePopup.screen", "text ItemCount", "text ItemCont", "the game looks for the text \"ItemCount\""},
+      {"screens/RecyclePopup.screen", "group Box {", "group Box", "RecyclePopup.screen:16: a closing brace too many"},
+      {"screens/Casino.screen", "sequence spin_prompt", "sequence spin_promt",
+       "the game looks for the sequence \"spin_prompt\""},
+      {"screens/HUDUpgrade.screen", "PanelFan     x 0 -1260", "Time x 0 -1260", "only groups and images can move"},
+      {"screens/HUD.screen", "AlertFan x 0 1100 6 -24 9 0", "AlertFan x 0 1100 6 -24 5 0", "the frames must grow"},
+      {"screens/menus.screen", "MenuLayerCredits", "MenuLayerCredit", "MenuLayerCredits stands in no list"},
+      {"screens/style.screen", "def close {", "def close { close", "\"close\" holds itself"}};
+  ExpectNamed(cases, "screens", "screenc screens art out words");
+}
+
+TEST_F(ContentCompiler, NamesMistakesInTranslations) {
+  const Case cases[] = {
+      {"words/german.csv", "Title,", "Titel,", "german.csv:2: \"Title\" should stand here"},
+      {"words/german.csv", "{0}", "{1}", "has other {places}"},
+      {"words/french.csv", "Yes,Oui", "Yes,Oui mais seulement si tu veux", "leaves room for 22"},
+      {"words/french.csv", "Yes,Oui", "Yes,", "french.csv:5: \"\" is empty"},
+      {"words/russian.csv", "Yes,Да", "Yes,نعم", "which the language does not use"},
+      {"words/turkish.csv", "Yes,Evet", "Yes,\"Evet", "turkish.csv:5: a quote is not closed"},
+      {"words/phrases.csv", "Yes,Yes,", "OK,Yes,", "\"OK\" stands here twice"},
+  };
+  ExpectNamed(cases, "words", "wordc words out");
+}
+
+TEST_F(ContentCompiler, NamesMistakesInArtAndFonts) {
+  const Case art[] = {{"art/pictures.art", "take widgets", "take widgetz", "there is no drawing in \"widgetz\""},
+                      {"art/pictures.art", "white Fill_32", "wite Fill_32", "\"wite\" cannot stand here"},
+                      {"art/pictures.art", "size 720", "size 72o", "the size should be a whole number, not \"72o\""}};
+  ExpectNamed(art, "art", "artc art/pictures.art out");
+  const Case fonts[] = {
+      {"fonts/interface.fonts", "20-7E", "7E-20", "\"7E-20\" is no range of letters"},
+      {"fonts/interface.fonts", "layer fill", "layer fil", "a font holds lines of layer"},
+      {"fonts/interface.fonts", "Cantarell-ExtraBold", "Cantarell-Bald", "is its package installed?"}};
+  ExpectNamed(fonts, "fonts", "fontc fonts/interface.fonts out/fonts");
+}
+
+}  // namespace

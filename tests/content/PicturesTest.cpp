@@ -1,0 +1,62 @@
+// Every picture that the game's tables name is there, where the game will look for it.
+
+#include <cctype>
+#include <gtest/gtest.h>
+#include <map>
+
+#include "content/ContentFiles.h"
+
+namespace {
+
+const std::string kLoose = "AssetManager/SVG/PNG/";
+
+TEST(Pictures, EveryItemHasItsSignOnThePageAndAsAFile) {
+  const std::map<std::string, std::vector<std::string>> columns{
+      {"Economy.Crafting", {"ProductID", "ResourceA", "ResourceB", "ResourceC", "ResourceD", "Tool"}},
+      {"Economy.HarvestActions",
+       {"Consumable", "SpringResource", "SummerResource", "AutumnResource", "WinterResource", "SpringTool",
+        "SummerTool", "AutumnTool", "WinterTool"}},
+      {"Economy.Scavengables", {"Resource"}},
+      {"Settings.BoatHouse", {"Resource1", "Resource2", "Product1", "Product2", "Product3"}},
+      {"Settings.StartingItems", {"ResourceID"}}};
+  std::map<std::string, std::string> files;  // of items that share a picture
+  const auto items = tableColumn("Economy.ResourceIcons", "ResourceID");
+  const auto names = tableColumn("Economy.ResourceIcons", "IconName");
+  for (size_t i = 0; i < items.size(); i++) files[items[i]] = names.at(i);
+
+  const auto page = namesOnPage("Menus");
+  for (auto& [table, wanted] : columns)
+    for (auto& column : wanted)
+      for (auto& item : tableColumn(table, column)) {
+        if (std::islower(item[0])) continue;  // coins and premium are no items
+        const std::string file = files.count(item) ? files[item] : "ResourceIcon_" + item + ".png";
+        EXPECT_TRUE(isInData(kLoose + file)) << item << " in " << table;
+        EXPECT_TRUE(page.count(pageKey("HUD" + file))) << item << " in " << table;
+      }
+}
+
+TEST(Pictures, EveryPictureNamedInATableIsThere) {
+  const auto menus = namesOnPage("Menus"), decals = namesOnPage("Decals");
+  for (auto& icon : tableColumn("Economy.Economy", "UpgradeBonusIcon")) EXPECT_TRUE(menus.count(pageKey(icon))) << icon;
+  for (auto& image : tableColumn("Settings.Decals", "Image")) EXPECT_TRUE(decals.count(pageKey(image))) << image;
+  for (auto& image : tableColumn("Settings.CampFire", "UIImage"))
+    EXPECT_TRUE(isInData("AssetManager/" + image)) << image;
+  for (auto& icon : tableColumn("IAP.Products", "Icon")) EXPECT_TRUE(isInData(kLoose + "IAP_Icons/" + icon)) << icon;
+  for (auto& clouds : tableColumn("Weather.Weather", "CloudShadow")) EXPECT_TRUE(isInData(clouds + ".png")) << clouds;
+  for (std::string building : tableColumn("Economy.Economy", "ID")) {
+    // Buildings of a kind may share one picture: up to three letters of the id are left out.
+    bool found = false;
+    for (size_t cut = 0; cut <= 3 && cut < building.size() && !found; cut++)
+      found = isInData(kLoose + "BuildingRenders/" + building.substr(0, building.size() - cut) + ".png");
+    EXPECT_TRUE(found) << building;
+  }
+}
+
+TEST(Pictures, TheLogoHasEveryFrame) {
+  for (int frame = 1; frame <= 92; frame++) {
+    const std::string number = (frame < 10 ? "0" : "") + std::to_string(frame);
+    EXPECT_TRUE(isInData(kLoose + "AnimatedLogo/TavrinLogo_" + number + ".pixels")) << frame;
+  }
+}
+
+}  // namespace
