@@ -1,0 +1,231 @@
+// The rules that the island has to keep for the game to be played on it. They are checked on the files that the game
+// reads.
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <map>
+#include <sstream>
+
+#include "engine/base/SourceLines.h"
+#include "engine/files/Json.h"
+#include "engine/files/Resources.h"
+#include "engine/ground/LandFile.h"
+#include "engine/ground/TriangleCells.h"
+#include "engine/walking/Walking.h"
+
+namespace {
+
+const std::string kContent = std::string(TAVRIN_SOURCE) + "/content/";
+
+struct Place {
+  std::string name;
+  float x, z;
+};
+std::ostream& operator<<(std::ostream& out, const Place& place) {
+  return out << place.name << " at " << place.x << " " << place.z;
+}
+
+struct Ground {
+  std::string name;
+  float left, right, low, high, height;
+};
+
+Vector3 cornerOf(const LandFile& land, uint32_t index) {
+  const float* place = land.vertices[land.indices[index]].position;
+  return {place[0], place[1], place[2]};
+}
+
+bool covers(const std::vector<Vector2>& outline, float x, float z) {
+  bool inside = false;
+  for (size_t i = 0, last = outline.size() - 1; i < outline.size(); last = i++) {
+    const Vector2 a = outline[i], b = outline[last];
+    if ((a.y > z) != (b.y > z) && x < (b.x - a.x) * (z - a.y) / (b.y - a.y) + a.x) inside = !inside;
+  }
+  return inside;
+}
+
+class IslandTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    Resources::SetFolder(TAVRIN_DATA);
+    m_land = LandFile::Load("Land/Island.land");
+    ASSERT_TRUE(m_land);
+    ASSERT_TRUE(WalkingMesh::Load("Land/Island.walk"));
+    std::vector<Vector3> corners;
+    for (uint32_t i = 0; i < m_land->indices.size(); i++) {
+      corners.push_back(cornerOf(*m_land, i));
+      m_indices.push_back(i);
+    }
+    m_cells = TriangleCells(corners, m_indices);
+    for (const SourceLine& line : readSourceFile(kContent + "land/Island.land"))
+      if (line.word == "ground")
+        m_grounds.push_back({line.arguments[0], line.Number(1, ""), line.Number(2, ""), line.Number(3, ""),
+                             line.Number(4, ""), line.Number(5, "")});
+    ReadPlaces();
+  }
+
+  void ReadPlaces() {
+    for (const SourceLine& root : readSourceFile(kContent + "Scenes/GameWorld.objects"))
+      for (const SourceLine& part : root.body)
+        if (part.word == "object" && part.arguments[0] == "Places")
+          for (const SourceLine& place : part.body)
+            m_places[place.arguments[0]] = {place.arguments[0], place.body[0].Number(0, ""),
+                                            place.body[0].Number(2, "")};
+  }
+
+  // The land straight below; `triangle` is the one that was met.
+  float Height(float x, float z, uint32_t* triangle = nullptr) const {
+    float height = -100;
+    uint32_t met = 0;
+    m_cells.FindBelow(x, 40, z, height, met);
+    if (triangle) *triangle = met;
+    return height;
+  }
+  bool CanWalkTo(Place place, float reach) const {
+    std::vector<Vector3> way;
+    const Place camp = m_places.at("campCentre");
+    const Vector3 from(camp.x, Height(camp.x, camp.z), camp.z),
+        to(place.x, std::max(Height(place.x, place.z), 0.f), place.z);
+    return WalkingMesh::FindWay(from, to, way) && distance(way.back(), to) < reach;
+  }
+
+  std::shared_ptr<const LandFile> m_land;
+  std::vector<uint32_t> m_indices;
+  TriangleCells m_cells;
+  std::vector<Ground> m_grounds;
+  std::map<std::string, Place> m_places;
+};
+
+}  // namespace
+
+TEST_F(IslandTest, IsOneSheetWithoutGapsOrFolds) {
+  EXPECT_LT(m_land->indices.size() / 3, 12000u);
+  double area = 0;
+  std::map<std::pair<std::array<float, 3>, std::array<float, 3>>, int> sides;
+  for (uint32_t i = 0; i < m_land->indices.size(); i += 3) {
+    const Vector3 corners[] = {cornerOf(*m_land, i), cornerOf(*m_land, i + 1), cornerOf(*m_land, i + 2)};
+    const double doubled = double(glm::cross(corners[1] - corners[0], corners[2] - corners[0]).y);
+    EXPECT_GE(doubled, 0) << "upside down";
+    area += doubled / 2;
+    for (int side = 0; side < 3; side++) {
+      const Vector3 a = corners[side], b = corners[(side + 1) % 3];
+      std::pair key{std::array{a.x, a.y, a.z}, std::array{b.x, b.y, b.z}};
+      if (key.second < key.first) std::swap(key.first, key.second);
+      sides[key]++;
+    }
+  }
+  EXPECT_NEAR(area, LandFile::kSide * LandFile::kSide, .01) << "triangles lie over each other";
+  const Vector2 low = LandFile::kCorner, high = low + LandFile::kSide;
+  int open = 0;
+  for (const auto& [side, count] : sides) {
+    const auto& [a, b] = side;
+    const bool isRim =
+        (a[0] == b[0] && (a[0] == low.x || a[0] == high.x)) || (a[2] == b[2] && (a[2] == low.y || a[2] == high.y));
+    open += count != (isRim ? 1 : 2);
+  }
+  EXPECT_EQ(open, 0);
+  EXPECT_LT(m_cells.GetHigh().y, 40) << "heights are asked from there";
+}
+
+// Footprint corners stand on whole and half units, the last line of a ground included.
+TEST_F(IslandTest, BuildingGroundsAreLevelBuildableAndReachedOnFoot) {
+  ASSERT_EQ(m_grounds.size(), 7u);
+  for (const Ground& ground : m_grounds) {
+    for (float x = ground.left; x <= ground.right; x += .25f)
+      for (float z = ground.low; z <= ground.high; z += .25f) {
+        uint32_t triangle;
+        ASSERT_NEAR(Height(x, z, &triangle), ground.height, .0001f) << ground.name << " " << x << " " << z;
+        const bool isRim = x == ground.left || x == ground.right || z == ground.low || z == ground.high;
+        ASSERT_TRUE(isRim || m_land->buildable[triangle]) << ground.name << " " << x << " " << z;
+      }
+    for (float x : {ground.left + 1, (ground.left + ground.right) / 2, ground.right - 1})
+      for (float z : {ground.low + 1, (ground.low + ground.high) / 2, ground.high - 1})
+        EXPECT_TRUE(CanWalkTo({ground.name, x, z}, .5f)) << ground.name << " " << x << " " << z;
+  }
+}
+
+TEST_F(IslandTest, EveryPlaceOfTheGameLiesWhereItCanBeUsed) {
+  std::vector<Place> ashore, atSea;
+  for (const auto& [name, place] : m_places)
+    if (name == "fishingBoat" || name == "shoreWaypoint" || name == "boatHouseDock")
+      atSea.push_back(place);
+    else if (name != "tradingHorizon")
+      ashore.push_back(place);
+  std::ifstream world(kContent + "Levels/defaultWorld.json");
+  std::stringstream text;
+  text << world.rdbuf();
+  const Json level = Json::Parse(text.str());
+  const Json& buildings = level["Buildings"];
+  ASSERT_GT(buildings.Size(), 0u);
+  for (size_t i = 0; i < buildings.Size(); i++) {
+    const Place place{buildings[i]["DatabaseID"].AsText(), buildings[i]["XPos"].AsFloat(),
+                      buildings[i]["ZPos"].AsFloat()};
+    (place.name.starts_with("FishingSpot") ? atSea : ashore).push_back(place);
+  }
+  for (const Place& place : atSea) EXPECT_LT(Height(place.x, place.z), 0) << place;
+  for (const Place& place : ashore) EXPECT_TRUE(CanWalkTo(place, 1)) << place;
+  for (const char* angler : {"angler1", "angler2", "angler3", "angler4", "angler5"})
+    EXPECT_NEAR(Height(m_places[angler].x, m_places[angler].z), .4f, .2f) << angler;
+}
+
+TEST_F(IslandTest, ABeachRunsRoundTheWholeIsland) {
+  std::vector<Vector2> green;  // corners of what is not sand
+  for (uint32_t i = 0; i < m_land->indices.size(); i++)
+    if (m_land->vertices[m_land->indices[i]].cover != LandFile::eSand) {
+      const Vector3 corner = cornerOf(*m_land, i);
+      green.emplace_back(corner.x, corner.z);
+    }
+  std::vector<float> widths;
+  for (float angle = 0; angle < 360; angle += 1) {  // from far out towards the middle until the feet are dry
+    const Vector2 out(std::cos(angle * kDegrees), std::sin(angle * kDegrees));
+    float away = 57;
+    while (away > 0 && Height(out.x * away, out.y * away) < .02f) away -= .1f;
+    float width = 99;
+    for (const Vector2& corner : green) width = std::min(width, distance(corner, out * away));
+    widths.push_back(width);
+  }
+  std::sort(widths.begin(), widths.end());
+  EXPECT_GT(widths[widths.size() / 20], 3.4f);
+  EXPECT_LT(widths[widths.size() * 19 / 20], 8.8f);
+}
+
+TEST_F(IslandTest, CloudsCoverEachClosedGroundWhollyAndNoOther) {
+  std::map<std::string, int> levels;
+  for (const SourceLine& root : readSourceFile(kContent + "Scenes/GameWorld.objects"))
+    for (const SourceLine& part : root.body)
+      for (const SourceLine& patch : part.body)
+        for (const SourceLine& component : patch.body)
+          if (component.word == "FogOfWar") levels[patch.arguments[0]] = int(component.KeyNumber("m_UnlockXPLevel", 5));
+  ASSERT_EQ(levels.size(), m_land->closed.size());
+  for (const LandFile::Closed& closed : m_land->closed) {
+    EXPECT_EQ(levels[closed.name], closed.level) << closed.name;
+    EXPECT_FALSE(closed.lid.empty() || closed.domes.empty()) << closed.name;
+    for (const Ground& ground : m_grounds)
+      for (float x = ground.left; x <= ground.right; x++)
+        for (float z = ground.low; z <= ground.high; z++)
+          ASSERT_EQ(covers(closed.outline, x, z), ground.name == closed.name)
+              << closed.name << " over " << ground.name << " " << x << " " << z;
+  }
+}
+
+TEST_F(IslandTest, SceneryLeavesTheGroundsToThePlayerAndStandsOnTheLand) {
+  const Place camp = m_places["campCentre"];
+  for (const LandFile::Thing& thing : m_land->things) {
+    const std::string& model = m_land->models[thing.model];
+    const Vector3 place = thing.place;
+    const auto is = [&](std::initializer_list<const char*> names) {
+      return std::any_of(names.begin(), names.end(), [&](const char* name) { return model.starts_with(name); });
+    };
+    EXPECT_GE(distance(Vector2(place.x, place.z), Vector2(camp.x, camp.z)), 6.4f) << model << " in the camp";
+    const bool isSmall = is({"tuft", "flowers", "pinkflowers", "blueflowers"}), flies = is({"gull", "fall"});
+    for (const Ground& ground : m_grounds) {
+      const bool isOnIt =
+          place.x > ground.left && place.x < ground.right && place.z > ground.low && place.z < ground.high;
+      EXPECT_TRUE(isSmall || !isOnIt) << model << " on " << ground.name << " at " << place.x << " " << place.z;
+    }
+    EXPECT_TRUE(flies || place.y <= std::max(Height(place.x, place.z), 0.f) + .15f) << model << " in the air";
+    EXPECT_TRUE(Resources::LoadModel("Models/" + model)) << model;
+  }
+}
