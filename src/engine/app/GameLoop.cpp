@@ -19,7 +19,6 @@
 #include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
 #include "engine/sound/SoundDevice.h"
-#include "engine/walking/Walking.h"
 
 namespace {
 
@@ -123,7 +122,6 @@ void Session::PlayFrame(bool isLastOfPicture) {
   Input::BeginFrame();
 
   Scenes::Step();
-  WalkingMesh::Update();
   SoundDevice::Step(Clock::kStep);
   m_costs.Stepped();
   m_isOver = m_frame == m_options.frames || m_window.IsClosing() || Device::IsQuitting();
