@@ -11,16 +11,16 @@ struct ProgramOptions {
   bool fixedStep = false;  // one step a frame, as fast as it can; only wanted pictures are drawn
   int width = 1280, height = 720;
   int64_t frames = -1;  // then an orderly exit
-  std::string saves, data;
-  std::string scene;  // shown in place of the game
-  std::optional<int64_t> seed;
-  std::optional<double> date;  // seconds since 1970
-  std::string input, stats;
+  std::string saves{}, data{};
+  std::string scene{};  // shown in place of the game
+  std::optional<int64_t> seed{};
+  std::optional<double> date{};  // seconds since 1970
+  std::string input{}, stats{};
   struct Screenshot {
     std::string file;
     int64_t frame = -1;  // -1: the last one
   };
-  std::vector<Screenshot> screenshots;
+  std::vector<Screenshot> screenshots{};
 
   // False, with a line that says what is wrong, for options that make no sense.
   bool Read(int count, char** arguments, std::string& error);

@@ -1,0 +1,81 @@
+#include <csignal>
+#include <gtest/gtest.h>
+
+#include "engine/app/Device.h"
+#include "engine/app/GameLoop.h"
+#include "engine/base/Clock.h"
+#include "engine/files/Files.h"
+#include "engine/files/Json.h"
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+// Writes down what happens to a game, and does something in its third step.
+class Witness : public Component {
+ public:
+  static inline std::string s_seen;
+  static inline void (*s_thirdStep)() = [] {};
+
+  void OnStep() override {
+    s_seen += '.';
+    if (Clock::GetFrame() == 3) s_thirdStep();
+  }
+  void OnPause(bool paused) override { s_seen += paused ? " paused" : " resumed"; }
+  void OnDestroy() override { s_seen += " destroyed"; }
+};
+
+int run(ProgramOptions options) {
+  options.headless = options.fixedStep = true;
+  options.data = TAVRIN_DATA;
+  return GameLoop::Run(options, [] { Scenes::CreateObject("Witness").AddComponent<Witness>(); });
+}
+
+TEST(GameLoop, SavesTheGameBeforeEveryOrderlyEnd) {
+  EXPECT_EQ(run({.frames = 5}), 0);
+  EXPECT_EQ(Witness::s_seen, "..... paused destroyed");
+}
+
+TEST(GameLoop, EndsInOrderWhenItIsTerminated) {
+  Witness::s_thirdStep = [] { std::raise(SIGTERM); };
+  EXPECT_EQ(run({}), 0);
+  EXPECT_EQ(Witness::s_seen, ".... paused destroyed");
+}
+
+TEST(GameLoop, FailsWhenItIsTerminatedBeforeItsTime) {
+  Witness::s_thirdStep = [] { std::raise(SIGTERM); };
+  EXPECT_NE(run({.frames = 100}), 0);
+}
+
+TEST(GameLoop, LetsThePlayerQuit) {
+  Witness::s_thirdStep = [] { Device::Quit(); };
+  EXPECT_EQ(run({.frames = 100}), 0);
+  EXPECT_EQ(Witness::s_seen, "... paused destroyed");
+}
+
+TEST(GameLoop, MovesAllClocksWithItsSteps) {
+  static double s_date, s_time;
+  Witness::s_thirdStep = [] { s_date = Clock::GetDate(), s_time = Clock::GetRealTime(); };
+  EXPECT_EQ(run({.frames = 43, .date = 1000000}), 0);
+  EXPECT_NEAR(s_date, 1000000 + 3 * double(Clock::kStep), 1e-4);
+  EXPECT_NEAR(Clock::GetRealTime() - s_time, 1, 1e-4);
+}
+
+TEST(GameLoop, HandsOverPicturesAndFigures) {
+  const std::string folder = ::testing::TempDir();
+  ProgramOptions options{.width = 64, .height = 48, .frames = 4, .stats = folder + "stats.json"};
+  options.screenshots = {{folder + "second.png", 2}, {folder + "last.png", -1}};
+  EXPECT_EQ(run(options), 0);
+  EXPECT_TRUE(files::exists(folder + "second.png") && files::exists(folder + "last.png"));
+  const Json stats = Json::Parse(files::read(folder + "stats.json").value_or(""));
+  EXPECT_EQ(stats["pictures"].AsInt(), 4);
+  EXPECT_GT(stats["cpuMilliseconds"]["longest"].AsFloat(), 0);
+  EXPECT_GT(stats["memoryMegabytes"]["most"].AsInt(), 0);
+}
+
+TEST(GameLoop, FailsWithoutAPictureThatWasAskedFor) {
+  ProgramOptions options{.frames = 4};
+  options.screenshots = {{::testing::TempDir() + "late.png", 5}};
+  EXPECT_NE(run(options), 0);
+}
+
+}  // namespace
