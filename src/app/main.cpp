@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "app/Workshop.h"
 #include "engine/app/GameLoop.h"
 
 int main(int count, char** arguments) {
@@ -14,5 +15,6 @@ int main(int count, char** arguments) {
     std::fputs(ProgramOptions::GetHelp().c_str(), stdout);
     return 0;
   }
+  addWorkshopComponents();
   return GameLoop::Run(options, [] {});
 }
