@@ -67,7 +67,7 @@ void makePuff(Sculptor& sculptor, const Arguments& a) {
   const Facets ball = isFar ? makeSimpleBall() : makeFacets(a.Whole("sub", 1));
   const float tone = sculptor.m_Brush.tone;
   for (auto& blob : blobs) {
-    const float yaw = dice.Share() * 360, pitch = isFar ? dice.Either() * 14 : dice.Share() * 360;
+    const float pitch = isFar ? dice.Either() * 14 : dice.Share() * 360, yaw = dice.Share() * 360;
     const Quaternion turned = fromEuler(pitch, yaw, 0);
     std::vector<Vector3> points;
     for (auto& point : ball.points)
@@ -106,8 +106,8 @@ void makeSkirt(Sculptor& sculptor, const Arguments& a) {
     const float radius = .5f * lerp(1.f, a.Number("top", .3f), share), phase = dice.Share() * 6;
     const Vector3 middle(at.x, low, at.z);
     Vector3 tip = at;
-    tip.x += dice.Either() * .03f;
     tip.z += dice.Either() * .03f;
+    tip.x += dice.Either() * .03f;
     tip.y = row == rows - 1 ? at.y + size.y : low + size.y * 1.75f / float(rows);
     std::vector<Vector3> edge;
     for (size_t i = 0; i < count; i++) {

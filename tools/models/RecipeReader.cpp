@@ -119,10 +119,10 @@ void RecipeReader::Call(const SourceLine& line) {
       const bool x = mirror == "x" ? m : mirror == "xz" && (m & 1), z = mirror == "z" ? m : mirror == "xz" && (m & 2);
       Matrix4 copy = placement(Vector3(0), identityRotation(), {x ? -1 : 1, 1, z ? -1 : 1});
       if (way == "rep") {
-        const float dx = part(1), dy = part(2), dz = part(3);
+        const float dz = part(3), dy = part(2), dx = part(1);
         copy = copy * moved(Vector3(dx, dy, dz) * float(k));
       } else if (way == "row") {
-        const float dx = part(1), dz = part(2);
+        const float dz = part(2), dx = part(1);
         copy = copy * moved(Vector3(dx, 0, dz) * (float(k) - float(count - 1) * .5f));
       } else if (way == "ring") {
         const float radius = part(1), start = part(2);
@@ -151,7 +151,7 @@ void RecipeReader::CallOnce(const SourceLine& line, const Matrix4& copy) {
   if (isBar(line.word)) {
     m_sculptor.SetFrame(outside * copy);
   } else {
-    const float yaw = a.Number("yaw", 0), pitch = a.Number("pitch", 0), roll = a.Number("roll", 0);
+    const float roll = a.Number("roll", 0), pitch = a.Number("pitch", 0), yaw = a.Number("yaw", 0);
     const Matrix4 own = placement(a.m_At, fromEuler(pitch, yaw, roll), Vector3(a.Number("scale", 1)));
     m_sculptor.SetFrame(outside * copy * own);
     a.m_At = Vector3(0);

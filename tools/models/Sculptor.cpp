@@ -130,9 +130,9 @@ class BoxForm {
  public:
   BoxForm(const Sculptor::Box& box, Dice& dice) : m_box(box) {
     for (auto& stray : m_strays) {
-      stray.x = dice.Either() * box.crooked;
-      stray.y = dice.Either() * box.crooked * .5f;
       stray.z = dice.Either() * box.crooked;
+      stray.y = dice.Either() * box.crooked * .5f;
+      stray.x = dice.Either() * box.crooked;
     }
     for (int axis = 0; axis < 3; axis++) m_edge[axis] = std::min(box.bevel * 2 / std::max(box.size[axis], 1e-4f), .9f);
   }

@@ -41,8 +41,9 @@ Light lightAt(const Corner& corner, const RayTree& tree, const Shading& shading)
     float open = way >= shading.reach ? 1 : .75f * share * share;
     const float toGround = to.y < -.01f ? -corner.probe.y / to.y : 1e9f;
     if (shading.hasGround && toGround < way) open = .45f + .4f * toGround / shading.reach;
-    light.shade += open / kDirections;
+    light.shade += open;
   }
+  light.shade /= kDirections;
   for (int i = 0; i < kSkyDirections; i++) {
     const float out = i ? .35f : 0, round = float(i) * 1.05f;
     const Vector3 to = normalised(Vector3(std::cos(round) * out, 1, std::sin(round) * out));

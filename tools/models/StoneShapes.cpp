@@ -17,10 +17,10 @@ void makeRock(Sculptor& sculptor, const Arguments& a) {
   };
   std::vector<Cut> cuts;
   for (int i = a.Whole("n", 9); i > 0; i--) {
-    const float x = dice.Either(), y = dice.Either() * .8f + .15f, z = dice.Either();
+    const float z = dice.Either(), y = dice.Either() * .8f + .15f, x = dice.Either();
     cuts.push_back({normalised(Vector3(x, y, z)), dice.Between(.62f, .86f)});
   }
-  const float x = dice.Either() * .3f, z = dice.Either() * .3f;
+  const float z = dice.Either() * .3f, x = dice.Either() * .3f;
   cuts.push_back({normalised(Vector3(x, 1, z)), .72f});  // a flat top
   for (Vector3& point : facets.points) {
     float radius = 1.05f;
@@ -68,8 +68,8 @@ void makeStones(Sculptor& sculptor, const Arguments& a) {
     const Vector3 edge = (isTurned ? Vector3(size.x, 0, 0) : Vector3(0, 0, -size.z)) * (side < 2 ? .5f : -.5f);
     const int count = std::max(1, int(std::round(way / wanted)));
     for (int i = 0; i < count; i++) {
-      const float wide = way / float(count) * dice.Between(.9f, 1.08f), high = size.y * dice.Between(.75f, 1.15f);
-      const float deep = depth * dice.Between(.85f, 1.2f), yaw = (isTurned ? 90.f : 0.f) + dice.Either() * 6;
+      const float wide = way / float(count) * dice.Between(.9f, 1.08f), deep = depth * dice.Between(.85f, 1.2f);
+      const float high = size.y * dice.Between(.75f, 1.15f), yaw = (isTurned ? 90.f : 0.f) + dice.Either() * 6;
       const Vector3 place = a.m_At + edge + along * ((float(i) + .5f) / float(count) - .5f) * way;
       makeRoughStone(sculptor, place, {wide, high, deep}, yaw);
     }
@@ -89,8 +89,8 @@ void makeCobble(Sculptor& sculptor, const Arguments& a) {
       const float shift = columns > 1 ? (k & 1 ? .25f : -.25f) : 0;
       const Vector3 place(((float(i) + .5f + shift) / float(columns) - .5f) * size.x, 0,
                           ((float(k) + .5f) / float(rows) - .5f) * size.z);
-      const float x = wide * dice.Between(.78f, .95f), y = size.y * dice.Between(.6f, 1.1f);
-      const float z = deep * dice.Between(.78f, .95f), yaw = dice.Either() * 9;
+      const float yaw = dice.Either() * 9, z = deep * dice.Between(.78f, .95f);
+      const float y = size.y * dice.Between(.6f, 1.1f), x = wide * dice.Between(.78f, .95f);
       makeRoughStone(sculptor, a.m_At + place, {x, y, z}, yaw);
     }
 }
