@@ -1,82 +1,104 @@
 #include "RayTree.h"
 
 #include <algorithm>
-#include <cmath>
 
-constexpr int kLeaf = 4;
+namespace {
 
-RayTree::RayTree(const std::vector<Vector3>& corners) {
-  for (size_t i = 0; i + 2 < corners.size(); i += 3)
-    m_triangles.push_back({corners[i], corners[i + 1] - corners[i], corners[i + 2] - corners[i]});
-  if (!m_triangles.empty()) Build(0, int(m_triangles.size()));
+struct Bounds {
+  Vector3 low{1e9f}, high{-1e9f};
+  void Add(Vector3 place) { low = min(low, place), high = max(high, place); }
+};
+
+template <class Triangle>
+Bounds boundsOf(const std::vector<Triangle>& all, size_t first, size_t last) {
+  Bounds bounds;
+  for (size_t i = first; i < last; i++)
+    for (Vector3 place : {all[i].corner, all[i].corner + all[i].a, all[i].corner + all[i].b}) bounds.Add(place);
+  return bounds;
 }
 
-int RayTree::Build(int first, int last) {
-  Node node;
-  node.first = first, node.count = last - first;
-  for (int i = first; i < last; i++) {
-    const Triangle& t = m_triangles[size_t(i)];
-    for (Vector3 corner : {t.corner, t.corner + t.a, t.corner + t.b}) {
-      node.low = min(node.low, corner);
-      node.high = max(node.high, corner);
-    }
-  }
-  const int me = int(m_nodes.size());
-  m_nodes.push_back(node);
-  if (last - first <= kLeaf) return me;
+}  // namespace
 
-  const Vector3 extent = node.high - node.low;
-  const int axis = extent.x > extent.y && extent.x > extent.z ? 0
-                   : extent.y > extent.z                      ? 1
-                                                              : 2,
-            middle = (first + last) / 2;
+RayTree::RayTree(const std::vector<Vector3>& corners) {
+  std::vector<Triangle> all;
+  for (size_t i = 0; i + 2 < corners.size(); i += 3)
+    all.push_back({corners[i], corners[i + 1] - corners[i], corners[i + 2] - corners[i]});
+  if (!all.empty()) Build(all, 0, all.size());
+}
+
+size_t RayTree::Divide(std::vector<Triangle>& all, size_t first, size_t last) {
+  const size_t middle = (first + last) / 2;
+  if (last - first < 2) return middle;
+  const Bounds bounds = boundsOf(all, first, last);
+  const Vector3 size = bounds.high - bounds.low;
+  const int axis = size.x > size.y && size.x > size.z ? 0 : size.y > size.z ? 1 : 2;
   const auto place = [axis](const Triangle& t) { return 3 * t.corner[axis] + t.a[axis] + t.b[axis]; };
-  std::nth_element(m_triangles.begin() + first, m_triangles.begin() + middle, m_triangles.begin() + last,
-                   [&](const Triangle& a, const Triangle& b) { return place(a) < place(b); });
-  Build(first, middle);
-  const int right = Build(middle, last);
-  m_nodes[size_t(me)].first = right;
-  m_nodes[size_t(me)].count = 0;
-  return me;
+  const auto at = [&](size_t i) { return all.begin() + ptrdiff_t(i); };
+  std::nth_element(at(first), at(middle), at(last), [&](auto& a, auto& b) { return place(a) < place(b); });
+  return middle;
+}
+
+int RayTree::Build(std::vector<Triangle>& all, size_t first, size_t last) {
+  const size_t me = m_boxes.size();
+  m_boxes.emplace_back();
+  const size_t middle = Divide(all, first, last), low = Divide(all, first, middle), high = Divide(all, middle, last);
+  const size_t ends[] = {first, low, middle, high, last};
+  for (int i = 0; i < 4; i++) {
+    const size_t from = ends[i], to = ends[i + 1];
+    const Bounds bounds = boundsOf(all, from, to);
+    m_boxes[me].low.Set(i, bounds.low);
+    m_boxes[me].high.Set(i, bounds.high);
+    int next = kNothing;
+    if (to - from > 4) {
+      next = Build(all, from, to);
+    } else if (to > from) {
+      next = kTriangles + int(m_triangles.size());
+      Triangles& triangles = m_triangles.emplace_back(Triangles{});
+      for (size_t k = from; k < to; k++) {
+        triangles.corner.Set(int(k - from), all[k].corner);
+        triangles.a.Set(int(k - from), all[k].a);
+        triangles.b.Set(int(k - from), all[k].b);
+      }
+    }
+    m_boxes[me].next[i] = next;
+  }
+  return int(me);
 }
 
 float RayTree::Cast(Vector3 from, Vector3 direction, float most) const {
-  if (m_nodes.empty()) return most;
+  if (m_boxes.empty()) return most;
+  const auto lower = [](Four a, Four b) { return a < b ? a : b; };
+  const auto higher = [](Four a, Four b) { return a > b ? a : b; };
   const Vector3 inverse = 1.f / (direction + Vector3(1e-9f));
-  // Where the ray enters a box, or more than `most` when it doesn't.
-  const auto entry = [&](const Node& node) {
-    const Vector3 a = (node.low - from) * inverse, b = (node.high - from) * inverse, in = min(a, b), out = max(a, b);
-    const float enters = std::max(std::max(in.x, in.y), std::max(in.z, 0.f));
-    const float leaves = std::min(std::min(out.x, out.y), out.z);
-    return enters > leaves ? 1e9f : enters;
-  };
-  struct Waiting {
-    int node;
-    float entry;
-  } waiting[64];
-  int count = 0;
-  waiting[count++] = {0, entry(m_nodes[0])};
+  int waiting[64], count = 0;
+  waiting[count++] = 0;
   while (count) {
-    const Waiting next = waiting[--count];
-    if (next.entry > most) continue;
-    const Node& node = m_nodes[size_t(next.node)];
-    if (!node.count) {  // the nearer child first, so that the farther one can often be left out
-      const int left = next.node + 1, right = node.first;
-      const float toLeft = entry(m_nodes[size_t(left)]), toRight = entry(m_nodes[size_t(right)]);
-      const bool isLeftFirst = toLeft <= toRight;
-      waiting[count++] = isLeftFirst ? Waiting{right, toRight} : Waiting{left, toLeft};
-      waiting[count++] = isLeftFirst ? Waiting{left, toLeft} : Waiting{right, toRight};
+    const int next = waiting[--count];
+    if (next < kTriangles) {
+      const Boxes& boxes = m_boxes[size_t(next)];
+      const Four lowX = (boxes.low.x - from.x) * inverse.x, highX = (boxes.high.x - from.x) * inverse.x;
+      const Four lowY = (boxes.low.y - from.y) * inverse.y, highY = (boxes.high.y - from.y) * inverse.y;
+      const Four lowZ = (boxes.low.z - from.z) * inverse.z, highZ = (boxes.high.z - from.z) * inverse.z;
+      const Four enters = higher(higher(lower(lowX, highX), lower(lowY, highY)), higher(lower(lowZ, highZ), Four{}));
+      const Four leaves =
+          lower(lower(higher(lowX, highX), higher(lowY, highY)), lower(higher(lowZ, highZ), Four{} + most));
+      const auto isMet = enters <= leaves;
+      for (int i = 0; i < 4; i++)
+        if (isMet[i] && boxes.next[i] != kNothing) waiting[count++] = boxes.next[i];
       continue;
     }
-    for (int i = node.first; i < node.first + node.count; i++) {
-      const Triangle& t = m_triangles[size_t(i)];
-      const Vector3 h = cross(direction, t.b), s = from - t.corner, q = cross(s, t.a);
-      const float determinant = dot(t.a, h);
-      if (std::abs(determinant) < 1e-9f) continue;
-      const float inverted = 1 / determinant, u = dot(s, h) * inverted, v = dot(direction, q) * inverted;
-      const float way = dot(t.b, q) * inverted;
-      if (u >= 0 && v >= 0 && u + v <= 1 && way >= 1e-4f) most = std::min(most, way);
-    }
+    const auto& [corner, a, b] = m_triangles[size_t(next - kTriangles)];
+    const Four hx = direction.y * b.z - direction.z * b.y, hy = direction.z * b.x - direction.x * b.z,
+               hz = direction.x * b.y - direction.y * b.x;
+    const Four sx = from.x - corner.x, sy = from.y - corner.y, sz = from.z - corner.z;
+    const Four qx = sy * a.z - sz * a.y, qy = sz * a.x - sx * a.z, qz = sx * a.y - sy * a.x;
+    const Four inverted = 1.f / (a.x * hx + a.y * hy + a.z * hz);  // infinite for a ray along the triangle: never met
+    const Four u = (sx * hx + sy * hy + sz * hz) * inverted;
+    const Four v = (direction.x * qx + direction.y * qy + direction.z * qz) * inverted;
+    const Four way = (b.x * qx + b.y * qy + b.z * qz) * inverted;
+    const auto isMet = (u >= 0.f) & (v >= 0.f) & (u + v <= 1.f) & (way >= 1e-4f);
+    for (int i = 0; i < 4; i++)
+      if (isMet[i]) most = std::min(most, way[i]);
   }
   return most;
 }
