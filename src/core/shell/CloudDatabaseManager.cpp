@@ -4,10 +4,8 @@
 #include <cmath>
 #include <iterator>
 
-#include "core/framework/CSVDatabase.h"
 #include "core/framework/Debug.h"
 #include "core/framework/GameConfig.h"
-#include "core/framework/JsonDatabase.h"
 #include "core/shell/BuildVersionMarker.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
@@ -15,6 +13,7 @@
 #include "engine/base/Numbers.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
+#include "engine/files/Xml.h"
 #include "engine/network/Http.h"
 
 // Names from the server become names of files, so only these are taken.
@@ -59,39 +58,30 @@ static std::string storeFile() { return storageFolder() + "CloudDatabaseManager.
 
 // ---- tables ----
 
-std::string CloudDatabaseManager::GetDownloadedText(const std::string& fileName) const {
-  const auto* store = const_cast<CloudDatabaseManager*>(this)->GetDownloadStore();
-  if (!store || !store->Has(fileName)) return {};
-  return files::read(GetLocalStorageRoot() + fileName + ".txt").value_or("");
+// Whether a text can be the table of that name at all. Web pages come from networks that want the player to log in
+// first.
+static bool isTable(std::string_view name, std::string_view text) {
+  if (name == "ObjectDatabase" || name == "CharacterDatabase") return Json::Parse(text).IsObject();
+  pugi::xml_document document;
+  if (name == "Localization") return readXml(text, document);
+  return !text.starts_with("<") && std::count(text.begin(), text.end(), '\n') >= 2;
 }
 
-std::string CloudDatabaseManager::GetDatabase(const std::string& fileName) const {
+std::string CloudDatabaseManager::GetDownloadedText(const std::string& fileName) {
+  DownloadStore* store = GetDownloadStore();
+  if (!store || !store->Has(fileName)) return {};
+  std::string text = files::read(GetLocalStorageRoot() + fileName + ".txt").value_or("");
+  if (text.empty() || isTable(fileName, text)) return text;
+
+  logError("The downloaded table " + fileName + " cannot be read; using the built-in one");
+  store->Remove(fileName);  // and fetch it again at the next start
+  SaveInternalConfig();
+  return {};
+}
+
+std::string CloudDatabaseManager::GetDatabase(const std::string& fileName) {
   std::string text = GetDownloadedText(fileName);
   return text.empty() ? Resources::LoadText("Database/" + fileName).value_or("") : text;
-}
-
-bool CloudDatabaseManager::LoadDatabase(const std::string& fileName,
-                                        const std::function<bool(const std::string&)>& read) {
-  if (const std::string text = GetDownloadedText(fileName); !text.empty()) {
-    if (read(text)) return true;
-    logError("The downloaded table " + fileName + " cannot be read; using the built-in one");
-    ForgetDownload(fileName);
-  }
-  if (const auto text = Resources::LoadText("Database/" + fileName); text && read(*text)) return true;
-  logError("No table " + fileName);
-  return false;
-}
-
-bool CloudDatabaseManager::LoadDatabase(const std::string& fileName, CSVDatabase& table, bool handleDuplicateKeys) {
-  return LoadDatabase(fileName, [&](const std::string& text) { return table.LoadFromData(text, handleDuplicateKeys); });
-}
-
-bool CloudDatabaseManager::LoadDatabase(const std::string& fileName, JsonDatabase& table) {
-  return LoadDatabase(fileName, [&](const std::string& text) { return table.LoadFromData(text); });
-}
-
-void CloudDatabaseManager::ForgetDownload(const std::string& fileName) {
-  if (DownloadStore* store = GetDownloadStore(); store && store->Remove(fileName)) SaveInternalConfig();
 }
 
 // ---- start and frame ----

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -10,9 +9,7 @@
 #include "core/framework/Singleton.h"
 #include "engine/files/Json.h"
 
-class CSVDatabase;
 class HttpRequest;
-class JsonDatabase;
 
 // Hands out the texts of all data tables: the newest copy from the content server if there is one, else the built-in
 // one.
@@ -25,13 +22,9 @@ class CloudDatabaseManager : public Singleton<CloudDatabaseManager> {
   enum ServerMode { eOffline = 0, eLive = 1, eStaging = 2 };
   enum State { eIdle = 0, eFetchConfig = 1, eFetchingDatbases = 2 };
 
-  // Reads a table. A downloaded copy that cannot be read is forgotten and the built-in one read in its place, so that a
-  // bad upload never keeps the game from starting. False when the built-in one cannot be read either.
-  bool LoadDatabase(const std::string& fileName, CSVDatabase& table, bool handleDuplicateKeys = true);
-  bool LoadDatabase(const std::string& fileName, JsonDatabase& table);
-  bool LoadDatabase(const std::string& fileName, const std::function<bool(const std::string& text)>& read);
-  // The text alone; empty for a name that nobody knows.
-  std::string GetDatabase(const std::string& fileName) const;
+  // A table's text; empty for a name that nobody knows. A downloaded copy that is no table at all is forgotten and the
+  // built-in one given in its place, so that a bad upload never keeps the game from starting.
+  std::string GetDatabase(const std::string& fileName);
 
   // A value that the server sets in place of the settings table's, or null.
   const std::string* GetSettingOverride(std::string_view id) const { return m_SettingOverrides.Find(id); }
@@ -65,8 +58,7 @@ class CloudDatabaseManager : public Singleton<CloudDatabaseManager> {
   std::string GetDownloadRootURL() const;   // empty when there is no server
   std::string GetLocalStorageRoot() const;  // empty when offline
   DownloadStore* GetDownloadStore();        // null when offline
-  std::string GetDownloadedText(const std::string& fileName) const;
-  void ForgetDownload(const std::string& fileName);
+  std::string GetDownloadedText(const std::string& fileName);
 
   void StartConfigFetch();
   void PollConfigFetch();

@@ -6,7 +6,6 @@
 #include <set>
 #include <thread>
 
-#include "core/framework/CSVDatabase.h"
 #include "core/framework/Deployment.h"
 #include "core/shell/BuildVersionMarker.h"
 #include "core/shell/CloudDatabaseManager.h"
@@ -135,13 +134,15 @@ TEST_F(ContentServerTest, AServerInTroubleChangesNothing) {
 
 TEST_F(ContentServerTest, ADamagedTableGivesWayToTheBuiltInOne) {
   GoOnline();
-  m_pages = {{"config.txt", listing("a")}, {"economy", page("<html>no table</html>")}};
+  files::replace(Resources::GetFolder() + "/Database/ObjectDatabase", "{}");
+  m_pages["config.txt"] = page(R"({"databases":[{"fileName":"Economy.Economy","version":"1","url":"a"},
+                                                {"fileName":"ObjectDatabase","version":"1","url":"b"}]})");
+  m_pages["a"] = page("<html>\n<body>\nLog in to this hotel\n</html>");
+  m_pages["b"] = page("{\"Hut\":");
   Start();
-  CSVDatabase table;
-  EXPECT_TRUE(m_cloud.LoadDatabase("Economy.Economy", table));
-  EXPECT_NE(table.GetRow("built-in"), nullptr);
-  EXPECT_FALSE(m_cloud.LoadDatabase("Unknown", table));
-  EXPECT_EQ(Start(), "config.txt economy gone ");  // it may have been put right
+  EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nbuilt-in,1\n");
+  EXPECT_EQ(m_cloud.GetDatabase("ObjectDatabase"), "{}");
+  EXPECT_EQ(Start(), "a b config.txt ");  // they may have been put right
 }
 
 TEST_F(ContentServerTest, ADamagedStoreMeansAFreshInstallation) {

@@ -1,0 +1,13 @@
+#pragma once
+#include <string_view>
+
+namespace Kiv {
+
+// The framework's own door to reminders leads nowhere: the game's reminders go through GameNotifications.
+struct LocalNotifications {
+  static void RegisterNotifications() {}
+  static void CancelAllLocalNotifications() {}
+  static void QueueLocalNotification(double /*triggerTime*/, std::string_view /*message*/, int /*id*/) {}
+};
+
+}  // namespace Kiv
