@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Checks the game's tables against each other: dead ends, things that come too late, prices that can be cheated, lost texts.
+"""Checks the game's tables against each other: dead ends, things that come too late, lost texts and
+prices that can be cheated.
 
 Ends with 1 and one line for each fault when something is wrong.
 """
@@ -270,7 +271,7 @@ TutorialBuildKitchen TutorialKitchenCraftin TutorialWeatherEvents TutorialComple
 
 
 def wheel(g, price, rng, rounds=20000):
-    """Pearls that one spin brings when nothing else is missing in the camp (the best case for a collector of pearls)."""
+    """Pearls that one spin brings when nothing else is missing in the camp (a collector's best case)."""
     start, step = g.setting('CASINO_SPIN_START_PRICE'), max(1, g.setting('CASINO_SPIN_PRICE_INCREMENT'))
     total = good = 0.0
     for _ in range(rounds):
@@ -382,7 +383,10 @@ KEYS += ['CRAFTING_SLOT_PREMIUM_COST_%d' % n for n in range(1, 5)] + [
 KEYS += [
     'WB_%s_BONUS_%s' % (e, x)
     for x in ('MODIFIER', 'SECONDS')
-    for e in 'BUILDING_UPGRADED ITEM_CRAFTED ITEM_HARVEST ITEM_SCAVENGED LEVEL_UP POPULATION_DOWN POPULATION_UP PRODUCTION_CANCELLED STORE_FULL_POPUP_SEEN'.split()
+    for e in (
+        'BUILDING_UPGRADED ITEM_CRAFTED ITEM_HARVEST ITEM_SCAVENGED LEVEL_UP POPULATION_DOWN POPULATION_UP '
+        'PRODUCTION_CANCELLED STORE_FULL_POPUP_SEEN'
+    ).split()
 ]
 
 

@@ -26,7 +26,7 @@ class Row(dict):
 
 
 def table(name):
-    """The game's own dialect: commas split, nothing is quoted, '//' starts a remark, the last line ends with a line feed."""
+    """The game's own dialect: commas split, nothing is quoted, '//' starts a remark."""
     path = os.path.join(CONTENT, 'Database', name + '.csv')
     text = open(path, encoding='utf-8', newline='').read()
     if not text.endswith('\n'):
@@ -232,7 +232,7 @@ class Game:
         )
 
     def earliest(self):
-        """For every season the lowest level at which each item can be had, counting buildings, tools, feed, water and ingredients."""
+        """For every season the lowest level at which each item can be had, with all that it takes."""
         out = []
         for s in range(4):
             at = {i: 1 for i in self.start}
