@@ -4,7 +4,7 @@ in vec2 vAt;
 out vec4 colour;
 uniform sampler2D _MainTex;
 void main() {
-  vec4 t = texture(_MainTex, vAt);
+  vec4 t = texture(_MainTex, vAt, -.5);  // always from the larger of two levels: letters stay sharp
 #ifdef MASK
   t.rgb = vec3(1.);
 #endif

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/FreshMemory.h"
+
 // A picture as the graphics card takes it: rows from the bottom up, unpacked in one go and uploaded without a further
 // step. The content compiler writes everything large in this form (texture pages, glyph sheets, full-screen pictures);
 // small pictures that are loaded one by one stay PNG.
@@ -11,7 +13,7 @@ struct PixelFile {
   int width = 0, height = 0;
   int channels = 4;  // 4: red, green, blue, opacity, not multiplied; 1: opacity alone, the colour is white
   int levels = 1;    // further levels are half as large each, rounded down, for pictures that are drawn smaller
-  std::vector<uint8_t> pixels;  // level after level without gaps
+  std::vector<uint8_t, FreshMemory<uint8_t>> pixels;  // level after level without gaps
 
   int LevelWidth(int level) const { return width >> level > 0 ? width >> level : 1; }
   int LevelHeight(int level) const { return height >> level > 0 ? height >> level : 1; }
