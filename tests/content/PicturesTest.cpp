@@ -1,10 +1,16 @@
-// Every picture that the game's tables name is there, where the game will look for it.
+// Every picture that the game's tables and code name is there, where the game will look for it.
 
+#include <algorithm>
 #include <cctype>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <map>
+#include <regex>
 
 #include "content/ContentFiles.h"
+#include "engine/files/Files.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -49,6 +55,28 @@ TEST(Pictures, EveryPictureNamedInATableIsThere) {
     for (size_t cut = 0; cut <= 3 && cut < building.size() && !found; cut++)
       found = isInData(kLoose + "BuildingRenders/" + building.substr(0, building.size() - cut) + ".png");
     EXPECT_TRUE(found) << building;
+  }
+}
+
+// Whether a page or a folder holds something that begins so: code often adds the rest of a name.
+bool beginsAPicture(const std::string& path, const std::set<std::string>& page) {
+  const std::string key = path.ends_with('/') ? "" : pageKey(path);
+  const auto onPage = page.lower_bound(key);
+  if (!key.empty() && onPage != page.end() && onPage->starts_with(key)) return true;
+  const fs::path folder = dataPath("AssetManager/" + path.substr(0, path.rfind('/') + 1));
+  if (!fs::is_directory(folder)) return false;
+  return std::any_of(fs::directory_iterator(folder), {},
+                     [&](const fs::directory_entry& file) { return pageKey(file.path()).starts_with(key); });
+}
+
+TEST(Pictures, EveryPictureNamedInTheGamesCodeIsThere) {
+  const auto page = namesOnPage("Menus");
+  const std::regex literal("\"(SVG/PNG/[\\w/]*|[\\w/]+\\.png)\"");
+  for (auto& file : fs::recursive_directory_iterator(TAVRIN_SOURCE "/src")) {
+    if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
+    const std::string code = files::read(file.path()).value();
+    for (std::sregex_iterator found(code.begin(), code.end(), literal), end; found != end; ++found)
+      EXPECT_TRUE(beginsAPicture((*found)[1], page)) << (*found)[1] << " in " << file.path();
   }
 }
 
