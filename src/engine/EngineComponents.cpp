@@ -1,3 +1,5 @@
+#include "engine/animation/AnimationClips.h"
+#include "engine/animation/BonePose.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/ground/Colliders.h"
@@ -8,6 +10,8 @@
 #include "engine/walking/Walking.h"
 
 void addEngineComponents() {
+  ComponentTypes::Add<AnimationClips>("AnimationClips");
+  ComponentTypes::Add<BonePose>("BonePose");
   ComponentTypes::Add<Camera>("Camera");
   ComponentTypes::Add<MeshRenderer>("MeshRenderer");
   ComponentTypes::Add<BoxCollider>("BoxCollider");

@@ -1,7 +1,10 @@
 #include "TemplateWriter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <sstream>
+#include <string_view>
+#include <utility>
 
 namespace {
 
@@ -20,12 +23,6 @@ class Text {
   void Open(const std::string& line) { Add(line + " {"), m_depth++; }
   void Close() { m_depth--, Add("}"); }
   void Add(const std::string& line) { m_text += std::string(size_t(m_depth) * 2, ' ') + line + "\n"; }
-  // An object that is nothing but a place.
-  void AddPlace(const std::string& name, Vector3 place) {
-    Open("object " + name);
-    Add("place " + numbers(place, " "));
-    Close();
-  }
   std::string Take() { return std::move(m_text); }
 
  private:
@@ -60,20 +57,36 @@ void addBones(Text& text, const ModelMesh& mesh, int parent) {
     const ModelBone& bone = mesh.bones[i];
     if (bone.parent != parent) continue;
     text.Open("object " + bone.name);
-    text.Add("place " + numbers(bone.place - mesh.bones[size_t(parent)].place, " "));
+    const std::string place = numbers(bone.place - mesh.bones[size_t(parent)].place, " ");
+    text.Add("place " + place + (isHeldThing(bone.name) ? " scale=0" : ""));
     addBones(text, mesh, int(i));
     text.Close();
   }
 }
 
-// A crew spreads along the front: five places, .6 apart.
-void addVisits(Text& text, const std::vector<Vector3>& places) {
-  for (Vector3 place : places)
-    for (int i = -2; i <= 2; i++) {
-      text.Open("object Visit");
-      text.Add("place " + numbers(place + Vector3(float(i) * .6f, 0, 0), " "));
-      text.Add("AIVisitMarker");
-      text.Close();
+// What stands at a marked place, by the mark's name. Others are places that the game looks up.
+constexpr std::pair<std::string_view, const char*> kThings[] = {{"visit", "AIVisitMarker"},
+                                                                {"stand", "AIVisitMarker"},
+                                                                {"light", "Lamp m_Radius=3.6 m_Light=1.5,.8,.3"},
+                                                                {"torch", "Lamp m_Radius=6 m_Light=2,.9,.3"},
+                                                                {"fire", "Lamp m_Radius=10.5 m_Light=4,1.75,.55"},
+                                                                {"smoke", "ParticleSystem effect=Smoke"},
+                                                                {"WakeParticlesOut", "ParticleSystem effect=Wake"},
+                                                                {"WakeParticlesHome", "ParticleSystem effect=Wake"}};
+
+void addMark(Text& text, const std::string& name, Vector3 place) {
+  text.Open("object " + name);
+  text.Add("place " + numbers(place, " "));
+  for (auto& [mark, thing] : kThings)
+    if (mark == name) text.Add(thing);
+  text.Close();
+}
+
+void addMarks(Text& text, const ModelMesh& mesh) {
+  for (auto& [name, places] : mesh.marks)
+    for (Vector3 place : places) {
+      const int most = name == "visit" ? 2 : 0;  // a crew spreads along the front: five places, .6 apart
+      for (int i = -most; i <= most; i++) addMark(text, name, place + Vector3(float(i) * .6f, 0, 0));
     }
 }
 
@@ -91,17 +104,17 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
     if (!has("passable") && !inTheWay.IsEmpty() && inTheWay.high.y > kStep)
       text.Add("WalkingObstacle" + inTheWay.Write(isTurned));
   }
-  text.Open("object Body");
-  if (isTurned) text.Add("place 0 0 0 yaw=180");
-  text.Add("ModelRenderer model=Models/" + body.name + " material=BuildingMaterials/Mat_BuildSummer");
-  if (mesh.bones.size() > 1) text.Add("AnimationClips");
+  if (isAlive) text.Add("AnimationClips clips=Clips/" + body.model->arguments[0] + " play=idle");
+  if (isTurned) {
+    text.Open("object Body");
+    text.Add("place 0 0 0 yaw=180");
+  }
+  const std::string model = "model=Models/" + body.name + " material=BuildingMaterials/Mat_BuildSummer";
+  text.Add("ModelRenderer " + model + (isAlive ? " m_IsStill=0" : ""));
+  if (mesh.bones.size() > 1) text.Add("BonePose");
   addBones(text, mesh, 0);
-  for (auto& [name, places] : mesh.marks)
-    if (name == "visit")
-      addVisits(text, places);
-    else
-      for (Vector3 place : places) text.AddPlace(name, place);
-  text.Close();
+  addMarks(text, mesh);
+  if (isTurned) text.Close();
   text.Close();
   return text.Take();
 }

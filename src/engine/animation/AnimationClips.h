@@ -5,34 +5,36 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/animation/AnimationClip.h"
 #include "engine/objects/ComponentTypes.h"
 
-class AnimationClip;
-
-// Plays named clips on the bones of its object. Bones are child objects by name, so that things can hang on them and a bone's
-// scale may be set to zero; the model's renderer takes their places each frame.
+// Plays named clips on the bones of its object, one at a time. Bones are objects below it, found by name, so that
+// things can hang on them. It moves them before all other late steps: whoever wants a bone elsewhere, or hides it with
+// a scale of zero, does so in a late step of its own.
 class AnimationClips : public Component {
  public:
-  void ReadSource(const SourceLine& line);  // clips=Clips/FemaleA
-  void OnCreate() override;
+  void ReadSource(const SourceLine& line);  // clips=Clips/FemaleA play=idle
   void OnLateStep() override;
+  int GetLateStepTurn() const override { return eLateTurnRest - 10; }
 
   // Names belong to this component; the clips themselves are shared.
   void AddClip(std::shared_ptr<const AnimationClip> clip, const std::string& name);
-  bool HasClip(std::string_view name) const;
-  // Stops all others. A clip that already plays starts again from its beginning.
+  bool HasClip(std::string_view name) const { return m_states.contains(std::string(name)); }
+  const AnimationClip* GetClip(std::string_view name) const;  // null for a name that it does not know
+
+  // Stops all others. A clip that already plays starts again from its beginning. The body glides into it.
   bool Play(std::string_view name);
-  void Stop();
+  void Stop();  // it stays as it is
   // A clip that does not loop and has ended counts as not playing at once.
-  bool IsPlaying() const;
-  bool IsPlaying(std::string_view name) const;
-  const std::string& GetPlaying() const;
+  bool IsPlaying() const { return !m_playing.empty(); }
+  bool IsPlaying(std::string_view name) const { return IsPlaying() && m_playing == name; }
+  const std::string& GetPlaying() const { return m_playing; }
 
   void SetSpeed(std::string_view name, float speed);  // kept for each clip
   float GetSpeed(std::string_view name) const;
   void SetLooping(std::string_view name, bool looping);
-  float GetTime() const;  // seconds into the clip that plays
-  void SetTime(float seconds);
+  float GetTime() const { return m_time; }  // seconds into the clip that plays
+  void SetTime(float seconds) { m_time = seconds; }
 
  private:
   struct State {
@@ -40,8 +42,22 @@ class AnimationClips : public Component {
     float speed = 1;
     bool looping = true;
   };
+  struct Bone {
+    Ref<SceneObject> object;
+    Vector3 place;  // at rest
+    bool isHeldThing;
+    bool isMoved;       // by a clip, or on its way back to rest
+    Vector3 fromPlace;  // where the clip before left it
+    Quaternion fromRotation;
+  };
+  void FindBones(SceneObject& object);
+  void Advance(const State& state);
+  void Pose(const AnimationClip& clip);
+
   std::unordered_map<std::string, State> m_states;
   std::string m_playing;
   float m_time = 0;
-  std::vector<Ref<SceneObject>> m_bones;
+  float m_glide = 0;  // seconds since the clip began, while the body still glides into it
+  std::vector<Bone> m_bones;
+  std::vector<int> m_tracks;  // for each bone its number in the clip, or -1
 };

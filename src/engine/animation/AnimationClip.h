@@ -1,0 +1,57 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Maths.h"
+#include "engine/base/SourceLines.h"
+
+// A movement of a body: for some of its bones and channels a few values over time.
+//
+//   clip walk len=.8 speed=1 { legL pitch .1 -38 .4 38 }      # times are shares of the clip
+//
+// Values are eased from one to the next, and the end meets the start; with steady=1 they run evenly, as wheels do. One
+// value alone holds all the time. `show HammerBone` lists the things in their hands, which are hidden otherwise.
+class AnimationClip {
+ public:
+  explicit AnimationClip(const SourceLine& line);  // throws Mistake
+
+  const std::string& GetName() const { return m_name; }
+  float GetLength() const { return m_length; }  // seconds
+  // How fast one goes, in units a second, when the feet stand still on the ground; 0 for clips that stay in their
+  // place.
+  float GetPace() const { return m_pace; }
+  bool IsLooping() const { return m_isLooping; }
+  const std::vector<std::string>& GetShown() const { return m_shown; }
+
+  // The bones that it moves, and how far one of them is from its place at rest at some moment.
+  const std::vector<std::string>& GetBones() const { return m_bones; }
+  struct Offset {
+    Vector3 place{0}, angles{0};  // pitch, yaw, roll
+  };
+  Offset GetOffset(size_t bone, float seconds) const;
+
+ private:
+  struct Key {
+    float time, value;
+  };
+  struct Track {
+    size_t bone;
+    int channel;
+    std::vector<Key> keys;
+  };
+  static Track ReadTrack(const SourceLine& line, size_t bone);
+  float GetValue(const Track& track, float share) const;
+
+  std::string m_name;
+  float m_length = 1, m_pace = 0;
+  bool m_isLooping = true, m_isSteady = false;
+  std::vector<std::string> m_bones, m_shown;
+  std::vector<Track> m_tracks;
+  std::vector<size_t> m_firstTracks;  // of each bone, and the end
+};
+
+// The clips of a look. A file may go on with another one, `also Clips/People`, whose clips count where it has none of
+// that name. Null when there is no such file.
+using AnimationClipList = std::vector<std::shared_ptr<const AnimationClip>>;
+std::shared_ptr<const AnimationClipList> loadAnimationClips(const std::string& path);

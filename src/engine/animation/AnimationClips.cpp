@@ -1,0 +1,114 @@
+#include "engine/animation/AnimationClips.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Clock.h"
+#include "engine/drawing/ModelMesh.h"
+
+constexpr float kGlide = .15f;  // seconds from one clip's pose to the next one's
+
+void AnimationClips::ReadSource(const SourceLine& line) {
+  if (const std::string* path = line.Find("clips")) {
+    const auto clips = loadAnimationClips(*path);
+    if (!clips) throw Mistake(line, "there are no clips \"" + *path + "\"");
+    for (auto& clip : *clips) AddClip(clip, clip->GetName());
+  }
+  if (const std::string* name = line.Find("play"); name && !Play(*name))
+    throw Mistake(line, "there is no clip \"" + *name + "\"");
+}
+
+void AnimationClips::AddClip(std::shared_ptr<const AnimationClip> clip, const std::string& name) {
+  const bool isLooping = clip->IsLooping();
+  m_states[name] = {std::move(clip), 1, isLooping};
+}
+
+const AnimationClip* AnimationClips::GetClip(std::string_view name) const {
+  const auto state = m_states.find(std::string(name));
+  return state == m_states.end() ? nullptr : state->second.clip.get();
+}
+
+void AnimationClips::SetSpeed(std::string_view name, float speed) {
+  if (const auto state = m_states.find(std::string(name)); state != m_states.end()) state->second.speed = speed;
+}
+
+float AnimationClips::GetSpeed(std::string_view name) const {
+  const auto state = m_states.find(std::string(name));
+  return state == m_states.end() ? 1 : state->second.speed;
+}
+
+void AnimationClips::SetLooping(std::string_view name, bool looping) {
+  if (const auto state = m_states.find(std::string(name)); state != m_states.end()) state->second.looping = looping;
+}
+
+// ---- playing ----
+
+bool AnimationClips::Play(std::string_view name) {
+  if (!HasClip(name)) return false;
+  m_playing = name;
+  m_time = 0;
+  m_glide = 0;
+  m_tracks.clear();
+  return true;
+}
+
+void AnimationClips::Stop() { m_playing.clear(); }
+
+void AnimationClips::OnLateStep() {
+  if (!IsPlaying()) return;
+  const State& state = m_states.at(m_playing);
+  if (m_tracks.empty()) {
+    if (m_bones.empty()) FindBones(GetObject());
+    const auto& names = state.clip->GetBones();
+    for (Bone& bone : m_bones) {
+      const auto track = bone.object ? std::find(names.begin(), names.end(), bone.object->GetName()) : names.end();
+      m_tracks.push_back(track == names.end() ? -1 : int(track - names.begin()));
+      if (!bone.object) continue;
+      bone.fromPlace = bone.object->GetLocalPosition();
+      bone.fromRotation = bone.object->GetLocalRotation();
+    }
+  }
+  Pose(*state.clip);
+  Advance(state);
+}
+
+void AnimationClips::FindBones(SceneObject& object) {
+  for (SceneObject* child : object.GetChildren()) {
+    const Vector3 place = child->GetLocalPosition();
+    m_bones.push_back({child, place, isHeldThing(child->GetName()), false, place, child->GetLocalRotation()});
+    FindBones(*child);
+  }
+}
+
+void AnimationClips::Advance(const State& state) {
+  m_time += Clock::GetDelta() * state.speed;
+  m_glide += Clock::GetDelta();
+  const float length = state.clip->GetLength();
+  if (m_time < length) return;
+  if (state.looping)
+    m_time = std::fmod(m_time, length);
+  else
+    Stop();
+}
+
+void AnimationClips::Pose(const AnimationClip& clip) {
+  const float arrived = m_glide / kGlide;
+  for (size_t i = 0; i < m_bones.size(); i++) {
+    Bone& bone = m_bones[i];
+    if (!bone.object) continue;
+    if (bone.isHeldThing) {
+      const auto& shown = clip.GetShown();
+      const bool isShown = std::find(shown.begin(), shown.end(), bone.object->GetName()) != shown.end();
+      bone.object->SetLocalScale(Vector3(isShown ? 1 : 0));
+    }
+    const bool isMoved = m_tracks[i] >= 0;
+    if (!isMoved && !bone.isMoved) continue;
+    bone.isMoved = isMoved || arrived < 1;
+    const AnimationClip::Offset offset =
+        isMoved ? clip.GetOffset(size_t(m_tracks[i]), m_time) : AnimationClip::Offset();
+    const Vector3 place = bone.place + offset.place;
+    const Quaternion rotation = fromEuler(offset.angles);
+    bone.object->SetLocalPosition(lerp(bone.fromPlace, place, arrived));
+    bone.object->SetLocalRotation(arrived < 1 ? slerp(bone.fromRotation, rotation, arrived) : rotation);
+  }
+}
