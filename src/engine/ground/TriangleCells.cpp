@@ -48,35 +48,48 @@ TriangleCells::TriangleCells(const std::vector<Vector3>& corners, const std::vec
   if (indices.size() < 3) return;
   m_low = m_high = corners[indices[0]];
   for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-    Triangle t{{corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]}};
+    Triangle t{{corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]}, {}};
     for (const Vector3& corner : t.corners) m_low = glm::min(m_low, corner), m_high = glm::max(m_high, corner);
     std::sort(t.corners, t.corners + 3,
               [](auto& a, auto& b) { return std::tie(a.x, a.z, a.y) < std::tie(b.x, b.z, b.y); });
+    const Vector3 normal = normalised(glm::cross(t.corners[1] - t.corners[0], t.corners[2] - t.corners[0]));
+    t.normal = normal.y < 0 ? -normal : normal;
     m_triangles.push_back(t);
   }
   m_columns = Column(m_high.x) + 1, m_rows = Row(m_high.z) + 1;
 
   const auto forCells = [&](const Triangle& t, auto visit) {
     const auto [low, high] = std::minmax({t.corners[0].z, t.corners[1].z, t.corners[2].z});
+    const float left = t.corners[0].x, right = t.corners[2].x;
+    const auto x = [&](float place, int column) { return PartOfCell((place - m_low.x) * m_cellsAUnit, column); };
+    const auto z = [&](float place, int row) { return PartOfCell((place - m_low.z) * m_cellsAUnit, row); };
     for (int row = Row(low); row <= Row(high); row++)
-      for (int column = Column(t.corners[0].x); column <= Column(t.corners[2].x); column++)
-        visit(size_t(row * m_columns + column));
+      for (int column = Column(left); column <= Column(right); column++)
+        visit(size_t(row * m_columns + column), Entry{0, x(left, column), x(right, column), z(low, row), z(high, row)});
   };
   m_first.assign(size_t(m_columns * m_rows) + 1, 0);
-  for (const Triangle& t : m_triangles) forCells(t, [&](size_t cell) { m_first[cell + 1]++; });
+  for (const Triangle& t : m_triangles) forCells(t, [&](size_t cell, Entry) { m_first[cell + 1]++; });
   for (size_t cell = 1; cell < m_first.size(); cell++) m_first[cell] += m_first[cell - 1];
   m_list.resize(m_first.back());
   std::vector<uint32_t> next(m_first.begin(), m_first.end() - 1);
   for (uint32_t i = 0; i < m_triangles.size(); i++)
-    forCells(m_triangles[i], [&](size_t cell) { m_list[next[cell]++] = i; });
+    forCells(m_triangles[i], [&](size_t cell, Entry entry) {
+      entry.triangle = i;
+      m_list[next[cell]++] = entry;
+    });
 }
 
 bool TriangleCells::FindBelow(float x, float from, float z, float& height, uint32_t& triangle) const {
   if (!(x >= m_low.x && x <= m_high.x && z >= m_low.z && z <= m_high.z) || IsEmpty()) return false;
-  const size_t cell = size_t(Row(z) * m_columns + Column(x));
+  const int column = Column(x), row = Row(z);
+  const uint8_t right = PartOfCell((x - m_low.x) * m_cellsAUnit, column),
+                up = PartOfCell((z - m_low.z) * m_cellsAUnit, row);
+  const size_t cell = size_t(row * m_columns + column);
   bool found = false;
   for (uint32_t i = m_first[cell]; i < m_first[cell + 1]; i++) {
-    const Vector3 *a = m_triangles[m_list[i]].corners, *b = a + 1, *c = a + 2;
+    const Entry& entry = m_list[i];
+    if ((right < entry.left) | (right > entry.right) | (up < entry.low) | (up > entry.high)) continue;
+    const Vector3 *a = m_triangles[entry.triangle].corners, *b = a + 1, *c = a + 2;
     const auto edge = [&](const Vector3& p, const Vector3& q) {
       return side(double(q.x) - p.x, double(q.z) - p.z, double(x) - p.x, double(z) - p.z);
     };
@@ -86,7 +99,7 @@ bool TriangleCells::FindBelow(float x, float from, float z, float& height, uint3
     if (area == 0) continue;
     const float here = float((bc * a->y + ca * b->y + ab * c->y) / area);
     if (here > from || (found && here <= height)) continue;
-    found = true, height = here, triangle = m_list[i];
+    found = true, height = here, triangle = entry.triangle;
   }
   return found;
 }
@@ -138,13 +151,8 @@ bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
     const int first = std::clamp(Column(std::min(left, right)) - 1, 0, m_columns - 1);
     const int last = std::clamp(Column(std::max(left, right)) + 1, 0, m_columns - 1);
     const size_t cells = size_t(row * m_columns);
-    for (uint32_t i = m_first[cells + size_t(first)]; i < m_first[cells + size_t(last) + 1]; i++) meet(m_list[i]);
+    for (uint32_t i = m_first[cells + size_t(first)]; i < m_first[cells + size_t(last) + 1]; i++)
+      meet(m_list[i].triangle);
   }
   return found;
-}
-
-Vector3 TriangleCells::GetNormal(uint32_t triangle) const {
-  const auto& [a, b, c] = m_triangles[triangle].corners;
-  const Vector3 normal = normalised(glm::cross(b - a, c - a));
-  return normal.y < 0 ? -normal : normal;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -26,22 +27,33 @@ class TriangleCells {
   bool FindAlong(const Ray& ray, Hit& hit) const;
 
   // Upwards, whatever the order of the corners was; of length 1.
-  Vector3 GetNormal(uint32_t triangle) const;
+  const Vector3& GetNormal(uint32_t triangle) const { return m_triangles[triangle].normal; }
   Vector3 GetLow() const { return m_low; }
   Vector3 GetHigh() const { return m_high; }
   bool IsEmpty() const { return m_triangles.empty(); }
 
  private:
   struct Triangle {
-    Vector3 corners[3];
+    Vector3 corners[3];  // from left to right
+    Vector3 normal;
+  };
+  // A triangle in the list of a cell, and the box round it within the cell, in 256ths: most are passed over without a
+  // look at their corners.
+  struct Entry {
+    uint32_t triangle;
+    uint8_t left, right, low, high;
   };
   int Column(float x) const { return int((x - m_low.x) * m_cellsAUnit); }
   int Row(float z) const { return int((z - m_low.z) * m_cellsAUnit); }
+  // Never falls while the place grows, so that rounding cannot put a place outside of a box that holds it.
+  static uint8_t PartOfCell(float cells, int cell) {
+    return uint8_t(std::clamp((cells - float(cell)) * 256, 0.f, 255.f));
+  }
 
   Vector3 m_low{0}, m_high{0};
   float m_cellsAUnit = 1;
   int m_columns = 0, m_rows = 0;
   std::vector<Triangle> m_triangles;
   std::vector<uint32_t> m_first;  // by cell, and one more: where its triangles begin in the list
-  std::vector<uint32_t> m_list;
+  std::vector<Entry> m_list;
 };

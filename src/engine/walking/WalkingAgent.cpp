@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Clock.h"
 #include "engine/objects/SceneObject.h"
@@ -9,6 +10,12 @@
 constexpr float kFarAway = 4;  // units
 
 static float flatDistance(const Vector3& a, const Vector3& b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
+
+// Turns forward to a level direction: half its angle, without asking for the angle.
+static Quaternion facing(Vector3 direction) {
+  const float half = std::sqrt(std::max((1 + direction.z) * .5f, 0.f));
+  return half > .001f ? Quaternion(half, 0, direction.x / (2 * half), 0) : Quaternion(0, 0, 1, 0);
+}
 
 void WalkingAgent::Describe(ComponentFields<WalkingAgent>& fields) {
   fields.Add("m_Speed", &WalkingAgent::m_Speed)
@@ -75,10 +82,10 @@ void WalkingAgent::Follow(float distance) {
     distance -= away;
     m_next++;
   }
-  const Vector3 ahead(at.x - from.x, 0, at.z - from.z);
+  const Vector3 ahead = normalised(Vector3(at.x - from.x, 0, at.z - from.z));
   if (ahead == Vector3(0)) return;
   at.y = WalkingMesh::GetHeight(at.x, at.z, at.y) + m_BaseOffset;
   GetObject().SetPosition(at);
-  GetObject().SetRotation(lookRotation(ahead));
+  GetObject().SetRotation(facing(ahead));
   if (const float time = Clock::GetDelta(); time > 0) m_velocity = (at - from) / time;
 }

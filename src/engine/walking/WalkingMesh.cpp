@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kMostHoles = 8192;   // at once
+constexpr int kMostHoles = 2048;   // at once; the cache looks at every place for one whenever it builds a tile
 constexpr int kMostRequests = 16;  // that the tile cache carves reliably in one go; more of them get lost
 constexpr int kRequestsAFrame = 48;
 constexpr int kMostSearched = 8192;  // polygons a way may look at
@@ -121,7 +121,8 @@ class Carver {
     const float yaw = std::atan2(ahead.x, ahead.z), turns = yaw / (kPi / 2);
     const bool isUpright = std::abs(turns - std::round(turns)) < .001f;
     const float most = isUpright ? WalkFile::kTile : WalkFile::kTile / 1.5f;  // a turned box reaches further
-    const int columns = int(std::ceil(size.x / most)), rows = int(std::ceil(size.z / most));
+    const auto pieces = [&](float length) { return std::max(int(std::ceil(length / most - .01f)), 1); };
+    const int columns = pieces(size.x), rows = pieces(size.z);
     const Vector3 piece(size.x / float(columns), size.y, size.z / float(rows));
     const Vector3 alongX = normalised(right), alongZ = normalised(ahead);
     const Vector3 middle = transformPoint(toWorld, obstacle.m_Centre);
@@ -138,7 +139,10 @@ class Carver {
         } else {
           s_ground->cache->addBoxObstacle(&at.x, &half.x, yaw, &hole);
         }
-        if (hole) holes.push_back(hole);
+        if (hole)
+          holes.push_back(hole);
+        else
+          logError("There is no room for another hole in the walking mesh");
         Requested();
       }
   }

@@ -1,0 +1,118 @@
+// Heights of the land: ours from triangles sorted by cell, against a ray tracer's rays straight down. 20,000 triangles,
+// 4,096 places; besides, no place on an edge or corner may be lost.
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <embree3/rtcore.h>
+
+#include "Race.h"
+#include "engine/base/Noise.h"
+#include "engine/ground/Colliders.h"
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+constexpr int kColumns = 100, kRows = 100;
+constexpr float kWidth = 130, kDepth = 110, kAbove = 40;
+
+struct Land {
+  std::vector<Vector3> corners;
+  std::vector<uint32_t> indices;
+};
+
+Land makeLand() {
+  Land land;
+  Dice dice(1);
+  for (int row = 0; row <= kRows; row++)
+    for (int column = 0; column <= kColumns; column++) {
+      const bool isFixed = row % 5 == 0 || column % 5 == 0;
+      const float x = kWidth * float(column) / kColumns + (isFixed ? 0 : dice.Either() * .45f);
+      const float z = kDepth * float(row) / kRows + (isFixed ? 0 : dice.Either() * .4f);
+      land.corners.emplace_back(x, 2 + 1.5f * std::sin(x * .1f) * std::cos(z * .13f), z);
+    }
+  for (uint32_t row = 0; row < kRows; row++)
+    for (uint32_t column = 0; column < kColumns; column++) {
+      const uint32_t a = row * (kColumns + 1) + column, b = a + 1, c = a + kColumns + 1, d = c + 1;
+      land.indices.insert(land.indices.end(), {a, c, b, b, c, d});
+    }
+  return land;
+}
+
+class RayTracer {
+ public:
+  explicit RayTracer(const Land& land) : m_device(rtcNewDevice("threads=1")), m_scene(rtcNewScene(m_device)) {
+    rtcSetSceneFlags(m_scene, RTC_SCENE_FLAG_ROBUST);
+    const RTCGeometry mesh = rtcNewGeometry(m_device, RTC_GEOMETRY_TYPE_TRIANGLE);
+    const auto copy = [&](RTCBufferType type, RTCFormat format, const auto& from, size_t stride) {
+      const size_t bytes = from.size() * sizeof from[0];
+      std::memcpy(rtcSetNewGeometryBuffer(mesh, type, 0, format, stride, bytes / stride), from.data(), bytes);
+    };
+    copy(RTC_BUFFER_TYPE_VERTEX, RTC_FORMAT_FLOAT3, land.corners, 12);
+    copy(RTC_BUFFER_TYPE_INDEX, RTC_FORMAT_UINT3, land.indices, 12);
+    rtcCommitGeometry(mesh);
+    rtcAttachGeometry(m_scene, mesh);
+    rtcReleaseGeometry(mesh);
+    rtcCommitScene(m_scene);
+  }
+  ~RayTracer() {
+    rtcReleaseScene(m_scene);
+    rtcReleaseDevice(m_device);
+  }
+  float Height(Vector2 place) const {
+    RTCRayHit ray{};
+    ray.ray = {place.x, kAbove, place.y, 0, 0, -1, 0, 0, 1e9f, ~0u, 0, 0};
+    ray.hit.geomID = RTC_INVALID_GEOMETRY_ID;
+    RTCIntersectContext context;
+    rtcInitIntersectContext(&context);
+    rtcIntersect1(m_scene, &context, &ray);
+    return ray.hit.geomID == RTC_INVALID_GEOMETRY_ID ? -1 : kAbove - ray.ray.tfar;
+  }
+
+ private:
+  RTCDevice m_device;
+  RTCScene m_scene;
+};
+
+float heightOf(const Collider& collider, Vector2 place) {
+  Collider::Hit hit;
+  return collider.MeetsBelow(place.x, kAbove, place.y, hit) ? hit.point.y : -1;
+}
+
+int countLost(const Land& land, const Collider& collider) {
+  int lost = 0;
+  for (size_t i = 0; i < land.indices.size(); i++) {
+    const Vector3 from = land.corners[land.indices[i]], to = land.corners[land.indices[i / 3 * 3 + (i + 1) % 3]];
+    for (float share : {0.f, .25f, .5f, .77f}) {
+      const Vector3 place = from + (to - from) * share;
+      const bool isInside = place.x >= 0 && place.x <= kWidth && place.z >= 0 && place.z <= kDepth;
+      lost += isInside && heightOf(collider, {place.x, place.z}) < 0;
+    }
+  }
+  return lost;
+}
+
+void GroundHeight(benchmark::State& state) {
+  const Land land = makeLand();
+  const RayTracer tracer(land);
+  auto& collider = Scenes::CreateObject("Land").AddComponent<MeshCollider>();
+  collider.SetTriangles(land.corners, land.indices);
+  std::vector<Vector2> places(4096);
+  Dice dice(2);
+  for (Vector2& place : places) place = {dice.Between(0, kWidth), dice.Between(0, kDepth)};
+  for (const Vector2& place : places)
+    if (std::abs(heightOf(collider, place) - tracer.Height(place)) > .001f) std::abort();
+
+  const auto sum = [&](const auto& height) {
+    float all = 0;
+    for (const Vector2& place : places) all += height(place);
+    benchmark::DoNotOptimize(all);
+  };
+  race(
+      state, .6, [&] { sum([&](Vector2 place) { return heightOf(collider, place); }); },
+      [&] { sum([&](Vector2 place) { return tracer.Height(place); }); });
+  state.counters["lost"] = countLost(land, collider);
+  Scenes::Clear();
+}
+BENCHMARK(GroundHeight)->UseManualTime();
+
+}  // namespace

@@ -1,0 +1,228 @@
+// Ways over the island: ours against bare calls of the library that finds them; holes in the walking mesh against its
+// bare tile cache; and 35 walkers for one step against the library's own crowd.
+#include <cmath>
+#include <cstdlib>
+#include <recastnavigation/DetourCrowd.h>
+#include <recastnavigation/DetourNavMesh.h>
+#include <recastnavigation/DetourNavMeshBuilder.h>
+#include <recastnavigation/DetourNavMeshQuery.h>
+#include <recastnavigation/DetourTileCache.h>
+
+#include "Race.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Noise.h"
+#include "engine/files/Files.h"
+#include "engine/objects/Scenes.h"
+#include "engine/walking/PlainLayers.h"
+#include "engine/walking/WalkFile.h"
+#include "engine/walking/Walking.h"
+
+namespace {
+
+constexpr int kHouses = 200, kWalkers = 35;
+constexpr int kErrand = 23;  // steps until somebody gets a new one: each walks for 20 seconds
+
+WalkFile readIsland() {
+  WalkFile file;
+  if (!file.Read(files::read(TAVRIN_DATA "/Land/Island.walk").value_or(""))) std::abort();
+  return file;
+}
+
+// ---- the peer ----
+
+struct Memory : dtTileCacheAlloc {
+  std::vector<uint8_t> bytes = std::vector<uint8_t>(1 << 20);
+  size_t used = 0;
+  void reset() override { used = 0; }
+  void* alloc(size_t size) override {
+    const size_t at = used;
+    used += (size + 15) & ~size_t(15);
+    return used <= bytes.size() ? &bytes[at] : nullptr;
+  }
+  void free(void*) override {}
+};
+
+struct Marker : dtTileCacheMeshProcess {
+  void process(dtNavMeshCreateParams* tile, uint8_t* areas, uint16_t* flags) override {
+    std::fill(areas, areas + tile->polyCount, uint8_t(0));
+    std::fill(flags, flags + tile->polyCount, uint16_t(1));
+  }
+};
+
+struct BareMesh {
+  WalkFile file = readIsland();
+  PlainLayers plain;
+  Memory memory;
+  Marker marker;
+  dtTileCache* cache = dtAllocTileCache();
+  dtNavMesh* mesh = dtAllocNavMesh();
+  dtNavMeshQuery* query = dtAllocNavMeshQuery();
+  dtQueryFilter filter;
+
+  BareMesh() {
+    dtTileCacheParams tiles{};
+    std::copy(&file.corner.x, &file.corner.x + 3, tiles.orig);
+    tiles.cs = WalkFile::kCell, tiles.ch = WalkFile::kCellHeight, tiles.width = tiles.height = WalkFile::kTileCells;
+    tiles.walkableHeight = 2, tiles.walkableRadius = WalkFile::kRadius, tiles.walkableClimb = WalkFile::kClimb;
+    tiles.maxSimplificationError = .5f, tiles.maxTiles = int(file.layers.size()), tiles.maxObstacles = 2048;
+    dtNavMeshParams polygons{};
+    std::copy(tiles.orig, tiles.orig + 3, polygons.orig);
+    polygons.tileWidth = polygons.tileHeight = WalkFile::kTile;
+    polygons.maxTiles = 4096, polygons.maxPolys = 1024;
+    cache->init(&tiles, &memory, &plain, &marker);
+    mesh->init(&polygons);
+    query->init(mesh, 8192);
+    for (std::string& layer : file.layers) {
+      dtCompressedTileRef tile = 0;
+      cache->addTile(reinterpret_cast<uint8_t*>(layer.data()), int(layer.size()), 0, &tile);
+      cache->buildNavMeshTile(tile, mesh);
+    }
+  }
+  ~BareMesh() {
+    dtFreeNavMeshQuery(query);
+    dtFreeNavMesh(mesh);
+    dtFreeTileCache(cache);
+  }
+  void Settle() {
+    for (bool isCurrent = false; !isCurrent;) cache->update(0, mesh, &isCurrent);
+  }
+  dtObstacleRef Add(Vector3 middle, Vector3 size) {
+    const Vector3 low = middle - size * .5f - WalkFile::kRadius, high = middle + size * .5f + WalkFile::kRadius;
+    dtObstacleRef hole = 0;
+    cache->addBoxObstacle(&low.x, &high.x, &hole);
+    return hole;
+  }
+  int FindWay(Vector3 from, Vector3 to, Vector3* corners) {
+    const float box[3] = {.5f, 4, .5f};
+    dtPolyRef first = 0, last = 0, polygons[1024];
+    Vector3 start, end;
+    int count = 0, found = 0;
+    query->findNearestPoly(&from.x, box, &filter, &first, &start.x);
+    query->findNearestPoly(&to.x, box, &filter, &last, &end.x);
+    query->findPath(first, last, &start.x, &end.x, &filter, polygons, &count, 1024);
+    query->findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &found, 256);
+    return found;
+  }
+};
+
+// ---- a village on the island, the same for both ----
+
+const Vector3 kHouse(2.5f, 3, 3);
+Vector3 placeOf(int house) { return {-1 + float(house % 10) * 3.5f, 3.74f, -30 + float(house / 10) * 3.6f}; }
+
+struct Village {
+  BareMesh bare;
+  std::vector<WalkingObstacle*> obstacles;
+  std::vector<dtObstacleRef> holes;
+
+  Village() {
+    if (!WalkingMesh::Use(readIsland())) std::abort();
+    Clock::SetManual(true);
+    for (int i = 0; i < kHouses; i++) {
+      SceneObject& house = Scenes::CreateObject("House");
+      house.SetPosition(placeOf(i));
+      obstacles.push_back(&house.AddComponent<WalkingObstacle>());
+      obstacles.back()->m_Size = kHouse;
+      holes.push_back(bare.Add(placeOf(i), kHouse));
+      bare.Settle();
+      WalkingMesh::Update();
+    }
+  }
+  ~Village() {
+    Scenes::Clear();
+    WalkingMesh::Clear();
+  }
+};
+
+Vector3 anywhere(Dice& dice) {
+  for (;;) {
+    const Vector3 place(dice.Between(-35, 45), 4, dice.Between(-30, 35));
+    Vector3 nearest;
+    if (WalkingMesh::FindNearest(place, 3, WalkingMesh::kAnywhere, nearest)) return nearest;
+  }
+}
+
+void FindWay(benchmark::State& state) {
+  Village village;
+  Dice dice(5);
+  std::vector<std::pair<Vector3, Vector3>> trips;
+  for (int i = 0; i < 200; i++) trips.emplace_back(anywhere(dice), anywhere(dice));
+  std::vector<Vector3> corners(256);
+  race(
+      state, 1.1,
+      [&] {
+        for (const auto& [from, to] : trips) WalkingMesh::FindWay(from, to, corners);
+      },
+      [&] {
+        static Vector3 bare[256];
+        for (const auto& [from, to] : trips) benchmark::DoNotOptimize(village.bare.FindWay(from, to, bare));
+      });
+}
+BENCHMARK(FindWay)->UseManualTime();
+
+// A house that steps aside and back, until the mesh is current again.
+void MoveHouse(benchmark::State& state) {
+  Village village;
+  int ours = 0, theirs = 0;
+  const auto away = [](int turn) { return placeOf(turn * 37 % kHouses) + Vector3(turn / kHouses % 2 ? 0 : .4f, 0, 0); };
+  race(
+      state, 1.2,
+      [&] {
+        village.obstacles[size_t(ours * 37 % kHouses)]->GetObject().SetPosition(away(ours));
+        WalkingMesh::Update();
+        ours++;
+      },
+      [&] {
+        dtObstacleRef& hole = village.holes[size_t(theirs * 37 % kHouses)];
+        village.bare.cache->removeObstacle(hole);
+        hole = village.bare.Add(away(theirs++), kHouse);
+        village.bare.Settle();
+      });
+}
+BENCHMARK(MoveHouse)->UseManualTime();
+
+void WalkOneStep(benchmark::State& state) {
+  Village village;
+  Dice dice(6);
+  dtCrowd* crowd = dtAllocCrowd();
+  crowd->init(64, WalkFile::kRadius, village.bare.mesh);
+  dtCrowdAgentParams settings{};
+  settings.radius = WalkFile::kRadius, settings.height = 2, settings.maxAcceleration = 1e6f, settings.maxSpeed = 1;
+  settings.collisionQueryRange = 1.2f, settings.pathOptimizationRange = 3, settings.obstacleAvoidanceType = 3;
+  settings.updateFlags =
+      DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OBSTACLE_AVOIDANCE | DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO;
+  std::vector<WalkingAgent*> walkers;
+  std::vector<int> theirs;
+  for (int i = 0; i < kWalkers; i++) {
+    const Vector3 place = anywhere(dice);
+    SceneObject& walker = Scenes::CreateObject("Walker");
+    walker.SetPosition(place);
+    walkers.push_back(&walker.AddComponent<WalkingAgent>());
+    theirs.push_back(crowd->addAgent(&place.x, &settings));
+  }
+  int frame = 0;
+  const auto send = [&](int walker) {
+    const Vector3 goal = anywhere(dice);
+    walkers[size_t(walker)]->SetDestination(goal);
+    const float box[3] = {.5f, 4, .5f};
+    dtPolyRef polygon = 0;
+    Vector3 nearest;
+    village.bare.query->findNearestPoly(&goal.x, box, &village.bare.filter, &polygon, &nearest.x);
+    if (polygon) crowd->requestMoveTarget(theirs[size_t(walker)], polygon, &nearest.x);
+  };
+  for (int i = 0; i < kWalkers; i++) send(i);
+  race(
+      state, .05,
+      [&] {
+        for (WalkingAgent* walker : walkers) walker->OnStep();
+      },
+      [&] {
+        if (++frame % kErrand == 0) send(frame / kErrand % kWalkers);
+        Clock::BeginStep(Clock::kStep);
+        crowd->update(Clock::kStep, nullptr);
+      });
+  dtFreeCrowd(crowd);
+}
+BENCHMARK(WalkOneStep)->UseManualTime();
+
+}  // namespace
