@@ -122,6 +122,6 @@ void Window::ReadEvents() {
   }
 }
 
-void Window::WaitForEvent() { SDL_WaitEvent(nullptr); }
+void Window::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 250); }  // a signal does not wake it
 void Window::Show() { SDL_GL_SwapWindow(m_window); }
 void Window::Finish() { glFinish(); }
