@@ -1,0 +1,71 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/framework/OrderedMap.h"
+#include "engine/drawing/GlyphSheet.h"
+#include "engine/drawing/Material.h"
+
+enum FontLayerType { FontLayerType_Fill, FontLayerType_Stroke, FontLayerType_Shadow };
+
+// One set of letters: their bodies, their outlines or their shadows.
+class FontLayer {
+ public:
+  explicit FontLayer(FontLayerType type) : m_Type(type) {}
+  // False, and the layer stays empty, when the description has no letters.
+  bool Parse(const pugi::xml_node& root, const std::string& name);
+
+  FontLayerType GetLayerType() const { return m_Type; }
+  const GlyphSheet& GetSheet() const { return m_sheet; }
+  // Missing letters look like "%"; null when that is missing, too.
+  const GlyphSheet::Glyph* FindEntry(char16_t character, int fontIndex = 0) const {
+    return m_sheet.Find(character, fontIndex);
+  }
+  int GetFontSize() const;  // the height of "/", in the layer's own units; 0 for an empty layer
+  // For a letter's bitmapIndex; null for an index that the layer does not have.
+  const std::shared_ptr<Material>& GetFontTexture(int bitmapIndex) const;
+
+ private:
+  FontLayerType m_Type;
+  GlyphSheet m_sheet;
+  std::vector<std::shared_ptr<Material>> m_Textures;
+};
+
+// Letters in several layers that are drawn over each other.
+class FontResource {
+ public:
+  static inline bool FORCE_ALPHA_FONT_RENDERING = true;  // letters are masks
+
+  bool Load(const std::string& path);
+  void UnLoad() { m_Layers.clear(); }
+
+  int NumLayers() const { return int(m_Layers.size()); }
+  const FontLayer& GetLayer(int index) const { return m_Layers[size_t(index)]; }
+  float GetFontScaling() const { return m_FontScaling; }
+  float GetFontSpacing() const { return m_FontSpacing; }  // share of a letter's width by which the pen moves on
+  float GetLineSpacing() const { return m_LineSpacing; }  // share of a letter's height
+
+ private:
+  void AddLayer(FontLayerType type, const pugi::xml_node& root, const std::string& name);
+  std::string m_Name;
+  float m_FontScaling = 1, m_FontSpacing = .95f, m_LineSpacing = 1.3f;
+  std::vector<FontLayer> m_Layers;
+};
+
+// All fonts by name. The first one that was loaded stands in for those that are missing.
+class FontManager {
+ public:
+  FontManager() { s_this = this; }
+  ~FontManager() {
+    if (s_this == this) s_this = nullptr;
+  }
+  static FontManager* Instance() { return s_this; }  // null before the menus start
+
+  FontResource* LoadFont(const std::string& name);  // null when there is no font at all
+  FontResource* GetFont(std::string_view name) const;
+
+ private:
+  OrderedMap<std::unique_ptr<FontResource>> m_Fonts;
+  static inline FontManager* s_this = nullptr;
+};

@@ -1,0 +1,22 @@
+#include "Kiv/SVG/OnGUIRenderer.h"
+
+#include <algorithm>
+
+#include "Kiv/SVG/SVGEntity.h"
+#include "engine/objects/Scenes.h"
+
+bool OnGUIRenderer::IsInstanced() { return bool(s_Instance); }
+
+OnGUIRenderer& OnGUIRenderer::Instance() {
+  if (!s_Instance) s_Instance = &Scenes::CreateObject("OnGUIRenderer").AddComponent<OnGUIRenderer>();
+  return *s_Instance;
+}
+
+void OnGUIRenderer::RegisterEntity(SVGEntity& entity) {
+  if (std::find(m_SVGEntities.begin(), m_SVGEntities.end(), &entity) == m_SVGEntities.end())
+    m_SVGEntities.push_back(&entity);
+}
+
+void OnGUIRenderer::OnGui() {
+  for (SVGEntity* entity : m_SVGEntities) entity->OnGUIRender();
+}

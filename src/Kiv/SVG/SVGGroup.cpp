@@ -1,0 +1,51 @@
+#include "Kiv/SVG/SVGGroup.h"
+
+#include "Kiv/SVG/SVGHitBox.h"
+#include "Kiv/SVG/SVGImage.h"
+#include "Kiv/SVG/SVGPanel.h"
+#include "Kiv/SVG/SVGText.h"
+
+SVGGroup::SVGGroup() : SVGEntity(SVGEntityType_Group), m_Anchor(&Create<SVGEntity>()) { m_Anchor->SetName("Anchor"); }
+
+SVGGroup::SVGGroup(const SVGGroup& source) : SVGEntity(source), m_Anchor(&Create<SVGEntity>()) {
+  m_Anchor->SetName("Anchor");
+}
+
+void SVGGroup::RemoveAnchor() {
+  if (!m_Anchor) return;
+  SVGEntity* content = m_Anchor->FirstChild();
+  m_Anchor->Destroy();
+  m_Anchor = nullptr;
+  if (content) AddChild(*content);
+}
+
+SVGEntity* SVGGroup::CreatePivot() {
+  if (m_Pivot) return m_Pivot;
+  SVGEntity* firstChild = FirstChild();
+  m_Pivot = &Create<SVGEntity>();
+  m_Pivot->SetName("Pivot");
+  while (firstChild != m_Pivot) {
+    SVGEntity* next = firstChild->NextSibling();
+    m_Pivot->AddChild(*firstChild);
+    firstChild = next;
+  }
+  return m_Pivot;
+}
+
+int SVGGroup::ImageCount() const { return GetNumChildren<SVGImage>(); }
+int SVGGroup::PanelCount() const { return GetNumChildren<SVGPanel>(); }
+int SVGGroup::HitBoxCount() const { return GetNumChildren<SVGHitBox>(); }
+int SVGGroup::TextCount() const { return GetNumChildren<SVGText>(); }
+SVGImage* SVGGroup::GetImage(int index) const { return GetEntity<SVGImage>(index); }
+SVGPanel* SVGGroup::GetPanel(int index) const { return GetEntity<SVGPanel>(index); }
+SVGHitBox* SVGGroup::GetHitBox(int index) const { return GetEntity<SVGHitBox>(index); }
+SVGText* SVGGroup::GetText(int index) const { return GetEntity<SVGText>(index); }
+
+SVGGroup* SVGGroup::FindGroup(std::string_view name) { return Find<SVGGroup>(name); }
+SVGText* SVGGroup::FindText(std::string_view name) { return Find<SVGText>(name); }
+SVGHitBox* SVGGroup::FindHitBox(std::string_view name) { return Find<SVGHitBox>(name); }
+SVGImage* SVGGroup::FindImage(std::string_view name) { return Find<SVGImage>(name); }
+
+void SVGGroup::RecurseCalculateBounds(Bounds& bounds) {
+  for (SVGEntity* child = FirstChild(); child; child = child->NextSibling()) child->RecurseCalculateBounds(bounds);
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "Kiv/SVG/SVGTexturedEntity.h"
+
+// A picture in shards that fly apart.
+class SVGShatter final : public SVGTexturedEntity {
+ public:
+  SVGShatter();
+  explicit SVGShatter(const SVGShatter& source);  // with shards of its own, whole and without a texture
+
+  // 0 shows the whole picture.
+  void SetShatterDist(float distance) { m_ShatterDistance = distance; }
+  float GetShatterDist() const { return m_ShatterDistance; }
+
+  void Render() override;
+
+ private:
+  static constexpr int SHATTER_WIDTH = 5, SHATTER_HEIGHT = 5;
+  void OnTextureChanged() override;
+  void Break();
+
+  std::array<std::array<Vector2, SHATTER_HEIGHT + 1>, SHATTER_WIDTH + 1> m_NormalisedVetices;  // shares of the size
+  float m_ShatterDistance = 0;
+  TRWSpriteRenderer::Sprite m_Sprite;
+};

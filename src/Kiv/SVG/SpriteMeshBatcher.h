@@ -1,0 +1,63 @@
+#pragma once
+#include <vector>
+
+#include "Kiv/SVG/TRWSpriteRenderer.h"
+#include "engine/drawing/Drawing.h"
+
+// Turns the sprites of a frame into one mesh and a few batches: a new batch begins where texture, clip or offset change.
+// Corners are written at submission, so that nothing has to be gone through again before drawing.
+class SpriteMeshBatcher final : public TRWSpriteRenderer {
+ public:
+  SpriteMeshBatcher();
+
+  void SubmitSprite(Sprite& sprite) override;
+  void QueueSprite(Sprite& sprite) override;
+  void FlushQueuedSprites() override;
+  void ClearSprites() override;
+  void ApplyClip(const Vector4& clip) override;
+  // What is submitted with `useOffset` on stands that far from its place.
+  void SetOffset(Vector2 offset, bool useOffset);
+
+  // After the menus' late step.
+  void OnLateStep() override;
+  int GetLateStepTurn() const override { return eLateTurnSprites; }
+
+  size_t GetSpriteCount() const { return m_NumSprites; }
+  size_t GetCapacity() const { return m_vertices.size() / 4; }
+  const std::vector<SpriteBatch>& GetBatches() const { return m_Batches; }
+  const std::vector<SpriteVertex>& GetVertices() const { return m_vertices; }
+
+ private:
+  static constexpr size_t c_InitialSprites = 1000, c_SpareSprites = 150;
+  static constexpr int c_FramesBelowThreshRequiredToShrink = 5;
+
+  // Held-back sprites of one material.
+  struct Queue {
+    const Material* material = nullptr;
+    std::shared_ptr<Texture> texture;
+    bool alphaOnly = false;
+    std::vector<SpriteVertex> vertices;
+  };
+
+  void GiveMaterial(Sprite& sprite);
+  // Room for more corners at the end of the batch that fits them.
+  SpriteVertex* Append(const std::shared_ptr<Texture>& texture, bool alphaOnly, size_t sprites);
+  static void WriteCorners(const Sprite& sprite, SpriteVertex* corners);
+  void SetCapacity(size_t sprites);
+  void ShrinkWhenQuiet();
+
+  std::shared_ptr<Material> m_DefaultMaterial;
+  std::vector<SpriteVertex> m_vertices;
+  std::vector<uint32_t> m_indices;  // the same for every frame: filled when there is more room
+  size_t m_NumSprites = 0;
+  std::vector<SpriteBatch> m_Batches;
+  bool m_startsBatch = true;
+  std::vector<Queue> m_queues;  // those beyond m_numQueues keep their memory for later
+  size_t m_numQueues = 0;
+
+  Vector4 m_Clip{-1, 1, 1, -1};  // left, top, right, bottom; y grows up
+  bool m_ClipEnabled = false;
+  Vector2 m_RenderOffset{0};
+  bool m_UseRenderOffset = true;
+  int m_FramesBelowBufferShrinkThresh = 0;
+};

@@ -1,0 +1,23 @@
+#include "Kiv/SVG/XmlValues.h"
+
+#include "engine/base/Numbers.h"
+
+std::optional<float> numberOf(const pugi::xml_node& node, const char* name) {
+  float value = 0;
+  if (!readNumber(node.attribute(name).value(), value)) return std::nullopt;
+  return value;
+}
+
+std::optional<Vector2> pairOf(const pugi::xml_node& node, const char* xName, const char* yName) {
+  const auto x = numberOf(node, xName), y = numberOf(node, yName);
+  if (!x || !y) return std::nullopt;
+  return Vector2(*x, *y);
+}
+
+std::vector<std::string_view> splitAt(std::string_view separators, std::string_view text) {
+  std::vector<std::string_view> words;
+  for (size_t end; (end = text.find_first_of(separators)) != text.npos; text.remove_prefix(end + 1))
+    words.push_back(text.substr(0, end));
+  words.push_back(text);
+  return words;
+}
