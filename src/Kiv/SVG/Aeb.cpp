@@ -8,8 +8,7 @@ Reader::Reader(std::string_view bytes) : m_bytes(bytes) {
   if (bytes.size() < sizeof m_header) return;
   std::memcpy(&m_header, bytes.data(), sizeof m_header);
   const AebHeader& h = m_header;
-  const Table tables[] = {h.stringtable,   h.markertable, h.layertable,
-                          h.sequencetable, h.frametable,  h.entitytable};
+  const Table tables[] = {h.stringtable, h.markertable, h.layertable, h.sequencetable, h.frametable, h.entitytable};
   m_good = std::all_of(std::begin(tables), std::end(tables), [&](const Table& table) {
     return table.size == 0 || (table.offset >= 0 && table.size > 0 && size_t(table.offset) <= bytes.size() &&
                                size_t(table.size) <= bytes.size() - size_t(table.offset));

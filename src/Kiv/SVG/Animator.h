@@ -39,6 +39,6 @@ class Animator {
   float m_Time = 0, m_Length = 0;
   int m_LoopCounter = 0;
   bool m_Quantized = false;
-  float m_Delta = 0;            // left over
+  float m_Delta = 0;               // left over
   float m_FramePeriod = 1 / 60.f;  // seconds
 };

@@ -82,7 +82,8 @@ const std::string* DictionaryResource::GetPhrase(std::string_view tag) const {
 }
 
 void DictionaryResource::SetPhrase(std::string_view tag, const std::string& phrase) {
-  if (DictionaryStringEntry* entry = m_EntryMap.Find(tag)) entry->SetPhrase(phrase, m_CurrentLanguage, m_DefaultLanguage);
+  if (DictionaryStringEntry* entry = m_EntryMap.Find(tag))
+    entry->SetPhrase(phrase, m_CurrentLanguage, m_DefaultLanguage);
 }
 
 // ---- all dictionaries ----

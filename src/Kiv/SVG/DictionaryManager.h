@@ -10,8 +10,8 @@ namespace pugi {
 class xml_node;
 }
 
-// One localisation dictionary: phrases by tag, in several languages. Where the player's language has no phrase, the default
-// language answers.
+// One localisation dictionary: phrases by tag, in several languages. Where the player's language has no phrase, the
+// default language answers.
 class DictionaryResource {
  public:
   // The phrases of one tag by the name of their language.

@@ -51,7 +51,8 @@ bool FontResource::Load(const std::string& path) {
   for (const pugi::xml_node& node : root.children("FontLayer")) {
     const std::string name = "Fonts/" + withoutEnding(node.attribute("file").value());
     pugi::xml_document layer;
-    if (loadDocument(name, layer)) AddLayer(layerTypeOf(node.attribute("type").value()), layer.document_element(), name);
+    if (loadDocument(name, layer))
+      AddLayer(layerTypeOf(node.attribute("type").value()), layer.document_element(), name);
   }
   if (root.child("Header")) AddLayer(FontLayerType_Fill, root, m_Name);
   return true;

@@ -193,8 +193,8 @@ void Kiv2dParticleEmitter::MoveParticles(float deltaTime) {
     if (glm::dot(p.m_Velocity, p.m_Velocity) > fastest * fastest) p.m_Velocity = normalised(p.m_Velocity) * fastest;
     p.m_Position += p.m_Velocity * deltaTime;
     if (p.m_EulerRotationAcceleration != 0)
-      p.m_EulerRotationSpeed = std::clamp(p.m_EulerRotationSpeed + p.m_EulerRotationAcceleration * deltaTime,
-                                          -fastestSpin, fastestSpin);
+      p.m_EulerRotationSpeed =
+          std::clamp(p.m_EulerRotationSpeed + p.m_EulerRotationAcceleration * deltaTime, -fastestSpin, fastestSpin);
     p.m_EulerRotation += p.m_EulerRotationSpeed * deltaTime;
   }
 }
@@ -244,8 +244,7 @@ void Kiv2dParticleEmitter::EmitParticle(Vector2 rootOffset) {
   p.m_EndSize = s.m_EndSizeDifferentToStartSize ? onLine(s.m_MinEndSize, s.m_MaxEndSize) : p.m_StartSize;
   p.m_EulerRotation = Random::Range(s.m_EulerRotationMin, s.m_EulerRotationMax);
   p.m_EulerRotationSpeed = Random::Range(s.m_EulerRotationSpeedMin, s.m_EulerRotationSpeedMax);
-  p.m_EulerRotationAcceleration =
-      Random::Range(s.m_EulerRotationAccelerationMin, s.m_EulerRotationAccelerationMax);
+  p.m_EulerRotationAcceleration = Random::Range(s.m_EulerRotationAccelerationMin, s.m_EulerRotationAccelerationMax);
   p.m_StartLifeTime = p.m_LifeTimeLeft = Random::Range(s.m_MinParticleLifeTime, s.m_MaxParticleLifeTime);
   m_ActiveParticles.push_back(p);
 }

@@ -20,9 +20,9 @@ class Kiv2dParticleGradient {
 struct Kiv2dParticle {
   Vector2 m_Position;  // in the scene, or from the emitter
   Vector2 m_Velocity, m_Acceleration;
-  Vector2 m_StartSize, m_EndSize;                                                // from the middle to the edge
-  float m_EulerRotation, m_EulerRotationSpeed, m_EulerRotationAcceleration;      // degrees
-  float m_StartLifeTime, m_LifeTimeLeft;                                         // seconds
+  Vector2 m_StartSize, m_EndSize;                                            // from the middle to the edge
+  float m_EulerRotation, m_EulerRotationSpeed, m_EulerRotationAcceleration;  // degrees
+  float m_StartLifeTime, m_LifeTimeLeft;                                     // seconds
   float GetRatioUsed() const { return m_StartLifeTime > 0 ? clamp01(1 - m_LifeTimeLeft / m_StartLifeTime) : 1; }
 };
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-bool runsFromRight(char16_t c) { return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFEFF && (c < 0xFE00 || c > 0xFE6F)); }
+bool runsFromRight(char16_t c) { return c >= 0x590 && c < 0x900; }
 
 }  // namespace
 
@@ -19,7 +19,9 @@ ReadingOrder::ReadingOrder(std::u16string& text) {
   m_levels.resize(text.size());
   fribidi_get_bidi_types(letters.data(), length, m_types.data());
   FriBidiParType direction = FRIBIDI_PAR_ON;
-  fribidi_get_par_embedding_levels_ex(m_types.data(), nullptr, length, &direction, m_levels.data());
+  if (!fribidi_get_par_embedding_levels_ex(m_types.data(), nullptr, length, &direction, m_levels.data()))
+    m_levels.clear();  // no memory
+  if (m_levels.empty()) return;
   m_direction = direction;
 
   std::vector<FriBidiArabicProp> joining(text.size());
@@ -33,9 +35,9 @@ const std::vector<int>& ReadingOrder::Arrange(size_t begin, size_t end) {
   m_order.resize(m_levels.size());
   std::iota(m_order.begin(), m_order.end(), 0);
   std::vector<FriBidiLevel> levels = m_levels;  // the end of a line changes them
-  fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, m_types.data(), FriBidiStrIndex(end - begin), FriBidiStrIndex(begin),
-                       FriBidiParType(m_direction), levels.data(), nullptr, m_order.data());
-  m_order.erase(m_order.begin() + ptrdiff_t(end), m_order.end());
-  m_order.erase(m_order.begin(), m_order.begin() + ptrdiff_t(begin));
+  [[maybe_unused]] const FriBidiLevel highest =
+      fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, m_types.data(), FriBidiStrIndex(end - begin), FriBidiStrIndex(begin),
+                           FriBidiParType(m_direction), levels.data(), nullptr, m_order.data());
+  m_order = {m_order.begin() + std::ptrdiff_t(begin), m_order.begin() + std::ptrdiff_t(end)};
   return m_order;
 }

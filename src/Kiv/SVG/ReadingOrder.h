@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-// Scripts that run from right to left: joins their letters and tells in which order those of a line stand. Text that has
-// none of them is left alone and costs nothing.
+// Scripts that run from right to left: joins their letters and tells in which order those of a line stand. Text that
+// has none of them is left alone and costs nothing.
 class ReadingOrder {
  public:
   // Joins the letters of `text` where its script does so. A letter that went into another one becomes kNoLetter.

@@ -28,7 +28,8 @@ void SVGAnimationResource::Load(const std::string& fileName, SVGGroup* sourceHie
     return;
   }
   const bool isUIT = fileName.rfind(".uit") != fileName.npos;
-  const auto text = Resources::LoadText(root + "SVG/" + (isUIT ? fileName : fileName.substr(0, fileName.rfind(".xml"))));
+  const auto text =
+      Resources::LoadText(root + "SVG/" + (isUIT ? fileName : fileName.substr(0, fileName.rfind(".xml"))));
   pugi::xml_document document;
   if (!text || !readXml(*text, document)) return;
   if (isUIT)

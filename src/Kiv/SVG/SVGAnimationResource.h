@@ -11,8 +11,8 @@ class SVGGroup;
 // The animations of one file: sequences by name, and the entities that they move. It is read from the binary format, or
 // else from one of two XML dialects.
 //
-// Entities are bound by the place of their name in the list of bindings, or, for the dialects without such a list, by the
-// names of the tracks.
+// Entities are bound by the place of their name in the list of bindings, or, for the dialects without such a list, by
+// the names of the tracks.
 class SVGAnimationResource {
  public:
   // Relative to the folder of the scenes. What is missing or damaged leaves this empty.
@@ -23,7 +23,7 @@ class SVGAnimationResource {
   bool Parse(const pugi::xml_node& root);
 
   int GetNumSequences() const { return int(m_pAnimations.size()); }
-  const SVGAnimation* GetSequence(int index) const;  // null for an index that there is not
+  const SVGAnimation* GetSequence(int index) const;               // null for an index that there is not
   const SVGAnimation* FindSequence(std::string_view name) const;  // whatever its letters' case
   int GetNumMarkers() const { return int(m_Markers.size()); }
   const SVGAnimationMarker& GetMarker(int index) const { return m_Markers[size_t(index)]; }

@@ -38,7 +38,8 @@ bool SVGAnimationResource::Parse(const pugi::xml_node& root) {
 void SVGAnimationResource::ParseMarkers(const pugi::xml_node& markers) {
   for (const pugi::xml_node& node : markers.children("marker")) {
     const std::string name = node.attribute("name").value(), event = node.attribute("event").value();
-    m_Markers.push_back({name.empty() ? node.attribute("id").value() : name, xmlFloat(node, "time"), !event.empty(), event});
+    m_Markers.push_back(
+        {name.empty() ? node.attribute("id").value() : name, xmlFloat(node, "time"), !event.empty(), event});
   }
 }
 
@@ -120,11 +121,11 @@ void SVGAnimationResource::ParseTrackUIT(const pugi::xml_node& node, SVGAnimatio
     if (const auto frames = numberOf(key, "t")) time = *frames / animation.GetFrameRate();
     // Values that a tool worked out in between stand behind "i-"; those that somebody set count more.
     for (const std::string prefix : {"i-", ""}) {
-      const auto name = [&](const char* value) { return prefix + value; };
-      pose.m_Position = pairOf(key, name("dx").c_str(), name("dy").c_str()).value_or(pose.m_Position);
-      pose.m_Scale = pairOf(key, name("sx").c_str(), name("sy").c_str()).value_or(pose.m_Scale);
-      if (const auto degrees = numberOf(key, name("r").c_str())) pose.m_Rotation = *degrees * kDegrees;
-      pose.m_Opacity = numberOf(key, name("o").c_str()).value_or(pose.m_Opacity);
+      const auto called = [&](const char* value) { return prefix + value; };
+      pose.m_Position = pairOf(key, called("dx").c_str(), called("dy").c_str()).value_or(pose.m_Position);
+      pose.m_Scale = pairOf(key, called("sx").c_str(), called("sy").c_str()).value_or(pose.m_Scale);
+      if (const auto degrees = numberOf(key, called("r").c_str())) pose.m_Rotation = *degrees * kDegrees;
+      pose.m_Opacity = numberOf(key, called("o").c_str()).value_or(pose.m_Opacity);
     }
     track.AddKey(time, pose);
   }

@@ -31,8 +31,8 @@ enum SVGVisibility {
 // What a scene was read from: texts are laid out by different rules.
 enum SVGSourceFormat { eSVG, eUIT };
 
-// An element of a vector scene: a rectangle with a colour that hangs in a tree. Colour and opacity multiply down the tree.
-// x grows to the right and y down.
+// An element of a vector scene: a rectangle with a colour that hangs in a tree. Colour and opacity multiply down the
+// tree. x grows to the right and y down.
 //
 // An entity keeps what was created below it for as long as it lives, even when that has moved elsewhere since.
 class SVGEntity : public GeNode {
@@ -145,7 +145,12 @@ class SVGEntity : public GeNode {
     bool (*accepts)(const SVGEntity&);  // derived classes too
     template <class T>
     static Class Of() {
-      return {typeid(T), [](const SVGEntity& entity) { return dynamic_cast<const T*>(&entity) != nullptr; }};
+      return {typeid(T), [](const SVGEntity& entity) {
+                if constexpr (std::is_same_v<T, SVGEntity>)
+                  return true;
+                else
+                  return dynamic_cast<const T*>(&entity) != nullptr;
+              }};
     }
   };
 

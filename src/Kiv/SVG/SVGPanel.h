@@ -1,8 +1,8 @@
 #pragma once
 #include "Kiv/SVG/SVGTexturedEntity.h"
 
-// A box that stretches: a picture cut into nine parts, whose corners keep their size. It can end at a share of its width,
-// which makes a bar that fills.
+// A box that stretches: a picture cut into nine parts, whose corners keep their size. It can end at a share of its
+// width, which makes a bar that fills.
 class SVGPanel final : public SVGTexturedEntity {
  public:
   SVGPanel() : SVGTexturedEntity(SVGEntityType_Panel) {}

@@ -206,8 +206,8 @@ namespace {
 
 SVGTexturedEntity* onlyPicture(const SVGEntity& entity) {
   SVGEntity* child = entity.FirstChild();
-  const bool isPicture = child && (child->GetSVGEntityType() == SVGEntityType_Image ||
-                                   child->GetSVGEntityType() == SVGEntityType_Panel);
+  const bool isPicture =
+      child && (child->GetSVGEntityType() == SVGEntityType_Image || child->GetSVGEntityType() == SVGEntityType_Panel);
   return isPicture && !child->NextSibling() ? static_cast<SVGTexturedEntity*>(child) : nullptr;
 }
 
@@ -258,7 +258,8 @@ void SVGResource::BindHierarchyToAnimation(SVGHierarchy& hierarchy, const SVGAni
   for (int binding = 0; binding < animation.GetNumBindings(); binding++) {
     const auto found = std::find_if(next, nodes.end(), [&](const SVGEntity* node) {
       const SVGEntityType type = node->GetSVGEntityType();
-      return (type == SVGEntityType_Group || type == SVGEntityType_Image) && node->GetName() == animation.GetBinding(binding);
+      return (type == SVGEntityType_Group || type == SVGEntityType_Image) &&
+             node->GetName() == animation.GetBinding(binding);
     });
     if (found == nodes.end()) continue;
     (*found)->SetAnimationId(BoundId(binding));

@@ -6,8 +6,8 @@
 #include <string_view>
 
 #include "Kiv/SVG/SVGHierarchy.h"
-#include "Kiv/SVG/SVGTexturedEntity.h"
 #include "Kiv/SVG/SVGText.h"
+#include "Kiv/SVG/SVGTexturedEntity.h"
 
 namespace aeb {
 class Reader;
@@ -15,8 +15,8 @@ struct AebEntity;
 }  // namespace aeb
 class SVGAnimationResource;
 
-// A scene of the interface, read from a file: the binary format if there is one, else one of two XML dialects. Without a
-// readable file it is empty.
+// A scene of the interface, read from a file: the binary format if there is one, else one of two XML dialects. Without
+// a readable file it is empty.
 class SVGResource {
  public:
   SVGResource();

@@ -50,7 +50,8 @@ std::vector<Motion> readMotions(std::string_view text) {
     for (size_t at = 0, end; at < numbers.size(); at = end + 1) {
       end = std::min(numbers.find(' ', at), numbers.size());
       float value = 0;
-      if (end > at && readNumber(std::string_view(numbers).substr(at, end - at), value)) motion.numbers.push_back(value);
+      if (end > at && readNumber(std::string_view(numbers).substr(at, end - at), value))
+        motion.numbers.push_back(value);
     }
     motions.push_back(std::move(motion));
     text.remove_prefix(close + 1);

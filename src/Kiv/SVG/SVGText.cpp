@@ -222,8 +222,7 @@ void SVGText::Render() {
     shown = size_t(m_TeleTypeValue);
   }
   // Text of one layer may be drawn together with other such text; more layers must stay in their order.
-  const auto submit =
-      m_pFont->NumLayers() > 1 ? &TRWSpriteRenderer::SubmitSprite : &TRWSpriteRenderer::QueueSprite;
+  const auto submit = m_pFont->NumLayers() > 1 ? &TRWSpriteRenderer::SubmitSprite : &TRWSpriteRenderer::QueueSprite;
   const Matrix4& world = GetWorldMatrix();
   const Vector2 right(world[0]), down(world[1]), origin(world[3]);
   TRWSpriteRenderer::Sprite sprite;
@@ -278,7 +277,7 @@ void SVGText::OnGUIRender() {
   const Camera* camera = SVGHost::Get().camera.Get();
   if (!m_UseSystemFont || !camera) return;
   const Vector3 middle = camera->WorldToScreen(Vector3(GetWorldPosition()));
-  const auto align = ImmediateGui::Align(ImmediateGui::eMiddleLeft + m_HorzAlign);
+  const auto align = ImmediateGui::Align(int(ImmediateGui::eMiddleLeft) + int(m_HorzAlign));
   const auto draw = [&](int x, int y, const Colour& colour) {
     const Rect where{middle.x - m_TextBoxSize.x / 2 + float(x), middle.y - m_TextBoxSize.y / 2 + float(y),
                      m_TextBoxSize.x, m_TextBoxSize.y};

@@ -46,8 +46,8 @@ enum SVGTextNumberFormat {
   SVGTextNumberFormat_Total
 };
 
-// Shows words: a phrase of the dictionary, plain text or a number. It is laid out anew when it is next looked at after a
-// change, so changing it often costs little.
+// Shows words: a phrase of the dictionary, plain text or a number. It is laid out anew when it is next looked at after
+// a change, so changing it often costs little.
 class SVGText final : public SVGEntity {
  public:
   SVGText() : SVGEntity(SVGEntityType_Text) {}

@@ -7,8 +7,8 @@
 #include "core/framework/EngineConfig.h"
 #include "engine/files/Codecs.h"
 
-// Sets a text in the letters of one font layer: a pen goes from letter to letter, and whenever a line is full the word at
-// its end moves to the next one.
+// Sets a text in the letters of one font layer: a pen goes from letter to letter, and whenever a line is full the word
+// at its end moves to the next one.
 class TextSetter {
  public:
   TextSetter(SVGText& text, const std::u16string& words, ReadingOrder& order, int layer)
@@ -69,8 +69,8 @@ class TextSetter {
 
     const Vector2 tl(m_x + m_scale * glyph->offsetX + shift, m_y + m_scale * glyph->offsetY);
     const Vector2 uvLow(glyph->u, 1 - (glyph->v + glyph->dv));
-    m_text.m_Quads.push_back({tl, tl + m_scale * Vector2(glyph->sizeX, glyph->sizeY), uvLow,
-                              uvLow + Vector2(glyph->du, glyph->dv)});
+    m_text.m_Quads.push_back(
+        {tl, tl + m_scale * Vector2(glyph->sizeX, glyph->sizeY), uvLow, uvLow + Vector2(glyph->du, glyph->dv)});
     if (glyph->bitmapIndex != m_picture) StartRun(glyph->bitmapIndex);
     m_text.m_runs.back().end = m_text.m_Quads.size();
     Advance(width, m_text.m_Quads.size() - 1);
@@ -87,7 +87,8 @@ class TextSetter {
     if (m_order.IsNeeded()) m_places.push_back({m_position, before, m_x - before, quad});
   }
 
-  // The word goes to the next line; one that fills the line is broken. A letter that is wider than the box stands alone.
+  // The word goes to the next line; one that fills the line is broken. A letter that is wider than the box stands
+  // alone.
   void MakeRoom(float width) {
     if (m_wordStart > m_lineStart) {
       const float wordX = m_wordX, length = m_x - wordX;
@@ -154,9 +155,9 @@ class TextSetter {
 
   float m_x = 0, m_y = 0;
   size_t m_position = 0;
-  size_t m_lineStart = 0, m_wordStart = 0;         // quads
-  size_t m_lineBegin = 0, m_wordPosition = 0;      // places in the text
-  float m_wordX = 0, m_endOfWords = 0;             // where the word begins, and where the one before it ended
+  size_t m_lineStart = 0, m_wordStart = 0;     // quads
+  size_t m_lineBegin = 0, m_wordPosition = 0;  // places in the text
+  float m_wordX = 0, m_endOfWords = 0;         // where the word begins, and where the one before it ended
   bool m_skipsSpaces = false;
   int m_lines = 0, m_picture = -1;
 
@@ -206,7 +207,8 @@ void SVGText::PlaceBlock(int lines, Vector2 heightOfNine) {
   SetSize(bounds.br - bounds.tl);
 
   // Single lines stand by the "9", whatever letters they hold, so that words side by side have one base line.
-  const bool isSingle = lines < 2 && heightOfNine != Vector2(0) && Kiv::EngineConfig::SVGTEXT_USE_FIXED_VERTICAL_ALIGNMENT;
+  const bool isSingle =
+      lines < 2 && heightOfNine != Vector2(0) && Kiv::EngineConfig::SVGTEXT_USE_FIXED_VERTICAL_ALIGNMENT;
   const float top = isSingle ? heightOfNine.x : bounds.tl.y;
   const float height = isSingle ? heightOfNine.y - heightOfNine.x : GetSize().y;
   const float spare = m_TextBoxSize.y - height;

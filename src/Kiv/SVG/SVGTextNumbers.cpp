@@ -5,8 +5,8 @@
 
 namespace {
 
-// How a time is written. D, H, M and S stand for days, hours, minutes and seconds, T for all hours; a doubled letter has
-// two digits at least. What follows a number belongs to it.
+// How a time is written. D, H, M and S stand for days, hours, minutes and seconds, T for all hours; a doubled letter
+// has two digits at least. What follows a number belongs to it.
 struct TimePattern {
   const char* text;
   bool skipsZeros;  // begins with the first unit that is not zero

@@ -2,8 +2,8 @@
 #include "Kiv/SVG/SVGEntity.h"
 #include "Kiv/SVG/SVGHost.h"
 
-// What all entities with a texture share: how they find it, by the name of a picture on a texture page, by the path of a
-// file, or handed in.
+// What all entities with a texture share: how they find it, by the name of a picture on a texture page, by the path of
+// a file, or handed in.
 class SVGTexturedEntity : public SVGEntity {
  public:
   using TextureMapping = TexturePageLoader::TextureMapping;

@@ -60,8 +60,8 @@ void SpriteMeshBatcher::SetCapacity(size_t sprites) {
 void SpriteMeshBatcher::QueueSprite(Sprite& sprite) {
   if (!sprite.m_material) GiveMaterial(sprite);
   const auto end = m_queues.begin() + ptrdiff_t(m_numQueues);
-  auto queue = std::find_if(m_queues.begin(), end,
-                            [&](const Queue& one) { return one.material == sprite.m_material.get(); });
+  auto queue =
+      std::find_if(m_queues.begin(), end, [&](const Queue& one) { return one.material == sprite.m_material.get(); });
   if (queue == end) {
     if (m_numQueues == m_queues.size()) m_queues.emplace_back();
     queue = m_queues.begin() + ptrdiff_t(m_numQueues++);

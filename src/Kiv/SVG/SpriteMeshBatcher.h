@@ -4,8 +4,8 @@
 #include "Kiv/SVG/TRWSpriteRenderer.h"
 #include "engine/drawing/Drawing.h"
 
-// Turns the sprites of a frame into one mesh and a few batches: a new batch begins where texture, clip or offset change.
-// Corners are written at submission, so that nothing has to be gone through again before drawing.
+// Turns the sprites of a frame into one mesh and a few batches: a new batch begins where texture, clip or offset
+// change. Corners are written at submission, so that nothing has to be gone through again before drawing.
 class SpriteMeshBatcher final : public TRWSpriteRenderer {
  public:
   SpriteMeshBatcher();

@@ -24,7 +24,7 @@ class TRWSpriteRenderer : public Component {
   virtual void FlushQueuedSprites() = 0;
   virtual void ClearSprites() = 0;  // a new frame begins
 
-  // From now on draws only within this part of the picture: left, top, right, bottom from -1 to 1, y grows down. The whole
-  // picture or more switches clipping off.
+  // From now on draws only within this part of the picture: left, top, right, bottom from -1 to 1, y grows down. The
+  // whole picture or more switches clipping off.
   virtual void ApplyClip(const Vector4& clip) = 0;
 };

@@ -12,7 +12,8 @@
 #include "engine/drawing/Texture.h"
 #include "engine/objects/ComponentTypes.h"
 
-// Large textures on which many pictures stand. Whoever draws a picture asks by its name for the page and the place on it.
+// Large textures on which many pictures stand. Whoever draws a picture asks by its name for the page and the place on
+// it.
 //
 // Pages carry a tag. Those of screens that are far away can be unloaded, which shows plain green, and come back later;
 // every mapping stays good through that.
@@ -45,7 +46,8 @@ class TexturePageLoader : public Component {
   void LoadTexturePages();
   bool AreAnyTexturePagesLoaded() const { return !m_TexturePages.IsEmpty() && !m_Textures.empty(); }
 
-  // Where a picture lies, on a loaded page if there is one; null when no page has it. Upper and lower case are the same.
+  // Where a picture lies, on a loaded page if there is one; null when no page has it. Upper and lower case are the
+  // same.
   std::shared_ptr<const TextureMapping> GetTextureMapping(std::string_view name) const;
   bool DoesTextureExist(std::string_view name) const { return GetTextureMapping(name) != nullptr; }
   const OrderedMap<std::shared_ptr<TexturePage>>& GetTexturePages() const { return m_TexturePages; }
@@ -78,7 +80,7 @@ class TexturePageLoader : public Component {
   };
   std::unordered_map<std::string, std::vector<std::shared_ptr<const TextureMapping>>, NameHash, std::equal_to<>>
       m_Textures;
-  std::shared_ptr<Texture> m_StubTexture = Texture::Create("Stub", 16, 16, {0, 1, 0, 1});
+  std::shared_ptr<Texture> m_StubTexture = Texture::Create("Stub", 16, 16, Colour{0, 1, 0, 1});
 };
 
 // The name of a picture within the path of its file: "Icons/Wood.png" is "Wood".
