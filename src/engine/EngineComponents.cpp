@@ -1,6 +1,7 @@
 #include "engine/animation/AnimationClips.h"
 #include "engine/animation/BonePose.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Lamp.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/ground/Colliders.h"
 #include "engine/objects/ComponentTypes.h"
@@ -13,7 +14,10 @@ void addEngineComponents() {
   ComponentTypes::Add<AnimationClips>("AnimationClips");
   ComponentTypes::Add<BonePose>("BonePose");
   ComponentTypes::Add<Camera>("Camera");
+  ComponentTypes::Add<Lamp>("Lamp");
   ComponentTypes::Add<MeshRenderer>("MeshRenderer");
+  ComponentTypes::Add<ModelRenderer>("ModelRenderer");
+  ComponentTypes::Add<SunLight>("SunLight");
   ComponentTypes::Add<BoxCollider>("BoxCollider");
   ComponentTypes::Add<MeshCollider>("MeshCollider");
   ComponentTypes::Add<AudioListener>("AudioListener");

@@ -134,6 +134,8 @@ Matrix4 orthographic(float halfHeight, float aspect, float nearest, float farthe
   return glm::orthoLH_NO(-halfWidth, halfWidth, -halfHeight, halfHeight, nearest, farthest);
 }
 
+Matrix4 orthographic(Vector3 low, Vector3 high) { return glm::orthoLH_NO(low.x, high.x, low.y, high.y, low.z, high.z); }
+
 static float gradient(int x, int y, float dx, float dy) {
   uint32_t h = uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u;
   h ^= h >> 16, h *= 0x7feb352du, h ^= h >> 15, h *= 0x846ca68bu, h ^= h >> 16;

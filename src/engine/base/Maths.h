@@ -83,6 +83,7 @@ Vector3 transformDirection(const Matrix4& m, Vector3 v);  // rotation and scale,
 Vector3 projectPoint(const Matrix4& m, Vector3 point);    // with the perspective divide
 Matrix4 perspective(float verticalFieldOfView, float aspect, float nearest, float farthest);
 Matrix4 orthographic(float halfHeight, float aspect, float nearest, float farthest);
+Matrix4 orthographic(Vector3 low, Vector3 high);  // of what lies in a box; z is the way from the eye
 
 // Soft noise from 0 to 1 that is the same on every machine.
 float perlinNoise(float x, float y);

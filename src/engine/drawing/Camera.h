@@ -4,6 +4,8 @@
 #include "engine/drawing/RenderTarget.h"
 #include "engine/objects/ComponentTypes.h"
 
+class KeptPicture;
+
 // An eye in the scene: it looks along its object's forward direction and draws the layers of its mask, into the window
 // or into a target. Cameras draw in the order of m_Order.
 class Camera : public Component {
@@ -33,6 +35,8 @@ class Camera : public Component {
   Matrix4 GetProjection() const;
   Matrix4 GetViewProjection() const { return GetProjection() * GetView(); }
 
+  bool SeesLayer(int layer) const { return uint32_t(m_LayerMask) >> layer & 1; }
+
   // Pixels of the target from the bottom left. Points behind the camera come out outside of the picture.
   Vector3 WorldToScreen(Vector3 point) const;    // z: distance along the view
   Vector3 WorldToViewport(Vector3 point) const;  // 0 to 1 over the picture
@@ -43,4 +47,8 @@ class Camera : public Component {
   void CopyView(const Camera& other);
   // Draws the scene once, now.
   void RenderNow();
+
+ private:
+  friend class KeptPicture;
+  mutable std::shared_ptr<KeptPicture> m_kept;
 };

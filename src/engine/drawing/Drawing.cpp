@@ -4,22 +4,18 @@
 #include <cstddef>
 
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Frustum.h"
+#include "engine/drawing/CameraPicture.h"
+#include "engine/drawing/DrawCount.h"
+#include "engine/drawing/MaterialInputs.h"
 #include "engine/drawing/Png.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Roster.h"
 #include "engine/drawing/Shaders.h"
 #include "engine/drawing/Texture.h"
+#include "engine/drawing/WorldLight.h"
 #include "engine/files/Files.h"
 
 namespace {
-
-struct MeshForOneFrame {
-  std::shared_ptr<const Mesh> mesh;
-  Matrix4 place;
-  std::shared_ptr<const Material> material;
-  int layer;
-};
 
 // One call of DrawSprites. Its buffers are used again in later frames.
 struct SpriteLayer {
@@ -28,82 +24,28 @@ struct SpriteLayer {
   float halfHeight = 1;
 };
 
-// Something in a camera's picture, sorted before it is drawn.
-struct Item {
-  int queue;
-  float distance;
-  const Drawing::Pass* pass = nullptr;
-  const Mesh* mesh = nullptr;
-  const Material* material = nullptr;
-  Matrix4 place{1};
-};
-
 int s_width = 1280, s_height = 720;
 int64_t s_pictureNumber = 0;
 FrameStatistics s_statistics;
-std::vector<std::pair<int, Drawing::Pass>> s_passes;
+std::vector<Drawing::Pass> s_passes;
+std::vector<int> s_passIds;
 std::vector<MeshForOneFrame> s_meshes;
 std::vector<SpriteLayer> s_spriteLayers;
 size_t s_spriteLayersFilled = 0, s_spriteLayersDrawn = 0;
 
-constexpr int kShiningThrough = 2500;  // from this queue on, far things are drawn first
-
-void draw(const Graphics::DrawCall& call) {
-  Graphics::Get().Draw(call);
-  s_statistics.draws++;
-  s_statistics.triangles += int(call.count / 3 * call.copies);
-}
-
-bool drawsLayer(const Camera& camera, int layer) { return uint32_t(camera.m_LayerMask) >> layer & 1; }
-
-// What a material tells its shader, beside values of the draw itself.
-class MaterialInputs {
- public:
-  explicit MaterialInputs(const Material& material) : m_tiling(material.m_TextureTiling, material.m_TextureOffset) {
-    m_values.emplace_back("_Color", &material.m_Colour.r, 4);
-    m_values.emplace_back("_MainTex_ST", m_tiling);
-    for (auto& [name, value] : material.m_Values) m_values.emplace_back(name, value);
-    for (auto& [name, value] : Material::GetGlobals()) m_values.emplace_back(name, value);
-    if (material.m_Texture) m_textures.push_back({"_MainTex", material.m_Texture->GetCardId()});
-    for (auto& [name, texture] : material.m_Textures)
-      if (texture) m_textures.push_back({name, texture->GetCardId()});
-  }
-  MaterialInputs(const MaterialInputs&) = delete;
-
-  void Add(const Graphics::Value& value) { m_values.push_back(value); }
-  void SetTexture(std::string_view name, Graphics::Id texture) { m_textures.push_back({name, texture}); }
-  void Draw(const Shader& shader, Graphics::DrawCall call) const {
-    call.program = shader.GetProgram();
-    call.state = shader.GetState();
-    call.values = m_values;
-    call.textures = m_textures;
-    draw(call);
-  }
-
- private:
-  Vector4 m_tiling;
-  std::vector<Graphics::Value> m_values;
-  std::vector<Graphics::NamedTexture> m_textures;
-};
-
-void drawMesh(const Item& item, const Matrix4& toPicture) {
-  MaterialInputs inputs(*item.material);
-  const Matrix4 place = toPicture * item.place;
-  inputs.Add({"_ToPicture", place});
-  inputs.Add({"_Place", item.place});
-  inputs.Draw(Shaders::Find(item.material->m_Shader),
-              {.shape = item.mesh->GetCardShape(), .count = uint32_t(item.mesh->GetIndices().size())});
-}
-
-// Whether a box round a mesh can be in the picture, and how far away it is.
-bool isInView(const Frustum& frustum, const Mesh& mesh, const Matrix4& place) {
-  const Vector3 middle = transformPoint(place, (mesh.GetLow() + mesh.GetHigh()) * .5f);
-  const float scale =
-      std::max({glm::length(Vector3(place[0])), glm::length(Vector3(place[1])), glm::length(Vector3(place[2]))});
-  return frustum.Sees(middle, glm::length(mesh.GetHigh() - mesh.GetLow()) * .5f * scale);
+// Only a world needs light: the interface alone starts without it.
+bool hasWorld() {
+  return !Roster<ModelRenderer>::All().empty() ||
+         std::any_of(s_passes.begin(), s_passes.end(), [](const Drawing::Pass& pass) { return pass.isStill; });
 }
 
 }  // namespace
+
+void countedDraw(const Graphics::DrawCall& call) {
+  Graphics::Get().Draw(call);
+  s_statistics.draws++;
+  s_statistics.triangles += int((call.isStrip ? call.count - 2 : call.count / 3) * call.copies);
+}
 
 Graphics& Drawing::GetGraphics() { return Graphics::Get(); }
 void Drawing::SetGraphics(std::unique_ptr<Graphics> graphics) { Graphics::Set(std::move(graphics)); }
@@ -120,13 +62,19 @@ void Drawing::DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& place, s
 
 int Drawing::AddPass(Pass pass) {
   static int lastId = 0;
-  s_passes.emplace_back(++lastId, std::move(pass));
+  s_passes.push_back(std::move(pass));
+  s_passIds.push_back(++lastId);
   return lastId;
 }
 
 void Drawing::RemovePass(int id) {
-  std::erase_if(s_passes, [&](auto& pass) { return pass.first == id; });
+  const auto known = std::find(s_passIds.begin(), s_passIds.end(), id);
+  if (known == s_passIds.end()) return;
+  s_passes.erase(s_passes.begin() + (known - s_passIds.begin()));
+  s_passIds.erase(known);
 }
+
+std::span<const Drawing::Pass> Drawing::GetPasses() { return s_passes; }
 
 // ---- the frame ----
 
@@ -134,63 +82,33 @@ void Drawing::RenderFrame(bool pictureWanted) {
   if (pictureWanted && Graphics::Get().IsDrawing()) {
     s_pictureNumber++;
     s_statistics = {};
-    std::vector<Camera*> cameras;
-    for (Camera* camera : Roster<Camera>::All())
-      if (camera->IsActive()) cameras.push_back(camera);
-    std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->m_Order < b->m_Order; });
-    if (cameras.empty()) {
-      Graphics::Get().SetTarget(0, {0, 0, s_width, s_height});
-      Graphics::Get().Clear(Graphics::eWipeColour, {0, 0, 0, 1});
-    }
-    for (Camera* camera : cameras) Render(*camera);
+    RenderCameras();
     FinishFrame();
   }
   s_meshes.clear();
   s_spriteLayersFilled = s_spriteLayersDrawn = 0;
 }
 
-void Drawing::Render(const Camera& camera) {
+void Drawing::RenderCameras() {
   Graphics& graphics = Graphics::Get();
-  if (!graphics.IsDrawing()) return;
-  const Matrix4 toPicture = camera.GetViewProjection();
-  const Frustum frustum(toPicture);
-  const Vector3 eye = camera.GetObject().GetPosition(), ahead = camera.GetObject().GetForward();
+  if (hasWorld()) WorldLight::BeginFrame();
+  for (const Pass& pass : s_passes)
+    if (pass.prepare) pass.prepare(graphics);
 
-  std::vector<Item> items;
-  for (auto& [id, pass] : s_passes)
-    if (drawsLayer(camera, pass.layer)) items.push_back({.queue = pass.queue, .distance = 0, .pass = &pass});
-  const auto add = [&](const Mesh& mesh, const Material& material, const Matrix4& place) {
-    const Vector3 middle = transformPoint(place, (mesh.GetLow() + mesh.GetHigh()) * .5f);
-    items.push_back({material.GetQueue(), glm::dot(middle - eye, ahead), nullptr, &mesh, &material, place});
-  };
-  for (MeshRenderer* renderer : Roster<MeshRenderer>::All()) {
-    const Mesh* mesh = renderer->m_Mesh.get();
-    const Material* material = renderer->GetSharedMaterial().get();
-    if (!mesh || !material || mesh->IsEmpty() || !renderer->IsActive()) continue;
-    if (!drawsLayer(camera, renderer->GetObject().GetLayer())) continue;
-    const Matrix4& place = renderer->GetObject().GetLocalToWorld();
-    if (!renderer->m_NeverCull && !isInView(frustum, *mesh, place)) continue;
-    renderer->m_lastSeen = s_pictureNumber;
-    add(*mesh, *material, place);
+  std::vector<const Camera*> cameras;
+  for (const Camera* camera : Roster<Camera>::All())
+    if (camera->IsActive()) cameras.push_back(camera);
+  std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->m_Order < b->m_Order; });
+  if (cameras.empty()) {
+    graphics.SetTarget(0, {0, 0, s_width, s_height});
+    graphics.Clear(Graphics::eWipeColour, {0, 0, 0, 1});
   }
-  for (const MeshForOneFrame& mesh : s_meshes)
-    if (drawsLayer(camera, mesh.layer) && !mesh.mesh->IsEmpty()) add(*mesh.mesh, *mesh.material, mesh.place);
+  for (const Camera* camera : cameras) Render(*camera);
+}
 
-  std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
-    if (a.queue != b.queue) return a.queue < b.queue;
-    return a.queue >= kShiningThrough && a.distance > b.distance;
-  });
-
-  graphics.SetTarget(camera.m_Target ? camera.m_Target->GetCardTarget() : 0,
-                     {0, 0, camera.GetPixelWidth(), camera.GetPixelHeight()});
-  if (camera.m_Clear == Camera::eColour)
-    graphics.Clear(Graphics::eWipeColour | Graphics::eWipeDepth | Graphics::eWipeMarks, camera.m_Background);
-  if (camera.m_Clear == Camera::eDepth) graphics.Clear(Graphics::eWipeDepth | Graphics::eWipeMarks);
-  for (const Item& item : items)
-    if (item.pass)
-      item.pass->draw(graphics, camera);
-    else
-      drawMesh(item, toPicture);
+void Drawing::Render(const Camera& camera) {
+  if (!Graphics::Get().IsDrawing()) return;
+  CameraPicture(camera, s_passes, s_meshes, hasWorld()).Draw();
   if (camera.m_Target) camera.m_Target->Join();
 }
 
@@ -201,10 +119,10 @@ void Drawing::FullScreen(const std::shared_ptr<RenderTarget>& source, const std:
   graphics.SetTarget(target ? target->GetCardTarget() : 0,
                      {0, 0, target ? target->GetWidth() : s_width, target ? target->GetHeight() : s_height});
   MaterialInputs inputs(material);
-  inputs.SetTexture("_MainTex", source->GetTexture()->GetCardId());
+  inputs.AddTexture("_MainTex", source->GetTexture()->GetCardId());
   const Vector2 texel(1.f / float(source->GetWidth()), 1.f / float(source->GetHeight()));
   inputs.Add({"_Texel", texel});
-  inputs.Draw(Shaders::Find(material.m_Shader), {.count = 3});
+  inputs.Draw({.count = 3});
   if (target) target->Join();
 }
 
@@ -266,7 +184,7 @@ void Drawing::FinishFrame() {
         call.window = {left, bottom, pixel(batch.clip.z, s_width) - left, pixel(batch.clip.w, s_height) - bottom};
         if (call.window.width <= 0 || call.window.height <= 0) continue;
       }
-      draw(call);
+      countedDraw(call);
       s_statistics.sprites += int(batch.indexCount / 6);
     }
   }

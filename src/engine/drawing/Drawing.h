@@ -12,6 +12,7 @@
 class Camera;
 class Graphics;
 class RenderTarget;
+struct SunView;
 
 // One corner of the interface's quads: place in interface units, place in the texture, colour.
 struct SpriteVertex {
@@ -59,9 +60,15 @@ class Drawing {
     std::string name;
     int queue = 0, layer = 0;
     std::function<void(Graphics&, const Camera&)> draw;
+    // What follows may be left out: work before the first camera of a frame; throwing shadows, depth only; looking the
+    // same until WorldLight::TouchStill is called.
+    std::function<void(Graphics&)> prepare{};
+    std::function<void(Graphics&, const SunView&)> drawForSun{};
+    bool isStill = false;
   };
   static int AddPass(Pass pass);
   static void RemovePass(int id);
+  static std::span<const Pass> GetPasses();
 
   // Copies one picture over another through a material; no target means the window.
   static void FullScreen(const std::shared_ptr<RenderTarget>& source, const std::shared_ptr<RenderTarget>& target,
@@ -80,4 +87,7 @@ class Drawing {
   static bool SavePng(const std::string& path, const RenderTarget* source = nullptr);
 
   static const FrameStatistics& GetStatistics();  // of the last frame drawn
+
+ private:
+  static void RenderCameras();
 };

@@ -279,17 +279,17 @@ void GlesGraphics::SetTarget(Id target, const Area& area) {
   glViewport(area.x, area.y, area.width, area.height);
 }
 
-void GlesGraphics::Clear(int what, const Colour& colour) {
+void GlesGraphics::Clear(int what, const Colour& colour, const Area& window) {
   State state = m_state;
   if (what & eWipeDepth) state.writesDepth = true;  // else it would stay
   Apply(state);
-  if (m_hasWindow) toggle(GL_SCISSOR_TEST, m_hasWindow = false);
+  SetWindow(window);
   glClearColor(colour.r, colour.g, colour.b, colour.a);
   glClear(bitsOf(what));
 }
 
 void GlesGraphics::CopyTarget(Id from, Id to, int width, int height, int what) {
-  if (m_hasWindow) toggle(GL_SCISSOR_TEST, m_hasWindow = false);
+  SetWindow({});
   glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, bitsOf(what), GL_NEAREST);
@@ -348,6 +348,13 @@ void GlesGraphics::Apply(const State& state) {
   m_state = state;
 }
 
+void GlesGraphics::SetWindow(const Area& window) {
+  const bool hasWindow = window.width > 0;
+  if (hasWindow != m_hasWindow) toggle(GL_SCISSOR_TEST, hasWindow);
+  m_hasWindow = hasWindow;
+  if (hasWindow) glScissor(window.x, window.y, window.width, window.height);
+}
+
 void GlesGraphics::TellValues(Program& program, std::span<const Value> values) {
   static const std::vector<float> nothing(16);
   for (Input& input : program.inputs) {
@@ -404,9 +411,7 @@ void GlesGraphics::Draw(const DrawCall& call) {
   Shape* shape = call.shape ? &m_shapes[call.shape] : nullptr;
   if (shape) FindCopies(*shape, call.firstCopy);
 
-  const bool hasWindow = call.window.width > 0;
-  if (hasWindow != m_hasWindow) toggle(GL_SCISSOR_TEST, m_hasWindow = hasWindow);
-  if (hasWindow) glScissor(call.window.x, call.window.y, call.window.width, call.window.height);
+  SetWindow(call.window);
 
   const GLenum mode = call.isStrip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
   if (shape && shape->hasIndices)

@@ -26,7 +26,8 @@ class GlesGraphics : public Graphics {
   void ShareTexture(const std::string& name, Id texture) override;
   Id MakeTarget(const TargetForm& form) override;
   void SetTarget(Id target, const Area& area) override;
-  void Clear(int what, const Colour& colour) override;
+  using Graphics::Clear;
+  void Clear(int what, const Colour& colour, const Area& window) override;
   void CopyTarget(Id from, Id to, int width, int height, int what) override;
   void CopyToTexture(Id fromTarget, const Area& area, Id texture, int x, int y) override;
   void ReadPixels(Id target, const Area& area, uint32_t* pixels) override;
@@ -69,6 +70,7 @@ class GlesGraphics : public Graphics {
   void Bind(int unit, Id texture);
   void BindForChange(Id texture);
   void Apply(const State& state);
+  void SetWindow(const Area& window);
   void TellValues(Program& program, std::span<const Value> values);
   void BindTextures(const Program& program, std::span<const NamedTexture> textures);
   void FindCopies(Shape& shape, uint32_t firstCopy);

@@ -93,7 +93,9 @@ class Graphics {
   // Everything that follows is drawn here; 0 is the window.
   virtual void SetTarget(Id target, const Area& area) = 0;
   enum Wipe : uint8_t { eWipeColour = 1, eWipeDepth = 2, eWipeMarks = 4 };
-  virtual void Clear(int what, const Colour& colour = {0, 0, 0, 0}) = 0;
+  // An empty window is the whole target.
+  virtual void Clear(int what, const Colour& colour, const Area& window) = 0;
+  void Clear(int what, const Colour& colour = {0, 0, 0, 0}) { Clear(what, colour, Area()); }
   // Joins samples on the way. Depth can only be copied between targets of one form.
   virtual void CopyTarget(Id from, Id to, int width, int height, int what = eWipeColour) = 0;
   virtual void CopyToTexture(Id fromTarget, const Area& area, Id texture, int x, int y) = 0;

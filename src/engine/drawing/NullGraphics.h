@@ -16,7 +16,8 @@ class NullGraphics : public Graphics {
   void ShareTexture(const std::string&, Id) override {}
   Id MakeTarget(const TargetForm&) override { return 0; }
   void SetTarget(Id, const Area&) override {}
-  void Clear(int, const Colour&) override {}
+  using Graphics::Clear;
+  void Clear(int, const Colour&, const Area&) override {}
   void CopyTarget(Id, Id, int, int, int) override {}
   void CopyToTexture(Id, const Area&, Id, int, int) override {}
   void ReadPixels(Id, const Area& area, uint32_t* pixels) override;

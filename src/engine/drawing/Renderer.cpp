@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Roster.h"
+#include "engine/files/Resources.h"
 
 const std::shared_ptr<Material>& Renderer::GetSharedMaterial(size_t slot) const {
   static const std::shared_ptr<Material> none;
@@ -23,6 +24,8 @@ Material* Renderer::GetOwnMaterial(size_t slot) {
 
 bool Renderer::IsVisible() const { return m_lastSeen >= 0 && m_lastSeen == Drawing::GetPictureNumber(); }
 
+void Renderer::MarkSeen() { m_lastSeen = Drawing::GetPictureNumber(); }
+
 void MeshRenderer::Describe(ComponentFields<MeshRenderer>& fields) {
   fields.Add("m_NeverCull", &MeshRenderer::m_NeverCull);
 }
@@ -34,8 +37,16 @@ void ModelRenderer::Describe(ComponentFields<ModelRenderer>& fields) {
       .Add("m_Tone", &ModelRenderer::m_Tone)
       .Add("m_Tint", &ModelRenderer::m_Tint)
       .Add("m_CastsShadow", &ModelRenderer::m_CastsShadow)
-      .Add("m_IsStill", &ModelRenderer::m_IsStill);
+      .Add("m_IsStill", &ModelRenderer::m_IsStill)
+      .Add("m_GroundMark", &ModelRenderer::m_GroundMark);
 }
 void ModelRenderer::OnCreate() { Roster<ModelRenderer>::Add(*this); }
 void ModelRenderer::OnDestroy() { Roster<ModelRenderer>::Remove(*this); }
+
+void ModelRenderer::ReadSource(const SourceLine& line) {
+  const std::string model = line.Get("model"), material = line.Get("material");
+  if (!model.empty() && !(m_model = Resources::LoadModel(model))) throw Mistake(line, "there is no model " + model);
+  if (!material.empty()) SetSharedMaterial(Resources::LoadMaterial(material));
+}
+
 void ModelRenderer::SetModel(std::shared_ptr<const ModelMesh> model) { m_model = std::move(model); }

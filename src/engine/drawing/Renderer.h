@@ -22,13 +22,13 @@ class Renderer : public Component {
   bool m_NeverCull = false;
   // Whether any camera drew it in the last frame.
   bool IsVisible() const;
+  void MarkSeen();  // by a camera, now
 
  protected:
   std::vector<std::shared_ptr<Material>> m_materials;
   std::vector<bool> m_isOwn;
 
  private:
-  friend class Drawing;
   int64_t m_lastSeen = -1;
 };
 
@@ -48,20 +48,30 @@ class ModelRenderer : public Renderer {
   static void Describe(ComponentFields<ModelRenderer>& fields);
   void OnCreate() override;
   void OnDestroy() override;
-  void ReadSource(const SourceLine& line);  // model=Models/Store_1 material=World/Solid
+  void ReadSource(const SourceLine& line);  // model=Models/Store_L1 material=BuildingMaterials/Mat_BuildSummer
 
   void SetModel(std::shared_ptr<const ModelMesh> model);
   const std::shared_ptr<const ModelMesh>& GetModel() const { return m_model; }
 
-  float m_Tone = 0;  // brighter or darker as a whole, in the unit of the recipes
-  Colour m_Tint;     // white: none
+  float m_Tone = 0;    // brighter or darker as a whole, in the unit of the recipes
+  float m_Warmth = 0;  // -1 cooler, 1 warmer: no two trees are quite alike
+  Colour m_Tint;       // white: none
   bool m_CastsShadow = true;
   bool m_IsStill = true;  // does not move by itself: may be drawn once and kept, and darkens the ground round it
+
+  // What a still thing does to the ground below it: nothing, shade round its foot, or shade and earth worn by feet.
+  enum GroundMark : int { eNoMark, eShade, eWorn };
+  GroundMark m_GroundMark = eShade;
 
   // Moving parts: a matrix for every bone, and which held things are shown. Set by the clip player each frame.
   std::vector<Matrix4> m_Pose;
   std::vector<std::string> m_Shown;
 
  private:
+  friend class ModelPainter;
   std::shared_ptr<const ModelMesh> m_model;
+  // What the ground was last painted for.
+  const ModelMesh* m_paintedModel = nullptr;
+  uint32_t m_paintedMoves = 0;
+  Vector2 m_paintedLow{0}, m_paintedHigh{0};
 };

@@ -33,12 +33,9 @@ std::string readText(const std::string& file, int depth = 0) {
 
 Graphics::Blend readBlend(const SourceLine& line) {
   const std::string name = line.Get("blend", "opaque");
-  const std::pair<const char*, Graphics::Blend> all[] = {{"opaque", Graphics::eOpaque},
-                                                         {"mix", Graphics::eMix},
-                                                         {"add", Graphics::eAdd},
-                                                         {"multiply", Graphics::eMultiply},
-                                                         {"screen", Graphics::eScreen},
-                                                         {"shine", Graphics::eShine}};
+  const std::pair<const char*, Graphics::Blend> all[] = {
+      {"opaque", Graphics::eOpaque},     {"mix", Graphics::eMix},       {"add", Graphics::eAdd},
+      {"multiply", Graphics::eMultiply}, {"screen", Graphics::eScreen}, {"shine", Graphics::eShine}};
   for (auto& [word, blend] : all)
     if (name == word) return blend;
   throw Mistake(line, "unknown blend " + name);
@@ -64,18 +61,26 @@ Shader::Shader(const SourceLine& line) {
   m_state.isTwoSided = line.Get("sides") == "2";
   m_state.marksPixels = line.Get("once") == "1";
   m_state.isPushedBack = line.Get("back") == "1";
+  m_number = line.number;
+  m_hasSnow = line.Get("snow") == "1";
   m_queue = toInt(std::atof(line.Get("queue", isSolid ? "2000" : "3000").c_str()));
 }
 
-Graphics::Id Shader::GetProgram() const {
+Graphics::Id Shader::GetProgram(bool inSnow) const {
   Graphics& graphics = Graphics::Get();
-  if (m_program || m_isWrong || !graphics.IsDrawing()) return m_program.Get();
-  const std::string head =
-      "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n" + m_defines;
+  const bool withSnow = inSnow && m_hasSnow;
+  GraphicsThing& program = withSnow ? m_snowProgram : m_program;
+  if (program || m_isWrong || !graphics.IsDrawing()) return program.Get();
+
+  std::string head =
+      "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n";
+  if (!graphics.IsSoftware()) head += "#define CARD\n";
+  if (withSnow) head += "#define SNOW\n";
+  head += m_defines;
   const std::string fragment = m_fragment.empty() ? "" : head + readText(m_fragment + ".frag.glsl");
-  m_program = {Graphics::eProgram, graphics.MakeProgram(m_name, head + readText(m_vertex + ".vert.glsl"), fragment)};
-  m_isWrong = !m_program;
-  return m_program.Get();
+  program = {Graphics::eProgram, graphics.MakeProgram(m_name, head + readText(m_vertex + ".vert.glsl"), fragment)};
+  m_isWrong = !program;
+  return program.Get();
 }
 
 const Shader& Shaders::Find(const std::string& name) {
@@ -84,7 +89,7 @@ const Shader& Shaders::Find(const std::string& name) {
 }
 
 void Shaders::Prepare() {
-  for (auto& [name, shader] : All()) shader.GetProgram();
+  for (auto& [name, shader] : All()) shader.GetProgram(), shader.GetProgram(true);
 }
 
 std::map<std::string, Shader>& Shaders::All() {

@@ -1,0 +1,8 @@
+#include "precision.glsl"
+in vec3 vColour;
+in vec2 vAt;
+out vec4 colour;
+void main() {
+  float q = max(1. - dot(vAt, vAt), 0.);
+  colour = vec4(min(vColour, 1.) * (q * q * q), 1.);
+}

@@ -1,0 +1,40 @@
+// Four colours by depth, a net of light over the shallows, foam. CRESTS: white caps far out, in bad weather.
+#include "world.glsl"
+#include "grade.glsl"
+in vec3 vPlace;
+in vec4 vTone;
+in vec3 vColour;
+out vec4 colour;
+void main() {
+#ifdef DEEP
+  colour = vec4(vColour, 1.);
+#else
+  vec2 x = vPlace.xz;
+  float t = air.x, offshore = -shoreOf(texture(_GroundMap, mapAt(x)).b);
+  vec4 n = texture(_Noise, x * .05 + t * vec2(.006, .004)), n2 = texture(_Noise, x * .17 - t * vec2(.012, -.009));
+  float depth = offshore + (n.r - .5) * 3.2;
+  vec3 c = mix(sea[0].rgb, sea[1].rgb, smoothstep(.1, 2.8, depth));
+  c = mix(c, sea[2].rgb, smoothstep(2.6, 7.5, depth));
+  c = mix(c, sea[3].rgb, smoothstep(7., 14.5, depth)) * vTone.x;
+  c += sea[0].rgb * (max(1. - abs(n2.r + n.g - 1.) * 7., 0.) * .16 * smoothstep(6.5, 1.5, depth));
+  float open = min(texture(_GroundSheet, sheetAt(x)).a / look.w, 1.);
+  vec3 day = sunLight.rgb * vTone.w, sky = skyLight.rgb;
+  c *= day * (min(sun.y * 1.05, 1.) * mix(.45, 1., open)) + sky * .78 + linear(texture(_SkyMap, mapAt(x)).rgb) * 5.;
+
+  // A bright lip on the shore, then lines that roll in and thin out.
+  float lip = .22 + .12 * sin(t * .8 + x.x * .4 + x.y * .3) + (n2.g - .5) * .55, foam = 1. - smoothstep(lip, lip + .07, offshore);
+  float roll = fract(offshore * .34 + t * .07 + (texture(_Noise, x * .021).g - .5) * 1.1);
+  float lines = smoothstep(.0, .05, roll) * (1. - smoothstep(.10, .17, roll)) * smoothstep(.40, .50, n2.b);
+  foam = max(foam, lines * (1. - smoothstep(2.2, 4.6, offshore)) * .85);
+#ifdef CRESTS
+  vec2 g = mat2(.86, .50, -.50, .86) * x;
+  float big = texture(_Noise, g * vec2(.017, .023) + vec2(t * .003, 0.)).b;
+  float crest = texture(_Noise, (g + n.gb * 5.) * vec2(.047, .19) + t * vec2(.013, -.021)).g;
+  foam = max(foam, sea[4].y * smoothstep(.74, .80, crest * .72 + big * .34) * smoothstep(1.5, 5., offshore) *
+                       (.55 + .45 * smoothstep(.5, .7, n2.b)));
+#endif
+  foam = clamp(foam, 0., 1.);
+  c = mix(c, GROUND_FOAM * (day * (.62 * mix(.4, 1., open)) + sky * .9), foam) + day * (vTone.y * open);
+  colour = vec4(grade(c, vTone.z, vignetteOfPixel(gl_FragCoord)), max(mix(.42, 1., smoothstep(-.1, 2.6, offshore)), foam));
+#endif
+}

@@ -1,0 +1,45 @@
+#include "engine/drawing/KeptPicture.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/WorldLight.h"
+
+namespace {
+
+constexpr int kStandsAfter = 2;  // pictures
+constexpr int kSmoothSamples = 4;
+constexpr float kStorm = .5f;  // wind
+
+}  // namespace
+
+bool KeptPicture::Suits(const Camera& camera) {
+  return Graphics::Get().IsSoftware() && camera.m_Target && camera.m_Target->GetSamples() == 1 &&
+         WorldLight::GetAtmosphere().wind < kStorm;
+}
+
+KeptPicture& KeptPicture::For(const Camera& camera) {
+  if (!camera.m_kept) camera.m_kept = std::make_shared<KeptPicture>();
+  return *camera.m_kept;
+}
+
+void KeptPicture::Show(const Camera& camera, const std::function<void()>& draw) {
+  const std::string sees = WorldLight::DescribeStill();
+  m_standing = sees == m_seen ? m_standing + 1 : 0;
+  m_seen = sees;
+  WorldLight::HoldClouds(m_standing >= kStandsAfter);
+  if (m_standing < kStandsAfter) return draw();
+
+  Graphics& graphics = Graphics::Get();
+  const int width = camera.GetPixelWidth(), height = camera.GetPixelHeight();
+  if (!m_plain || m_plain->GetWidth() != width || m_plain->GetHeight() != height) {
+    m_smooth = RenderTarget::Create(width, height, true, kSmoothSamples);
+    m_plain = RenderTarget::Create(width, height);
+  }
+  constexpr int kAll = Graphics::eWipeColour | Graphics::eWipeDepth;
+  if (m_standing == kStandsAfter) {
+    graphics.SetTarget(m_smooth->GetCardTarget(), {0, 0, width, height});
+    draw();
+    graphics.CopyTarget(m_smooth->GetCardTarget(), m_plain->GetCardTarget(), width, height, kAll);
+  }
+  graphics.CopyTarget(m_plain->GetCardTarget(), camera.m_Target->GetCardTarget(), width, height, kAll);
+  graphics.Clear(Graphics::eWipeMarks);
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/drawing/RenderTarget.h"
+
+class Camera;
+
+// While a camera stands, its still things are drawn once, with smooth edges, and then only copied: a machine without a
+// card copies a picture faster than it shades one. What moves is drawn on top every time.
+class KeptPicture {
+ public:
+  // Not for windows, joined samples or a card, and not in a storm, when trees bend.
+  static bool Suits(const Camera& camera);
+  static KeptPicture& For(const Camera& camera);
+
+  // Leaves colour and depth of the still things in the camera's target.
+  void Show(const Camera& camera, const std::function<void()>& draw);
+
+ private:
+  std::string m_seen;  // everything that the picture depends on
+  int m_standing = 0;  // pictures since that last changed
+  std::shared_ptr<RenderTarget> m_smooth, m_plain;
+};

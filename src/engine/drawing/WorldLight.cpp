@@ -1,0 +1,274 @@
+#include "engine/drawing/WorldLight.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Clock.h"
+#include "engine/base/Noise.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawCount.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/Lamp.h"
+#include "engine/drawing/Roster.h"
+#include "engine/drawing/Shaders.h"
+#include "engine/drawing/SunMap.h"
+#include "engine/files/Resources.h"
+#include "engine/ground/Colliders.h"
+#include "engine/ground/LandFile.h"
+
+namespace {
+
+constexpr int kSunMapSide = 2048, kSkyMapSide = 256, kNoiseSide = 256;
+constexpr double kSkyEvery = .25;       // seconds; clouds move less than a texel meanwhile
+constexpr float kDeepestCorner = .26f;  // share of the sky's light that reaches it
+constexpr float kLampsByDay = .30f;
+constexpr float kLampsCountAt = 38;  // distance from the eye to the middle of what is looked at
+constexpr size_t kMostChanges = 12;  // more of them, and the whole shadow map is drawn anew
+constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
+
+// The block "Frame" of world.glsl.
+struct Frame {
+  Matrix4 toPicture, toSunMap;
+  Vector4 eye, sun, sunLight, skyLight, groundLight, hazeColour, haze, air, tone, look, picture, mapArea, sheetArea;
+  Vector4 lampPlace[4], lampLight[4], ground[12], sea[5];
+};
+
+struct World {
+  World();
+
+  Palette palette;
+  std::unique_ptr<ModelPainter> models;
+  std::unique_ptr<SunMap> sunMap;
+  GraphicsThing noise, colours, skyMap, toSkyMap;
+  Frame frame{};
+  Vector3 towardsSun{0};  // of the shadow map
+  size_t passes = 0;      // that were there when it was drawn
+  double skyTime = -1e9, lastTime = 0, cloudTime = 0;
+  bool holdsClouds = false;
+  uint32_t stillChanges = 0;
+};
+
+Atmosphere s_atmosphere;
+bool s_hasAtmosphere = false;
+
+// Made anew when the machine was exchanged.
+World& world() {
+  static std::unique_ptr<World> theWorld;
+  if (!theWorld || !theWorld->noise) theWorld = std::make_unique<World>();
+  return *theWorld;
+}
+
+// Four channels of soft noise that tile, spread evenly from 0 to 1.
+std::vector<uint8_t> makeNoise(int side) {
+  std::vector<uint8_t> texels(size_t(side * side * 4));
+  std::vector<float> values(size_t(side * side));
+  for (uint32_t channel = 0; channel < 4; channel++) {
+    std::fill(values.begin(), values.end(), 0.f);
+    for (uint32_t octave = 0; octave < 5; octave++) {
+      const uint32_t cells = 4u << octave;
+      const float strength = std::pow(.55f, float(octave));
+      const auto at = [&](uint32_t x, uint32_t y) {
+        return float(scatterBits(x % cells * 7919u + y % cells * 104729u + octave * 31 + channel * 977) >> 8) /
+               16777216.f;
+      };
+      for (int y = 0; y < side; y++)
+        for (int x = 0; x < side; x++) {
+          const float u = float(x) / float(side) * float(cells), v = float(y) / float(side) * float(cells);
+          const auto a = uint32_t(u), b = uint32_t(v);
+          const float s = smoothStep(0, 1, u - float(a)), t = smoothStep(0, 1, v - float(b));
+          values[size_t(y * side + x)] +=
+              strength * lerp(lerp(at(a, b), at(a + 1, b), s), lerp(at(a, b + 1), at(a + 1, b + 1), s), t);
+        }
+    }
+    std::vector<float> sorted = values;
+    std::sort(sorted.begin(), sorted.end());
+    const size_t rim = sorted.size() / 110;
+    const float low = sorted[rim], high = sorted[sorted.size() - rim];
+    for (size_t i = 0; i < values.size(); i++)
+      texels[i * 4 + channel] = uint8_t(clamp01((values[i] - low) / (high - low)) * 255);
+  }
+  return texels;
+}
+
+World::World() {
+  Graphics& graphics = Graphics::Get();
+  palette.Load(Resources::GetFolder() + "/World.palette");
+  models = std::make_unique<ModelPainter>(palette);
+  sunMap = std::make_unique<SunMap>(kSunMapSide);
+
+  noise = {Graphics::eTexture,
+           graphics.MakeTexture({.width = kNoiseSide, .height = kNoiseSide, .levels = 9, .repeats = true})};
+  graphics.FillTexture(noise.Get(), 0, {0, 0, kNoiseSide, kNoiseSide}, makeNoise(kNoiseSide).data());
+  graphics.MakeLevels(noise.Get());
+
+  std::vector<uint8_t> texels;
+  for (int season = 0; season < Palette::kSeasons; season++)
+    for (int i = 0; i < palette.Count(); i++) {
+      const Colour& colour = palette.Get(season, i);
+      for (const float part : {colour.r, colour.g, colour.b, colour.a})
+        texels.push_back(uint8_t(clamp01(part) * 255 + .5f));
+    }
+  const int width = std::max(palette.Count(), 1);
+  colours = {Graphics::eTexture,
+             graphics.MakeTexture({.width = width, .height = Palette::kSeasons, .isSmooth = false})};
+  if (!texels.empty()) graphics.FillTexture(colours.Get(), 0, {0, 0, width, Palette::kSeasons}, texels.data());
+
+  skyMap = {Graphics::eTexture, graphics.MakeTexture({.width = kSkyMapSide, .height = kSkyMapSide})};
+  toSkyMap = {
+      Graphics::eTarget,
+      graphics.MakeTarget({.width = kSkyMapSide, .height = kSkyMapSide, .colour = skyMap.Get(), .hasDepth = false})};
+  graphics.ShareTexture("_Noise", noise.Get());
+  graphics.ShareTexture("_Palette", colours.Get());
+  graphics.ShareTexture("_SkyMap", skyMap.Get());
+  graphics.ShareTexture("_SunMap", sunMap->GetTexture());
+}
+
+Vector3 linear(Vector3 colour) { return colour * colour; }
+
+// ---- the frame's block ----
+
+void tellAtmosphere(World& w) {
+  const Atmosphere& mood = WorldLight::GetAtmosphere();
+  Frame& frame = w.frame;
+  const auto& suns = Roster<SunLight>::All();
+  const auto sun = std::find_if(suns.begin(), suns.end(), [](SunLight* s) { return s->IsActive(); });
+  const float strength = sun == suns.end() ? 1 : (*sun)->m_Intensity;
+
+  frame.sun = Vector4(mood.GetSunDirection(), 0);
+  frame.sunLight = Vector4(mood.sun * strength, 0);
+  frame.skyLight = Vector4(mood.sky, 0);
+  frame.groundLight = Vector4(mood.ground, 0);
+  frame.hazeColour = Vector4(linear(mood.haze), float(w.cloudTime));
+  frame.haze = {mood.hazeStart, 1 / mood.hazeRange, mood.mostHaze, kDeepestCorner};
+  frame.air = {float(w.lastTime), mood.snow, mood.wet, mood.clouds};
+  frame.tone = {mood.wind, mood.exposure, mood.saturation, mood.night};
+  frame.look = {float(mood.season), mood.contrast, mood.vignette, .75f * (frame.sun.y + .12f) / 1.12f};
+  frame.mapArea = {GroundMap::kOrigin, GroundMap::kOrigin, 1 / GroundMap::kSize, 0};
+  frame.sheetArea = {LandFile::kCorner.x, LandFile::kCorner.y, 1 / LandFile::kSide, 0};
+
+  static constexpr const char* kGround[] = {"grass", "grassl",  "grassd", "path", "pathd", "sand",
+                                            "sandd", "sandwet", "snow",   "foam", "stream"};
+  for (size_t i = 0; i < std::size(kGround); i++)
+    if (const int colour = w.palette.Find(kGround[i]); colour >= 0) {
+      const Colour& c = w.palette.Get(mood.season, colour);
+      frame.ground[i] = Vector4(c.r, c.g, c.b, 0);
+    }
+  for (int i = 0; i < 4; i++) frame.sea[i] = Vector4(linear(mood.sea[i]), 0);
+  frame.sea[4] = {mood.waves, mood.crests, mood.glints, 0};
+}
+
+float heightAboveGround(Vector3 place) {
+  float ground = -1e9f;
+  for (const Collider::Hit& hit : RayCasts::Below(place.x, place.z, place.y)) ground = std::max(ground, hit.point.y);
+  return ground < -1e8f ? 1 : place.y - ground;
+}
+
+// The four lamps nearest to what is looked at count; by day only the first, and weakly.
+void tellLamps(World& w, Vector3 middle) {
+  const float night = WorldLight::GetAtmosphere().night;
+  std::vector<std::pair<float, const Lamp*>> lamps;
+  for (const Lamp* lamp : Roster<Lamp>::All())
+    if (lamp->IsActive())
+      lamps.emplace_back(distance(lamp->GetObject().GetPosition(), middle) - lamp->m_Radius * 2, lamp);
+  std::stable_sort(lamps.begin(), lamps.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  lamps.resize(std::min<size_t>(lamps.size(), night > .2f ? 4 : 1));
+  for (size_t i = 0; i < 4; i++) {
+    w.frame.lampPlace[i] = w.frame.lampLight[i] = Vector4(0);
+    if (i >= lamps.size()) continue;
+    const Vector3 place = lamps[i].second->GetObject().GetPosition();
+    w.frame.lampPlace[i] = Vector4(place, lamps[i].second->m_Radius);
+    w.frame.lampLight[i] = Vector4(lamps[i].second->m_Light * lerp(kLampsByDay, 1, night), heightAboveGround(place));
+  }
+}
+
+void sendFrame(const World& w) { Graphics::Get().ShareFrame(&w.frame, sizeof w.frame); }
+
+// ---- shadows and clouds ----
+
+void updateSunMap(World& w) {
+  const Vector3 towardsSun = WorldLight::GetAtmosphere().GetSunDirection();
+  const auto& changes = w.models->GetChanges();
+  const size_t passes = Drawing::GetPasses().size();
+  if (towardsSun != w.towardsSun || passes != w.passes || changes.size() > kMostChanges) {
+    w.towardsSun = towardsSun;
+    w.passes = passes;
+    w.sunMap->Aim(towardsSun, kLand, kSunMapSide);
+    w.sunMap->Draw(*w.models, kLand);
+  } else {
+    for (const GroundArea& area : changes) w.sunMap->Draw(*w.models, area);
+  }
+  w.frame.toSunMap = w.sunMap->GetView();
+}
+
+void paintSky(World& w) {
+  w.skyTime = w.lastTime;
+  static const Shader& shader = Shaders::Find("World/Sky");
+  Graphics::Get().SetTarget(w.toSkyMap.Get(), {0, 0, kSkyMapSide, kSkyMapSide});
+  countedDraw({.program = shader.GetProgram(), .count = 3, .state = shader.GetState()});
+}
+
+}  // namespace
+
+void WorldLight::SetAtmosphere(const Atmosphere& atmosphere) {
+  s_atmosphere = atmosphere;
+  s_hasAtmosphere = true;
+}
+
+const Atmosphere& WorldLight::GetAtmosphere() {
+  if (!s_hasAtmosphere) SetAtmosphere(Atmosphere::Find("Summer"));
+  return s_atmosphere;
+}
+
+const Palette& WorldLight::GetPalette() { return world().palette; }
+ModelPainter& WorldLight::GetModels() { return *world().models; }
+
+void WorldLight::ShareGround(Graphics::Id map, Graphics::Id sheet) {
+  Graphics::Get().ShareTexture("_GroundMap", map);
+  Graphics::Get().ShareTexture("_GroundSheet", sheet);
+}
+
+void WorldLight::BeginFrame() {
+  World& w = world();
+  const double time = Clock::GetRealTime();
+  if (!w.holdsClouds) w.cloudTime += time - w.lastTime;
+  w.lastTime = time;
+  tellAtmosphere(w);
+  w.models->FindChanges();
+  sendFrame(w);
+  updateSunMap(w);
+}
+
+void WorldLight::Aim(const Camera& camera, const Matrix4& toPicture) {
+  World& w = world();
+  const Vector3 eye = camera.GetObject().GetPosition();
+  const auto width = float(camera.GetPixelWidth()), height = float(camera.GetPixelHeight());
+  w.frame.toPicture = toPicture;
+  w.frame.eye = Vector4(eye, 1);
+  w.frame.picture = {1 / width, 1 / height, width / height, 0};
+  tellLamps(w, eye + camera.GetObject().GetForward() * kLampsCountAt);
+  sendFrame(w);
+  if (!w.holdsClouds && std::abs(w.lastTime - w.skyTime) > kSkyEvery) paintSky(w);
+}
+
+std::string WorldLight::DescribeStill() {
+  World& w = world();
+  Frame frame = w.frame;
+  frame.air.x = frame.hazeColour.w = 0;  // time goes on
+  std::string text(reinterpret_cast<const char*>(&frame), sizeof frame);
+  text.append(reinterpret_cast<const char*>(&w.stillChanges), sizeof w.stillChanges);
+  return text.append(w.models->DescribeStill());
+}
+
+void WorldLight::TouchStill() { world().stillChanges++; }
+
+void WorldLight::HoldClouds(bool hold) { world().holdsClouds = hold; }
+
+Vector3 WorldLight::GetShade() {
+  const Atmosphere& mood = GetAtmosphere();
+  return glm::sqrt(mood.sky / (mood.sun * mood.GetSunDirection().y + mood.sky));
+}
+
+float WorldLight::GetGlowStrength() {
+  const Atmosphere& mood = GetAtmosphere();
+  return mood.glow * lerp(.45f, 1, mood.night) * .5f;
+}

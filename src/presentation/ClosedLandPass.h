@@ -1,0 +1,24 @@
+#pragma once
+#include <memory>
+
+#include "engine/drawing/Drawing.h"
+#include "engine/ground/LandFile.h"
+
+// Banks of cloud over the land that the player has not reached yet: soft domes, so low that treetops look out of them.
+// As the fog of a part lifts, its domes rise, widen and grow thin.
+class ClosedLandPass {
+ public:
+  explicit ClosedLandPass(std::shared_ptr<const LandFile> land);
+  ~ClosedLandPass();
+  ClosedLandPass(const ClosedLandPass&) = delete;
+  ClosedLandPass& operator=(const ClosedLandPass&) = delete;
+
+ private:
+  void MakeCardThings(Graphics& graphics);
+  void Draw(Graphics& graphics, const Camera& camera);
+
+  std::shared_ptr<const LandFile> m_land;
+  GraphicsThing m_dome, m_copies, m_shape;
+  uint32_t m_corners = 0;  // of a dome
+  int m_pass;
+};
