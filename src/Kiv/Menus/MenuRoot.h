@@ -1,29 +1,133 @@
 #pragma once
+#include <array>
+#include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "engine/objects/Component.h"
+#include "Kiv/Menus/MenuVars.h"
+#include "Kiv/Menus/Menus.h"
+#include "Kiv/SVG/DictionaryManager.h"
+#include "Kiv/SVG/FontResource.h"
+#include "Kiv/SVG/SpriteMeshBatcher.h"
+#include "core/framework/Keyboard.h"
 
-class MenuLayer;
-class TexturePageLoader;
+class Camera;
 
-// The one object through which the whole interface lives. Absent without an interface: every caller copes with null.
+// The one object through which the whole interface lives: it starts the menus, lets them run and draws them, changes
+// pages and shows popups. It stands in the main scene together with a SpriteMeshBatcher and a TexturePageLoader. Absent
+// without an interface: every caller copes with null.
 class MenuRoot : public Component {
  public:
   static MenuRoot* Instance();
 
+  // ---- start-up ----
+  // Brings up the first menus before any data is loaded.
+  void BootStrapInit(const std::string& initialMenuList);
+  void SecondStageInit();  // loads the texture pages
+  void FullInit(const std::string& initialMenuList);
+  // Adds a menu list, at once or while PollAdditiveMenuListLoad is called every frame. One at a time.
+  void LoadAdditiveMenuList(const std::string& menuList, bool spreadOverFrames);
+  bool PollAdditiveMenuListLoad();  // true when nothing is being loaded
+  bool IsMenuListLoaded(std::string_view menuList) const;
+
   // ---- pages ----
-  bool StartMenu(const std::string& name, bool forceReEnter = false);
+  // "" and "null" leave no page. False for any other name that no page has.
+  bool StartMenu(std::string_view name, bool forceReEnter = false);
+  MenuPage* GetMenu(std::string_view name) const;
+  MenuPage* GetCurrentMenu() const;
+  MenuPage* GetNextMenu() const;
   std::string GetCurrentMenuName() const;  // "" when there is none
+  std::string GetNextMenuName() const;
+  std::string GetLastMenuName() const;
   bool IsChangingMenu() const;
   MenuLayer* GetMenuLayer(std::string_view name) const;
+  // Leaves all pages, then loads what the new one needs, texture pages by their tags and a menu list, and starts it.
+  void TextureLoadTransition(std::vector<std::string> texturePageTags, const std::string& newMenu,
+                             const std::string& requiredMenusXML);
+  void MenuLoadTransition(const std::string& newMenu, const std::string& requiredMenusXML);
 
   // ---- popups on the current page ----
-  MenuLayer* ShowPopup(const std::string& name);
-  void QueuePopup(const std::string& name);  // one waits at a time
-  bool IsPopupQueued() const;
-  bool IsPopupShown(std::string_view name = {}) const;  // any, without a name
-  bool RemovePopup(const std::string& name = {});
+  // Null when it cannot be shown now: no page, or another popup is just leaving.
+  MenuLayer* ShowPopup(std::string_view name);
+  void QueuePopup(std::string_view name) { m_QueuedPopup = name; }  // one waits at a time
+  bool IsPopupQueued() const { return !m_QueuedPopup.empty(); }
+  bool IsPopupShown() const;  // any
+  bool IsPopupShown(std::string_view name) const;
+  bool RemovePopup(std::string_view name = {});  // the newest, without a name
 
-  TexturePageLoader* GetTexturePages() const;
+  // ---- the canvas ----
+  Vector2 GetCanvasSize() const { return m_CanvasSize; }  // scene units
+  static void ForceCavasSize(Vector2 size);
+  Camera* GetCamera() const { return m_Camera.Get(); }
+  float GetCameraInputScaling() const { return m_CameraCanvasSizeRatio; }
+  void SetSVGCameraOffset(bool svg);  // for scenes whose origin is the upper left corner
+  bool IsIPadAspect() const { return m_IsIPadAspect; }
+  bool IsIPhone4Aspect() const { return m_IsIPhone4Aspect; }
+  bool IsPixelCAspect() const { return m_IsPixelCAspect; }
+  void SetVisible(bool visible) { m_Visible = visible; }  // neither processed nor drawn when hidden
+  bool IsVisible() const { return m_Visible; }
+  void RefreshAssets();  // all scenes look their pictures up again
+  // All texts are laid out anew, after the language changed.
+  void TouchAllSVG();
+  void TouchSVG(KIVNode* node);  // in this node, below it and in its later siblings
+
+  MenuVars& GetMenuVars() { return m_MenuVars; }
+  Menus* GetMenuHierarchy() const { return m_MenuHierarchy.get(); }  // null before the start
+  Kiv::Keyboard* GetKeyboard() { return m_FirstStageInitialised ? &m_Keyboard : nullptr; }
+  TRWSpriteRenderer* GetSpriteRenderer() const { return m_SpriteBatcher.Get(); }
+  TexturePageLoader* GetTexturePages() const { return m_TexturePages.Get(); }
+  bool DevelopmentMenusEnabled() const { return m_DevelopmentMenusEnabled; }
+  void SetDevelopmentMenusEnabled(bool enabled) { m_DevelopmentMenusEnabled = enabled; }
+
+  void OnCreate() override;
+  void OnStep() override;
+  void OnLateStep() override;
+  void OnDestroy() override;
+  int GetStepTurn() const override { return eTurnMenus; }
+  int GetLateStepTurn() const override { return eLateTurnMenus; }
+
+ private:
+  enum AdditiveMenuLoadState { eIdle, eKickOffMenuLoad, ePollMenuLoad, eFinalise };
+  // In drawing order.
+  enum RenderGroup { eVignette, eBottom, eTop1, eTop2, eTop3, eTop4, eLoading, eRenderGroups };
+
+  void CreateCamera();
+  void AlignToCamera();
+  void TakeInMenuList(const std::string& menuList);
+  void FinishTransition();
+  void ServeQueuedPopup();
+  static std::optional<RenderGroup> FindRenderGroup(std::string_view name);
+  void RenderTraversalByRenderGroup();
+
+  static inline Ref<MenuRoot> s_Instance;
+  bool m_FirstStageInitialised = false, m_Initialised = false, m_DevelopmentMenusEnabled = false, m_Visible = true;
+  bool m_IsIPadAspect = false, m_IsIPhone4Aspect = false, m_IsPixelCAspect = false;
+
+  Ref<Camera> m_Camera;
+  Ref<SpriteMeshBatcher> m_SpriteBatcher;
+  Ref<TexturePageLoader> m_TexturePages;
+  std::unique_ptr<DictionaryManager> m_DictionaryManager;
+  std::unique_ptr<FontManager> m_FontManager;
+  MenuVars m_MenuVars;
+  Kiv::Keyboard m_Keyboard;
+  std::unique_ptr<Menus> m_MenuHierarchy;
+
+  std::vector<std::string> m_LoadedMenuLists;
+  AdditiveMenuLoadState m_AdditiveMenuLoadState = eIdle;
+  std::string m_AdditiveMenuListToLoad;
+
+  bool m_transitionPending = false;
+  std::optional<std::vector<std::string>> m_NextTextures;  // tags of the texture pages to keep
+  std::string m_NextMenu, m_NextMenuRequiredXML;
+  std::string m_QueuedPopup;
+
+  std::array<std::vector<KIVNode*>, eRenderGroups> m_renderGroups;
+  Vector2 m_CanvasSize{256, 256};
+  Vector2 m_SVGRenderOffset{0};  // the upper left corner of the canvas
+  bool m_UsingSVGRenderOffset = false;
+  float m_CameraCanvasSizeRatio = 1;
+  static inline Vector2 m_DefaultCanvasSize{2726, 1536};
+  static inline bool m_ForceDefaultCanvasSize = false;
 };

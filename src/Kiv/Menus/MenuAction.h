@@ -1,0 +1,39 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class MenuLayer;
+
+// What a button does, as its menu list writes it: "SetIntProperty(MenuEvent, 601)". The classes stand in MenuActions.h.
+class MenuAction {
+ public:
+  virtual ~MenuAction() = default;
+
+  // Null for a text that is no action. A new action still has to be initialised.
+  static std::unique_ptr<MenuAction> CreateMenuAction(std::string_view text, MenuLayer* layer);
+  // The parts between the outer brackets. Commas within inner brackets part nothing; blanks at both ends go, and so do
+  // empty parts.
+  static std::vector<std::string> SplitParams(std::string_view parameters);
+
+  // Resolves the parameters. Called after every menu list that is read, so it must bear being repeated.
+  virtual void Initialize() {}
+  virtual void RunAction(int /*playerID*/, int /*padID*/) {}
+
+  void SetParams(std::string_view parameters) { m_ParamList = SplitParams(parameters); }
+  void AddParams(std::string parameter) { m_ParamList.push_back(std::move(parameter)); }
+  void SetMenuLayer(MenuLayer* layer) { m_Layer = layer; }
+  void SetName(std::string name) { m_Name = std::move(name); }  // for MenuListResource::FindMenuAction
+  const std::string& GetName() const { return m_Name; }
+
+ protected:
+  const std::string& GetParam(size_t index) const;  // "" when there are not so many
+  int GetIntParam(size_t index) const;
+
+  std::vector<std::string> m_ParamList;
+  MenuLayer* m_Layer = nullptr;  // the button's
+
+ private:
+  std::string m_Name;
+};

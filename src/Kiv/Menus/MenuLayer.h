@@ -1,0 +1,145 @@
+#pragma once
+#include <deque>
+#include <memory>
+#include <pugixml.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Kiv/SVG/SVGNode.h"
+#include "Kiv/SVG/SVGSubAnimationPlayer.h"
+
+class Camera;
+class MenuListResource;
+class MenuOption;
+class MenuPage;
+class MenuScrollPanel;
+class Menus;
+
+enum eMenuAction { eAction_Select, eAction_Cancel };
+
+// One layer of a page: a vector scene with its buttons and scrolling lists. Every screen of the game derives from it.
+//
+// It comes with its sequence "In", rests in "Idle" and leaves with "Out". While it has the focus, a touch that begins
+// on a button gives that button the focus; the button itself finds out whether it was pressed.
+//
+// A derived layer looks up its entities in Instance, fills them in EnterPage and acts on its menu events in Process.
+class MenuLayer : public SVGNode {
+ public:
+  enum AnimState {
+    eAnim_NotStarted,
+    eAnim_Sequence,
+    eAnim_Idle,
+    eAnim_Out,
+    eAnim_Finished,
+    eAnim_Custom,  // for derived layers
+    eAnim_Custom2,
+    eAnim_Custom3
+  };
+
+  MenuLayer();
+  ~MenuLayer() override;
+
+  // ---- the life of a layer ----
+  bool Initialize() override;
+  void Process() override;
+  bool Animate() override;
+  void Render(float delta) override;
+  virtual void SetExtraData(const pugi::xml_node& element);  // the layer's own attributes in the menu list
+  virtual void EnterPage();
+  // Begins to leave. Asked again every frame until it answers true, and on while other layers of the page still leave.
+  virtual bool ExitPage(eMenuAction action);
+  virtual void SetFragmentActive(bool active);  // processed and drawn, or neither
+  virtual void SetFocus(bool hasFocus) { m_HasFocus = hasFocus; }
+  virtual void RefreshAssets();
+  bool HasFocus() const { return m_HasFocus; }  // takes touches
+
+  // ---- animation ----
+  const SVGAnimation* FindSequence(std::string_view name);  // null when there is none
+  // With a sub-player's number it plays there and the layer itself goes on as before.
+  void PlayLayerSequence(const SVGAnimation* sequence, bool looping, bool returnToIdle, bool idleToOut,
+                         bool invisibleOnFinish, int subAnimationPlayerID = -1);
+  void SetInAnimation(std::string name);  // "" for none
+  void SetIdleAnimation(std::string name);
+  void SetOutAnimation(std::string name);
+  AnimState GetAnimState() const { return m_eAnimState; }
+  void CreateSubAnimationPlayer();
+  SVGSubAnimationPlayer* GetSubAnimationPlayer(int index);  // null when there are not so many
+
+  // ---- buttons and scrolling lists ----
+  MenuOption& AddOption(const pugi::xml_node& element);
+  MenuOption& AddOption(std::unique_ptr<MenuOption> option);
+  // Makes an entity a button that runs an action.
+  MenuOption& AddOption(SVGEntity* entity, const std::string& action);
+  MenuScrollPanel& AddScrollPanel(const pugi::xml_node& element);
+  MenuScrollPanel& AddScrollPanel(std::unique_ptr<MenuScrollPanel> panel);
+  MenuOption* FindOption(std::string_view name) const;
+  MenuScrollPanel* FindScrollPanel(std::string_view name) const;
+  int GetNumOptions() const { return int(m_MenuOptions.size()); }
+  MenuOption* GetOption(int index) const;
+  bool HasAMenuOptionGotFocus() const;
+  void SetNextOption(MenuOption* next) { m_NextOption = next; }
+
+  // ---- places ----
+  // A scene fills the screen's height and stands in its middle; y grows down. Screen points here go from 0 at the upper
+  // left to 1 at the lower right.
+  Vector2 ScreenSpaceToSVGSpace(Vector2 point) const;
+  Vector2 GetSVGPos(int touch = 0) const;  // of one of the fingers
+  Vector2 WorldSpaceToSVGSpace(Vector3 worldPosition, const Camera& camera) const;
+  // From 0 at the lower left to 1 at the upper right; held to the screen.
+  Vector2 SVGSpaceToScreenSpace(Vector2 point) const;
+  // From the pixels of a camera's own picture to those of the screen.
+  static Vector2 CameraPosToScreenPos(Vector2 pixel, const Camera& camera);
+  static bool PointInBounds(Vector2 point, const SVGEntity::Bounds& bounds);  // an edge is outside
+  // Moves what is named "Left:...", "Right:...", "Top:..." or "Bot:..." to that edge of the screen.
+  void CheckAlignment(SVGEntity* entity);
+  // The edges of the screen in scene units.
+  static float GetLeftX() { return m_LeftX; }
+  static float GetRightX() { return m_RightX; }
+  static float GetTopY() { return m_TopY; }
+  static float GetBotY() { return m_BotY; }
+
+  Menus* GetMenus() const { return m_Menus; }
+  void SetMenus(Menus* menus) { m_Menus = menus; }
+  MenuPage* GetCurrentPage() const { return m_CurrentPage; }  // where it was shown last
+  void SetCurrentPage(MenuPage* page) { m_CurrentPage = page; }
+  MenuListResource* GetMenuListResource() const { return m_MenuListResource; }
+  void SetMenuListResource(MenuListResource* resource) { m_MenuListResource = resource; }
+  // Text that waits is drawn before the layer, so that the layer covers it.
+  void SetShouldFlushText(bool flush) { m_ShouldFlushText = flush; }
+
+ protected:
+  SVGEntity* Find(std::string_view name) const;  // in the scene; null without one
+  const std::vector<std::unique_ptr<MenuOption>>& GetOptions() const { return m_MenuOptions; }
+
+  AnimState m_eAnimState = eAnim_NotStarted;
+  bool m_PlayOnEnter = true;             // otherwise it is entered hidden
+  bool m_AllowInvisibleOnFinish = true;  // hides when a sequence has ended
+  bool m_UseIdleAnim = true;
+  static inline float m_LeftX = 0, m_RightX = 0, m_TopY = 0, m_BotY = 0;
+
+ private:
+  bool IsPlaying(const SVGAnimation* sequence);
+  void HideWhenFinished();
+  void DropFocus();
+  void FindTouchedOption();
+  void MoveFocus();
+
+  std::vector<std::unique_ptr<MenuOption>> m_MenuOptions;
+  std::vector<std::unique_ptr<MenuScrollPanel>> m_MenuScrollPanels;
+  std::string m_InAnimationName = "In", m_IdleAnimationName = "Idle", m_OutAnimationName = "Out";
+  const SVGAnimation *m_InAnimation = nullptr, *m_IdleAnimation = nullptr, *m_OutAnimation = nullptr;
+  std::deque<SVGSubAnimationPlayer> m_SubAnimationPlayer;
+  bool m_ReturnToIdle = false;       // "Idle" follows
+  bool m_IdleToOut = false;          // "Out" follows "Idle"
+  bool m_InvisibleOnFinish = false;  // hides when what plays has ended
+
+  MenuPage* m_CurrentPage = nullptr;
+  Menus* m_Menus = nullptr;
+  MenuListResource* m_MenuListResource = nullptr;
+  bool m_HasFocus = false;
+  // One button always has the focus; otherwise only while it is touched.
+  bool m_SetDefaultFocus = true, m_ShowHighlight = false;
+  MenuOption *m_NextOption = nullptr, *m_CurrOption = nullptr;
+  bool m_ShouldFlushText = false;
+};

@@ -1,0 +1,54 @@
+#pragma once
+#include "Kiv/Menus/MenuLayer.h"
+#include "Kiv/SVG/SVGImage.h"
+#include "Kiv/SVG/SVGPanel.h"
+
+// Covers the game while it starts and while the world loads: a picture of the season, the logo that draws itself once,
+// and a bar. As long as it is wanted no touch reaches the world.
+class MenuLayerLoadScreen : public MenuLayer {
+ public:
+  MenuLayerLoadScreen();
+  ~MenuLayerLoadScreen() override;
+  static MenuLayerLoadScreen* GetInstance() { return s_Instance; }  // null before the boot menus are there
+
+  // Fades in or out; true once it is there.
+  bool SetLoadScreen(bool visible);
+  bool IsFullyVisible() const;  // the logo is complete as well
+  bool IsFullyHidden() const { return m_DesiredAlpha == 0 && m_CurrentState == 0; }
+  void EnableLogo() { m_LogoEnabled = true; }  // it begins to draw itself when the screen is fully shown
+
+  // The bar shows the share of tasks that are complete.
+  void ResetLoadingBar() { m_NumLoadingTasks = m_NumLoadingTasksComplete = 0; }
+  void AddTasks(int numTasks) { m_NumLoadingTasks += numTasks; }
+  void CompleteTasks(int numTasks) { m_NumLoadingTasksComplete += numTasks; }
+
+  bool Initialize() override;
+  void Process() override;
+  void EnterPage() override;
+
+ private:
+  static constexpr float m_FadeInSpeed = 2;  // a second
+  static constexpr int m_MaxLogoFrame = 92;
+  static constexpr float m_LogoFrameRate = 1 / 60.f;  // seconds, at least
+
+  void Fade();
+  void PlayLogo();
+  void ShowProgress();
+  void ShowStatus();
+  void ShowSpinner();
+  void FreePictures();
+
+  static inline MenuLayerLoadScreen* s_Instance = nullptr;
+  float m_DesiredAlpha = 1, m_CurrentState = 1;
+  SVGEntity* m_LoadingRoot = nullptr;
+  SVGEntity* m_LoadingSpinner = nullptr;
+  SVGImage *m_TavrinLogo = nullptr, *m_loadingSplash = nullptr;
+  SVGText* m_StatusText = nullptr;
+  SVGEntity* m_LoadingBar = nullptr;
+  SVGPanel* m_LoadFill = nullptr;
+  bool m_LogoEnabled = false;
+  float m_SpinnerAlpha = 0;
+  int m_LogoFrame = 1;
+  float m_LogoTimer = 0, m_StatusTextTimer = 0;  // seconds
+  int m_NumLoadingTasks = 0, m_NumLoadingTasksComplete = 0;
+};

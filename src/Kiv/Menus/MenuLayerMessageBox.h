@@ -1,0 +1,29 @@
+#pragma once
+#include "Kiv/Menus/MenuLayer.h"
+
+class MenuAction;
+
+// A popup. It stays hidden for its first three frames, so that whoever shows it can fill it first.
+class MenuLayerMessageBox : public MenuLayer {
+ public:
+  static inline std::string s_OpenSFX;  // played when one opens
+
+  bool Initialize() override;
+  void Process() override;
+  void EnterPage() override;
+
+  // Shows the phrases TAGTitle and TAGDescription where the scene has texts "ConfirmTitle" and "ConfirmText".
+  void SetText(const std::string& tag);
+  // What follows a yes or a no. They belong to the button that opened the popup.
+  void SetMenuActions(MenuAction* selectAction, MenuAction* cancelAction) {
+    m_SelectAction = selectAction;
+    m_CancelAction = cancelAction;
+  }
+  MenuAction* GetSelectAction() const { return m_SelectAction; }
+  MenuAction* GetCancelAction() const { return m_CancelAction; }
+
+ private:
+  MenuAction *m_SelectAction = nullptr, *m_CancelAction = nullptr;
+  SVGText *m_Title = nullptr, *m_Description = nullptr;
+  int m_VisibleFrames = 0;
+};

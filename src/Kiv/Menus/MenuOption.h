@@ -1,0 +1,116 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <optional>
+#include <pugixml.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Kiv/Menus/MenuAction.h"
+#include "Kiv/SVG/SVGAnimationPlayer.h"
+#include "Kiv/SVG/SVGEntity.h"
+#include "core/framework/KIVNode.h"
+
+class MenuLayer;
+class SVGAnimation;
+
+// A button: an entity of its layer's scene that can be pressed. The touch must begin and end on it; in between the
+// finger may wander. Rows of scrolling lists derive from it and show their data in Refresh.
+class MenuOption : public KIVNode {
+ public:
+  enum eInput {
+    eInputNone = -1,
+    eInputFirst = 0,
+    eInputUp = 0,
+    eInputDown,
+    eInputLeft,
+    eInputRight,
+    eInputStart,
+    eInputSelect,  // pressed
+    eInputCancel,
+    eInputSelect_x,
+    eInputSelect_y,
+    eInputLTrigger,
+    eInputRTrigger,
+    eInputLBumper,
+    eInputRBumper,
+    eMaxInputs
+  };
+
+  ~MenuOption() override;
+
+  // From the menu list. A derived class runs this first.
+  virtual void SetMenuData(MenuLayer& layer, const pugi::xml_node& element);
+  // A button made by code: it shrinks and darkens under the finger.
+  void SetMenuData(MenuLayer& layer, SVGEntity* entity, const std::string& onSelectAction);
+  virtual void EnterPage();
+  virtual void Refresh(int /*index*/) {}  // a scrolling list shows another row of its data here
+
+  // ---- called by the layer ----
+  void GotFocus(bool visibleSelector);
+  void LoseFocus(bool visibleSelector);
+  bool HasFocus() const { return m_HasFocus; }
+  bool CanBeFocused() const { return m_CanBeFocused; }
+  void Process() override;
+  bool Animate() override;
+  void Render(float) override {}  // the layer draws the scene
+
+  void RunAction(int playerNum, eInput input);
+
+  SVGEntity* GetEntity() const { return m_SVGEntity; }
+  MenuLayer* GetMenuLayer() const { return m_MenuLayer; }
+  // Where it takes touches, in the scene; none without an entity.
+  std::optional<SVGEntity::Bounds> GetBounds() const;
+  bool ClipBoxOK(Vector2 position) const;  // not cut off there
+
+  static inline bool s_ActionsConsumed = false;  // no more actions in this frame
+  static inline std::string s_LastMenuOptionPressedName;
+  static inline std::string m_DefaultButtonTouchDownSFX = "SFX_ButtonTouchDown";
+  static inline std::string m_DefaultButtonPressSFX = "SFX_ButtonPress";
+
+ protected:
+  SVGEntity* m_SVGEntity = nullptr;
+  MenuLayer* m_MenuLayer = nullptr;
+  std::string m_ButtonTouchDownSFX = m_DefaultButtonTouchDownSFX, m_ButtonPressSFX = m_DefaultButtonPressSFX;
+  bool m_CanBeFocused = true;
+
+ private:
+  enum Sequence { MENUOPTION_ANIM_SELECT, MENUOPTION_ANIM_DESELECT, MENUOPTION_ANIM_TOTAL };
+
+  void ReadInput(const pugi::xml_node& element);
+  MenuAction* ReadAction(const pugi::xml_node& element);
+  void SetAnimationResource(const std::string& rootNode, const std::shared_ptr<SVGAnimationResource>& animation);
+  void PlayFocusSequence(Sequence sequence);
+  bool IsTriggered() const;
+  bool IsDue();
+  void RefreshScaleAndTint();
+  void RefreshTouchUpDown();
+  void TintTexts(float blend);
+
+  std::unique_ptr<SVGAnimationPlayer> m_AnimationPlayer;
+  std::shared_ptr<SVGAnimationResource> m_animation;
+  std::array<const SVGAnimation*, MENUOPTION_ANIM_TOTAL> m_Sequence{};
+  std::string m_SelectAnim = "Item_Select", m_DeselectAnim = "Item_Deselect";
+
+  bool m_HasFocus = false;
+  bool m_InputOnEdgeDown = false;    // fires while the finger is down, again and again
+  bool m_TouchInitInBounds = false;  // the touch that gave it the focus has not fired yet
+  bool m_SendSoundEvent = true;
+  bool m_MenuButton = false;  // looks focused whether it is or not
+  bool m_BlockInputWhenSelected = false;
+  float m_AutoRepeatFirst = 0, m_AutoRepeat = 0, m_AutoRepeatTimer = 0;  // seconds
+  int m_RepeatCount = 0;
+  std::vector<MenuAction*> m_GotFocusActions, m_LoseFocusActions;
+  std::array<MenuAction*, eMaxInputs> m_Input{};
+
+  // The look under the finger.
+  SVGEntity *m_FocusScaleTarget = nullptr, *m_FocusTintTarget = nullptr;
+  Colour m_FocusTint{.9f, .9f, .9f, .8f}, m_DefaultTint;
+  float m_FocusScale = .9f;
+  Vector4 m_DefaultScale{1};
+  std::optional<Vector4> m_pressedScale;  // while it is applied
+  SVGEntity *m_UpImage = nullptr, *m_DownImage = nullptr;
+  SVGEntity *m_clipBox = nullptr, *m_HitBox = nullptr;
+  float m_LastInterp = -1;
+};

@@ -1,0 +1,84 @@
+#pragma once
+#include <pugixml.hpp>
+#include <vector>
+
+#include "Kiv/Menus/MenuOption.h"
+#include "Kiv/SVG/SVGGroup.h"
+
+// A list that scrolls under the finger, glides on and springs back at its ends. A few rows show a list of any length: a
+// row that leaves at one end comes back at the other with new data.
+class MenuScrollPanel : public KIVNode {
+ public:
+  virtual void SetMenuData(MenuLayer& layer, const pugi::xml_node& element);
+  virtual void EnterPage() { Reset(); }
+
+  // ---- rows ----
+  void AddMenuOption(MenuOption& option);
+  int GetNumMenuOptions() const { return int(m_MenuOptions.size()); }
+  MenuOption* GetMenuOption(int index) const;  // null when there are not so many
+  template <class T>
+  std::vector<T*> GetMenuOptions() const {  // all of which are a T
+    std::vector<T*> options;
+    for (MenuOption* option : m_MenuOptions) options.push_back(static_cast<T*>(option));
+    return options;
+  }
+  // How long the list is. Rows beyond its end are hidden.
+  void SetVirtualSize(int size);
+  int GetVirtualSize() const { return m_VirtualSize; }
+  virtual void RefreshItems();               // every row shows its data anew
+  int GetVirtualIndex(int itemIndex) const;  // which entry of the list that row shows
+
+  // ---- scrolling ----
+  void Reset();  // back to the start
+  // Glides until that entry, and so many rows more, is the first one to be seen.
+  void ScrollToIndex(int index, float offsetItems = 0);
+  // Holds the list at a place, on request only until it has arrived.
+  void LockScrollOffset(const Vector4& position, bool animateTransition, bool releaseLockWhenAnimated);
+  Vector4 GetItemPositionAtIndex(float itemIndex) const;
+  Vector4 GetScrollOffset() const;
+  void SetScrollOffset(const Vector4& offset);
+  void SetVelocity(Vector3 velocity) { m_Velocity = Vector4(velocity, 0); }  // scene units a second
+  void SetProcessEnabled(bool enabled) { m_IsProcessEnabled = enabled; }     // neither moves nor follows when off
+  Vector3 GetSpacing() const { return m_Spacing; }                           // from row to row
+
+  SVGEntity::Bounds GetClipBounds() const;  // the window
+  std::optional<SVGEntity::Bounds> GetBounds() const;
+
+  void Process() override;
+  bool Animate() override { return true; }
+  void Render(float) override {}  // the layer draws the scene
+
+ private:
+  int GetAxis() const { return m_VelocityMask.y != 0 ? 1 : 0; }
+  void MeasureRows();
+  void SetScrollArea();
+  void FollowTouch();
+  Vector4 Move();
+  void KeepWithinEnds(Vector4& offset);
+  float GetEndLimit() const;
+  void Recycle();
+  void MoveRow(int slot, int virtualIndex);
+  void ShowRow(int slot, int virtualIndex);
+
+  MenuLayer* m_MenuLayer = nullptr;
+  SVGGroup* m_SVGGroup = nullptr;  // what moves
+  SVGEntity* m_ClipBox = nullptr;
+  bool m_FullScreen = false, m_Recycling = false;
+
+  bool m_Touched = false;
+  Vector2 m_TouchPos{0}, m_LastPos{0};
+  Vector4 m_Velocity{0}, m_VelocityMask{0};
+  SVGEntity::Bounds m_scrollArea{Vector2(0), Vector2(0)};  // the window without a clip box
+  float m_Border = 0;
+  bool m_IsProcessEnabled = true;
+
+  bool m_Locked = false, m_AnimateToLockedPos = false, m_ReleaseLockWhenAnimatedToLockPos = false;
+  Vector4 m_LockedPos{0};
+
+  std::vector<MenuOption*> m_MenuOptions;
+  bool m_GotStartPositionAndSpacing = false;
+  Vector3 m_StartPosition{0}, m_Spacing{0}, m_SpaceBetweenItems{0};
+  int m_OptionIndex = 0;  // the row that shows m_StartIndex
+  int m_StartIndex = 0;   // the first entry that is shown
+  int m_VirtualSize = 0;
+};

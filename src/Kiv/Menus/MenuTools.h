@@ -1,0 +1,10 @@
+#pragma once
+#include "Kiv/SVG/SVGText.h"
+
+// Numbers and times as the interface writes them, for texts that are put together by code.
+class MenuTools {
+ public:
+  static std::string GetFormattedNumber(int number, SVGTextNumberFormat format) {
+    return SVGText::FormatNumber(number, format);
+  }
+};
