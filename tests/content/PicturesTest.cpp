@@ -74,7 +74,7 @@ TEST(Pictures, EveryPictureNamedInTheGamesCodeIsThere) {
   const std::regex literal("\"(SVG/PNG/[\\w/]*|[\\w/]+\\.png)\"");
   for (auto& file : fs::recursive_directory_iterator(TAVRIN_SOURCE "/src")) {
     if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
-    const std::string code = files::read(file.path()).value();
+    const std::string code = std::regex_replace(files::read(file.path()).value(), std::regex("//.*"), "");
     for (std::sregex_iterator found(code.begin(), code.end(), literal), end; found != end; ++found)
       EXPECT_TRUE(beginsAPicture((*found)[1], page)) << (*found)[1] << " in " << file.path();
   }

@@ -1,43 +1,14 @@
 // The compiled screens name nothing that is missing.
 
-#include <cstring>
 #include <filesystem>
 #include <gtest/gtest.h>
 
+#include "Kiv/SVG/Aeb.h"
 #include "content/ContentFiles.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-// A record of a scene file, as far as it names other things.
-struct Entity {
-  enum Kind { eImage = 2, eText = 3, ePanel = 5 };
-  int kind = 0;
-  std::string name, picture, font, words;
-};
-
-std::vector<Entity> readEntities(const std::string& bytes) {
-  auto number = [&](size_t at) {
-    int32_t value = 0;
-    if (at + 4 <= bytes.size()) std::memcpy(&value, &bytes[at], 4);
-    return value;
-  };
-  auto text = [&](size_t at) { return std::string(bytes.c_str() + number(32) + number(at)); };
-  std::vector<Entity> entities;
-  const size_t first = size_t(number(92)), end = first + size_t(number(96));
-  for (size_t at = first; at < end; at += 68) {
-    Entity entity;
-    entity.kind = number(at + 4) & 7;
-    entity.name = text(at);
-    if (entity.kind == Entity::eText)
-      entity.font = text(at + 56), entity.words = text(at + 60);
-    else
-      entity.picture = text(at + 52);
-    entities.push_back(entity);
-  }
-  return entities;
-}
 
 TEST(Screens, EveryPictureFontAndPhraseOfAScreenExists) {
   const auto page = namesOnPage("Menus");
@@ -50,19 +21,25 @@ TEST(Screens, EveryPictureFontAndPhraseOfAScreenExists) {
     if (file.path().extension() != ".aeb") continue;
     const std::string screen = file.path().stem();
     const bool early = screen == "MenuLayerLoadScreen";  // read before the pages are
-    for (auto& entity : readEntities(readData("AssetManager/SVG/" + file.path().filename().string()))) {
-      const std::string where = screen + ", " + entity.name;
-      if (entity.kind == Entity::eText) {
+    const std::string bytes = readData("AssetManager/SVG/" + file.path().filename().string());
+    const aeb::Reader scene(bytes);
+    const aeb::Table& entities = scene.GetHeader().entitytable;
+    ASSERT_TRUE(scene.IsGood()) << screen;
+    for (size_t i = 0; i < scene.Count<aeb::AebEntity>(entities); i++) {
+      const auto entity = scene.Get<aeb::AebEntity>(entities, i);
+      const std::string where = screen + ", " + std::string(scene.GetText(entity.name));
+      const int type = entity.attributes & aeb::AebEntityType_Mask;
+      if (type == aeb::AebEntityType_Text) {
+        const std::string font(scene.GetText(entity.FontFamily())), words(scene.GetText(entity.FontText()));
         texts++;
-        EXPECT_TRUE(isInData("AssetManager/Fonts/" + entity.font + ".xml")) << where << ": " << entity.font;
-        const bool literal = entity.words.empty() || entity.words[0] == '\'';
-        EXPECT_TRUE(literal || tags.count(entity.words)) << where << ": " << entity.words;
-      } else if (!entity.picture.empty()) {
+        EXPECT_TRUE(isInData("AssetManager/Fonts/" + font + ".xml")) << where << ": " << font;
+        EXPECT_TRUE(words.empty() || words[0] == '\'' || tags.count(words)) << where << ": " << words;
+      } else if (type == aeb::AebEntityType_Image || type == aeb::AebEntityType_Panel) {
+        const std::string picture(scene.GetText(entity.Source()));
+        const std::string loose = "AssetManager/SVG/PNG/" + fs::path(picture).stem().string();
         pictures++;
-        const std::string loose = "AssetManager/SVG/PNG/" + fs::path(entity.picture).stem().string();
-        const bool exists =
-            early ? isInData(loose + ".png") || isInData(loose + ".pixels") : page.count(pageKey(entity.picture)) > 0;
-        EXPECT_TRUE(exists) << where << ": " << entity.picture;
+        EXPECT_TRUE(early ? isInData(loose + ".png") || isInData(loose + ".pixels") : page.count(pageKey(picture)) > 0)
+            << where << ": " << picture;
       }
     }
   }

@@ -1,36 +1,27 @@
 #include "SceneFile.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
-#include <initializer_list>
+#include <iterator>
 #include <map>
 
+#include "Kiv/SVG/Aeb.h"
 #include "engine/files/Codecs.h"
 
 namespace screens {
 namespace {
 
-constexpr int kVersion = 257, kSceneFormat = 2;
-constexpr size_t kHeaderSize = 128, kLayerSize = 8, kFrameSize = 36;
-constexpr int kHidden = 8, kAnchor = 16, kAcrossShift = 8, kDownShift = 10, kHitBox = 12288, kClipBox = 16384;
-enum RecordKind { kGroup = 1, kImage, kText, kRectangle, kPanel };
-
 // Players of buttons mark what they move as number 0; a first binding that nothing uses keeps them apart from the
 // screen's own.
 const char* const kUnusedBinding = "(unused)";
 
-struct Bytes {
-  std::string data;
-  template <class T>
-  void Put(T value) {
-    data.append(reinterpret_cast<const char*>(&value), sizeof value);
-  }
-  void Put(Tint tint) { data += {char(tint.r), char(tint.g), char(tint.b), char(tint.a)}; }
-  void Put(std::initializer_list<float> values) {
-    for (float value : values) Put(value);
-  }
-  void PutZeros(size_t count) { data.append(count, '\0'); }
-};
+template <class Record>
+void append(std::string& bytes, const Record& record) {
+  bytes.append(reinterpret_cast<const char*>(&record), sizeof record);
+}
+
+uint32_t bytesOf(Tint tint) { return uint32_t(tint.r | tint.g << 8 | tint.b << 16) | uint32_t(tint.a) << 24; }
 
 // Zero-ended strings, one byte a letter. Offset 0 is the empty string, so that an unset field does no harm.
 class Strings {
@@ -58,109 +49,102 @@ class Writer {
   std::string File() {
     for (auto& entity : m_screen.entities) PutEntity(entity);
     if (!m_screen.sequences.empty()) PutAnimation();
-    struct Table {
-      int count;
-      const std::string& data;
+
+    aeb::AebHeader header{};
+    std::copy(std::begin(aeb::kMagic), std::end(aeb::kMagic), header.magic);
+    header.version = aeb::AEB_VERSION, header.format = aeb::AEB_SVG;
+    header.framerate = kFramesPerSecond, header.width = kCanvasWidth, header.height = kCanvasHeight;
+    std::string body;
+    auto place = [&body](const std::string& table, int count) {
+      const aeb::Table where{count, int(sizeof header + body.size()), int(table.size())};
+      body += table;
+      body.resize((body.size() + 3) / 4 * 4);
+      return where;
     };
-    const std::string none;
-    const Table tables[] = {{m_strings.Count(), m_strings.Data()},
-                            {0, none},
-                            {int(m_layers.data.size() / kLayerSize), m_layers.data},
-                            {int(m_screen.sequences.size()), m_sequences.data},
-                            {int(m_frames.data.size() / kFrameSize), m_frames.data},
-                            {m_entityCount, m_entities.data}};
-    Bytes head, body;
-    head.data = "AEBX";
-    head.Put(kVersion), head.Put(kSceneFormat), head.Put(kFramesPerSecond);
-    head.Put(kCanvasWidth), head.Put(kCanvasHeight), head.Put(0);
-    for (auto& table : tables) {
-      head.Put(table.count), head.Put(int(kHeaderSize + body.data.size())), head.Put(int(table.data.size()));
-      body.data += table.data;
-      body.PutZeros((4 - table.data.size() % 4) % 4);
-    }
-    head.PutZeros(kHeaderSize - head.data.size());
-    return head.data + body.data;
+    header.stringtable = place(m_strings.Data(), m_strings.Count());
+    header.markertable = place("", 0);
+    header.layertable = place(m_layers, int(m_layers.size() / sizeof(aeb::AebLayer)));
+    header.sequencetable = place(m_sequences, int(m_screen.sequences.size()));
+    header.frametable = place(m_frames, int(m_frames.size() / sizeof(aeb::AebFrame)));
+    header.entitytable = place(m_entities, int(m_entities.size() / sizeof(aeb::AebEntity)));
+    std::string file;
+    append(file, header);
+    return file + body;
   }
 
  private:
-  static int KindBits(const Entity& entity) {
+  static int AttributesOf(const Entity& entity) {
+    const int hidden = entity.hidden ? aeb::AebEntityFlag_Hidden : 0;
     switch (entity.kind) {
       case Kind::Group:
-        return kGroup;
+        return hidden | aeb::AebEntityType_Group;
       case Kind::Image:
-        return kImage;
+        return hidden | aeb::AebEntityType_Image;
       case Kind::Panel:
-        return kPanel;
+        return hidden | aeb::AebEntityType_Panel;
       case Kind::Text:
-        return kText | entity.across << kAcrossShift | entity.down << kDownShift;
+        return hidden | aeb::AebEntityType_Text | entity.across << aeb::AebEntityAlignHorz_Shift |
+               entity.down << aeb::AebEntityAlignVert_Shift;
       case Kind::Hit:
-        return kRectangle | kHitBox;
+        return hidden | aeb::AebEntityType_Rect | aeb::AebEntityRectType_HitBox;
       case Kind::Clip:
-        return kRectangle | kClipBox;
+        return hidden | aeb::AebEntityType_Rect | aeb::AebEntityRectType_ClipBox;
     }
     return 0;
   }
 
-  void PutRecord(const Entity& entity, int bits, size_t children) {
-    m_entityCount++;
-    Bytes& out = m_entities;
-    out.Put(m_strings.Add(entity.name));
-    out.Put(bits | (entity.hidden ? kHidden : 0));
-    out.Put(int(children));
-    out.Put({entity.w, entity.h, entity.x, entity.y, 0 - entity.w / 2, 0 - entity.h / 2, entity.sx, entity.sy,
-             entity.turn});
-    out.Put(entity.tint);
+  void PutRecord(const Entity& entity, int attributes, size_t children) {
+    aeb::AebEntity record{};
+    record.name = m_strings.Add(entity.name), record.attributes = attributes, record.children = int(children);
+    record.w = entity.w, record.h = entity.h, record.px = entity.x, record.py = entity.y;
+    record.ax = 0 - entity.w / 2, record.ay = 0 - entity.h / 2;
+    record.sx = entity.sx, record.sy = entity.sy, record.r = entity.turn;
+    record.c = bytesOf(entity.tint);
     if (entity.kind == Kind::Text) {
-      out.Put(entity.size);
-      out.Put(m_strings.Add(entity.font));
-      out.Put(m_strings.Add(entity.words));
-      out.Put(entity.outline);
+      const auto font = uint32_t(m_strings.Add(entity.font)), words = uint32_t(m_strings.Add(entity.words));
+      record.block = {std::bit_cast<uint32_t>(entity.size), font, words, bytesOf(entity.outline)};
     } else {
-      out.Put(m_strings.Add(entity.picture));
-      out.PutZeros(12);
+      record.block = {uint32_t(m_strings.Add(entity.picture))};
     }
+    append(m_entities, record);
   }
 
   // The content of a group hangs under an inner group, where the game counts a group's parts.
   void PutEntity(const Entity& entity) {
     if (entity.kind != Kind::Group) {
-      PutRecord(entity, KindBits(entity), entity.children.size());
+      PutRecord(entity, AttributesOf(entity), entity.children.size());
     } else {
-      PutRecord(entity, kGroup, 1);
+      PutRecord(entity, AttributesOf(entity), 1);
       Entity inner;
       inner.name = "Anchor";
-      PutRecord(inner, kGroup | kAnchor, entity.children.size());
+      PutRecord(inner, int(aeb::AebEntityType_Group) | aeb::AebEntityFlag_Anchor, entity.children.size());
     }
     for (auto& child : entity.children) PutEntity(child);
   }
 
   void PutAnimation() {
     const std::vector<std::string> bindings = bindingsOf(m_screen);
-    for (size_t i = 0; i < bindings.size(); i++) m_layers.Put(int(i)), m_layers.Put(m_strings.Add(bindings[i]));
+    for (size_t i = 0; i < bindings.size(); i++) append(m_layers, aeb::AebLayer{int(i), m_strings.Add(bindings[i])});
     int number = 0, frame = 0;
     for (auto& sequence : m_screen.sequences) {
-      m_sequences.Put(number++);
-      m_sequences.Put(m_strings.Add(sequence.name));
-      m_sequences.Put(int(sequence.tracks.size()));
-      m_sequences.Put(sequence.length);
+      append(m_sequences,
+             aeb::AebSequence{number++, m_strings.Add(sequence.name), int(sequence.tracks.size()), sequence.length});
       for (auto& track : sequence.tracks) {
-        m_sequences.Put(int(std::find(bindings.begin(), bindings.end(), track.target) - bindings.begin()));
-        m_sequences.Put(int(track.keys.size()));
-        m_sequences.Put(frame);
+        const auto binding = std::find(bindings.begin(), bindings.end(), track.target) - bindings.begin();
+        append(m_sequences, aeb::AebTrack{int(binding), int(track.keys.size()), frame});
         for (auto& key : track.keys) PutKey(key), frame++;
       }
     }
   }
 
   void PutKey(const Key& key) {
-    m_frames.Put({key.time, key.x, key.y, 0, 0, key.sx, key.sy, key.turn});
-    m_frames.Put(Tint{255, 255, 255, uint8_t(std::lround(std::clamp(key.alpha, 0.f, 1.f) * 255))});
+    const Tint tint{255, 255, 255, uint8_t(std::lround(std::clamp(key.alpha, 0.f, 1.f) * 255))};
+    append(m_frames, aeb::AebFrame{key.time, key.x, key.y, 0, 0, key.sx, key.sy, key.turn, bytesOf(tint)});
   }
 
   const Screen& m_screen;
   Strings m_strings;
-  Bytes m_entities, m_layers, m_frames, m_sequences;
-  int m_entityCount = 0;
+  std::string m_entities, m_layers, m_frames, m_sequences;  // tables of records
 };
 
 bool isMoved(const Screen& screen, const std::string& name) {
