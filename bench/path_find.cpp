@@ -13,7 +13,7 @@
 #include "engine/base/Noise.h"
 #include "engine/files/Files.h"
 #include "engine/objects/Scenes.h"
-#include "engine/walking/PlainLayers.h"
+#include "engine/walking/PackedLayers.h"
 #include "engine/walking/WalkFile.h"
 #include "engine/walking/Walking.h"
 
@@ -51,7 +51,7 @@ struct Marker : dtTileCacheMeshProcess {
 
 struct BareMesh {
   WalkFile file = readIsland();
-  PlainLayers plain;
+  PackedLayers packing;
   Memory memory;
   Marker marker;
   dtTileCache* cache = dtAllocTileCache();
@@ -69,7 +69,7 @@ struct BareMesh {
     std::copy(tiles.orig, tiles.orig + 3, polygons.orig);
     polygons.tileWidth = polygons.tileHeight = WalkFile::kTile;
     polygons.maxTiles = 4096, polygons.maxPolys = 1024;
-    cache->init(&tiles, &memory, &plain, &marker);
+    cache->init(&tiles, &memory, &packing, &marker);
     mesh->init(&polygons);
     query->init(mesh, 8192);
     for (std::string& layer : file.layers) {

@@ -11,13 +11,16 @@
 #include "presentation/FogOfWar.h"
 #include "world/Building.h"
 
-constexpr size_t kLooksAStep = 200;  // so that a change shows within a quarter of a second
-constexpr float kLow = 1;            // units; taller things look out of the clouds
+// What is done in a step, so that no step takes long: a change shows within a quarter of a second, a season within half
+// a one.
+constexpr size_t kLooksAStep = 200, kModelsAStep = 4;
+constexpr float kLow = 1;  // units; taller things look out of the clouds
 
 void Scenery::ReadSource(const SourceLine& line) {
   m_land = LandFile::Load(line.Get("land"));
   if (!m_land) throw Mistake(line, "there is no land \"" + line.Get("land") + "\"");
   m_covered.assign(m_land->closed.size(), false);
+  m_models.resize(m_land->models.size());
   for (const LandFile::Thing& thing : m_land->things) Make(thing);
 }
 
@@ -35,28 +38,27 @@ void Scenery::Make(const LandFile::Thing& thing) {
 void Scenery::OnStep() {
   if (!m_land) return;
   const WeatherManager::Season season = WeatherManager::Instance().GetCurrentSeason();
-  const bool isNewSeason = season != m_season;
-  if (isNewSeason) DressForSeason(season);
-  if (m_next == 0 || isNewSeason) FindBuiltCells(), FindClouds();
+  if (season != m_season) m_season = season, m_dressed = 0;
+  for (size_t i = 0; i < kModelsAStep && m_dressed < m_models.size(); i++) Dress(m_dressed++);
 
-  const size_t count = m_renderers.size(), end = isNewSeason ? count : std::min(m_next + kLooksAStep, count);
-  for (size_t i = isNewSeason ? 0 : m_next; i < end; i++) {
-    if (!m_renderers[i]) continue;
-    SceneObject& object = m_renderers[i]->GetObject();
-    if (const bool isShown = IsShown(i); isShown != object.IsActiveSelf()) object.SetActive(isShown);
+  if (m_next == 0) FindBuiltCells(), FindClouds();
+  const size_t end = std::min(m_next + kLooksAStep, m_renderers.size());
+  for (; m_next < end; m_next++) {
+    if (!m_renderers[m_next]) continue;
+    SceneObject& object = m_renderers[m_next]->GetObject();
+    if (const bool isShown = IsShown(m_next); isShown != object.IsActiveSelf()) object.SetActive(isShown);
   }
-  m_next = end == count ? 0 : end;
+  if (m_next == m_renderers.size()) m_next = 0;
 }
 
-void Scenery::DressForSeason(WeatherManager::Season season) {
-  m_season = season;
-  m_models.clear();
-  for (const std::string& name : m_land->models) {
-    auto model = season == WeatherManager::eWinter ? Resources::LoadModel("Models/" + name + "_Winter") : nullptr;
-    m_models.push_back(model ? model : Resources::LoadModel("Models/" + name));
-  }
+// Gives all things of one kind their look for the season.
+void Scenery::Dress(size_t number) {
+  const std::string path = "Models/" + m_land->models[number];
+  auto& model = m_models[number];
+  model = m_season == WeatherManager::eWinter ? Resources::LoadModel(path + "_Winter") : nullptr;
+  if (!model) model = Resources::LoadModel(path);
   for (size_t i = 0; i < m_renderers.size(); i++)
-    if (m_renderers[i]) m_renderers[i]->SetModel(m_models[m_land->things[i].model]);
+    if (m_land->things[i].model == number && m_renderers[i]) m_renderers[i]->SetModel(model);
 }
 
 // ---- what makes way ----

@@ -21,7 +21,7 @@ class Scenery : public Component {
   static constexpr int kSide = int(LandFile::kSide);
 
   void Make(const LandFile::Thing& thing);
-  void DressForSeason(WeatherManager::Season season);
+  void Dress(size_t model);
   void FindBuiltCells();
   void FindClouds();
   bool IsShown(size_t thing) const;
@@ -29,6 +29,7 @@ class Scenery : public Component {
   std::shared_ptr<const LandFile> m_land;
   std::vector<Ref<ModelRenderer>> m_renderers;  // one a thing
   std::vector<std::shared_ptr<const ModelMesh>> m_models;
+  size_t m_dressed = 0;                        // models that have their look for the season
   std::bitset<size_t(kSide) * kSide> m_built;  // by unit cell
   std::vector<bool> m_covered;                 // by closed part
   WeatherManager::Season m_season = WeatherManager::eUnknown;

@@ -7,7 +7,8 @@
 #include <recastnavigation/Recast.h>
 #include <stdexcept>
 
-#include "engine/walking/PlainLayers.h"
+#include "engine/walking/PackedLayers.h"
+#include "engine/walking/Walking.h"
 
 namespace {
 
@@ -103,11 +104,11 @@ class Baker {
     header.minx = uint8_t(layer.minx), header.maxx = uint8_t(layer.maxx);
     header.miny = uint8_t(layer.miny), header.maxy = uint8_t(layer.maxy);
     header.hmin = uint16_t(layer.hmin), header.hmax = uint16_t(layer.hmax);
-    PlainLayers plain;
+    PackedLayers packing;
     unsigned char* data = nullptr;
     int size = 0;
-    check(
-        dtStatusSucceed(dtBuildTileCacheLayer(&plain, &header, layer.heights, layer.areas, layer.cons, &data, &size)));
+    check(dtStatusSucceed(
+        dtBuildTileCacheLayer(&packing, &header, layer.heights, layer.areas, layer.cons, &data, &size)));
     m_file.layers.emplace_back(reinterpret_cast<char*>(data), size_t(size));
     dtFree(data);
   }
@@ -125,5 +126,7 @@ WalkFile bakeWalking(const Island& island, const std::vector<Stump>& stumps) {
   Baker baker(island, stumps, file);
   for (int row = 0; row < file.rows; row++)
     for (int column = 0; column < file.columns; column++) baker.Bake(column, row);
+  check(WalkingMesh::Use(file));
+  WalkingMesh::KeepTiles(file);
   return file;
 }

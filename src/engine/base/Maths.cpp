@@ -87,11 +87,14 @@ Quaternion lookRotation(Vector3 forward, Vector3 up) {
   forward = normalised(forward);
   if (forward == Vector3(0)) return identityRotation();
   Vector3 right = normalised(glm::cross(up, forward));
-  if (right == Vector3(0)) right = normalised(glm::cross(std::abs(forward.y) > 0.9f ? -kForward * forward.y : kUp, forward));
+  if (right == Vector3(0))
+    right = normalised(glm::cross(std::abs(forward.y) > 0.9f ? -kForward * forward.y : kUp, forward));
   return glm::normalize(glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward)));
 }
 
-Quaternion slerp(const Quaternion& a, const Quaternion& b, float t) { return glm::normalize(glm::slerp(a, b, clamp01(t))); }
+Quaternion slerp(const Quaternion& a, const Quaternion& b, float t) {
+  return glm::normalize(glm::slerp(a, b, clamp01(t)));
+}
 
 Quaternion nlerp(const Quaternion& a, const Quaternion& b, float t) {
   t = clamp01(t);

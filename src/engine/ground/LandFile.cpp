@@ -3,24 +3,25 @@
 #include <algorithm>
 
 #include "engine/base/Bytes.h"
+#include "engine/base/Packing.h"
 
-constexpr uint32_t kMark = 0x31444e4c;  // "LND1": the first bytes of the file
+constexpr uint32_t kMark = 0x32444e4c;  // "LND2": the first bytes of the file
 
 const LandFile::Closed* LandFile::FindClosed(std::string_view name) const {
   const auto found = std::find_if(closed.begin(), closed.end(), [&](auto& part) { return part.name == name; });
   return found == closed.end() ? nullptr : &*found;
 }
 
+// The file: a mark, the size of the plain part, that part packed, and the ground map packed for itself, so that it
+// unpacks to where it stays.
 std::string LandFile::Write() const {
   ByteWriter out;
-  out.Add(kMark);
   out.AddList(vertices);
   out.AddList(indices);
   out.AddList(buildable);
   out.AddList(landPatches);
   out.AddList(sea);
   out.AddList(seaPatches);
-  out.AddList(map.m_texels);
   out.Add(uint32_t(closed.size()));
   for (const Closed& part : closed) {
     out.AddText(part.name);
@@ -33,7 +34,14 @@ std::string LandFile::Write() const {
   out.Add(uint32_t(models.size()));
   for (const std::string& model : models) out.AddText(model);
   out.AddList(things);
-  return out.Take();
+  const std::string plain = out.Take();
+
+  ByteWriter file;
+  file.Add(kMark);
+  file.Add(uint32_t(plain.size()));
+  file.AddText(packTightly(plain));
+  file.AddText(packTightly({reinterpret_cast<const char*>(map.m_texels.data()), map.m_texels.size()}));
+  return file.Take();
 }
 
 static bool areBelow(const std::vector<uint32_t>& indices, size_t count) {
@@ -48,15 +56,24 @@ static bool areWithin(const std::vector<LandFile::Patch>& patches, size_t count)
 }
 
 bool LandFile::Read(const std::string& bytes) {
-  ByteReader in(bytes);
-  if (in.Read<uint32_t>() != kMark) return false;
+  ByteReader file(bytes);
+  const uint32_t mark = file.Read<uint32_t>(), size = file.Read<uint32_t>();
+  const std::string packed = file.ReadText(), packedMap = file.ReadText();
+  if (!file.IsWhole() || mark != kMark || size > mostUnpacked(packed.size())) return false;
+  map.m_texels.resize(size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels);
+  std::string plain(size, '\0');
+  return unpack(packed, plain.data(), size) == size &&
+         unpack(packedMap, map.m_texels.data(), map.m_texels.size()) == map.m_texels.size() && ReadParts(plain);
+}
+
+bool LandFile::ReadParts(const std::string& plain) {
+  ByteReader in(plain);
   vertices = in.ReadList<Vertex>();
   indices = in.ReadList<uint32_t>();
   buildable = in.ReadList<uint8_t>();
   landPatches = in.ReadList<Patch>();
   sea = in.ReadList<SeaCorner>();
   seaPatches = in.ReadList<Patch>();
-  map.m_texels = in.ReadList<uint8_t>();
   closed.clear();
   for (uint32_t left = in.Read<uint32_t>(); left && in.IsGood(); left--) {
     Closed& part = closed.emplace_back();
@@ -76,6 +93,5 @@ bool LandFile::Read(const std::string& bytes) {
   };
   return in.IsWhole() && std::all_of(things.begin(), things.end(), isKnown) && areBelow(indices, vertices.size()) &&
          buildable.size() * 3 == indices.size() && areWithin(landPatches, indices.size()) &&
-         areWithin(seaPatches, sea.size()) &&
-         map.m_texels.size() == size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels;
+         areWithin(seaPatches, sea.size());
 }

@@ -99,4 +99,7 @@ class LandFile {
   // Little-endian, checked count by count and index by index. Reading gives false for anything but a whole land file.
   std::string Write() const;
   bool Read(const std::string& bytes);
+
+ private:
+  bool ReadParts(const std::string& plain);
 };

@@ -1,16 +1,19 @@
 #include "engine/walking/WalkFile.h"
 
-#include <algorithm>
-#include <cstring>
-#include <recastnavigation/DetourTileCacheBuilder.h>
+#include <zlib.h>
 
 #include "engine/base/Bytes.h"
+#include "engine/base/Packing.h"
 
-constexpr uint32_t kMark = 0x314b4c57;  // "WLK1": the first bytes of the file
+constexpr uint32_t kMark = 0x324b4c57;  // "WLK2": the first bytes of the file
 
+static uint32_t sumOf(const std::string& bytes) {
+  return uint32_t(crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size())));
+}
+
+// The file: a mark, then sizes, sums and packed bytes of two parts, of which the second is the tiles.
 std::string WalkFile::Write() const {
   ByteWriter out;
-  out.Add(kMark);
   out.Add(corner);
   out.Add(columns);
   out.Add(rows);
@@ -18,24 +21,32 @@ std::string WalkFile::Write() const {
   out.AddList(landIndices);
   out.Add(uint32_t(layers.size()));
   for (const std::string& layer : layers) out.AddText(layer);
-  return out.Take();
+  out.AddList(tileSizes);
+
+  ByteWriter file;
+  file.Add(kMark);
+  for (const std::string& part : {out.Take(), tiles}) {
+    file.Add(uint32_t(part.size()));
+    file.Add(sumOf(part));
+    file.AddText(packTightly(part));
+  }
+  return file.Take();
 }
 
-// The tile cache trusts what its layers say about themselves.
-static bool isWholeLayer(const std::string& layer) {
-  dtTileCacheLayerHeader header;
-  constexpr size_t size = (sizeof header + 3) & ~size_t(3);
-  if (layer.size() < size) return false;
-  std::memcpy(&header, layer.data(), sizeof header);
-  return header.magic == DT_TILECACHE_MAGIC && header.version == DT_TILECACHE_VERSION &&
-         header.width == WalkFile::kTileCells && header.height == WalkFile::kTileCells && header.minx <= header.maxx &&
-         header.maxx < header.width && header.miny <= header.maxy && header.maxy < header.height &&
-         layer.size() == size + size_t(header.width) * header.height * 3;
+static bool readPart(ByteReader& file, std::string& part) {
+  const uint32_t size = file.Read<uint32_t>(), sum = file.Read<uint32_t>();
+  const std::string packed = file.ReadText();
+  if (!file.IsGood() || size > mostUnpacked(packed.size())) return false;
+  part.resize(size);
+  return unpack(packed, part.data(), size) == size && sumOf(part) == sum;
 }
 
 bool WalkFile::Read(const std::string& bytes) {
-  ByteReader in(bytes);
-  if (in.Read<uint32_t>() != kMark) return false;
+  ByteReader file(bytes);
+  std::string plain;
+  if (file.Read<uint32_t>() != kMark || !readPart(file, plain) || !readPart(file, tiles) || !file.IsWhole())
+    return false;
+  ByteReader in(plain);
   corner = in.Read<Vector3>();
   columns = in.Read<int>();
   rows = in.Read<int>();
@@ -43,8 +54,6 @@ bool WalkFile::Read(const std::string& bytes) {
   landIndices = in.ReadList<uint32_t>();
   layers.clear();
   for (uint32_t left = in.Read<uint32_t>(); left && in.IsGood(); left--) layers.push_back(in.ReadText());
-  constexpr int most = 1000;  // tiles a side
-  return in.IsWhole() && columns > 0 && rows > 0 && columns <= most && rows <= most && landIndices.size() % 3 == 0 &&
-         std::all_of(landIndices.begin(), landIndices.end(), [&](uint32_t i) { return i < landCorners.size(); }) &&
-         std::all_of(layers.begin(), layers.end(), isWholeLayer);
+  tileSizes = in.ReadList<uint32_t>();
+  return in.IsWhole();
 }

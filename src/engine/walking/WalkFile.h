@@ -6,7 +6,8 @@
 #include "engine/base/Maths.h"
 
 // Where one can walk before anything is built, as the content compiler finds it from the land: small square tiles of
-// cells with their heights. Making the cells takes long, making the mesh from them does not.
+// cells with their heights, and the mesh that follows from them. Making the cells takes long; a tile of the mesh is
+// quickly made anew when something is built on it.
 class WalkFile {
  public:
   // With these sizes walkers pass every gap that is half a unit wide, and a new building costs a tenth of a
@@ -19,11 +20,15 @@ class WalkFile {
 
   Vector3 corner{0};  // the lowest one
   int columns = 0, rows = 0;
-  std::vector<std::string> layers;  // as the tile cache keeps them
+  std::vector<std::string> layers;  // of cells, as the tile cache keeps them
+  // The mesh, tile after tile, each filled up to whole eights of bytes.
+  std::string tiles;
+  std::vector<uint32_t> tileSizes;
   // The dry land itself: feet stand on it, not on the mesh, which only comes near it.
   std::vector<Vector3> landCorners;
   std::vector<uint32_t> landIndices;
 
   std::string Write() const;
-  bool Read(const std::string& bytes);  // false for anything but a whole file
+  // False for anything but a whole file. What it holds is trusted by those who walk: a sum over all bytes guards it.
+  bool Read(const std::string& bytes);
 };

@@ -15,7 +15,9 @@ class WalkingMesh {
   static constexpr int kWalkable = 1, kAnywhere = -1;  // area masks
 
   static bool Load(const std::string& path);  // "Land/Island.walk"; false when it is missing or damaged
-  static bool Use(const WalkFile& file);
+  // Takes a land as it is. The content compiler has its mesh made in this way, once, and keeps the tiles with the file.
+  static bool Use(WalkFile file);
+  static void KeepTiles(WalkFile& file);
   static void Clear();
   static bool IsLoaded();
 

@@ -10,7 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/ground/TriangleCells.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/walking/PlainLayers.h"
+#include "engine/walking/PackedLayers.h"
 #include "engine/walking/WalkFile.h"
 #include "engine/walking/Walking.h"
 
@@ -23,6 +23,8 @@ constexpr int kMostSearched = 8192;  // polygons a way may look at
 constexpr int kMostPolygons = 1024, kMostCorners = 256;
 constexpr float kNearBox = .5f;  // half the side of the first box that is searched
 constexpr float kReach = 100;    // how far from the mesh a way may begin or end
+
+constexpr size_t wholeEights(size_t size) { return (size + 7) & ~size_t(7); }
 
 // Memory for building one tile; the cache begins anew before each.
 class TileMemory final : public dtTileCacheAlloc {
@@ -55,47 +57,61 @@ struct Freeing {
 };
 
 struct Ground {
-  PlainLayers plain;
+  PackedLayers packing;
   TileMemory memory;
   MarkAsWalkable mark;
-  std::vector<std::string> layers;  // the cache reads them where they are
+  // Cache and mesh use them where they are.
+  std::vector<std::string> layers;
+  std::string tiles;
   std::unique_ptr<dtTileCache, Freeing<dtTileCache, dtFreeTileCache>> cache{dtAllocTileCache()};
   std::unique_ptr<dtNavMesh, Freeing<dtNavMesh, dtFreeNavMesh>> mesh{dtAllocNavMesh()};
   std::unique_ptr<dtNavMeshQuery, Freeing<dtNavMeshQuery, dtFreeNavMeshQuery>> query{dtAllocNavMeshQuery()};
   TriangleCells land;
 
-  bool Make(const WalkFile& file);
+  bool Make(WalkFile file);
+  bool AddTiles(const std::vector<uint32_t>& sizes);
 };
 std::unique_ptr<Ground> s_ground;
 uint32_t s_version = 0;
 Vector3 s_changedLow{0}, s_changedHigh{0};  // by the last version
 
-bool Ground::Make(const WalkFile& file) {
-  layers = file.layers;
+bool Ground::Make(WalkFile file) {
+  layers = std::move(file.layers);
+  tiles = std::move(file.tiles);
   land = TriangleCells(file.landCorners, file.landIndices);
-  dtTileCacheParams tiles{};
-  std::copy(&file.corner.x, &file.corner.x + 3, tiles.orig);
-  tiles.cs = WalkFile::kCell, tiles.ch = WalkFile::kCellHeight;
-  tiles.width = tiles.height = WalkFile::kTileCells;
-  tiles.walkableHeight = WalkFile::kHeight, tiles.walkableRadius = WalkFile::kRadius,
-  tiles.walkableClimb = WalkFile::kClimb;
-  tiles.maxSimplificationError = .5f;
-  tiles.maxTiles = std::max(int(layers.size()), 1);
-  tiles.maxObstacles = kMostHoles;
+  dtTileCacheParams cells{};
+  std::copy(&file.corner.x, &file.corner.x + 3, cells.orig);
+  cells.cs = WalkFile::kCell, cells.ch = WalkFile::kCellHeight;
+  cells.width = cells.height = WalkFile::kTileCells;
+  cells.walkableHeight = WalkFile::kHeight, cells.walkableRadius = WalkFile::kRadius,
+  cells.walkableClimb = WalkFile::kClimb;
+  cells.maxSimplificationError = .5f;
+  cells.maxTiles = std::max(int(layers.size()), 1);
+  cells.maxObstacles = kMostHoles;
   dtNavMeshParams polygons{};
-  std::copy(tiles.orig, tiles.orig + 3, polygons.orig);
+  std::copy(cells.orig, cells.orig + 3, polygons.orig);
   polygons.tileWidth = polygons.tileHeight = WalkFile::kTile;
-  const int bits = std::min(14, int(std::bit_width(uint32_t(tiles.maxTiles - 1))));
+  const int bits = std::min(14, int(std::bit_width(uint32_t(cells.maxTiles - 1))));
   polygons.maxTiles = 1 << bits, polygons.maxPolys = 1 << (22 - bits);
-  if (dtStatusFailed(cache->init(&tiles, &memory, &plain, &mark)) || dtStatusFailed(mesh->init(&polygons)) ||
+  if (dtStatusFailed(cache->init(&cells, &memory, &packing, &mark)) || dtStatusFailed(mesh->init(&polygons)) ||
       dtStatusFailed(query->init(mesh.get(), kMostSearched)))
     return false;
   for (std::string& layer : layers) {
     auto* data = reinterpret_cast<uint8_t*>(layer.data());
     dtCompressedTileRef tile;
-    if (dtStatusFailed(cache->addTile(data, int(layer.size()), 0, &tile)) ||
-        dtStatusFailed(cache->buildNavMeshTile(tile, mesh.get())))
-      return false;
+    if (dtStatusFailed(cache->addTile(data, int(layer.size()), 0, &tile))) return false;
+    if (tiles.empty() && dtStatusFailed(cache->buildNavMeshTile(tile, mesh.get()))) return false;
+  }
+  return AddTiles(file.tileSizes);
+}
+
+bool Ground::AddTiles(const std::vector<uint32_t>& sizes) {
+  size_t at = 0;
+  for (uint32_t size : sizes) {
+    if (size > tiles.size() - at) return false;
+    auto* data = reinterpret_cast<uint8_t*>(tiles.data() + at);
+    if (dtStatusFailed(mesh->addTile(data, int(size), 0, 0, nullptr))) return false;
+    at += wholeEights(size);
   }
   return true;
 }
@@ -198,12 +214,23 @@ void putOnLand(Vector3& point) { point.y = WalkingMesh::GetHeight(point.x, point
 
 }  // namespace
 
-bool WalkingMesh::Use(const WalkFile& file) {
+bool WalkingMesh::Use(WalkFile file) {
   Clear();
   auto ground = std::make_unique<Ground>();
-  if (!ground->Make(file)) return false;
+  if (!ground->Make(std::move(file))) return false;
   s_ground = std::move(ground);
   return true;
+}
+
+void WalkingMesh::KeepTiles(WalkFile& file) {
+  const dtNavMesh& mesh = *s_ground->mesh;
+  for (int i = 0; i < mesh.getMaxTiles(); i++) {
+    const dtMeshTile* tile = mesh.getTile(i);
+    if (!tile->header) continue;
+    file.tileSizes.push_back(uint32_t(tile->dataSize));
+    file.tiles.append(reinterpret_cast<const char*>(tile->data), size_t(tile->dataSize));
+    file.tiles.resize(wholeEights(file.tiles.size()));
+  }
 }
 
 void WalkingMesh::Clear() {

@@ -7,7 +7,7 @@
 bool WalkingMesh::Load(const std::string& path) {
   const auto bytes = Resources::LoadBytes(path);
   WalkFile file;
-  return bytes && file.Read(*bytes) && Use(file);
+  return bytes && file.Read(*bytes) && Use(std::move(file));
 }
 
 void WalkingLand::ReadSource(const SourceLine& line) {
