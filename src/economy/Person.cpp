@@ -30,7 +30,7 @@ void Person::AllocateToBuilding(const Ref<Building>& building, BuildingAllocatio
 void Person::DeAllocate() {
   m_AllocatedBuilding = {};
   m_AllocationReason = eNone;
-  if (m_AICharacter) m_AICharacter->SetIsInsideBuilding(false);
+  if (m_AICharacter) m_AICharacter->SetInsideBuilding(false);
 }
 
 bool Person::IsAtAllocatedBuilding() const {

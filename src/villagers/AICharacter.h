@@ -1,12 +1,144 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
 
-// The figure on the island that stands for a villager or an animal.
+#include "economy/PeopleManager.h"
+#include "engine/files/Json.h"
+#include "engine/objects/ComponentTypes.h"
+#include "presentation/AnimationMappings.h"
+
+class Building;
+class CharacterStateMachine;
+class MeshSequenceAnimationSet;
+class MeshSequencer;
+class Renderer;
+class SkinnedCharacterAnimation;
+class WalkingAgent;
+
+// The figure on the island that stands for a villager; animals derive from it.
+//
+// Its states (CharacterStateMachine) decide where it goes and what it does there; the figure walks the way, turns,
+// plays the movement that fits and wears the look of the season. Whoever moves it sets its target as well, since a
+// figure that doesn't walk is held to it.
+//
+// The bodies stand in three files: AICharacter.cpp (life and steps), CharacterMovement.cpp (walking and the choice of
+// movements), CharacterLook.cpp (the model and what it can play).
 class AICharacter : public Component {
  public:
-  bool IsInsideBuilding() const { return m_IsInsideBuilding; }
-  void SetIsInsideBuilding(bool inside) { m_IsInsideBuilding = inside; }
+  using PersonPtr = PeopleManager::PersonPtr;
+  using AnimationID = AnimationMappings::AnimationID;
+
+  AICharacter();
+  ~AICharacter() override;
+  void OnStart() override;
+  void OnStep() override;
+  void OnLateStep() override;
+  void OnDestroy() override;
+
+  // ---- who it is ----
+  void SetDefaults(const std::string& databaseID, const Ref<Building>& building);
+  void SetCharacterAsset(const std::string& characterID);  // another look
+  const PersonPtr& GetPerson() const { return m_Person; }  // none for animals
+  void SetPerson(PersonPtr person) { m_Person = std::move(person); }
+  const Ref<Building>& GetParentBuilding() const { return m_ParentBuilding; }  // the owner of an animal
+  CharacterStateMachine* GetStateMachine() const { return m_StateMachine.get(); }
+  Vector3 GetPosition() const;
+
+  // Inside a building it can't be seen.
+  bool IsInsideBuilding() const { return m_InsideBuilding; }
+  void SetInsideBuilding(bool inside);
+  bool IsOnboardBoat() const;
+
+  // Everybody celebrates for as long as it is on.
+  static bool GetGlobalCelebration() { return s_IsPerformingGlobalCelebration; }
+  static void SetGlobalCelebration(bool on) { s_IsPerformingGlobalCelebration = on; }
+  void Celebrate();         // this one alone, for a moment
+  void OnReturnFromIdle();  // time has passed without us: be where it was going
+
+  // ---- movement ----
+  // Places are taken to the nearest one that can be walked to.
+  void MoveToLocation(Vector3 location);
+  void TeleportToLocation(Vector3 location);
+  void TeleportToTargetLocation() { TeleportToLocation(m_TargetPosition); }
+  void CancelMovement();
+  bool IsTravelling() const { return m_Travelling; }
+  float GetDistanceToDesiredLocaiton() const;
+  bool NavMeshDone();  // has been at its destination for a while
+  void LookAt(Vector3 target);
+
+  // ---- what the model plays ----
+  void PlayAnimation(AnimationID id, bool restart);
+  void PlayAnimationByName(std::string_view anim, bool restart);
+  bool IsAnimationFinished() const;  // true without a model
+  bool HasAnimation(std::string_view anim) const;
+  std::string GetCurrentAnimation() const;  // these four know mesh sequences only
+  int GetCurrentAnimationIndex() const;
+  void SetCurrentAnimationIndex(int index);
+  int GetCurrentAnimationFrame() const;
+  float GetAnimationSpeed() const;
+  void SetAnimationSpeed(float speed);
+  AnimationID GetCurrentAnimationMapping() const;  // of skinned models
+
+  void RefreshAssets();
+  void HidePropBones();
+  void SetUpAnimations(MeshSequencer* sequencer, const Json& data);
+  // The set is kept for all who share the look, unless the id is empty.
+  static void SetUpMeshSequencerAnimations(MeshSequencer* sequencer, const Json& data, const std::string& cacheID);
+
+ protected:
+  // Its first own step: where it stands and what it does first.
+  virtual void Initialise();
+  // Late in each frame: walk on, or stand and do what its state wants to see.
+  virtual void RefreshAnimations();
+
+  void SnapToTarget();
+  bool HasArrived() const { return GetDistanceToDesiredLocaiton() < 0.5f && m_TravellingFrames > 3; }
+  void StopTravelling(AnimationID idle);
+  float MeasureSpeed();  // since the last late step, units a second
+  void Stride(AnimationID animation, float agentSpeed, float measuredSpeed);
+  bool StateOverridesPosition() const;
+  void PlaceAt(Vector3 position);
+
+  PersonPtr m_Person;
+  std::unique_ptr<CharacterStateMachine> m_StateMachine;
+  bool m_Initialised = false;
+  Ref<Building> m_ParentBuilding;
+  std::string m_DatabaseID = "FemaleA";
+  bool m_AssetsInvalid = true;
+
+  Ref<WalkingAgent> m_NavMeshAgent;
+  Vector3 m_TargetPosition{0};
+  bool m_Travelling = false;
+  int m_TravellingFrames = 0;
+  float m_WalkSpeed = 1, m_RunSpeed = 1.85f;
 
  private:
-  bool m_IsInsideBuilding = false;
+  void LeaveWorld();
+  bool FollowCommonWish();
+  void ShowShadow(bool shown);
+  std::string GetSeasonalString(const std::string& name) const;
+  void HidePropsForAWhile();
+  bool Walk();  // false once it has arrived
+  void ShowWork(const Building& building);
+  AnimationID GetCarryingIdle() const;
+  bool IsOffScreen() const;
+  void PlaceForFirstTime();
+
+  int m_Level = 1;
+  Json m_CharacterDatabaseObject;
+  Ref<SceneObject> m_RenderAsset;
+  Ref<MeshSequencer> m_MeshSequenceAnimation;
+  Ref<SkinnedCharacterAnimation> m_SkinnedAnimation;
+  bool m_InsideBuilding = false;
+  Ref<Renderer> m_Shadow;
+  float m_NavMeshFinishedFrames = 0;
+  Vector3 m_PreviousFramePos{0};
+  Quaternion m_DesiredRotation{1, 0, 0, 0};
+  float m_PropsVisible = 0.1f;  // seconds
+  int64_t m_LastUpdateTimeCheck = -1;
+
+  static bool s_IsPerformingGlobalCelebration;
+  static std::unordered_map<std::string, std::shared_ptr<const MeshSequenceAnimationSet>> s_AnimationsCache;
 };

@@ -27,6 +27,7 @@
 #include "services/IAPManager.h"
 #include "services/MobilePlatform.h"
 #include "services/SocialNetworkManager.h"
+#include "villagers/ScavengeManager.h"
 #include "world/Building.h"
 
 // ---- HUD ----
@@ -200,6 +201,15 @@ void GameNotifications::DeSerialize(const Json& saveData) {
   const Json& categories = saveData["LNCat"];
   for (size_t i = 0; i < std::min(categories.Size(), m_enabled.size()); i++) m_enabled[i] = categories[i].AsBool(true);
 }
+
+// ---- foraging ----
+
+void ScavengeManager::LoadSpawnLocations() {}
+void ScavengeManager::RemoveExcessBuildings() {}
+void ScavengeManager::Process() {}
+void ScavengeManager::Reset() {}
+void ScavengeManager::Serialize(Json&) const {}
+void ScavengeManager::DeSerialize(const Json&) {}
 
 // ---- outside services ----
 

@@ -1,0 +1,38 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "economy/PeopleManager.h"
+
+class AICharacter;
+class Json;
+class ObjectTemplate;
+class SceneObject;
+
+// Makes the figures that live on the island: one for each villager of the roster, a few animals that roam freely, those
+// that buildings keep, and now and then a bird that takes off.
+class AIManager {
+ public:
+  void Process();        // once a frame
+  void LateProcess() {}  // figures move by themselves
+
+  // Null when the character table or a template lacks something.
+  AICharacter* SpawnCharacter(const PeopleManager::PersonPtr& person);
+  AICharacter* SpawnAnimal(const std::string& id, const Ref<Building>& ownedByBuilding);
+  // One at most in half a minute, however many are asked for.
+  void SpawnBird(Vector3 position);
+
+  void DespawnCharacter(const Ref<AICharacter>& character);
+  void DespawnAll();
+  const std::vector<Ref<AICharacter>>& GetAllCharacters() const { return m_Characters; }
+
+ private:
+  template <class Kind>
+  Kind* Make(const Json& characterObject);
+
+  std::vector<Ref<AICharacter>> m_Characters;
+  int m_IdleAnimalsSpawned = 0;
+  float m_TimeSinceBirdSpawn = 0;  // seconds
+  std::shared_ptr<const ObjectTemplate> m_BirdTemplate;
+};
