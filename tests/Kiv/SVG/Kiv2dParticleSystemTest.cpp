@@ -1,0 +1,90 @@
+#include "Kiv/SVG/Kiv2dParticleSystem.h"
+#include "Kiv/SVG/TexturePageLoader.h"
+#include "SceneTools.h"
+#include "engine/files/Json.h"
+
+namespace {
+
+class Kiv2dParticleSystemTest : public SceneTest {
+ protected:
+  Kiv2dParticleEmitter& Load(const std::string& settings) {
+    Write("2DVFX/Test.json", "{\"Emitters\":[{" + settings + "}]}");
+    m_system.LoadSystem("2DVFX/Test");
+    return *m_system.GetEmitters().at(0);
+  }
+  int Pass(float seconds) {
+    for (float passed = 0; passed < seconds; passed += .05f) m_system.Update(.05f);
+    return m_system.GetNumActiveParticles();
+  }
+  Kiv2dParticleSystem m_system;
+};
+
+TEST_F(Kiv2dParticleSystemTest, EmittersKeepTheirTimesAndLimits) {
+  Load(R"("m_MaxParticles":500,"m_EmissionRate":5000)");
+  EXPECT_EQ(Pass(1), 150);
+  Load(R"("m_EmissionRate":-5)");
+  EXPECT_EQ(Pass(1), 0);
+  Load(R"("m_LoopingEmitter":false,"m_EmitterStartDelay":1,"m_EmitterLifeTime":2,"m_MinParticleLifeTime":9,
+          "m_MaxParticleLifeTime":9)");
+  EXPECT_EQ(Pass(1), 0) << "it waits for a trigger";
+  m_system.TriggerEmitters();
+  EXPECT_EQ(Pass(.9f), 0);
+  EXPECT_NEAR(Pass(4), 20, 1);
+  EXPECT_TRUE(m_system.HasActiveEmitters());
+  EXPECT_EQ(Pass(10), 0);
+  EXPECT_FALSE(m_system.HasActiveEmitters());
+}
+
+TEST_F(Kiv2dParticleSystemTest, AllSystemsShareWhatAFrameMayDraw) {
+  Load(R"("m_EmissionRate":1000)");
+  Pass(1);
+  Kiv2dParticleSystem::SetParticleRenderLimit(true, 100);
+  m_system.Render(&m_renderer);
+  EXPECT_EQ(m_renderer.m_Sprites.size(), 100u);
+  m_system.Render(&m_renderer);
+  EXPECT_EQ(m_renderer.m_Sprites.size(), 100u);
+}
+
+TEST_F(Kiv2dParticleSystemTest, OldAndNewSettingsGoTogether) {
+  Kiv2dParticleEmitter& emitter =
+      Load(R"("m_EulerRotation":30,"m_EulerRotationMax":60,"m_RGBColourStart":{"r":1,"g":0,"b":0,"a":1},
+              "m_RGBColourEnd":{"r":0,"g":0,"b":0,"a":0})");
+  EXPECT_EQ(emitter.m_Settings.m_EulerRotationMin, 30);
+  EXPECT_EQ(emitter.m_Settings.m_EulerRotationMax, 60);
+  EXPECT_EQ(emitter.m_Gradient.GetCurrentColour(.5f), (Colour{.5f, 0, 0, .5f}));
+  const std::string path = m_folder + "/saved.json";
+  ASSERT_TRUE(m_system.SaveSystem(path));
+  Kiv2dParticleSystem copy;
+  copy.LoadSystem(path, true);
+  EXPECT_EQ(copy.GetEmitters().at(0)->Serialize(), emitter.Serialize());
+}
+
+class TexturePageLoaderTest : public SceneTest {
+ protected:
+  TexturePageLoader& m_loader = Scenes::CreateObject("Pages").AddComponent<TexturePageLoader>();
+  void AddPage(const std::string& file, const std::string& tag) {
+    Write("AssetManager/UI/" + file + ".xml", "<pages><texturepage source='C:\\Art\\" + file +
+                                                  ".png' width='1024' height='512'><i name='Icons\\Wood.png' x='0' "
+                                                  "y='0' w='64' h='32'/></texturepage></pages>");
+    m_loader.AddPageFile({.m_TexturePagePath = "UI/" + file + ".xml", .m_Tag = tag});
+  }
+};
+
+TEST_F(TexturePageLoaderTest, PicturesAreFoundOnLoadedPagesFirst) {
+  AddPage("Near", "HUD");
+  AddPage("Far", "Shop");
+  m_loader.LoadTexturePages();
+  const auto wood = m_loader.GetTextureMapping("WOOD");
+  ASSERT_TRUE(wood);
+  EXPECT_EQ(wood->m_UVRange, Vector4(0, .9375f, .0625f, .0625f));
+  EXPECT_EQ(wood->m_TexturePageRef->m_Name, "UI/Near");
+  m_loader.ReloadTextures(std::vector<std::string>{"Shop"});
+  EXPECT_EQ(m_loader.GetTextureMapping("wood")->m_TexturePageRef->m_Name, "UI/Far");
+  EXPECT_TRUE(wood->m_TexturePageRef->m_IsUnloaded);
+  EXPECT_TRUE(wood->m_TexturePageRef->m_Material->m_Texture) << "a plain one in the meantime";
+  m_loader.ReloadTextures("HUD");
+  EXPECT_EQ(m_loader.GetTextureMapping("wood"), wood);
+  EXPECT_FALSE(m_loader.GetTextureMapping("stone"));
+}
+
+}  // namespace

@@ -1,0 +1,96 @@
+#pragma once
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <string>
+#include <vector>
+
+#include "Kiv/SVG/Aeb.h"
+#include "Kiv/SVG/SVGHost.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/Scenes.h"
+
+// Writes down what a scene draws.
+class SpriteRecorder : public TRWSpriteRenderer {
+ public:
+  void OnCreate() override { SVGHost::Get().renderer = this; }
+  void SubmitSprite(Sprite& sprite) override { m_Sprites.push_back(sprite), m_Clips.push_back(m_Clip); }
+  void QueueSprite(Sprite& sprite) override { SubmitSprite(sprite); }
+  void FlushQueuedSprites() override { m_Flushes++; }
+  void ClearSprites() override { m_Sprites.clear(), m_Clips.clear(); }
+  void ApplyClip(const Vector4& clip) override { m_Clip = clip; }
+
+  std::vector<Sprite> m_Sprites;
+  std::vector<Vector4> m_Clips;  // that held for each of them
+  Vector4 m_Clip{-2, -2, 2, 2};
+  int m_Flushes = 0;
+};
+
+// A test with a recorder and a data folder of its own.
+class SceneTest : public testing::Test {
+ protected:
+  SceneTest() : m_folder(testing::TempDir() + "SceneTest") { Resources::SetFolder(m_folder); }
+  ~SceneTest() override {
+    Scenes::Clear();
+    std::filesystem::remove_all(m_folder);
+  }
+  void Write(const std::string& path, const std::string& text) {
+    const std::string file = m_folder + "/" + path;
+    files::makeFolder(file.substr(0, file.rfind('/')));
+    ASSERT_TRUE(files::replace(file, text));
+  }
+
+  std::string m_folder;
+  SpriteRecorder& m_renderer = Scenes::CreateObject("Renderer").AddComponent<SpriteRecorder>();
+};
+
+// Puts a binary scene together, record by record.
+struct SceneBytes {
+  std::string strings = std::string(1, '\0'), entities, layers, frames, sequences;
+  int sequenceCount = 0;
+
+  int Text(const std::string& text) {
+    const int place = int(strings.size());
+    strings += text + '\0';
+    return place;
+  }
+  template <class Record>
+  static void Put(std::string& table, const Record& record) {
+    table.append(reinterpret_cast<const char*>(&record), sizeof record);
+  }
+  aeb::AebEntity& Entity(int attributes, const std::string& name, int children = 0) {
+    aeb::AebEntity record{};
+    record.name = Text(name), record.attributes = attributes, record.children = children;
+    record.sx = record.sy = 1;
+    record.c = 0xFFFFFFFF;
+    Put(entities, record);
+    return *reinterpret_cast<aeb::AebEntity*>(&entities[entities.size() - sizeof record]);
+  }
+  void Layer(const std::string& name) { Put(layers, aeb::AebLayer{0, Text(name)}); }
+  void Frame(float t, float x) { Put(frames, aeb::AebFrame{t, x, 0, 0, 0, 1, 1, 0, 0xFFFFFFFF}); }
+  void Sequence(const std::string& name, float duration, const std::vector<aeb::AebTrack>& tracks) {
+    Put(sequences, aeb::AebSequence{0, Text(name), int(tracks.size()), duration});
+    for (const aeb::AebTrack& track : tracks) Put(sequences, track);
+    sequenceCount++;
+  }
+
+  std::string File() const {
+    aeb::AebHeader header{};
+    std::memcpy(header.magic, aeb::kMagic, 4);
+    header.version = aeb::AEB_VERSION, header.format = aeb::AEB_SVG, header.framerate = 10;
+    header.width = 200, header.height = 100;
+    std::string body;
+    const auto add = [&](aeb::Table& table, const std::string& bytes, int count) {
+      table = {count, int(sizeof header + body.size()), int(bytes.size())};
+      body += bytes;
+    };
+    add(header.stringtable, strings, 0);
+    add(header.layertable, layers, 0);
+    add(header.sequencetable, sequences, sequenceCount);
+    add(header.frametable, frames, 0);
+    add(header.entitytable, entities, 0);
+    return std::string(reinterpret_cast<const char*>(&header), sizeof header) + body;
+  }
+};
