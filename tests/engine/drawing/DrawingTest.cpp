@@ -1,0 +1,202 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/RecordingGraphics.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/TestShapes.h"
+#include "engine/drawing/Texture.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+// A camera at zero that looks along z, and a record of what it draws.
+class DrawingTest : public ::testing::Test {
+ protected:
+  DrawingTest() {
+    Resources::SetFolder(TAVRIN_DATA);
+    auto graphics = std::make_unique<RecordingGraphics>();
+    m_record = graphics.get();
+    Drawing::SetGraphics(std::move(graphics));
+    Drawing::SetSize(200, 100);
+    m_camera = &Scenes::CreateObject("eye").AddComponent<Camera>();
+  }
+  ~DrawingTest() override {
+    Scenes::Clear();
+    Drawing::SetGraphics(nullptr);
+  }
+
+  MeshRenderer& AddSquare(Vector3 place, std::shared_ptr<Material> material) {
+    auto& renderer = Scenes::CreateObject("square").AddComponent<MeshRenderer>();
+    renderer.GetObject().SetPosition(place);
+    renderer.m_Mesh = makeSquare();
+    renderer.SetSharedMaterial(std::move(material));
+    return renderer;
+  }
+  ModelRenderer& AddModel(Vector3 place, std::shared_ptr<const ModelMesh> model) {
+    auto& renderer = Scenes::CreateObject("thing").AddComponent<ModelRenderer>();
+    renderer.GetObject().SetPosition(place);
+    renderer.SetModel(std::move(model));
+    return renderer;
+  }
+  void Draw() {
+    m_record->m_calls.clear();
+    Drawing::RenderFrame(true);
+  }
+  // The red of every mesh, in the order of drawing: tests use it as a name.
+  std::vector<float> GetReds() {
+    Draw();
+    std::vector<float> reds;
+    for (auto& call : m_record->GetDraws(""))
+      if (const auto colour = call.values.find("_Color"); colour != call.values.end()) reds.push_back(colour->second.x);
+    return reds;
+  }
+
+  RecordingGraphics* m_record;
+  Camera* m_camera;
+};
+
+std::shared_ptr<Material> red(float name, const char* shader = "Plain", int queue = -1) {
+  auto material = Material::Create(shader);
+  material->m_Colour.r = name;
+  material->m_RenderQueue = queue;
+  return material;
+}
+
+TEST_F(DrawingTest, DrawsByQueueAndShiningThingsFromFarToNear) {
+  AddSquare({0, 0, 5}, red(.6f, "Custom/SpriteShader"));
+  AddSquare({0, 0, 9}, red(.5f, "Custom/SpriteShader"));
+  AddSquare({0, 0, 5}, red(.3f));
+  AddSquare({0, 0, 5}, red(.1f, "Plain", 1210));
+  Drawing::DrawMesh(makeSquare(), placement({0, 0, 7}, identityRotation()), red(.4f, "Plain", 2100));
+  EXPECT_EQ(GetReds(), (std::vector<float>{.1f, .3f, .4f, .5f, .6f}));
+  EXPECT_EQ(GetReds(), (std::vector<float>{.1f, .3f, .5f, .6f})) << "the mesh was for one frame only";
+}
+
+TEST_F(DrawingTest, DrawsOnlyWhatTheCameraSees) {
+  const MeshRenderer& seen = AddSquare({0, 0, 5}, red(.1f));
+  MeshRenderer& behind = AddSquare({0, 0, -5}, red(.2f));
+  AddSquare({30, 0, 5}, red(.3f));
+  AddSquare({0, 0, 5}, red(.4f)).GetObject().SetLayer(9);
+  AddSquare({0, 0, 5}, red(.5f)).GetObject().SetActive(false);
+  AddSquare({0, 0, 5}, red(.6f)).m_Mesh = Mesh::Create();
+  m_camera->m_LayerMask = ~(1 << 9);
+  EXPECT_EQ(GetReds(), std::vector<float>{.1f});
+  EXPECT_TRUE(seen.IsVisible());
+  EXPECT_FALSE(behind.IsVisible());
+  behind.m_NeverCull = true;
+  EXPECT_EQ(GetReds(), (std::vector<float>{.1f, .2f}));
+}
+
+TEST_F(DrawingTest, ARendererThatChangesItsMaterialLeavesTheOthersAlone) {
+  const auto shared = red(.1f);
+  MeshRenderer &first = AddSquare({0, 0, 5}, shared), &second = AddSquare({0, 0, 5}, shared);
+  first.GetOwnMaterial()->m_Colour.r = .7f;
+  EXPECT_EQ(first.GetOwnMaterial(), first.GetSharedMaterial().get()) << "one copy is enough";
+  EXPECT_EQ(second.GetSharedMaterial(), shared);
+  EXPECT_EQ(GetReds(), (std::vector<float>{.7f, .1f}));
+}
+
+TEST_F(DrawingTest, DrawsCopiesOfAModelTogetherNearAndFar) {
+  const auto house = makeBox({1, 1, 1}, 5), tree = makeBox({1, 2, 1}, 6);
+  for (const float x : {-2.f, 0.f, 2.f}) AddModel({x, 0, 8}, house);
+  AddModel({0, 0, 60}, house);
+  AddModel({1, 0, 8}, tree);
+  ModelRenderer& walker = AddModel({0, 0, 6}, tree);
+  walker.m_IsStill = false;
+  Draw();
+  std::vector<uint32_t> copies;
+  for (auto& call : m_record->GetDraws("World/Solid")) copies.push_back(call.copies);
+  EXPECT_EQ(copies, (std::vector<uint32_t>{3, 1, 1})) << "near houses, the far one, the tree";
+  EXPECT_EQ(m_record->GetDraws("World/Moving").size(), 1u);
+  EXPECT_EQ(m_record->GetDraws("World/LyingShadow").size(), 1u);
+}
+
+TEST_F(DrawingTest, DrawsShadowsAnewOnlyWhereSomethingStillHasChanged) {
+  ModelRenderer& house = AddModel({0, 0, 8}, makeBox({1, 1, 1}, 5));
+  ModelRenderer& boat = AddModel({3, 0, 8}, makeBox({1, 1, 1}, 5));
+  boat.m_IsStill = false;
+  const auto shadows = [&] {
+    Draw();
+    return m_record->GetDraws("World/SunMap");
+  };
+  EXPECT_EQ(shadows().size(), 1u);
+  EXPECT_EQ(shadows().size(), 0u);
+  boat.GetObject().SetPosition({4, 0, 8});
+  EXPECT_EQ(shadows().size(), 0u);
+  house.GetObject().SetPosition({1, 0, 8});
+  const auto again = shadows();
+  ASSERT_FALSE(again.empty());
+  EXPECT_LT(again[0].window.width, 200) << "a small piece of the whole map";
+  house.GetObject().Destroy();
+  Draw();
+  EXPECT_FALSE(m_record->m_calls.empty());
+  EXPECT_EQ(m_record->GetDraws("World/Solid").size(), 0u);
+}
+
+TEST_F(DrawingTest, DrawsSpritesInTheirBatchesOverEverything) {
+  AddSquare({0, 0, 5}, red(.1f));
+  const auto page = Texture::Create("page", 4, 4);
+  const std::vector<SpriteVertex> vertices(12);
+  const std::vector<uint32_t> indices(18);
+  const SpriteBatch batches[] = {
+      {.texture = page, .indexCount = 12},
+      {.texture = page,
+       .alphaOnly = true,
+       .clipped = true,
+       .clip = {-.5f, 0, .5f, 1},
+       .firstIndex = 12,
+       .indexCount = 6},
+      {.texture = page, .clipped = true, .clip = {2, 2, 3, 3}, .firstIndex = 12, .indexCount = 6}};
+  Drawing::DrawSprites(vertices, indices, batches, 320);
+  Draw();
+  const auto sprites = m_record->GetDraws("Interface");
+  ASSERT_EQ(sprites.size(), 2u) << "nothing is left of the last batch";
+  EXPECT_EQ(m_record->m_calls.back().program, "Interface/Mask");
+  EXPECT_EQ(sprites[0].count, 12u);
+  EXPECT_EQ(sprites[0].window.width, 0) << "the whole picture";
+  const Graphics::Area window = sprites[1].window;
+  EXPECT_EQ((std::vector<int>{window.x, window.y, window.width, window.height}), (std::vector<int>{50, 50, 100, 50}));
+  EXPECT_EQ(Drawing::GetStatistics().sprites, 3);
+  Draw();
+  EXPECT_TRUE(m_record->GetDraws("Interface").empty());
+}
+
+TEST_F(DrawingTest, CamerasDrawInTheirOrderIntoTheirTargets) {
+  AddSquare({0, 0, 5}, red(.1f));
+  auto& first = Scenes::CreateObject("first").AddComponent<Camera>();
+  first.m_Order = -1;
+  first.m_Target = RenderTarget::Create(50, 50);
+  Draw();
+  const auto draws = m_record->GetDraws("Plain");
+  ASSERT_EQ(draws.size(), 2u);
+  EXPECT_EQ(draws[0].target, first.m_Target->GetCardTarget());
+  EXPECT_EQ(draws[1].target, 0u);
+
+  EXPECT_EQ(Camera::GetMain(), nullptr);
+  first.m_IsMain = m_camera->m_IsMain = true;
+  EXPECT_EQ(Camera::GetMain(), m_camera);
+  m_camera->SetEnabled(false);
+  EXPECT_EQ(Camera::GetMain(), &first);
+}
+
+TEST_F(DrawingTest, CamerasKnowWhereThingsAreInTheirPicture) {
+  m_camera->GetObject().SetPosition({5, 10, -3});
+  m_camera->GetObject().SetRotation(fromEuler(40, 25, 0));
+  const Vector3 point(9, 1, 6), pixel = m_camera->WorldToScreen(point);
+  EXPECT_NEAR(distance(m_camera->ScreenToWorld(pixel), point), 0, 1e-3f);
+  Vector3 ground;
+  ASSERT_TRUE(meetsLevel(m_camera->ScreenToRay(Vector2(pixel)), 1, ground));
+  EXPECT_NEAR(distance(ground, point), 0, 1e-2f);
+
+  const Vector3 ahead = m_camera->GetObject().GetForward();
+  EXPECT_NEAR(m_camera->WorldToViewport(m_camera->GetObject().GetPosition() + ahead * 7.f).x, .5f, 1e-4f);
+  const Vector3 behind =
+      m_camera->WorldToViewport(m_camera->GetObject().GetPosition() - ahead * 7.f + Vector3(.1f, 0, 0));
+  EXPECT_TRUE(behind.x < -1 || behind.x > 2 || behind.y < -1 || behind.y > 2)
+      << "nothing behind the eye is in the picture";
+}
+
+}  // namespace

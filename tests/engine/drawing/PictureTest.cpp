@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/Window.h"
+#include "engine/base/Palette.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/GlesGraphics.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/TestShapes.h"
+#include "engine/drawing/Texture.h"
+#include "engine/drawing/WorldLight.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+// Real pictures, drawn without a window on the screen.
+class PictureTest : public ::testing::Test {
+ protected:
+  static constexpr int kSide = 128;
+
+  void SetUp() override {
+    Resources::SetFolder(TAVRIN_DATA);
+    std::string error;
+    if (!m_window.Open(kSide, kSide, true, true, error)) GTEST_SKIP() << "this machine cannot draw: " << error;
+    Drawing::SetSize(kSide, kSide);
+    Drawing::SetGraphics(std::make_unique<GlesGraphics>());
+    m_camera = &Scenes::CreateObject("eye").AddComponent<Camera>();
+    m_camera->m_Background = {0, 0, 1, 1};
+  }
+  void TearDown() override {
+    Scenes::Clear();
+    Drawing::SetGraphics(nullptr);
+  }
+
+  void LookAt(Vector3 from, Vector3 to) {
+    m_camera->GetObject().SetPosition(from);
+    m_camera->GetObject().SetRotation(lookRotation(to - from));
+  }
+  void Draw() {
+    Drawing::RenderFrame(true);
+    m_pixels = Texture::Create("picture", kSide, kSide, Drawing::ReadPixels(m_camera->m_Target.get()));
+  }
+  // What is seen of a place in the world.
+  Colour At(Vector3 place) const {
+    const Vector3 pixel = m_camera->WorldToScreen(place);
+    return m_pixels->GetPixel(int(pixel.x), int(pixel.y));
+  }
+  float BrightnessAt(Vector3 place) const {
+    const Colour colour = At(place);
+    return colour.r + colour.g + colour.b;
+  }
+
+  Window m_window;
+  Camera* m_camera = nullptr;
+  std::shared_ptr<Texture> m_pixels;
+};
+
+TEST_F(PictureTest, TheSunLightsOneSideAndThrowsShadows) {
+  const auto plaster = uint8_t(WorldLight::GetPalette().Find("plaster"));
+  const auto add = [&](Vector3 place, Vector3 size) {
+    auto& renderer = Scenes::CreateObject("box").AddComponent<ModelRenderer>();
+    renderer.GetObject().SetPosition(place);
+    renderer.SetModel(makeBox(size, plaster));
+  };
+  add({0, -1, 0}, {12, 1, 12});  // the ground
+  add({0, 0, 0}, {2, 2, 2});
+  const Vector3 sun = WorldLight::GetAtmosphere().GetSunDirection();
+  ASSERT_LT(sun.x, 0);
+  ASSERT_LT(sun.z, 0);
+  LookAt({4, 9, -9}, {0, 0, 0});
+  Draw();
+  EXPECT_GT(At({-5, 0, -4}).b, 0) << "the ground is there";
+  EXPECT_GT(BrightnessAt({0, 1, -1}), BrightnessAt({1, 1, 0}) * 1.2f) << "the lit side is brighter than the shaded one";
+  const Vector3 inShadow = Vector3(1.3f, 0, 0) + Vector3(.4f, 0, 0);
+  EXPECT_GT(BrightnessAt({-3, 0, -3}), BrightnessAt(inShadow) * 1.2f) << "the box throws a shadow";
+  EXPECT_EQ(At({0, 60, 60}).b, 1) << "behind all is the background";
+
+  // From the same place the picture is kept: it has to stay the same, with edges a little smoother.
+  m_camera->m_Target = RenderTarget::Create(kSide, kSide);
+  Draw();
+  const float lit = BrightnessAt({0, 1, -1});
+  for (int i = 0; i < 5; i++) Draw();
+  EXPECT_NEAR(BrightnessAt({0, 1, -1}), lit, .05f);
+}
+
+TEST_F(PictureTest, TexturesStandUprightAndFullScreenPassesCopyThem) {
+  const uint32_t red = 0xff0000ff, green = 0xff00ff00;
+  auto& square = Scenes::CreateObject("square").AddComponent<MeshRenderer>();
+  square.m_Mesh = Mesh::Create();
+  const Vector3 corners[] = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}};
+  const Vector2 uvs[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+  const uint32_t indices[] = {0, 1, 2, 0, 2, 3};
+  square.m_Mesh->Set(corners, indices, {}, uvs);
+  square.SetSharedMaterial(
+      Material::Create("Custom/SpriteShader", Texture::Create("flag", 1, 2, std::vector{red, green})));
+  LookAt({0, 0, -3}, {0, 0, 0});
+  m_camera->m_Target = RenderTarget::Create(kSide, kSide, true, 4);
+  Draw();
+  EXPECT_EQ(At({0, -.9f, 0}), (Colour{1, 0, 0, 1})) << "the first row of pixels is the lowest";
+  EXPECT_EQ(At({0, .9f, 0}), (Colour{0, 1, 0, 1}));
+
+  const auto copy = RenderTarget::Create(kSide, kSide, false);
+  Drawing::FullScreen(m_camera->m_Target, copy, *Material::Create("Copy"));
+  EXPECT_EQ(Drawing::ReadPixels(copy.get()), Drawing::ReadPixels(m_camera->m_Target.get()));
+}
+
+}  // namespace
