@@ -1,7 +1,9 @@
 #include <cstdio>
 
-#include "app/Workshop.h"
+#include "app/Demo.h"
 #include "engine/app/GameLoop.h"
+#include "engine/objects/Scenes.h"
+#include "villagers/VillagerComponents.h"
 
 int main(int count, char** arguments) {
   ProgramOptions options;
@@ -15,6 +17,7 @@ int main(int count, char** arguments) {
     std::fputs(ProgramOptions::GetHelp().c_str(), stdout);
     return 0;
   }
-  addWorkshopComponents();
-  return GameLoop::Run(options, [] {});
+  addVillagerComponents();
+  addDemoComponents();
+  return GameLoop::Run(options, [] { Scenes::LoadNow("Demo"); });
 }
