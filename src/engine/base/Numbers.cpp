@@ -2,7 +2,6 @@
 
 #include <charconv>
 #include <cmath>
-#include <iterator>
 
 template <class Number>
 static bool read(std::string_view text, Number& value) {
@@ -25,21 +24,41 @@ bool readNumber(std::string_view text, int64_t& value) { return read(text, value
 bool readNumber(std::string_view text, float& value) { return read(text, value); }
 bool readNumber(std::string_view text, double& value) { return read(text, value); }
 
+char* writeNumber(char* to, int64_t value) { return std::to_chars(to, to + kLongestNumber, value).ptr; }
+
 template <class Number>
-static void append(std::string& text, Number value) {
-  char digits[64];
+static char* writeShortest(char* to, Number value) {
   // Left to itself, the shortest form of 100000 is 1e+05.
   const Number size = std::abs(value);
   const bool everyday = size == 0 || (size >= Number(1e-5) && size < Number(1e15));
   const auto form = everyday ? std::chars_format::fixed : std::chars_format::scientific;
-  const auto end = std::to_chars(digits, std::end(digits), value, form).ptr;
-  text.append(digits, size_t(end - digits));
+  return std::to_chars(to, to + kLongestNumber, value, form).ptr;
 }
 
+char* writeNumber(char* to, double value) { return writeShortest(to, value); }
+
+char* writeNumber(char* to, float value) {
+  // Most numbers of the game have few digits. Up to six of them belong to one float alone, so that no search is needed.
+  constexpr int kMost = 1000000;
+  const int thousandths = std::abs(value) < kMost / 1000 ? int(std::lround(value * 1000)) : kMost;
+  if (thousandths == 0 || std::abs(thousandths) >= kMost || float(thousandths) / 1000 != value)
+    return writeShortest(to, value);
+  if (value < 0) *to++ = '-';
+  const int whole = std::abs(thousandths) / 1000, rest = std::abs(thousandths) % 1000;
+  to = writeNumber(to, int64_t(whole));
+  if (!rest) return to;
+  *to++ = '.';
+  *to++ = char('0' + rest / 100);
+  if (rest % 100) *to++ = char('0' + rest / 10 % 10);
+  if (rest % 10) *to++ = char('0' + rest % 10);
+  return to;
+}
+
+template <class Number>
+static void append(std::string& text, Number value) {
+  char digits[kLongestNumber];
+  text.append(digits, writeNumber(digits, value));
+}
+void appendNumber(std::string& text, int64_t value) { append(text, value); }
 void appendNumber(std::string& text, float value) { append(text, value); }
 void appendNumber(std::string& text, double value) { append(text, value); }
-void appendNumber(std::string& text, int64_t value) {
-  char digits[24];
-  const auto end = std::to_chars(digits, std::end(digits), value).ptr;
-  text.append(digits, size_t(end - digits));
-}

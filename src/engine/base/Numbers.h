@@ -16,3 +16,9 @@ bool readNumber(std::string_view text, double& value);
 void appendNumber(std::string& text, int64_t value);
 void appendNumber(std::string& text, float value);
 void appendNumber(std::string& text, double value);
+
+// The same into a place with room for kLongestNumber characters; returns its end.
+inline constexpr size_t kLongestNumber = 32;
+char* writeNumber(char* to, int64_t value);
+char* writeNumber(char* to, float value);
+char* writeNumber(char* to, double value);

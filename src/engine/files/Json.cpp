@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstring>
 #include <rapidjson/encodedstream.h>
 #include <rapidjson/error/en.h>
 #include <rapidjson/memorystream.h>
@@ -12,6 +13,8 @@
 #include "engine/base/Numbers.h"
 #include "engine/files/Codecs.h"
 
+using namespace std::literals;
+
 namespace {
 
 constexpr size_t kDeepest = 100;
@@ -20,52 +23,102 @@ constexpr int kCompact = -1;  // no indentation
 const Json kMissing;
 const std::vector<Json::Member> kNoMembers;
 
-// What stands after the backslash for a character below 128: 0 for itself, 'u' for a number.
-constexpr std::array<char, 128> kEscapes = [] {
-  std::array<char, 128> escapes{};
-  for (size_t i = 0; i < 32; i++) escapes[i] = 'u';
-  escapes['"'] = '"', escapes['\\'] = '\\';
-  escapes['\b'] = 'b', escapes['\f'] = 'f', escapes['\n'] = 'n', escapes['\r'] = 'r', escapes['\t'] = 't';
-  return escapes;
+// Characters with a short form after the backslash, and that form.
+constexpr std::string_view kEscaped = "\"\\\b\f\n\r\t", kLetters = "\"\\bfnrt";
+
+constexpr std::array<bool, 256> kIsPlain = [] {
+  std::array<bool, 256> plain{};
+  for (size_t c = 32; c < 128; c++) plain[c] = c != '"' && c != '\\';
+  return plain;
 }();
 
-void appendQuoted(std::string& text, std::string_view value) {
-  text += '"';
-  size_t plain = 0;  // start of the stretch that can be copied as it is
-  for (size_t i = 0; i < value.size();) {
-    const auto c = uint8_t(value[i]);
-    if (c < 128 && !kEscapes[c]) {
-      i++;
-      continue;
-    }
-    const size_t length = c < 128 ? 0 : utf8Length(value.substr(i));
-    if (length) {
-      i += length;
-      continue;
-    }
-    text.append(value, plain, i - plain);
-    if (c >= 128) {
-      text += "\uFFFD";
-    } else {
-      text += '\\';
-      text += kEscapes[c];
-      if (kEscapes[c] == 'u') text += {'0', '0', char('0' + (c >> 4)), "0123456789abcdef"[c & 15]};
-    }
-    plain = ++i;
+}  // namespace
+
+// ---- text on its way out ----
+
+// Asks for room once a piece and then writes without looking, into memory that is used again and again: fresh memory
+// for a large save costs more than everything else. One at a time in each thread.
+class Json::Writer {
+ public:
+  std::string_view GetText() const { return {s_room.data(), size_t(m_to - s_room.data())}; }
+
+  // For the next pieces, which may not be longer together than this.
+  void Reserve(size_t size) {
+    if (size_t(m_end - m_to) < size) Grow(size);
   }
-  text.append(value, plain);
-  text += '"';
+  void Put(char c) { *m_to++ = c; }
+  void Put(std::string_view text) { m_to = std::copy(text.begin(), text.end(), m_to); }
+  template <class Number>
+  void PutNumber(Number value) {
+    m_to = writeNumber(m_to, value);
+  }
+
+  void AddText(std::string_view text) {
+    Reserve(text.size());
+    Put(text);
+  }
+  void AddQuoted(std::string_view text);
+  void AddLine(int indent) {
+    Reserve(size_t(indent) + 1);
+    Put('\n');
+    for (int i = 0; i < indent; i++) Put(' ');
+  }
+
+ private:
+  size_t AddCharacter(std::string_view text);
+  void Grow(size_t size) {
+    const size_t used = GetText().size();
+    s_room.resize(std::max(s_room.size() * 2, used + size));
+    m_to = s_room.data() + used;
+    m_end = s_room.data() + s_room.size();
+  }
+  static thread_local std::vector<char> s_room;
+  char *m_to = s_room.data(), *m_end = s_room.data() + s_room.size();
+};
+thread_local std::vector<char> Json::Writer::s_room(4096);
+
+// Leaves room for some signs behind it.
+void Json::Writer::AddQuoted(std::string_view text) {
+  constexpr size_t signs = 8;
+  Reserve(text.size() + signs);
+  *m_to++ = '"';
+  size_t i = 0;
+  for (char* to = m_to; i < text.size() && kIsPlain[uint8_t(text[i])]; m_to = to) *to++ = text[i++];
+  for (; i < text.size(); Reserve(text.size() - i + signs)) i += AddCharacter(text.substr(i));
+  *m_to++ = '"';
 }
 
-}  // namespace
+// One that may need another form; returns how many bytes it took.
+size_t Json::Writer::AddCharacter(std::string_view text) {
+  const auto c = uint8_t(text[0]);
+  if (kIsPlain[c]) return Put(char(c)), 1;
+  Reserve(6);  // \u0000
+  if (c >= 128) {
+    const size_t length = utf8Length(text);
+    return length ? (Put(text.substr(0, length)), length) : (Put("\uFFFD"sv), 1);
+  }
+  Put('\\');
+  const size_t letter = kEscaped.find(char(c));
+  if (letter < kEscaped.size()) return Put(kLetters[letter]), 1;
+  Put("u00"sv);
+  return Put(char('0' + (c >> 4))), Put("0123456789abcdef"[c & 15]), 1;
+}
 
 // ---- making ----
 
 Json::Json(float value) : Json(double(value)) { m_isSingle = true; }
 
-Json::Json(double value) : m_kind(eNumber) { m_number = std::isfinite(value) ? value : 0; }
+Json::Json(double value) : m_kind(eNumber) { Keep(std::isfinite(value) ? value : 0); }
 
-Json::Json(std::string_view value) : m_kind(eText), m_node(std::make_shared<Node>()) { m_node->text = value; }
+Json::Json(std::string_view value) : m_kind(eText) {
+  if (value.size() <= m_value.size()) {
+    std::copy(value.begin(), value.end(), m_value.begin());
+    m_length = uint8_t(value.size());
+  } else {
+    m_node = std::make_shared<Node>();
+    m_node->text = value;
+  }
+}
 
 Json Json::Array() {
   Json array;
@@ -177,68 +230,66 @@ Json Json::Parse(std::string_view text, std::string* error) {
 
 std::string Json::Write() const {
   std::string text;
-  Append(text, kCompact);
+  WriteTo(text);
   return text;
 }
 
-void Json::WriteTo(std::string& text) const { Append(text, kCompact); }
+void Json::WriteTo(std::string& text) const {
+  Writer writer;
+  Append(writer, kCompact);
+  text += writer.GetText();
+}
 
 std::string Json::WriteIndented() const {
-  std::string text;
-  Append(text, 0);
-  return text;
+  Writer writer;
+  Append(writer, 0);
+  return std::string(writer.GetText());
 }
 
-void Json::Append(std::string& text, int indent) const {
+void Json::Append(Writer& writer, int indent) const {
+  writer.Reserve(kLongestNumber);
   switch (m_kind) {
     case eMissing:
     case eNull:
-      text += "null";
-      return;
+      return writer.Put("null"sv);
     case eBool:
-      text += m_integer ? "true" : "false";
-      return;
+      return Kept<int64_t>() ? writer.Put("true"sv) : writer.Put("false"sv);
     case eInteger:
-      appendNumber(text, m_integer);
-      return;
+      return writer.PutNumber(Kept<int64_t>());
     case eNumber:
-      m_isSingle ? appendNumber(text, float(m_number)) : appendNumber(text, m_number);
-      return;
+      return m_isSingle ? writer.PutNumber(float(Kept<double>())) : writer.PutNumber(Kept<double>());
     case eText:
-      appendQuoted(text, m_node->text);
-      return;
+      return writer.AddQuoted(Text());
     case eArray:
     case eObject:
-      break;
+      if (!m_node || m_node->members.empty()) return writer.Put(m_kind == eObject ? "{}"sv : "[]"sv);
+      if (indent == kCompact && !m_node->text.empty()) return writer.AddText(m_node->text);
+      return AppendMembers(writer, indent);
   }
-  const bool isObject = m_kind == eObject;
-  if (!Size()) {
-    text += isObject ? "{}" : "[]";
-    return;
-  }
-  const bool compact = indent == kCompact;
-  if (compact && !m_node->written.empty()) {
-    text += m_node->written;
-    return;
-  }
-  const int inner = compact ? kCompact : indent + 2;
-  char separator = isObject ? '{' : '[';
+}
+
+void Json::AppendMembers(Writer& writer, int indent) const {
+  const bool isObject = m_kind == eObject, isCompact = indent == kCompact;
+  const int inner = isCompact ? kCompact : indent + 2;
+  char sign = isObject ? '{' : '[';
   for (const auto& [name, value] : m_node->members) {
-    text += separator;
-    separator = ',';
-    if (!compact) text.append(1, '\n').append(size_t(inner), ' ');
+    writer.Reserve(1);
+    writer.Put(std::exchange(sign, ','));
+    if (!isCompact) writer.AddLine(inner);
     if (isObject) {
-      appendQuoted(text, name);
-      text += compact ? ":" : ": ";
+      writer.AddQuoted(name);
+      writer.Put(':');
+      if (!isCompact) writer.Put(' ');
     }
-    value.Append(text, inner);
+    value.Append(writer, inner);
   }
-  if (!compact) text.append(1, '\n').append(size_t(indent), ' ');
-  text += isObject ? '}' : ']';
+  if (!isCompact) writer.AddLine(indent);
+  writer.Reserve(1);
+  writer.Put(isObject ? '}' : ']');
 }
 
 void Json::KeepText() const {
-  if (m_node && m_kind != eText && m_node->written.empty()) m_node->written = Write();
+  if (m_node && m_kind != eText && m_node->text.empty()) m_node->text = Write();
 }
 
 // ---- values ----
@@ -246,15 +297,15 @@ void Json::KeepText() const {
 int Json::AsInt(int otherwise) const { return int(std::clamp<int64_t>(AsInt64(otherwise), INT32_MIN, INT32_MAX)); }
 
 int64_t Json::AsInt64(int64_t otherwise) const {
-  if (m_kind == eBool || m_kind == eInteger) return m_integer;
+  if (m_kind == eBool || m_kind == eInteger) return Kept<int64_t>();
   if (m_kind == eText) {
     int64_t whole = 0;
-    if (readNumber(m_node->text, whole)) return whole;
+    if (readNumber(Text(), whole)) return whole;
   }
   double value = 0;
   if (m_kind == eNumber)
-    value = m_number;
-  else if (m_kind != eText || !readNumber(m_node->text, value))
+    value = Kept<double>();
+  else if (m_kind != eText || !readNumber(Text(), value))
     return otherwise;
   constexpr double most = 9223372036854774784.0;  // the largest double that still fits
   return int64_t(std::clamp(value, -most, most));
@@ -263,15 +314,15 @@ int64_t Json::AsInt64(int64_t otherwise) const {
 float Json::AsFloat(float otherwise) const { return float(AsDouble(double(otherwise))); }
 
 double Json::AsDouble(double otherwise) const {
-  if (m_kind == eBool || m_kind == eInteger) return double(m_integer);
-  if (m_kind == eNumber) return m_number;
+  if (m_kind == eBool || m_kind == eInteger) return double(Kept<int64_t>());
+  if (m_kind == eNumber) return Kept<double>();
   double value = 0;
-  return m_kind == eText && readNumber(m_node->text, value) ? value : otherwise;
+  return m_kind == eText && readNumber(Text(), value) ? value : otherwise;
 }
 
 bool Json::AsBool(bool otherwise) const {
   if (m_kind == eText) {
-    const std::string& text = m_node->text;
+    const std::string_view text = Text();
     if (text == "true" || text == "True") return true;
     if (text == "false" || text == "False") return false;
   }
@@ -279,19 +330,24 @@ bool Json::AsBool(bool otherwise) const {
 }
 
 std::string Json::AsText(std::string_view otherwise) const {
-  if (m_kind == eText) return m_node->text;
+  if (m_kind == eText) return std::string(Text());
   if (m_kind != eBool && !IsNumber()) return std::string(otherwise);
   return Write();
 }
 
 // ---- members ----
 
-size_t Json::Node::Find(std::string_view key) const {
-  for (size_t i = next; i < members.size(); i++)
-    if (members[i].first == key) return next = i + 1, i;
-  for (size_t i = 0, end = std::min(next, members.size()); i < end; i++)
-    if (members[i].first == key) return next = i + 1, i;
-  return members.size();
+inline size_t Json::Node::Find(std::string_view key) const {
+  const auto isIt = [&](size_t i) {
+    if (i >= members.size() || members[i].first.size() != key.size()) return false;
+    // Saves name most things by one letter.
+    return key.size() == 1 ? members[i].first[0] == key[0] : members[i].first == key;
+  };
+  size_t i = next;
+  if (!isIt(i))
+    for (i = 0; i < members.size() && !isIt(i);) i++;
+  next = uint32_t(i + 1);
+  return i;
 }
 
 const Json& Json::operator[](std::string_view key) const {
@@ -306,18 +362,16 @@ size_t Json::Size() const { return Members().size(); }
 
 const std::vector<Json::Member>& Json::Members() const { return m_node ? m_node->members : kNoMembers; }
 
-Json::Node& Json::Own(Kind kind) {
-  if (m_kind != kind) {
+inline Json::Node& Json::Own(Kind kind) {
+  if (m_kind != kind || !m_node) {
     m_kind = kind;
-    m_node = std::make_shared<Node>();
-  } else if (!m_node) {
     m_node = std::make_shared<Node>();
   } else if (m_node.use_count() > 1) {
     auto own = std::make_shared<Node>();
     own->members = m_node->members;
     m_node = std::move(own);
   }
-  m_node->written.clear();
+  m_node->text.clear();
   return *m_node;
 }
 
@@ -344,12 +398,12 @@ void Json::Remove(std::string_view key) {
 
 bool Json::operator==(const Json& other) const {
   if (IsNumber() && other.IsNumber()) {
-    if (m_kind == eInteger && other.m_kind == eInteger) return m_integer == other.m_integer;
+    if (m_kind == eInteger && other.m_kind == eInteger) return Kept<int64_t>() == other.Kept<int64_t>();
     if (m_isSingle != other.m_isSingle) return float(AsDouble()) == float(other.AsDouble());
     return AsDouble() == other.AsDouble();
   }
   if (m_kind != other.m_kind) return false;
-  if (m_kind == eBool) return m_integer == other.m_integer;
-  if (m_kind == eText) return m_node->text == other.m_node->text;
+  if (m_kind == eBool) return Kept<int64_t>() == other.Kept<int64_t>();
+  if (m_kind == eText) return Text() == other.Text();
   return m_node == other.m_node || Members() == other.Members();
 }

@@ -1,6 +1,8 @@
 #pragma once
+#include <array>
 #include <concepts>
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -23,10 +25,10 @@ class Json {
   Json(std::nullptr_t) : m_kind(eNull) {}
   template <std::same_as<bool> T>  // only a real truth value: no pointer becomes one by accident
   Json(T value) : m_kind(eBool) {
-    m_integer = value;
+    Keep(int64_t(value));
   }
   template <std::integral T>
-  requires(!std::same_as<T, bool>) Json(T value) : m_kind(eInteger) { m_integer = int64_t(value); }
+  requires(!std::same_as<T, bool>) Json(T value) : m_kind(eInteger) { Keep(int64_t(value)); }
   Json(float value);   // written as briefly as the float allows
   Json(double value);  // "not a number" and the infinities become 0
   Json(const char* value) : Json(std::string_view(value)) {}
@@ -82,20 +84,36 @@ class Json {
  private:
   struct Node {
     std::vector<Member> members;
-    std::string text;             // of a text value
-    mutable std::string written;  // kept by KeepText
-    mutable size_t next = 0;      // members are mostly asked for in their order: where to look first
+    mutable std::string text;   // of a long text value; of others what KeepText keeps
+    mutable uint32_t next = 0;  // members are mostly asked for in their order: where to look first
     size_t Find(std::string_view key) const;
   };
   struct Builder;
+  class Writer;
   Node& Own(Kind kind);  // the node for changing, no longer shared
-  void Append(std::string& text, int indent) const;
+  void Append(Writer& writer, int indent) const;
+  void AppendMembers(Writer& writer, int indent) const;
 
+  // Numbers, truth values and most texts need no memory of their own.
+  template <class Number>
+  void Keep(Number value) {
+    std::memcpy(m_value.data(), &value, sizeof value);
+  }
+  template <class Number>
+  Number Kept() const {
+    Number value;
+    std::memcpy(&value, m_value.data(), sizeof value);
+    return value;
+  }
+  std::string_view Text() const {
+    return m_node ? std::string_view(m_node->text) : std::string_view(m_value.data(), m_length);
+  }
+
+  alignas(8) std::array<char, 14> m_value{};
   Kind m_kind = eMissing;
   union {
-    int64_t m_integer = 0;
-    double m_number;
+    uint8_t m_length = 0;  // of a text without a node
+    bool m_isSingle;       // the number came from a float
   };
-  bool m_isSingle = false;  // the number came from a float
   std::shared_ptr<Node> m_node;
 };
