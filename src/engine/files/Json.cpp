@@ -65,7 +65,7 @@ class Json::Writer {
   }
 
  private:
-  size_t AddCharacter(std::string_view text);
+  size_t AddSpecial(std::string_view text);
   void Grow(size_t size) {
     const size_t used = GetText().size();
     s_room.resize(std::max(s_room.size() * 2, used + size));
@@ -81,17 +81,21 @@ thread_local std::vector<char> Json::Writer::s_room(4096);
 void Json::Writer::AddQuoted(std::string_view text) {
   constexpr size_t signs = 8;
   Reserve(text.size() + signs);
-  *m_to++ = '"';
-  size_t i = 0;
-  for (char* to = m_to; i < text.size() && kIsPlain[uint8_t(text[i])]; m_to = to) *to++ = text[i++];
-  for (; i < text.size(); Reserve(text.size() - i + signs)) i += AddCharacter(text.substr(i));
-  *m_to++ = '"';
+  Put('"');
+  for (size_t i = 0;;) {
+    char* to = m_to;
+    while (i < text.size() && kIsPlain[uint8_t(text[i])]) *to++ = text[i++];
+    m_to = to;
+    if (i == text.size()) break;
+    i += AddSpecial(text.substr(i));
+    Reserve(text.size() - i + signs);
+  }
+  Put('"');
 }
 
-// One that may need another form; returns how many bytes it took.
-size_t Json::Writer::AddCharacter(std::string_view text) {
+// The first character, which needs another form or a closer look; returns how many bytes it took.
+size_t Json::Writer::AddSpecial(std::string_view text) {
   const auto c = uint8_t(text[0]);
-  if (kIsPlain[c]) return Put(char(c)), 1;
   Reserve(6);  // \u0000
   if (c >= 128) {
     const size_t length = utf8Length(text);
