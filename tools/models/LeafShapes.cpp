@@ -8,20 +8,19 @@
 
 constexpr float kCircle = 2 * kPi;
 
-// A ball of few triangles for crowns that are far away.
+// A ball of few triangles for crowns that are far away: two rings between two poles.
 static Facets makeSimpleBall() {
   constexpr int n = 6;
   Facets facets{{{0, 1, 0}, {0, -1, 0}}, {}};
-  for (int ring = 0; ring < 3; ring++)
+  for (int ring = 0; ring < 2; ring++)
     for (int i = 0; i < n; i++) {
-      const float down = .785f * float(ring + 1), round = kCircle * (float(i) + .5f * float(ring & 1)) / n;
-      facets.points.push_back({std::sin(down) * std::cos(round), std::cos(down), std::sin(down) * std::sin(round)});
+      const float down = ring ? 1.95f : .95f, round = kCircle * (float(i) + .5f * float(ring)) / n;
+      facets.points.push_back(
+          Vector3(std::sin(down) * std::cos(round), std::cos(down), std::sin(down) * std::sin(round)) * 1.05f);
     }
   for (int i = 0; i < n; i++) {
-    const int a = 2 + i, b = 2 + (i + 1) % n;  // of the upper ring; the next rings follow n later
-    facets.triangles.insert(facets.triangles.end(), {{0, a, b}, {1, a + 2 * n, b + 2 * n}});
-    facets.triangles.insert(facets.triangles.end(), {{a, b, a + n}, {b, b + n, a + n}});
-    facets.triangles.insert(facets.triangles.end(), {{a + n, b + n, b + 2 * n}, {a + n, b + 2 * n, a + 2 * n}});
+    const int a = 2 + i, b = 2 + (i + 1) % n;  // of the upper ring; the lower one follows n later
+    facets.triangles.insert(facets.triangles.end(), {{0, a, b}, {1, a + n, b + n}, {a, b, a + n}, {b, b + n, a + n}});
   }
   return facets;
 }

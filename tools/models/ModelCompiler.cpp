@@ -1,15 +1,22 @@
 #include "ModelCompiler.h"
 
+#include <algorithm>
+
 #include "RecipeReader.h"
 #include "Shading.h"
 
-static ModelMesh::Detail compileDetail(RecipeReader& reader) {
+static ModelMesh::Detail compileDetail(RecipeReader& reader, bool isFar) {
   Shading shading;
   shading.reach = reader.ModelNumber("reach", shading.reach);
   shading.least = reader.ModelNumber("aomin", 0);
   shading.swept = reader.ModelNumber("swept", 0);
   shading.hasGround = !reader.Has("float");
   shading.keepsAll = reader.Has("keep");
+  shading.isTwoSided = reader.Has("two");
+  if (isFar) {
+    shading.lowestView = 20;
+    shading.finest = std::min(reader.ModelNumber("drop", .16f) * .26f, .06f);
+  }
   return shadeAndJoin(reader.GetSculptor().GetCorners(), reader.GetMesh().bones, shading);
 }
 
@@ -19,8 +26,8 @@ ModelMesh compileModel(const Recipes& recipes, const SourceLine& model, const Lo
   RecipeReader near(recipes, model, look), far(recipes, model, simpler);
 
   ModelMesh mesh = near.GetMesh();
-  mesh.near = compileDetail(near);
-  mesh.far = compileDetail(far);
+  mesh.near = compileDetail(near, false);
+  mesh.far = compileDetail(far, true);
   mesh.castsShadow = !near.Has("noshadow");
   mesh.twoSided = near.Has("two");
   mesh.grounded = near.Has("ground");

@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include "RayTree.h"
+#include "Thinning.h"
 
 namespace {
 
@@ -61,11 +62,11 @@ uint64_t placeOf(const Corner& corner, int group) {
          uint64_t(group) * 0x9E3779B97F4A7C15ull;
 }
 
-ModelVertex pack(const Corner& corner, const Light& light, const Shading& shading) {
+ModelVertex pack(const Corner& corner, Vector3 place, const Light& light, const Shading& shading) {
   const auto byte = [](float v) { return uint8_t(clamp01(v) * 255); };
   ModelVertex vertex{};
   for (int k = 0; k < 3; k++) {
-    vertex.position[k] = corner.place[k];
+    vertex.position[k] = place[k];
     vertex.normal[k] = int8_t(std::round(std::clamp(corner.normal[k], -1.f, 1.f) * 127));
   }
   vertex.sway = byte(corner.sway);
@@ -113,28 +114,25 @@ ModelMesh::Detail shadeAndJoin(const std::vector<Corner>& corners, const std::ve
   groups[0];
   for (size_t i = 0; i < corners.size(); i += 3) groups[groupOf(corners[i])].push_back(i);
 
+  const std::vector<bool> isSeen = shading.keepsAll ? std::vector<bool>(corners.size() / 3, true)
+                                                    : findSeen(corners, shading.lowestView, shading.isTwoSided);
+  const std::vector<Vector3> places = joinClose(corners, shading.finest);
   Joiner joiner(corners.size());
   for (auto& [group, triangles] : groups) {
-    std::vector<Vector3> places;
+    std::vector<Vector3> all;
     for (size_t i : triangles)
-      for (size_t k = i; k < i + 3; k++) places.push_back(corners[k].place);
-    const RayTree tree(places);
+      for (size_t k = i; k < i + 3; k++) all.push_back(corners[k].place);
+    const RayTree tree(all);
     std::unordered_map<uint64_t, Light> known;
     joiner.BeginPart(group ? bones[size_t(group)].name : "");
     for (size_t i : triangles) {
-      Light light[3];
-      for (size_t k = 0; k < 3; k++) {
-        const auto [found, isNew] = known.try_emplace(placeOf(corners[i + k], group));
-        if (isNew) found->second = lightAt(corners[i + k], tree, shading);
-        light[k] = found->second;
+      if (!isSeen[i / 3]) continue;
+      if (places[i] == places[i + 1] || places[i + 1] == places[i + 2] || places[i + 2] == places[i]) continue;
+      for (size_t k = i; k < i + 3; k++) {
+        const auto [light, isNew] = known.try_emplace(placeOf(corners[k], group));
+        if (isNew) light->second = lightAt(corners[k], tree, shading);
+        joiner.Add(pack(corners[k], places[k], light->second, shading));
       }
-      if (!shading.keepsAll && shading.least <= .3f &&
-          std::max({light[0].shade, light[1].shade, light[2].shade}) < .03f) {
-        constexpr float kCovered = .3f;
-        const Vector3 middle = (corners[i].place + corners[i + 1].place + corners[i + 2].place) / 3.f;
-        if (tree.Cast(middle + corners[i].normal * .02f, corners[i].normal, kCovered) < kCovered) continue;
-      }
-      for (size_t k = 0; k < 3; k++) joiner.Add(pack(corners[i + k], light[k], shading));
     }
   }
   return joiner.Take();

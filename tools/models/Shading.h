@@ -11,6 +11,9 @@ struct Shading {
   float swept = 0;        // 1 keeps snow off
   bool hasGround = true;  // stands on the ground
   bool keepsAll = false;  // also faces that nobody can see
+  bool isTwoSided = false;
+  float lowestView = 0;  // how steeply people look down at it at least, degrees
+  float finest = .001f;  // smaller things are left out
 };
 
 // Bakes shade and open sky into the corners, drops faces that nobody can see, joins equal corners and sorts the

@@ -7,10 +7,14 @@
 
 constexpr float kCircle = 2 * kPi;
 
+static float sizeOf(const Arguments& a) { return std::max({a.m_Size.x, a.m_Size.y, a.m_Size.z}); }
+// A few pixels from afar: petals, berries, noses.
+static bool isSmall(const Arguments& a) { return sizeOf(a) < .2f; }
+
 // The profile is a list of radius and height, both as shares of the size.
 void makeLathe(Sculptor& sculptor, const Arguments& a) {
   const Vector3 size = a.m_Size;
-  const int count = a.Whole("n", 8) == 4 ? 4 : sidesOf(sculptor, a, "n", 8, 4);
+  const int count = a.Whole("n", 8) == 4 ? 4 : sidesOf(sculptor, a, "n", 8, isSmall(a) ? 3 : 4);
   const std::vector<float> list = a.List("prof");
   std::vector<Vector2> profile;
   for (size_t i = 0; i + 1 < list.size(); i += 2) profile.push_back({list[i], list[i + 1]});
@@ -50,10 +54,10 @@ void makeLathe(Sculptor& sculptor, const Arguments& a) {
 }
 
 void makeBall(Sculptor& sculptor, const Arguments& a) {
-  const bool isLarge = std::max({a.m_Size.x, a.m_Size.y, a.m_Size.z}) > .3f;
+  const bool isLarge = sizeOf(a) > .3f;
   const Sculptor::Piece piece(sculptor, a.GetMiddle(), 0, a.Has("loose"));
-  Sculptor::Ball ball{a.m_At, a.m_Size, sidesOf(sculptor, a, "n", isLarge ? 9 : 6, 5),
-                      sidesOf(sculptor, a, "m", isLarge ? 6 : 4, 3)};
+  Sculptor::Ball ball{a.m_At, a.m_Size, sidesOf(sculptor, a, "n", isLarge ? 9 : 6, isSmall(a) ? 4 : 5),
+                      sidesOf(sculptor, a, "m", isLarge ? 6 : 4, isSmall(a) ? 2 : 3)};
   ball.from = a.Number("from", 0);
   ball.to = a.Number("to", 1);
   ball.flat = a.Number("flat", .25f);

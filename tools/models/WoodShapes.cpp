@@ -16,7 +16,7 @@ void makeBox(Sculptor& sculptor, const Arguments& a) {
   box.top = {top, a.Number("top", top, 1)};
   box.crooked = a.Number("j", 0);
   box.leave = a.Whole("open", 0);
-  box.cut = a.Number("cut", .9f) * (sculptor.IsFar() ? 1.8f : 1);
+  box.cut = a.Number("cut", .9f) * (sculptor.IsFar() ? 4 : 1);
   sculptor.MakeBox(box);
 }
 
@@ -84,7 +84,7 @@ void makePlanks(Sculptor& sculptor, const Arguments& a) {
     sculptor.m_Brush.tone += sculptor.m_Dice.Either() * a.Number("vary", .08f);
     Sculptor::Box box{middle - Vector3(0, own.y * .5f, 0), own, a.Number("bev", 0)};
     box.crooked = .008f;
-    box.cut = a.Number("cut", .75f) * (sculptor.IsFar() ? 2.2f : 1);
+    box.cut = a.Number("cut", .75f) * (sculptor.IsFar() ? 4 : 1);
     sculptor.MakeBox(box);
   }
 }
