@@ -33,7 +33,10 @@ class AnimationMappings {
     Invalid = 25
   };
 
-  static const char* GetAnimationName(AnimationID id);  // null for Invalid
+  // The name that clips and mesh sequences carry; "" for Invalid.
+  static const char* GetAnimationName(AnimationID id);
+  static AnimationID FindAnimation(std::string_view name);  // Invalid when no movement is called so
+
   // How one stands and walks with a load; "" is none.
   static AnimationID GetIdleAnimationForResource(std::string_view resource);
   static AnimationID GetWalkAnimationForResource(std::string_view resource);

@@ -1,11 +1,15 @@
 #include "presentation/PresentationComponents.h"
 
 #include "presentation/FogOfWar.h"
+#include "presentation/MeshSequencer.h"
 #include "presentation/Scenery.h"
+#include "presentation/SkinnedCharacterAnimation.h"
 #include "presentation/TerrainTier.h"
 
 void addPresentationComponents() {
   ComponentTypes::Add<TerrainTier>("TerrainTier");
   ComponentTypes::Add<FogOfWar>("FogOfWar");
   ComponentTypes::Add<Scenery>("Scenery");
+  ComponentTypes::Add<MeshSequencer>("MeshSequencer");
+  ComponentTypes::Add<SkinnedCharacterAnimation>("SkinnedCharacterAnimation");
 }

@@ -2,7 +2,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 
 #include "economy/PeopleManager.h"
 #include "engine/files/Json.h"
@@ -11,7 +10,6 @@
 
 class Building;
 class CharacterStateMachine;
-class MeshSequenceAnimationSet;
 class MeshSequencer;
 class Renderer;
 class SkinnedCharacterAnimation;
@@ -20,11 +18,11 @@ class WalkingAgent;
 // The figure on the island that stands for a villager; animals derive from it.
 //
 // Its states (CharacterStateMachine) decide where it goes and what it does there; the figure walks the way, turns,
-// plays the movement that fits and wears the look of the season. Whoever moves it sets its target as well, since a
-// figure that doesn't walk is held to it.
+// plays the movement that fits and wears the look of the season. A figure that doesn't walk is held to its target, so
+// whoever moves one goes through the operations below.
 //
-// The bodies stand in three files: AICharacter.cpp (life and steps), CharacterMovement.cpp (walking and the choice of
-// movements), CharacterLook.cpp (the model and what it can play).
+// The bodies stand in three files: AICharacter.cpp (life and steps), CharacterMovement.cpp (walking, turning, which
+// movement fits), CharacterLook.cpp (the model and what it can play).
 class AICharacter : public Component {
  public:
   using PersonPtr = PeopleManager::PersonPtr;
@@ -42,8 +40,8 @@ class AICharacter : public Component {
   void SetCharacterAsset(const std::string& characterID);  // another look
   const PersonPtr& GetPerson() const { return m_Person; }  // none for animals
   void SetPerson(PersonPtr person) { m_Person = std::move(person); }
-  const Ref<Building>& GetParentBuilding() const { return m_ParentBuilding; }  // the owner of an animal
-  CharacterStateMachine* GetStateMachine() const { return m_StateMachine.get(); }
+  const Ref<Building>& GetParentBuilding() const { return m_ParentBuilding; }      // the owner of an animal
+  CharacterStateMachine* GetStateMachine() const { return m_StateMachine.get(); }  // null before its first step
   Vector3 GetPosition() const;
 
   // Inside a building it can't be seen.
@@ -65,7 +63,7 @@ class AICharacter : public Component {
   void CancelMovement();
   bool IsTravelling() const { return m_Travelling; }
   float GetDistanceToDesiredLocaiton() const;
-  bool NavMeshDone();  // has been at its destination for a while
+  bool NavMeshDone();  // has been at the end of its way for a while; asked once a late step
   void LookAt(Vector3 target);
 
   // ---- what the model plays ----
@@ -84,61 +82,64 @@ class AICharacter : public Component {
   void RefreshAssets();
   void HidePropBones();
   void SetUpAnimations(MeshSequencer* sequencer, const Json& data);
-  // The set is kept for all who share the look, unless the id is empty.
+  // Made once for all who share the id, and anew each time without one.
   static void SetUpMeshSequencerAnimations(MeshSequencer* sequencer, const Json& data, const std::string& cacheID);
 
  protected:
-  // Its first own step: where it stands and what it does first.
+  // Its first step: where it stands and what it does first.
   virtual void Initialise();
-  // Late in each frame: walk on, or stand and do what its state wants to see.
+  // Each late step: walk on, or stand and do what can be seen of its state.
   virtual void RefreshAnimations();
 
-  void SnapToTarget();
+  void StepStates();
+  bool StateOverridesPosition() const;
   bool HasArrived() const { return GetDistanceToDesiredLocaiton() < 0.5f && m_TravellingFrames > 3; }
   void StopTravelling(AnimationID idle);
-  float MeasureSpeed();  // since the last late step, units a second
-  void Stride(AnimationID animation, float agentSpeed, float measuredSpeed);
-  bool StateOverridesPosition() const;
-  void PlaceAt(Vector3 position);
+  // One late step of a walk: the legs go as fast as the body went, or stand while something is in its way.
+  void Stride(AnimationID movement, AnimationID standing, float speed);
+  void StandAtTarget();
+  void ShowIdleness(AnimationID withoutState);
 
-  PersonPtr m_Person;
   std::unique_ptr<CharacterStateMachine> m_StateMachine;
-  bool m_Initialised = false;
+  PersonPtr m_Person;
   Ref<Building> m_ParentBuilding;
   std::string m_DatabaseID = "FemaleA";
-  bool m_AssetsInvalid = true;
-
-  Ref<WalkingAgent> m_NavMeshAgent;
+  bool m_Initialised = false, m_AssetsInvalid = true;
+  float m_WalkSpeed = 1, m_RunSpeed = 1.85f;  // units a second
   Vector3 m_TargetPosition{0};
   bool m_Travelling = false;
-  int m_TravellingFrames = 0;
-  float m_WalkSpeed = 1, m_RunSpeed = 1.85f;
 
  private:
   void LeaveWorld();
-  bool FollowCommonWish();
-  void ShowShadow(bool shown);
-  std::string GetSeasonalString(const std::string& name) const;
-  void HidePropsForAWhile();
-  bool Walk();  // false once it has arrived
-  void ShowWork(const Building& building);
-  AnimationID GetCarryingIdle() const;
-  bool IsOffScreen() const;
+  void JoinOthers();
   void PlaceForFirstTime();
+  void ShowShadow(bool shown);
 
-  int m_Level = 1;
+  bool Walk();  // false once it has arrived
+  bool IsOffScreen() const;
+  void ShowWork(const Building& building);
+  void HidePropsForAWhile();
+  const std::string& GetLoad() const;
+
+  std::string GetSeasonalString(const std::string& name) const;
+
+  int m_Level = 1;  // of its look; there is only one
   Json m_CharacterDatabaseObject;
   Ref<SceneObject> m_RenderAsset;
   Ref<MeshSequencer> m_MeshSequenceAnimation;
   Ref<SkinnedCharacterAnimation> m_SkinnedAnimation;
   bool m_InsideBuilding = false;
   Ref<Renderer> m_Shadow;
-  float m_NavMeshFinishedFrames = 0;
+
+  Ref<WalkingAgent> m_NavMeshAgent;
+  int m_TravellingFrames = 0, m_NavMeshFinishedFrames = 0;  // late steps
   Vector3 m_PreviousFramePos{0};
   Quaternion m_DesiredRotation{1, 0, 0, 0};
-  float m_PropsVisible = 0.1f;  // seconds
+
+  AnimationID m_Movement = AnimationMappings::Invalid;  // the last one asked for
+  bool m_MovementIsOver = false;  // whatever the model says: most movements go round until they are replaced
+  float m_PropsVisible = 0.1f;    // seconds left in which tools are put away
   int64_t m_LastUpdateTimeCheck = -1;
 
   static bool s_IsPerformingGlobalCelebration;
-  static std::unordered_map<std::string, std::shared_ptr<const MeshSequenceAnimationSet>> s_AnimationsCache;
 };

@@ -1,14 +1,10 @@
 #pragma once
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "economy/PeopleManager.h"
 
 class AICharacter;
-class Json;
-class ObjectTemplate;
-class SceneObject;
 
 // Makes the figures that live on the island: one for each villager of the roster, a few animals that roam freely, those
 // that buildings keep, and now and then a bird that takes off.
@@ -28,11 +24,7 @@ class AIManager {
   const std::vector<Ref<AICharacter>>& GetAllCharacters() const { return m_Characters; }
 
  private:
-  template <class Kind>
-  Kind* Make(const Json& characterObject);
-
   std::vector<Ref<AICharacter>> m_Characters;
   int m_IdleAnimalsSpawned = 0;
   float m_TimeSinceBirdSpawn = 0;  // seconds
-  std::shared_ptr<const ObjectTemplate> m_BirdTemplate;
 };

@@ -1,6 +1,12 @@
 #include "villagers/VillagerComponents.h"
 
-#include "engine/objects/ComponentTypes.h"
+#include "villagers/AIAnimal.h"
 #include "villagers/AIVisitMarker.h"
+#include "villagers/FishingBoat.h"
 
-void addVillagerComponents() { ComponentTypes::Add<AIVisitMarker>("AIVisitMarker"); }
+void addVillagerComponents() {
+  ComponentTypes::Add<AICharacter>("AICharacter");
+  ComponentTypes::Add<AIAnimal>("AIAnimal");
+  ComponentTypes::Add<AIVisitMarker>("AIVisitMarker");
+  ComponentTypes::Add<FishingBoat>("FishingBoat");
+}

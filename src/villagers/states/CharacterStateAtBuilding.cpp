@@ -1,0 +1,60 @@
+#include "villagers/states/CharacterStateAtBuilding.h"
+
+#include "core/framework/EventManager.h"
+#include "core/framework/GameEvents.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "villagers/AICharacter.h"
+#include "villagers/FishingSpot.h"
+#include "villagers/states/CharacterStateIdle.h"
+
+void CharacterStateAtBuilding::OnEnter(AICharacter& character) {
+  CharacterStateBase::OnEnter(character);
+  EventManager::Instance().RegisterForEvent({this, &CharacterStateAtBuilding::OnBuildingMoved},
+                                            GameEvents::GAME_EVENT_BUILDING_MOVED);
+  m_HasTargetPos = false;
+}
+
+void CharacterStateAtBuilding::OnExit() {
+  EventManager::Instance().DeRegisterForEvent({this, &CharacterStateAtBuilding::OnBuildingMoved},
+                                              GameEvents::GAME_EVENT_BUILDING_MOVED);
+}
+
+void CharacterStateAtBuilding::Process() {
+  const auto& person = m_Character->GetPerson();
+  if (!person) return;
+  if (!person->GetAllocatedBuilding()) {
+    m_StateMachine->ChangeState<CharacterStateIdle>();
+    return;
+  }
+  if (!m_HasTargetPos) MoveToBuilding();
+  if (m_Character->IsTravelling()) return;
+
+  if (m_Building) SetLookAt();
+  m_Timer -= Clock::GetDelta();
+  if (m_Timer >= 0) return;
+  m_Timer = Random::Range(10.f, 45.f);
+  m_HasTargetPos = false;
+}
+
+void CharacterStateAtBuilding::MoveToBuilding() {
+  m_Building = m_Character->GetPerson()->GetAllocatedBuilding();
+  m_Character->MoveToLocation(m_Building->GetLocationForAIToVisit());
+  m_HasTargetPos = true;
+}
+
+void CharacterStateAtBuilding::SetLookAt() {
+  const Vector3 place = m_Building->GetPosition(), own = m_Character->GetPosition();
+  const bool isAtSea = dynamic_cast<const FishingSpot*>(m_Building.Get());
+  m_Character->LookAt(isAtSea ? own + own - place : place);
+}
+
+void CharacterStateAtBuilding::OnBuildingMoved(const EventData& data) {
+  const auto& person = m_Character->GetPerson();
+  const auto* moved = eventObject<Building>(data);
+  if (moved && person && person->GetAllocatedBuilding() == moved) MoveToBuilding();
+}
+
+void CharacterStateAtBuilding::OnReturnFromIdle() {
+  if (m_HasTargetPos) m_Character->TeleportToTargetLocation();
+}

@@ -1,0 +1,118 @@
+#include "villagers/states/CharacterStateGoFishing.h"
+
+#include "engine/objects/SceneObject.h"
+#include "villagers/AICharacter.h"
+#include "villagers/FishingBoat.h"
+#include "villagers/FishingSpot.h"
+#include "villagers/states/CharacterStateIdle.h"
+
+void CharacterStateGoFishing::OnEnter(AICharacter& character) {
+  CharacterStateBase::OnEnter(character);
+  m_State = eInit;
+  if (FishingBoat* boat = FishingBoat::GetInstance()) boat->RegisterCharacter(&character);
+}
+
+void CharacterStateGoFishing::OnExit() {
+  if (FishingBoat* boat = FishingBoat::GetInstance()) boat->RemoveCharacter(m_Character);
+}
+
+// Another job than fishing ends it as well: its new place waits for it.
+bool CharacterStateGoFishing::HasJob() const {
+  const auto& person = m_Character->GetPerson();
+  return person && dynamic_cast<const FishingSpot*>(person->GetAllocatedBuilding().Get());
+}
+
+void CharacterStateGoFishing::Process() {
+  const FishingBoat* boat = FishingBoat::GetInstance();
+  if (!boat) {
+    if (!HasJob()) m_StateMachine->ChangeState<CharacterStateIdle>();
+    return;
+  }
+  const bool isOut = boat->GetState() == FishingBoat::eOnWayToSpot || boat->GetState() == FishingBoat::eAtFishingSpot;
+  switch (m_State) {
+    case eInit:
+      if (!isOut) m_Character->MoveToLocation(boat->GetBeachBoardLocation(m_Character));
+      m_State = isOut ? eBoardBoat : eTravelToBoardLocation;
+      break;
+    case eTravelToBoardLocation:
+      if (!HasJob())
+        m_StateMachine->ChangeState<CharacterStateIdle>();
+      else if (!m_Character->IsTravelling() && boat->GetState() == FishingBoat::eOnShore)
+        m_State = eBoardBoat;
+      break;
+    case eBoardBoat:
+      m_State = eOnBoat;
+      break;
+    case eOnBoat:
+      Sit();
+      if (!HasJob() && boat->GetState() == FishingBoat::eOnShore) GoAshore();
+      break;
+  }
+}
+
+// Rowers face the stern; who fishes faces the water.
+void CharacterStateGoFishing::Sit() {
+  const FishingBoat& boat = *FishingBoat::GetInstance();
+  SceneObject& body = m_Character->GetObject();
+  body.SetPosition(boat.GetSeatLocation(m_Character));
+  const bool isFishing = boat.GetState() == FishingBoat::eAtFishingSpot;
+  float turn = 0;
+  switch (boat.GetSeatID(m_Character)) {
+    case FishingBoat::eBow:
+      break;
+    case FishingBoat::eRightFront:
+    case FishingBoat::eRightBack:
+      turn = isFishing ? 90 : 180;
+      break;
+    case FishingBoat::eLeftFront:
+    case FishingBoat::eLeftBack:
+      turn = isFishing ? -90 : 180;
+      break;
+    default:  // more than the boat has seats
+      if (isFishing) return;
+      turn = 180;
+  }
+  body.SetRotation(boat.GetObject().GetRotation() * fromEuler(0, turn, 0));
+}
+
+void CharacterStateGoFishing::GoAshore() {
+  const Vector3 beach = FishingBoat::GetInstance()->GetBeachBoardLocation(m_Character);
+  m_Character->TeleportToLocation(beach);
+  m_Character->MoveToLocation(beach);
+  m_StateMachine->ChangeState<CharacterStateIdle>();
+}
+
+bool CharacterStateGoFishing::OverrideCharacterAnimations() {
+  const FishingBoat* boat = FishingBoat::GetInstance();
+  if (m_State != eOnBoat || !boat) return false;
+  if (boat->GetState() == FishingBoat::eAtFishingSpot) {
+    Fish();
+    return true;
+  }
+  AnimationID movement = AnimationMappings::Idle;
+  switch (boat->GetSeatID(m_Character)) {
+    case FishingBoat::eLeftFront:
+    case FishingBoat::eLeftBack:
+      movement = AnimationMappings::RowingBoat_Right;
+      break;
+    case FishingBoat::eRightFront:
+    case FishingBoat::eRightBack:
+      movement = AnimationMappings::RowingBoat_Left;
+      break;
+    case FishingBoat::eBow:
+      break;
+    default:
+      return false;
+  }
+  m_Character->PlayAnimation(movement, true);
+  return true;
+}
+
+// One throw, then patience.
+void CharacterStateGoFishing::Fish() {
+  const AnimationID current = m_Character->GetCurrentAnimationMapping();
+  if (current != AnimationMappings::Fishing_Cast && current != AnimationMappings::Fishing_Idle)
+    m_Character->PlayAnimation(AnimationMappings::Fishing_Cast, true);
+  else if (m_Character->IsAnimationFinished())
+    m_Character->PlayAnimation(AnimationMappings::Fishing_Idle, true);
+}

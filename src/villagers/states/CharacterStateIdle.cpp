@@ -1,0 +1,88 @@
+#include "villagers/states/CharacterStateIdle.h"
+
+#include "core/framework/EventManager.h"
+#include "core/framework/GameEvents.h"
+#include "core/shell/GameWorld.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "quests/QuestManager.h"
+#include "villagers/AICharacter.h"
+#include "villagers/FishingSpot.h"
+#include "villagers/states/CharacterStateAtBuilding.h"
+#include "villagers/states/CharacterStateGoFishing.h"
+#include "villagers/states/CharacterStateReturnResourceToStore.h"
+#include "villagers/states/CharacterStateTutorial.h"
+#include "world/CampFire.h"
+
+void CharacterStateIdle::OnEnter(AICharacter& character) {
+  CharacterStateBase::OnEnter(character);
+  EventManager::Instance().RegisterForEvent({this, &CharacterStateIdle::OnCampFireMove},
+                                            GameEvents::GAME_EVENT_CAMP_FIRE_MOVED);
+  m_IdleLoop.Begin();
+  m_IdleMovementCount = 0;
+  m_IdleMovesUntilTutorialHint = Random::Range(1, 4);
+  m_IdleTimer = Random::Range(0.5f, 5.f);
+  m_HasTargetPos = true;  // where it stands
+}
+
+void CharacterStateIdle::OnExit() {
+  EventManager::Instance().DeRegisterForEvent({this, &CharacterStateIdle::OnCampFireMove},
+                                              GameEvents::GAME_EVENT_CAMP_FIRE_MOVED);
+}
+
+void CharacterStateIdle::OnCampFireMove() {
+  if (m_HasTargetPos) m_IdleTimer = Random::Range(0.f, 3.f);
+}
+
+void CharacterStateIdle::Process() {
+  const auto& person = m_Character->GetPerson();
+  if (!person)
+    ProcessIdleBehaviour();
+  else if (!QuestManager::Instance().IsTutorialQuestComplete("TutorialBuildMenu"))
+    m_StateMachine->ChangeState<CharacterStateTutorial>();
+  else if (const Building* work = person->GetAllocatedBuilding().Get())
+    dynamic_cast<const FishingSpot*>(work) ? m_StateMachine->ChangeState<CharacterStateGoFishing>()
+                                           : m_StateMachine->ChangeState<CharacterStateAtBuilding>();
+  else if (person->IsCarryingResource())
+    m_StateMachine->ChangeState<CharacterStateReturnResourceToStore>();
+  else
+    ProcessIdleBehaviour();
+}
+
+void CharacterStateIdle::ProcessIdleBehaviour() {
+  if (followPointer(*m_Character)) m_HasTargetPos = true;
+  if (!m_HasTargetPos && !VisitLesson()) ChoosePlace();
+  if (m_Character->IsTravelling()) return;
+
+  if (const CampFire* fire = CampFire::GetInstance()) m_Character->LookAt(fire->GetPosition());
+  m_IdleTimer -= Clock::GetDelta();
+  if (m_IdleTimer >= 0) return;
+  m_IdleTimer = Random::Range(10.f, 45.f);
+  m_HasTargetPos = false;
+}
+
+// After a few strolls, the more of them the likelier.
+bool CharacterStateIdle::VisitLesson() {
+  if (m_IdleMovementCount <= m_IdleMovesUntilTutorialHint) return false;
+  if (Random::Range(0, 100) + 5 * m_IdleMovementCount <= 50) return false;
+  const std::string focus = QuestManager::Instance().GetQuestBuildingFocusId();
+  GameWorld* world = GameWorld::GetInstance();
+  Building* building = focus.empty() || !world ? nullptr : world->FindBuildingByID(focus);
+  if (!building) return false;
+  m_Character->MoveToLocation(building->GetLocationForAIToVisit());
+  m_IdleMovementCount = 0;
+  m_IdleTimer = Random::Range(0.5f, 3.f);
+  return m_HasTargetPos = true;
+}
+
+void CharacterStateIdle::ChoosePlace() {
+  m_HasTargetPos = true;
+  std::optional<Vector3> place;
+  if (CampFire* fire = CampFire::GetInstance())
+    place = fire->GetLocationForAIToVisit();
+  else
+    place = pickPlaceInView();
+  if (!place) return;
+  m_Character->MoveToLocation(*place);
+  m_IdleMovementCount++;
+}

@@ -1,0 +1,121 @@
+#include "villagers/states/CharacterStateReturnResourceToStore.h"
+
+#include "core/framework/Debug.h"
+#include "core/framework/EventManager.h"
+#include "core/framework/GameEvents.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "engine/base/Random.h"
+#include "villagers/AICharacter.h"
+#include "villagers/states/CharacterStateIdle.h"
+#include "world/CampFire.h"
+
+using State = CharacterStateReturnResourceToStore;
+
+void State::OnEnter(AICharacter& character) {
+  CharacterStateAtBuilding::OnEnter(character);
+  EventManager::Instance().RegisterForEvent({this, &State::OnBuildingMoved}, GameEvents::GAME_EVENT_BUILDING_MOVED);
+  m_Substate = eInit;
+}
+
+void State::OnExit() {
+  EventManager::Instance().DeRegisterForEvent({this, &State::OnBuildingMoved}, GameEvents::GAME_EVENT_BUILDING_MOVED);
+  CharacterStateAtBuilding::OnExit();
+}
+
+void State::Process() {
+  const auto& person = m_Character->GetPerson();
+  if (!person) return;
+  if (m_Substate == eInit)
+    SetOff();
+  else if (m_Substate == eTraveling && HasArrived())
+    Deliver();
+  if (!person->IsCarryingResource()) m_StateMachine->ChangeState<CharacterStateIdle>();
+  PlaceMovingPile();
+}
+
+void State::SetOff() {
+  // A celebration on the way may have interrupted it: its load must not count twice.
+  LeavePiles();
+  m_Substate = eTraveling;
+  Store* store = Store::GetInstance();
+  Building* goal = store ? static_cast<Building*>(store) : CampFire::GetInstance();
+  if (!goal) {
+    m_Substate = eWaitingForCollection;
+    return;
+  }
+  Vector3 place = goal->GetLocationForAIToVisit();
+  if (const GameWorld* world = GameWorld::GetInstance()) place.y = world->GetTerrainHeight(place.x, place.z);
+  m_Character->MoveToLocation(place);
+  const auto& person = m_Character->GetPerson();
+  if (store && !person->GetCarryingFromBuilding().empty()) m_CarryingResorces = store->AddToCarryingResource(person);
+}
+
+bool State::HasArrived() const {
+  if (!m_Character->IsTravelling()) return true;
+  const Store* store = Store::GetInstance();
+  if (!store) return false;
+  const Vector3 away = store->GetPosition() - m_Character->GetPosition();
+  return distance(Vector2(away.x, away.z), Vector2(0)) < store->GetGridSize().x;
+}
+
+void State::Deliver() {
+  m_Substate = eWaitingForCollection;
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_HARVEST_RETURNED);
+  const auto& person = m_Character->GetPerson();
+  Store* store = Store::GetInstance();
+  if (!store) {
+    Kiv::Debug::LogWarning("No Store - Just try to claim resources anyway ");
+    Economy::Instance().CollectResourceFromPerson(*person);
+    return;
+  }
+  store->RemoveFromCarryingResource(m_CarryingResorces, person);
+  m_CarryingResorces = nullptr;
+  const Store::PendingPtr pile = store->AddToPendingResource(person);
+  if (!pile) return;
+  const float x = Random::Range(-1.f, 1.f), z = Random::Range(-1.f, 1.f);
+  m_Character->MoveToLocation(pile->m_Position + Vector3(x, 0, z));
+}
+
+void State::LeavePiles() {
+  if (Store* store = Store::GetInstance()) {
+    store->RemoveFromPendingResources(m_Character->GetPerson());
+    store->RemoveFromCarryingResource(m_CarryingResorces, m_Character->GetPerson());
+  }
+  m_CarryingResorces = nullptr;
+}
+
+// In the middle of those who carry it; the first of them sees to that.
+void State::PlaceMovingPile() {
+  if (!m_CarryingResorces || m_CarryingResorces->m_People.empty()) return;
+  const auto& people = m_CarryingResorces->m_People;
+  if (people.front()->GetAICharacter() != m_Character) return;
+  Vector3 sum(0);
+  int count = 0;
+  for (const auto& person : people)
+    if (const AICharacter* carrier = person->GetAICharacter().Get()) sum += carrier->GetPosition(), count++;
+  m_CarryingResorces->m_Position = sum / float(count);
+}
+
+void State::OnBuildingMoved(const EventData& data) {
+  const auto* moved = eventObject<Building>(data);
+  if (!moved) return;
+  if (const Store* store = Store::GetInstance()) {
+    if (moved != store) return;
+    m_Substate = eInit;
+    LeavePiles();
+  } else if (moved == CampFire::GetInstance()) {
+    m_Substate = eInit;
+  }
+}
+
+void State::OnReturnFromIdle() {
+  CharacterStateAtBuilding::OnReturnFromIdle();
+  if (m_Substate == eInit) Process();
+  m_Character->TeleportToTargetLocation();
+}
+
+AnimationMappings::AnimationID State::GetIdleAnimation() {
+  const auto& person = m_Character->GetPerson();
+  return AnimationMappings::GetIdleAnimationForResource(person ? person->GetCarryingResourceID() : "");
+}

@@ -1,0 +1,10 @@
+#include "villagers/states/CharacterStateTutorial.h"
+
+#include "core/framework/GameConfig.h"
+#include "quests/QuestManager.h"
+#include "villagers/states/CharacterStateIdle.h"
+
+void CharacterStateTutorial::Process() {
+  if (!GameConfig::TUTORIAL_ENABLED || QuestManager::Instance().IsTutorialQuestComplete("TutorialBuildMenu"))
+    m_StateMachine->ChangeState<CharacterStateIdle>();
+}

@@ -1,0 +1,31 @@
+#include "villagers/states/Wandering.h"
+
+#include "core/shell/GameWorld.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/input/Input.h"
+#include "villagers/AICharacter.h"
+
+void IdleLoop::Begin() { m_IdleLoopCounter = Random::Range(2, 10); }
+
+AnimationMappings::AnimationID IdleLoop::Next() {
+  if (--m_IdleLoopCounter > 0) return AnimationMappings::Idle;
+  m_IdleLoopCounter = Random::Range(2, 5);
+  return Random::Range(0, 100) < 40 ? AnimationMappings::Idle_Special : AnimationMappings::Idle_Special2;
+}
+
+std::optional<Vector3> pickPlaceInView() {
+  constexpr float kDry = 1;
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!world) return std::nullopt;
+  const float x = Random::Range(0.f, float(Drawing::GetWidth())), y = Random::Range(0.f, float(Drawing::GetHeight()));
+  const Vector3 place = world->GetTerrainPosUnderTouch({x, y});
+  return place.y > kDry ? std::optional(place) : std::nullopt;
+}
+
+bool followPointer(AICharacter& character) {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!world || !Input::IsMouseDown(0) || !Input::IsKeyHeld("Space")) return false;
+  character.MoveToLocation(world->GetTerrainPosUnderTouch(Input::GetMousePosition()));
+  return true;
+}
