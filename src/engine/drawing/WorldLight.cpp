@@ -36,7 +36,7 @@ struct Frame {
 struct World {
   World();
 
-  Palette palette;
+  const Palette& palette = WorldLight::GetPalette();
   std::unique_ptr<ModelPainter> models;
   std::unique_ptr<SunMap> sunMap;
   GraphicsThing noise, colours, skyMap, toSkyMap;
@@ -92,7 +92,6 @@ std::vector<uint8_t> makeNoise(int side) {
 
 World::World() {
   Graphics& graphics = Graphics::Get();
-  palette.Load(Resources::GetFolder() + "/World.palette");
   models = std::make_unique<ModelPainter>(palette);
   sunMap = std::make_unique<SunMap>(kSunMapSide);
 
@@ -219,7 +218,14 @@ const Atmosphere& WorldLight::GetAtmosphere() {
   return s_atmosphere;
 }
 
-const Palette& WorldLight::GetPalette() { return world().palette; }
+const Palette& WorldLight::GetPalette() {
+  static const Palette s_palette = [] {
+    Palette palette;
+    palette.Load(Resources::GetFolder() + "/World.palette");
+    return palette;
+  }();
+  return s_palette;
+}
 ModelPainter& WorldLight::GetModels() { return *world().models; }
 
 void WorldLight::ShareGround(Graphics::Id map, Graphics::Id sheet) {

@@ -10,8 +10,8 @@
 #include "engine/base/Numbers.h"
 #include "engine/base/Palette.h"
 #include "engine/drawing/Texture.h"
+#include "engine/drawing/WorldLight.h"
 #include "engine/files/Resources.h"
-#include "engine/particles/ParticleSurroundings.h"
 
 namespace {
 
@@ -37,7 +37,7 @@ ParticleEmitter::Tint tint(const SourceLine& line, const std::string& text) {
   const size_t colon = std::min(text.find(':'), text.size());
   const std::string name = text.substr(0, colon);
   ParticleEmitter::Tint tint;
-  tint.palette = ParticleSurroundings::GetPalette().Find(name);
+  tint.palette = WorldLight::GetPalette().Find(name);
   if (tint.palette < 0 && !readHexColour(name, tint.colour)) throw Mistake(line, "there is no colour " + name);
   if (colon < text.size() && !readNumber(text.substr(colon + 1), tint.colour.a))
     throw Mistake(line, "an opacity stands after the colon, not \"" + text.substr(colon + 1) + "\"");

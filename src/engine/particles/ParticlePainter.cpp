@@ -5,11 +5,13 @@
 #include <cstddef>
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawCount.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Roster.h"
 #include "engine/drawing/Shaders.h"
 #include "engine/drawing/Texture.h"
+#include "engine/drawing/WorldLight.h"
 #include "engine/particles/ParticleSimulation.h"
 #include "engine/particles/ParticleSystem.h"
 
@@ -30,6 +32,17 @@ struct Canvas {
 Canvas& canvas() {
   static Canvas canvas;
   return canvas;
+}
+
+// Seasons and weather are told for the whole world; particles have their colours as they look on a bright summer day.
+void followLight(const Atmosphere& now) {
+  const auto brightness = [](const Atmosphere& light) {
+    constexpr Vector3 kEye(.2126f, .7152f, .0722f);
+    return light.exposure * glm::dot(light.sky + light.sun * .5f, kEye);
+  };
+  ParticleSurroundings& surroundings = ParticleSurroundings::Get();
+  surroundings.season = now.season;
+  surroundings.skyLight = std::min(1.f, std::pow(brightness(now) / brightness(Atmosphere()), 1 / 2.2f));
 }
 
 void gather(const Camera& camera, const ParticleView& view) {
@@ -69,6 +82,7 @@ void fill(Graphics& graphics) {
 
 void draw(Graphics& graphics, const Camera& camera) {
   if (camera.m_Orthographic) return;
+  followLight(WorldLight::GetAtmosphere());
   gather(camera, ParticlePainter::ViewOf(camera));
   if (canvas().vertices.empty() || !ParticleSprites::GetTexture()) return;
   fill(graphics);
@@ -76,12 +90,12 @@ void draw(Graphics& graphics, const Camera& camera) {
   const Matrix4 toPicture = camera.GetViewProjection();
   const Graphics::Value values[] = {{"_ToPicture", toPicture}};
   const Graphics::NamedTexture textures[] = {{"_MainTex", ParticleSprites::GetTexture()->GetCardId()}};
-  graphics.Draw({.program = shader.GetProgram(),
-                 .shape = canvas().shape.Get(),
-                 .count = uint32_t(canvas().vertices.size() / 4 * 6),
-                 .state = shader.GetState(),
-                 .values = values,
-                 .textures = textures});
+  countedDraw({.program = shader.GetProgram(),
+               .shape = canvas().shape.Get(),
+               .count = uint32_t(canvas().vertices.size() / 4 * 6),
+               .state = shader.GetState(),
+               .values = values,
+               .textures = textures});
 }
 
 }  // namespace

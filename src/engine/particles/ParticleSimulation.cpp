@@ -6,7 +6,8 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Noise.h"
 #include "engine/base/Palette.h"
-#include "engine/files/Resources.h"
+#include "engine/drawing/WorldLight.h"
+#include "engine/walking/Walking.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ float along(const std::vector<float>& values, float share) {
 
 Colour resolve(const ParticleEmitter::Tint& tint) {
   if (tint.palette < 0) return tint.colour;
-  Colour colour = ParticleSurroundings::GetPalette().Get(ParticleSurroundings::Get().season, tint.palette);
+  Colour colour = WorldLight::GetPalette().Get(ParticleSurroundings::Get().season, tint.palette);
   colour.a = tint.colour.a;
   return colour;
 }
@@ -48,17 +49,9 @@ uint8_t toByte(float share) { return uint8_t(clamp01(share) * 255 + .5f); }
 }  // namespace
 
 ParticleSurroundings& ParticleSurroundings::Get() {
-  static ParticleSurroundings surroundings;
+  static ParticleSurroundings surroundings{
+      .groundHeight = [](float x, float z) { return WalkingMesh::GetHeight(x, z, 0); }};
   return surroundings;
-}
-
-const Palette& ParticleSurroundings::GetPalette() {
-  static const Palette palette = [] {
-    Palette colours;
-    colours.Load(Resources::GetFolder() + "/World.palette");
-    return colours;
-  }();
-  return palette;
 }
 
 Vector2 ParticleView::ToPicture(Vector3 point) const {

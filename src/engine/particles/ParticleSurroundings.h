@@ -3,17 +3,16 @@
 
 #include "engine/base/Maths.h"
 
-class Palette;
-
-// What the world does to all particles. Whoever owns the weather, the season and the land keeps it up to date.
+// What the world does to all particles.
 struct ParticleSurroundings {
-  Vector3 wind{0};     // units a second
+  Vector3 wind{0};                                      // units a second; the weather keeps it up to date
+  std::function<float(float x, float z)> groundHeight;  // land or water, until somebody knows better
+
+  // Follow the light of the world.
   float skyLight = 1;  // on those that shine in no light of their own
   int season = 1;      // row of the palette
-  std::function<float(float x, float z)> groundHeight = [](float, float) { return 0.f; };
 
   static ParticleSurroundings& Get();
-  static const Palette& GetPalette();
 };
 
 // The eye that looks at particles; `view` effects fill what it sees. Places in its picture are told as the tangents of
