@@ -60,3 +60,5 @@ void CharacterStateMachine::Reset() {
   if (m_State) m_State->OnExit();
   m_State = m_NextState = nullptr;
 }
+
+void CharacterStateMachine::OnDespawn() { Reset(); }

@@ -1,12 +1,6 @@
 #include "villagers/VillagerComponents.h"
 
-#include "villagers/AIAnimal.h"
+#include "engine/objects/ComponentTypes.h"
 #include "villagers/AIVisitMarker.h"
-#include "villagers/FishingBoat.h"
 
-void addVillagerComponents() {
-  ComponentTypes::Add<AICharacter>("AICharacter");
-  ComponentTypes::Add<AIAnimal>("AIAnimal");
-  ComponentTypes::Add<AIVisitMarker>("AIVisitMarker");
-  ComponentTypes::Add<FishingBoat>("FishingBoat");
-}
+void addVillagerComponents() { ComponentTypes::Add<AIVisitMarker>("AIVisitMarker"); }
