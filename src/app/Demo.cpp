@@ -1,5 +1,7 @@
 #include "app/Demo.h"
 
+#include "Kiv/Menus/MenuComponents.h"
+#include "app/MenuDemo.h"
 #include "engine/animation/AnimationClips.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/objects/Scenes.h"
@@ -41,6 +43,8 @@ void DemoErrand::OnStep() {
 }
 
 void addDemoComponents() {
+  addMenuComponents();
+  ComponentTypes::Add<MenuDemo>("MenuDemo");
   ComponentTypes::Add<DemoLand>("DemoLand");
   ComponentTypes::Add<DemoButton>("DemoButton");
   ComponentTypes::Add<DemoErrand>("DemoErrand");

@@ -7,7 +7,6 @@
 // and a bar. As long as it is wanted no touch reaches the world.
 class MenuLayerLoadScreen : public MenuLayer {
  public:
-  MenuLayerLoadScreen();
   ~MenuLayerLoadScreen() override;
   static MenuLayerLoadScreen* GetInstance() { return s_Instance; }  // null before the boot menus are there
 

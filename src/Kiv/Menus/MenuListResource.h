@@ -39,10 +39,10 @@ class MenuListResource {
     std::shared_ptr<pugi::xml_document> document;
     pugi::xml_node next;
   };
-  bool Open(const std::string& fileName);
+  void Open(const std::string& fileName);
   void ReadElement(const pugi::xml_node& element);
   void ReadLayer(const pugi::xml_node& element);
-  void ReadLayerContent(MenuLayer& layer, const pugi::xml_node& element, class MenuScrollPanel* panel);
+  void ReadLayerContent(MenuLayer& layer, const pugi::xml_node& element, MenuScrollPanel* panel);
   void ReadPage(const pugi::xml_node& element);
 
   std::vector<std::unique_ptr<MenuAction>> m_MenuActions;

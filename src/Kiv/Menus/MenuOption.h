@@ -84,6 +84,7 @@ class MenuOption : public KIVNode {
   void PlayFocusSequence(Sequence sequence);
   bool IsTriggered() const;
   bool IsDue();
+  void RememberLook();
   void RefreshScaleAndTint();
   void RefreshTouchUpDown();
   void TintTexts(float blend);

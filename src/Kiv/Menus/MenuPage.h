@@ -19,7 +19,7 @@ class MenuPage : public KIVNode {
   bool HasMenuLayer(const MenuLayer* layer) const;
 
   // ---- popups ----
-  // Nothing changes when it is shown already.
+  // Nothing changes when it is shown already or while another one is just leaving.
   void AddLayerMessageBox(MenuLayer* layer);
   // The front one leaves with its animation unless `immediate` is set; others go at once. What is no popup stays.
   void RemoveLayerMessageBox(MenuLayer* layer, bool immediate);
@@ -40,6 +40,7 @@ class MenuPage : public KIVNode {
   void SetDefault(bool isDefault) { m_IsDefault = isDefault; }
 
  private:
+  bool IsPopup(const MenuLayer* layer) const;
   void CheckForMessageBoxRemoval();
   void Drop(MenuLayer* popup);
   void GiveFocusBack();

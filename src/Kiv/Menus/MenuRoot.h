@@ -23,6 +23,12 @@ class MenuRoot : public Component {
   static MenuRoot* Instance();
 
   // ---- start-up ----
+  // The game's menu lists after the first one, "UI/BootMenus.xml". Later ones name layers of earlier ones.
+  static constexpr const char* c_MenuLists[] = {
+      "UI/HUD.xml",     "UI/BuildMenu.xml",    "UI/CampStatus.xml", "UI/Crafting.xml",
+      "UI/Harvest.xml", "UI/Achievements.xml", "UI/QuestMenus.xml", "UI/Settings.xml",
+      "UI/Social.xml",  "UI/StoreHouse.xml",   "UI/ToolShed.xml",   "UI/Upgrade.xml",
+      "UI/Casino.xml",  "UI/TaskMenu.xml",     "UI/Popups.xml",     "UI/MainMenus.xml"};
   // Brings up the first menus before any data is loaded.
   void BootStrapInit(const std::string& initialMenuList);
   void SecondStageInit();  // loads the texture pages
@@ -71,7 +77,7 @@ class MenuRoot : public Component {
   void RefreshAssets();  // all scenes look their pictures up again
   // All texts are laid out anew, after the language changed.
   void TouchAllSVG();
-  void TouchSVG(KIVNode* node);  // in this node, below it and in its later siblings
+  static void TouchSVG(KIVNode& from);  // in this node and below it
 
   MenuVars& GetMenuVars() { return m_MenuVars; }
   Menus* GetMenuHierarchy() const { return m_MenuHierarchy.get(); }  // null before the start
@@ -84,7 +90,6 @@ class MenuRoot : public Component {
   void OnCreate() override;
   void OnStep() override;
   void OnLateStep() override;
-  void OnDestroy() override;
   int GetStepTurn() const override { return eTurnMenus; }
   int GetLateStepTurn() const override { return eLateTurnMenus; }
 
@@ -95,6 +100,7 @@ class MenuRoot : public Component {
 
   void CreateCamera();
   void AlignToCamera();
+  void SetUpNewNodes();
   void TakeInMenuList(const std::string& menuList);
   void FinishTransition();
   void ServeQueuedPopup();

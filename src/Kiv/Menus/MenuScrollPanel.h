@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <pugixml.hpp>
 #include <vector>
 
@@ -30,47 +31,44 @@ class MenuScrollPanel : public KIVNode {
 
   // ---- scrolling ----
   void Reset();  // back to the start
-  // Glides until that entry, and so many rows more, is the first one to be seen.
+  // Glides from the start until that entry, and so many rows more, is the first one to be seen.
   void ScrollToIndex(int index, float offsetItems = 0);
-  // Holds the list at a place, on request only until it has arrived.
+  // Holds the list at a place. A lock may end by itself when the list has arrived there.
   void LockScrollOffset(const Vector4& position, bool animateTransition, bool releaseLockWhenAnimated);
   Vector4 GetItemPositionAtIndex(float itemIndex) const;
   Vector4 GetScrollOffset() const;
   void SetScrollOffset(const Vector4& offset);
   void SetVelocity(Vector3 velocity) { m_Velocity = Vector4(velocity, 0); }  // scene units a second
-  void SetProcessEnabled(bool enabled) { m_IsProcessEnabled = enabled; }     // neither moves nor follows when off
+  void SetProcessEnabled(bool enabled) { m_IsProcessEnabled = enabled; }     // off, it neither moves nor follows
   Vector3 GetSpacing() const { return m_Spacing; }                           // from row to row
 
-  SVGEntity::Bounds GetClipBounds() const;  // the window
-  std::optional<SVGEntity::Bounds> GetBounds() const;
+  SVGEntity::Bounds GetClipBounds() const;             // the window: its clip box, or the screen
+  std::optional<SVGEntity::Bounds> GetBounds() const;  // where it can be grasped
 
   void Process() override;
   bool Animate() override { return true; }
   void Render(float) override {}  // the layer draws the scene
 
  private:
-  int GetAxis() const { return m_VelocityMask.y != 0 ? 1 : 0; }
   void MeasureRows();
-  void SetScrollArea();
   void FollowTouch();
   Vector4 Move();
   void KeepWithinEnds(Vector4& offset);
   float GetEndLimit() const;
-  void Recycle();
+  bool RecycleRow();
   void MoveRow(int slot, int virtualIndex);
-  void ShowRow(int slot, int virtualIndex);
+  void HideRowsBeyondEnd();
 
   MenuLayer* m_MenuLayer = nullptr;
   SVGGroup* m_SVGGroup = nullptr;  // what moves
   SVGEntity* m_ClipBox = nullptr;
-  bool m_FullScreen = false, m_Recycling = false;
+  int m_axis = 0;  // 0 scrolls sideways, 1 up and down
+  bool m_Recycling = false;
 
+  bool m_IsProcessEnabled = true;
   bool m_Touched = false;
   Vector2 m_TouchPos{0}, m_LastPos{0};
-  Vector4 m_Velocity{0}, m_VelocityMask{0};
-  SVGEntity::Bounds m_scrollArea{Vector2(0), Vector2(0)};  // the window without a clip box
-  float m_Border = 0;
-  bool m_IsProcessEnabled = true;
+  Vector4 m_Velocity{0};
 
   bool m_Locked = false, m_AnimateToLockedPos = false, m_ReleaseLockWhenAnimatedToLockPos = false;
   Vector4 m_LockedPos{0};
@@ -78,7 +76,6 @@ class MenuScrollPanel : public KIVNode {
   std::vector<MenuOption*> m_MenuOptions;
   bool m_GotStartPositionAndSpacing = false;
   Vector3 m_StartPosition{0}, m_Spacing{0}, m_SpaceBetweenItems{0};
-  int m_OptionIndex = 0;  // the row that shows m_StartIndex
-  int m_StartIndex = 0;   // the first entry that is shown
+  int m_StartIndex = 0;  // the first entry that a row shows
   int m_VirtualSize = 0;
 };

@@ -1,24 +1,14 @@
 #include "Kiv/SVG/SVGAnimationResource.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "Kiv/SVG/Aeb.h"
 #include "Kiv/SVG/SVGGroup.h"
+#include "Kiv/SVG/XmlValues.h"
 #include "core/framework/EngineConfig.h"
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
-
-namespace {
-
-bool isSameWord(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) {
-    return std::tolower(static_cast<unsigned char>(x)) == std::tolower(static_cast<unsigned char>(y));
-  });
-}
-
-}  // namespace
 
 void SVGAnimationResource::Load(const std::string& fileName, SVGGroup* sourceHierarchy) {
   const std::string& root = Kiv::EngineConfig::ASSET_MANAGER_ROOT;

@@ -1,5 +1,8 @@
 #include "Kiv/SVG/XmlValues.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "engine/base/Numbers.h"
 
 std::optional<float> numberOf(const pugi::xml_node& node, const char* name) {
@@ -20,4 +23,10 @@ std::vector<std::string_view> splitAt(std::string_view separators, std::string_v
     words.push_back(text.substr(0, end));
   words.push_back(text);
   return words;
+}
+
+bool isSameWord(std::string_view a, std::string_view b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) {
+    return std::tolower(static_cast<unsigned char>(x)) == std::tolower(static_cast<unsigned char>(y));
+  });
 }

@@ -13,3 +13,5 @@ std::optional<Vector2> pairOf(const pugi::xml_node& node, const char* xName, con
 
 // The words between single separators; two separators in a row have an empty word between them.
 std::vector<std::string_view> splitAt(std::string_view separators, std::string_view text);
+// Whatever their letters' case.
+bool isSameWord(std::string_view a, std::string_view b);

@@ -1,0 +1,331 @@
+#include "Kiv/Menus/MenuLayer.h"
+
+#include <algorithm>
+
+#include "Kiv/Menus/MenuClasses.h"
+#include "Kiv/Menus/MenuControllers.h"
+#include "Kiv/Menus/MenuHost.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/Menus/MenuScrollPanel.h"
+#include "Kiv/SVG/XmlValues.h"
+#include "engine/base/Log.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Drawing.h"
+
+namespace {
+
+Vector2 screenSize() { return {float(Drawing::GetWidth()), float(Drawing::GetHeight())}; }
+
+template <class Node>
+Node* findByName(const std::vector<std::unique_ptr<Node>>& nodes, std::string_view name) {
+  for (auto& node : nodes)
+    if (node->GetName() == name) return node.get();
+  return nullptr;
+}
+
+// Instances of the class that the element names, or of the plain one.
+template <class Node>
+std::unique_ptr<Node> makeNode(const pugi::xml_node& element) {
+  const std::string className = element.attribute("class").value();
+  if (className.empty()) return std::make_unique<Node>();
+  auto node = MenuClasses::Make<Node>(className);
+  if (node) return node;
+  logError("There is no menu class " + className);
+  return std::make_unique<Node>();
+}
+
+}  // namespace
+
+MenuLayer::MenuLayer() { SetAutoPlay(false); }
+MenuLayer::~MenuLayer() = default;
+
+// ---- set-up ----
+
+void MenuLayer::SetExtraData(const pugi::xml_node& element) {
+  const auto readText = [&](const char* name, std::string& value) {
+    if (const auto attribute = element.attribute(name)) value = attribute.value();
+  };
+  const auto readFlag = [&](const char* name, bool& value) {
+    if (const auto attribute = element.attribute(name)) value = attribute.value() != std::string_view("false");
+  };
+  readText("inanim", m_InAnimationName);
+  readText("idleanim", m_IdleAnimationName);
+  readText("outanim", m_OutAnimationName);
+  readFlag("playonenter", m_PlayOnEnter);
+  readFlag("allowinvisibleonfinish", m_AllowInvisibleOnFinish);
+  readFlag("setdefaultfocus", m_SetDefaultFocus);
+  readFlag("showhighlight", m_ShowHighlight);
+  for (float count = numberOf(element, "subanimationcount").value_or(0); count >= 1; count--)
+    CreateSubAnimationPlayer();
+  if (const auto flush = element.attribute("flushText")) m_ShouldFlushText = flush.value() == std::string_view("true");
+}
+
+bool MenuLayer::Initialize() {
+  SetFragmentActive(false);
+  m_InAnimation = FindSequence(m_InAnimationName);
+  m_IdleAnimation = FindSequence(m_IdleAnimationName);
+  m_OutAnimation = FindSequence(m_OutAnimationName);
+  if (!m_ShowHighlight) m_SetDefaultFocus = false;
+  if (const SVGResource* scene = GetSVGResource(); scene && scene->GetWidth() > 0) {
+    const Vector2 upperLeft = ScreenSpaceToSVGSpace({0, 0}), lowerRight = ScreenSpaceToSVGSpace({1, 1});
+    m_LeftX = upperLeft.x, m_TopY = upperLeft.y;
+    m_RightX = lowerRight.x, m_BotY = lowerRight.y;
+    CheckAlignment(GetHierarchy());
+  }
+  return true;
+}
+
+void MenuLayer::CheckAlignment(SVGEntity* entity) {
+  const auto isCalled = [&](std::string_view part) { return entity->GetName().find(part) != std::string::npos; };
+  if (isCalled("Left:"))
+    entity->SetPositionX(m_LeftX);
+  else if (isCalled("Right:"))
+    entity->SetPositionX(m_RightX);
+  else if (isCalled("Top:"))
+    entity->SetPositionY(m_TopY);
+  else if (isCalled("Bot:"))
+    entity->SetPositionY(m_BotY);
+  else
+    for (SVGEntity* child = entity->FirstChild(); child; child = child->NextSibling()) CheckAlignment(child);
+}
+
+SVGEntity* MenuLayer::Find(std::string_view name) const {
+  return GetSVGResource() ? GetSVGResource()->Find(name) : nullptr;
+}
+
+void MenuLayer::RefreshAssets() {
+  if (SVGHierarchy* scene = GetHierarchy()) scene->RefreshAssets();
+}
+
+void MenuLayer::SetFragmentActive(bool active) {
+  SetActive(active);
+  SetVisible(active);
+}
+
+// ---- coming and going ----
+
+void MenuLayer::EnterPage() {
+  RefreshAssets();
+  m_NextOption = m_CurrOption = nullptr;
+  for (SVGSubAnimationPlayer& player : m_SubAnimationPlayer) player.Stop();
+  m_IdleToOut = false;
+  m_eAnimState = eAnim_NotStarted;
+  if (m_PlayOnEnter) {
+    m_ReturnToIdle = true;
+    m_eAnimState = eAnim_Sequence;
+    PlaySequence(m_InAnimation, false);
+  }
+  SetVisible(m_PlayOnEnter);
+  if (m_ReturnToIdle) m_InvisibleOnFinish = false;
+
+  for (auto& option : m_MenuOptions) option->EnterPage();
+  if (m_SetDefaultFocus) m_NextOption = GetOption(0);
+  for (auto& panel : m_MenuScrollPanels) panel->EnterPage();
+}
+
+bool MenuLayer::ExitPage(eMenuAction /*action*/) {
+  const SVGAnimation* current = GetAnimationPlayer().GetCurrentSequence();
+  bool isDone = false;
+  if (current == m_InAnimation || current == m_IdleAnimation) {
+    m_eAnimState = eAnim_Out;
+    isDone = !m_OutAnimation;
+    if (m_OutAnimation) {
+      if (current != m_OutAnimation) PlaySequence(m_OutAnimation, false);
+      m_InvisibleOnFinish = true;
+    }
+  }
+  isDone = isDone || GetAnimationPlayer().IsComplete();
+  if (isDone) m_eAnimState = eAnim_Finished;
+  HideWhenFinished();
+  return isDone;
+}
+
+void MenuLayer::HideWhenFinished() {
+  if (!GetAnimationPlayer().IsPlaying() && m_InvisibleOnFinish && m_AllowInvisibleOnFinish) SetVisible(false);
+}
+
+// ---- animation ----
+
+const SVGAnimation* MenuLayer::FindSequence(std::string_view name) {
+  const SVGAnimationResource* animation = GetAnimationPlayer().GetAnimationResource();
+  return animation ? animation->FindSequence(name) : nullptr;
+}
+
+void MenuLayer::PlayLayerSequence(const SVGAnimation* sequence, bool looping, bool returnToIdle, bool idleToOut,
+                                  bool invisibleOnFinish, int subAnimationPlayerID) {
+  if (!sequence) return;
+  if (subAnimationPlayerID >= 0) {
+    if (SVGSubAnimationPlayer* player = GetSubAnimationPlayer(subAnimationPlayerID))
+      player->PlaySequence(sequence, looping ? -1 : 0, 1, false, 0);
+    return;
+  }
+  SetVisible(true);
+  m_eAnimState = eAnim_Sequence;
+  PlaySequence(sequence, looping);
+  m_ReturnToIdle = returnToIdle;
+  m_IdleToOut = idleToOut;
+  m_InvisibleOnFinish = !returnToIdle || invisibleOnFinish;
+}
+
+void MenuLayer::SetInAnimation(std::string name) {
+  m_InAnimationName = std::move(name);
+  m_InAnimation = FindSequence(m_InAnimationName);
+}
+void MenuLayer::SetIdleAnimation(std::string name) {
+  m_IdleAnimationName = std::move(name);
+  m_IdleAnimation = FindSequence(m_IdleAnimationName);
+}
+void MenuLayer::SetOutAnimation(std::string name) {
+  m_OutAnimationName = std::move(name);
+  m_OutAnimation = FindSequence(m_OutAnimationName);
+}
+
+void MenuLayer::CreateSubAnimationPlayer() {
+  m_SubAnimationPlayer.emplace_back(GetSVGAnimationResource().get(), GetHierarchy());
+}
+
+SVGSubAnimationPlayer* MenuLayer::GetSubAnimationPlayer(int index) {
+  return index >= 0 && index < int(m_SubAnimationPlayer.size()) ? &m_SubAnimationPlayer[size_t(index)] : nullptr;
+}
+
+bool MenuLayer::Animate() {
+  const SVGAnimationPlayer& player = GetAnimationPlayer();
+  if (m_UseIdleAnim && m_eAnimState == eAnim_Sequence && m_ReturnToIdle && !player.IsPlaying()) {
+    m_eAnimState = eAnim_Idle;
+    PlaySequence(m_IdleAnimation, true);
+  }
+  if (m_eAnimState == eAnim_Idle && m_IdleToOut && (!player.IsPlaying() || player.Looped())) {
+    m_eAnimState = eAnim_Out;
+    PlaySequence(m_OutAnimation, false);
+  }
+  HideWhenFinished();
+  SVGNode::Animate();
+  for (SVGSubAnimationPlayer& sub : m_SubAnimationPlayer) {
+    sub.Animate(g_PollRate);
+    sub.UpdateHierarchy();
+  }
+  return true;
+}
+
+void MenuLayer::Render(float delta) {
+  if (MenuRoot* root = MenuRoot::Instance()) {
+    root->SetSVGCameraOffset(GetSVGResource() && !GetSVGResource()->IsUIT());
+    if (m_ShouldFlushText && root->GetSpriteRenderer()) root->GetSpriteRenderer()->FlushQueuedSprites();
+  }
+  SVGNode::Render(delta);
+}
+
+// ---- touches ----
+
+void MenuLayer::Process() {
+  SVGNode::Process();
+  if (!m_HasFocus || MenuHost::Get().isVideoPlaying()) {
+    if (m_CurrOption) m_CurrOption->LoseFocus(true);
+    m_CurrOption = nullptr;
+    return;
+  }
+  const TouchData& touch = MenuControllers::GetTouchData(0);
+  if (touch.touchThisFrame) FindTouchedOption();
+  MoveFocus();
+  if (!touch.touchThisFrame && !touch.touchDown && !touch.releaseThisFrame) m_NextOption = nullptr;
+}
+
+void MenuLayer::FindTouchedOption() {
+  const Vector2 place = GetSVGPos();
+  const auto isHit = [&](const std::unique_ptr<MenuOption>& option) {
+    if (option->GetEntity() && !option->GetEntity()->IsVisible()) return false;
+    if (!option->IsActive() || !option->CanBeFocused()) return false;
+    const auto bounds = option->GetBounds();
+    return bounds && option->ClipBoxOK(place) && PointInBounds(place, *bounds);
+  };
+  const auto hit = std::find_if(m_MenuOptions.begin(), m_MenuOptions.end(), isHit);
+  if (hit != m_MenuOptions.end()) m_NextOption = hit->get();
+}
+
+void MenuLayer::MoveFocus() {
+  if (m_NextOption == m_CurrOption || (!m_NextOption && m_SetDefaultFocus)) return;
+  if (m_CurrOption) m_CurrOption->LoseFocus(true);
+  m_CurrOption = m_NextOption;
+  if (m_CurrOption) m_CurrOption->GotFocus(true);
+}
+
+// ---- buttons and scrolling lists ----
+
+MenuOption& MenuLayer::AddOption(const pugi::xml_node& element) {
+  auto option = makeNode<MenuOption>(element);
+  option->SetMenuData(*this, element);
+  return AddOption(std::move(option));
+}
+
+MenuOption& MenuLayer::AddOption(std::unique_ptr<MenuOption> option) {
+  AttachNode(*option);
+  return *m_MenuOptions.emplace_back(std::move(option));
+}
+
+MenuOption& MenuLayer::AddOption(SVGEntity* entity, const std::string& action) {
+  auto option = std::make_unique<MenuOption>();
+  option->SetMenuData(*this, entity, action);
+  return AddOption(std::move(option));
+}
+
+MenuScrollPanel& MenuLayer::AddScrollPanel(const pugi::xml_node& element) {
+  auto panel = makeNode<MenuScrollPanel>(element);
+  panel->SetMenuData(*this, element);
+  return AddScrollPanel(std::move(panel));
+}
+
+MenuScrollPanel& MenuLayer::AddScrollPanel(std::unique_ptr<MenuScrollPanel> panel) {
+  AttachNode(*panel);
+  return *m_MenuScrollPanels.emplace_back(std::move(panel));
+}
+
+MenuOption* MenuLayer::FindOption(std::string_view name) const { return findByName(m_MenuOptions, name); }
+MenuScrollPanel* MenuLayer::FindScrollPanel(std::string_view name) const {
+  return findByName(m_MenuScrollPanels, name);
+}
+
+MenuOption* MenuLayer::GetOption(int index) const {
+  return index >= 0 && index < GetNumOptions() ? m_MenuOptions[size_t(index)].get() : nullptr;
+}
+
+bool MenuLayer::HasAMenuOptionGotFocus() const {
+  return std::any_of(m_MenuOptions.begin(), m_MenuOptions.end(), [](auto& option) { return option->HasFocus(); });
+}
+
+// ---- places ----
+
+Vector2 MenuLayer::ScreenSpaceToSVGSpace(Vector2 point) const {
+  const SVGResource* scene = GetSVGResource();
+  if (!scene || scene->GetWidth() <= 0) return Vector2(0);
+  const Vector2 size(scene->GetWidth(), scene->GetHeight()), screen = screenSize();
+  const float width = size.y / screen.y * screen.x;  // of the screen, in scene units
+  const Vector2 place(width * point.x + (size.x - width) / 2, size.y * point.y);
+  if (!scene->IsUIT()) return place;
+  const MenuRoot* root = MenuRoot::Instance();
+  return (place - size / 2.f) * (root ? root->GetCameraInputScaling() : 1);
+}
+
+Vector2 MenuLayer::GetSVGPos(int touch) const {
+  const Vector2 place = Vector2(MenuControllers::GetTouchData(touch).position) / screenSize();
+  return ScreenSpaceToSVGSpace({place.x, 1 - place.y});
+}
+
+Vector2 MenuLayer::CameraPosToScreenPos(Vector2 pixel, const Camera& camera) {
+  return pixel / Vector2(float(camera.GetPixelWidth()), float(camera.GetPixelHeight())) * screenSize();
+}
+
+Vector2 MenuLayer::WorldSpaceToSVGSpace(Vector3 worldPosition, const Camera& camera) const {
+  const Vector2 place(camera.WorldToViewport(worldPosition));
+  return ScreenSpaceToSVGSpace({place.x, 1 - place.y});
+}
+
+Vector2 MenuLayer::SVGSpaceToScreenSpace(Vector2 point) const {
+  const Vector2 from = ScreenSpaceToSVGSpace({0, 0}), size = ScreenSpaceToSVGSpace({1, 1}) - from;
+  if (size.x == 0 || size.y == 0) return Vector2(0);
+  const Vector2 place = (point - from) / size;
+  return {clamp01(place.x), 1 - clamp01(place.y)};
+}
+
+bool MenuLayer::PointInBounds(Vector2 point, const SVGEntity::Bounds& bounds) {
+  return point.x > bounds.tl.x && point.x < bounds.br.x && point.y > bounds.tl.y && point.y < bounds.br.y;
+}
