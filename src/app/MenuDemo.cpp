@@ -2,20 +2,45 @@
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "engine/files/Resources.h"
+#include "engine/files/Xml.h"
 #include "engine/input/Input.h"
 
 void MenuDemo::OnStart() {
   MenuRoot& menus = *MenuRoot::Instance();
   menus.FullInit("UI/BootMenus.xml");
   for (const char* list : MenuRoot::c_MenuLists) menus.LoadAdditiveMenuList(list, false);
+  // They would lie over everything until the game tells them what to show.
+  for (const char* layer : {"MenuLayer2DSpotlight", "MenuLayerTutorial", "MenuLayerMessage"})
+    if (MenuLayer* shown = menus.GetMenuLayer(layer)) shown->GetHierarchy()->SetVisible(false);
+  WriteSamples();
+  MenuLayerLoadScreen::GetInstance()->EnableLogo();
+  MenuLayerLoadScreen::GetInstance()->AddTasks(300);
   Show(m_Shows);
   Input::OpenTextEntry("");
 }
 
 void MenuDemo::OnStep() {
+  MenuLayerLoadScreen::GetInstance()->CompleteTasks(1);
   if (Input::GetTextEntry().isOpen) return;
   Show(Input::GetTextEntry().text);
   Input::OpenTextEntry("");
+}
+
+void MenuDemo::WriteSamples() {
+  pugi::xml_document samples;
+  if (const auto text = Resources::LoadText("UI/Samples"); !text || !readXml(*text, samples)) return;
+  for (const pugi::xml_node& screen : samples.document_element()) {
+    const MenuLayer* layer = MenuRoot::Instance()->GetMenuLayer(screen.attribute("name").value());
+    if (!layer || !layer->GetHierarchy()) continue;
+    pugi::xml_node sample = screen.first_child();
+    for (SVGEntity* entity : layer->GetHierarchy()->GetNodes()) {
+      if (entity->GetSVGEntityType() != SVGEntityType_Text) continue;
+      if (const char* words = sample.attribute("sample").value(); *words)
+        static_cast<SVGText*>(entity)->SetTextTag(words);
+      sample = sample.next_sibling();
+    }
+  }
 }
 
 void MenuDemo::Show(const std::string& name) {

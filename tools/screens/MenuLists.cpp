@@ -6,13 +6,14 @@
 #include <ostream>
 
 namespace screens {
-namespace {
 
 std::string quoted(const std::string& text) {
   std::string out = "\"";
   for (char c : text) out += c == '&' ? "&amp;" : c == '<' ? "&lt;" : c == '"' ? "&quot;" : std::string(1, c);
   return out + '"';
 }
+
+namespace {
 
 // The options and scroll panels of one layer. The game gives a touch to the first option it hits, so what is drawn last
 // comes first, and the buttons on the rows of a list come before the list.
@@ -24,7 +25,8 @@ class LayerWriter {
     auto& name = m_screen.name;
     m_out << "  <menulayer name=" << quoted(name) << " class=" << quoted(name) << " svgfile=" << quoted(name + ".svg");
     if (!m_screen.sequences.empty()) m_out << " animation=" << quoted(name + ".xml");
-    if (!m_screen.renderGroup.empty()) m_out << " rendergroup=" << quoted(m_screen.renderGroup);
+    if (const std::string& group = m_screen.renderGroup; !group.empty() && group != "bottom")
+      m_out << " rendergroup=" << quoted(group);  // the lowest one has no name in the game
     for (auto& [key, value] : m_screen.attributes) m_out << ' ' << key << '=' << quoted(value);
     m_out << ">\n";
     WriteChildren(m_screen.entities);

@@ -7,6 +7,8 @@
 
 namespace screens {
 
+std::string quoted(const std::string& text);  // as the value of an attribute
+
 // The menu lists: which layers the game reads in which order, their buttons and scrolling lists, and the pages that put
 // layers together. Buttons are taken from the screens; `menus.screen` says the rest.
 class MenuLists {
