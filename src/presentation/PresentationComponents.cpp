@@ -1,6 +1,7 @@
 #include "presentation/PresentationComponents.h"
 
 #include "presentation/FogOfWar.h"
+#include "presentation/IslandView.h"
 #include "presentation/MeshSequencer.h"
 #include "presentation/Scenery.h"
 #include "presentation/SkinnedCharacterAnimation.h"
@@ -9,6 +10,7 @@
 void addPresentationComponents() {
   ComponentTypes::Add<TerrainTier>("TerrainTier");
   ComponentTypes::Add<FogOfWar>("FogOfWar");
+  ComponentTypes::Add<IslandView>("IslandView");
   ComponentTypes::Add<Scenery>("Scenery");
   ComponentTypes::Add<MeshSequencer>("MeshSequencer");
   ComponentTypes::Add<SkinnedCharacterAnimation>("SkinnedCharacterAnimation");

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/shell/GameWorld.h"
+#include "engine/base/Clock.h"
 #include "engine/base/SourceLines.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Resources.h"
@@ -11,16 +12,14 @@
 #include "presentation/FogOfWar.h"
 #include "world/Building.h"
 
-// What is done in a step, so that no step takes long: a change shows within a quarter of a second, a season within half
-// a one.
-constexpr size_t kLooksAStep = 200, kModelsAStep = 4;
-constexpr float kLow = 1;  // units; taller things look out of the clouds
+constexpr size_t kModelsAStep = 4;         // loaded for a new season
+constexpr int64_t kStepsBetweenLooks = 4;  // at what was built
+constexpr float kLow = 1;                  // units; taller things look out of the clouds
 
 void Scenery::ReadSource(const SourceLine& line) {
   m_land = LandFile::Load(line.Get("land"));
   if (!m_land) throw Mistake(line, "there is no land \"" + line.Get("land") + "\"");
   m_covered.assign(m_land->closed.size(), false);
-  m_models.resize(m_land->models.size());
   for (const LandFile::Thing& thing : m_land->things) Make(thing);
 }
 
@@ -32,46 +31,60 @@ void Scenery::Make(const LandFile::Thing& thing) {
   object.SetActive(false);  // until the season is known
   auto& renderer = object.AddComponent<ModelRenderer>();
   renderer.m_Tone = thing.tone;
+  renderer.m_Warmth = thing.warmth;
   m_renderers.emplace_back(&renderer);
 }
 
+// The ground is painted anew wherever something still comes or goes, so all that changes does so in one step.
 void Scenery::OnStep() {
   if (!m_land) return;
-  const WeatherManager::Season season = WeatherManager::Instance().GetCurrentSeason();
-  if (season != m_season) m_season = season, m_dressed = 0;
-  for (size_t i = 0; i < kModelsAStep && m_dressed < m_models.size(); i++) Dress(m_dressed++);
+  const bool isDressed = LoadLooks();
+  if (isDressed)
+    for (size_t i = 0; i < m_renderers.size(); i++)
+      if (m_renderers[i]) m_renderers[i]->SetModel(m_models[m_land->things[i].model]);
 
-  if (m_next == 0) FindBuiltCells(), FindClouds();
-  const size_t end = std::min(m_next + kLooksAStep, m_renderers.size());
-  for (; m_next < end; m_next++) {
-    if (!m_renderers[m_next]) continue;
-    SceneObject& object = m_renderers[m_next]->GetObject();
-    if (const bool isShown = IsShown(m_next); isShown != object.IsActiveSelf()) object.SetActive(isShown);
-  }
-  if (m_next == m_renderers.size()) m_next = 0;
+  const bool isTime = Clock::GetFrame() % kStepsBetweenLooks == 0 && !m_models.empty();
+  const bool hasChanged = isTime && (FindBuiltCells() | FindClouds());
+  if (isDressed || hasChanged) ShowAndHide();
 }
 
-// Gives all things of one kind their look for the season.
-void Scenery::Dress(size_t number) {
-  const std::string path = "Models/" + m_land->models[number];
-  auto& model = m_models[number];
-  model = m_season == WeatherManager::eWinter ? Resources::LoadModel(path + "_Winter") : nullptr;
-  if (!model) model = Resources::LoadModel(path);
-  for (size_t i = 0; i < m_renderers.size(); i++)
-    if (m_land->things[i].model == number && m_renderers[i]) m_renderers[i]->SetModel(model);
+// Loads the looks of a new season, a few in a step. True when the last one has come.
+bool Scenery::LoadLooks() {
+  const WeatherManager::Season season = WeatherManager::Instance().GetCurrentSeason();
+  if (season != m_season) m_season = season, m_coming.clear(), m_isDressing = true;
+  if (!m_isDressing) return false;
+  for (size_t i = 0; i < kModelsAStep && m_coming.size() < m_land->models.size(); i++) {
+    const std::string path = "Models/" + m_land->models[m_coming.size()];
+    auto model = season == WeatherManager::eWinter ? Resources::LoadModel(path + "_Winter") : nullptr;
+    m_coming.push_back(model ? model : Resources::LoadModel(path));
+  }
+  m_isDressing = m_coming.size() < m_land->models.size();
+  if (m_isDressing) return false;
+  m_models.swap(m_coming);
+  m_shownSeason = season;
+  return true;
+}
+
+void Scenery::ShowAndHide() {
+  for (size_t i = 0; i < m_renderers.size(); i++) {
+    if (!m_renderers[i]) continue;
+    SceneObject& object = m_renderers[i]->GetObject();
+    if (const bool isShown = IsShown(i); isShown != object.IsActiveSelf()) object.SetActive(isShown);
+  }
 }
 
 // ---- what makes way ----
 
-void Scenery::FindBuiltCells() {
-  m_built.reset();
+bool Scenery::FindBuiltCells() {
   GameWorld* world = GameWorld::GetInstance();
-  if (!world) return;
+  if (!world) return false;
+  const auto before = m_built;
+  m_built.reset();
   const auto cell = [](float place, float corner) {
     return std::clamp(int(std::floor(place - corner + .01f)), 0, kSide);
   };
   for (const Ref<Building>& building : world->GetAllBuildings()) {
-    if (!building) continue;
+    if (!building || building->IsBeingDragged()) continue;
     const Vector3 middle = building->GetPosition();
     const Vector2 half = building->GetGridSize() * .5f;
     const int right = cell(middle.x + half.x, LandFile::kCorner.x), high = cell(middle.z + half.y, LandFile::kCorner.y);
@@ -79,20 +92,25 @@ void Scenery::FindBuiltCells() {
       for (int column = cell(middle.x - half.x, LandFile::kCorner.x); column < right; column++)
         m_built.set(size_t(row * kSide + column));
   }
+  return m_built != before;
 }
 
-void Scenery::FindClouds() {
+bool Scenery::FindClouds() {
+  bool hasChanged = false;
   for (size_t i = 0; i < m_covered.size(); i++) {
     const auto& patches = FogOfWar::GetAll();
-    m_covered[i] = std::any_of(patches.begin(), patches.end(), [&](const FogOfWar* patch) {
+    const bool isCovered = std::any_of(patches.begin(), patches.end(), [&](const FogOfWar* patch) {
       return patch->GetOpacity() >= 1 && patch->GetObject().GetName() == m_land->closed[i].name;
     });
+    hasChanged |= isCovered != m_covered[i];
+    m_covered[i] = isCovered;
   }
+  return hasChanged;
 }
 
 bool Scenery::IsShown(size_t index) const {
   const LandFile::Thing& thing = m_land->things[index];
-  if (!(thing.seasons >> int(m_season) & 1)) return false;
+  if (!(thing.seasons >> int(m_shownSeason) & 1)) return false;
   const auto& model = m_models[thing.model];
   const bool isLow = model && model->high.y * thing.size < kLow;
   if (isLow && thing.below >= 0 && m_covered[size_t(thing.below)]) return false;

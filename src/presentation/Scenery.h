@@ -21,17 +21,18 @@ class Scenery : public Component {
   static constexpr int kSide = int(LandFile::kSide);
 
   void Make(const LandFile::Thing& thing);
-  void Dress(size_t model);
-  void FindBuiltCells();
-  void FindClouds();
+  bool LoadLooks();
+  void ShowAndHide();
+  // What makes things disappear; true when it has changed.
+  bool FindBuiltCells();
+  bool FindClouds();
   bool IsShown(size_t thing) const;
 
   std::shared_ptr<const LandFile> m_land;
-  std::vector<Ref<ModelRenderer>> m_renderers;  // one a thing
-  std::vector<std::shared_ptr<const ModelMesh>> m_models;
-  size_t m_dressed = 0;                        // models that have their look for the season
+  std::vector<Ref<ModelRenderer>> m_renderers;                       // one a thing
+  std::vector<std::shared_ptr<const ModelMesh>> m_models, m_coming;  // as shown, and for the next season
+  WeatherManager::Season m_season = WeatherManager::eUnknown, m_shownSeason = WeatherManager::eUnknown;
+  bool m_isDressing = false;
   std::bitset<size_t(kSide) * kSide> m_built;  // by unit cell
   std::vector<bool> m_covered;                 // by closed part
-  WeatherManager::Season m_season = WeatherManager::eUnknown;
-  size_t m_next = 0;  // the thing to look at next
 };

@@ -126,7 +126,10 @@ std::vector<LandFile::Dome> fillWithDomes(const std::vector<Vector2>& outline, c
       return distance(place, {dome.place.x, dome.place.z}) <= .52f * (radius + dome.radius);
     };
     if (radius < .8f || std::any_of(domes.begin(), domes.end(), isClose)) continue;
-    const float ground = std::max(island.Height(x, z), 0.f);
+    // Below a rock face they rise towards its top, so that the face is covered as well.
+    float ground = std::max(island.Height(x, z), 0.f);
+    for (const Vector2 aside : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
+      ground = std::max(ground, island.Height(x + aside.x * radius, z + aside.y * radius) - 1);
     domes.push_back(
         {{x, ground - .25f, z}, radius, .62f * radius + .35f, dice.Between(0, 2 * kPi), lerp(.7f, 1, rim / 4)});
   }
