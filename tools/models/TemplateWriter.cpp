@@ -104,13 +104,15 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
     if (!has("passable") && !inTheWay.IsEmpty() && inTheWay.high.y > kStep)
       text.Add("WalkingObstacle" + inTheWay.Write(isTurned));
   }
-  if (isAlive) text.Add("AnimationClips clips=Clips/" + body.model->arguments[0] + " play=idle");
+  const bool isMoving = isAlive || (has("turns") && mesh.bones.size() > 1 && body.look.state == Look::eWhole);
+  const std::string& name = body.model->arguments[0];
+  if (isMoving) text.Add("AnimationClips clips=Clips/" + (isAlive ? name + " play=idle" : "Machines play=" + name));
   if (isTurned) {
     text.Open("object Body");
     text.Add("place 0 0 0 yaw=180");
   }
   const std::string model = "model=Models/" + body.name + " material=BuildingMaterials/Mat_BuildSummer";
-  text.Add("ModelRenderer " + model + (isAlive ? " m_IsStill=0" : ""));
+  text.Add("ModelRenderer " + model + (isMoving ? " m_IsStill=0" : ""));
   if (mesh.bones.size() > 1) text.Add("BonePose");
   addBones(text, mesh, 0);
   addMarks(text, mesh);
