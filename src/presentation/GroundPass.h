@@ -3,15 +3,10 @@
 #include <vector>
 
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/ModelPainter.h"
-#include "engine/drawing/SunMap.h"
 #include "engine/ground/LandFile.h"
+#include "presentation/GroundSheet.h"
 
-// The land as it looks: meadows, paths, beaches and rock.
-//
-// Its colour, the shade of what stands on it and the sunlight that arrives are painted once into a sheet over the whole
-// island; a frame only reads it. Where something still came, went or moved, that piece is painted anew, worn earth
-// round houses included. Another season or place of the sun paints all of it.
+// Draws the land: meadows, paths and beaches from the painted sheet, rock faces, running water.
 class GroundPass {
  public:
   explicit GroundPass(std::shared_ptr<const LandFile> land);
@@ -20,20 +15,13 @@ class GroundPass {
   GroundPass& operator=(const GroundPass&) = delete;
 
  private:
-  void MakeCardThings(Graphics& graphics);
+  Drawing::Pass MakePass(const char* shader, LandFile::LandPart part);
   void Prepare(Graphics& graphics);
-  void Repaint(Graphics& graphics, GroundArea area);
-  void MarkMap(Graphics& graphics, const GroundArea& area);
-  void PaintPatch(Graphics& graphics, const GroundArea& patch);
   void DrawPart(LandFile::LandPart part, const Shader& shader, const Frustum& frustum) const;
   void DrawForSun(const SunView& sun) const;
 
   std::shared_ptr<const LandFile> m_land;
-  GraphicsThing m_vertices, m_indices, m_shape, m_mapTexture, m_sheet, m_patch, m_toPatch;
-  std::unique_ptr<SunMap> m_patchSun;
+  GraphicsThing m_vertices, m_indices, m_shape;
+  std::unique_ptr<GroundSheet> m_sheet;
   std::vector<int> m_passes;
-
-  // For what the sheet was painted.
-  int m_season = -1;
-  Vector3 m_towardsSun{0};
 };

@@ -112,7 +112,8 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
     text.Add("place 0 0 0 yaw=180");
   }
   const std::string model = "model=Models/" + body.name + " material=BuildingMaterials/Mat_BuildSummer";
-  text.Add("ModelRenderer " + model + (isMoving ? " m_IsStill=0" : ""));
+  const bool isWorn = !has("wild") && !has("untouched");  // feet tread the ground round it down to earth
+  text.Add("ModelRenderer " + model + (isMoving ? " m_IsStill=0" : isWorn ? " m_GroundMark=2" : ""));
   if (mesh.bones.size() > 1) text.Add("BonePose");
   addBones(text, mesh, 0);
   addMarks(text, mesh);

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kStandsAfter = 2;  // pictures
+constexpr int kKeptAfter = 2, kSmoothAfter = 12;  // pictures in which nothing still has changed
 constexpr int kSmoothSamples = 4;
 constexpr float kStorm = .5f;  // wind
 
@@ -25,8 +25,8 @@ void KeptPicture::Show(const Camera& camera, const std::function<void()>& draw) 
   const std::string sees = WorldLight::DescribeStill();
   m_standing = sees == m_seen ? m_standing + 1 : 0;
   m_seen = sees;
-  WorldLight::HoldClouds(m_standing >= kStandsAfter);
-  if (m_standing < kStandsAfter) return draw();
+  WorldLight::HoldClouds(m_standing >= kKeptAfter);
+  if (m_standing < kKeptAfter) return draw();
 
   Graphics& graphics = Graphics::Get();
   const int width = camera.GetPixelWidth(), height = camera.GetPixelHeight();
@@ -35,8 +35,12 @@ void KeptPicture::Show(const Camera& camera, const std::function<void()>& draw) 
     m_plain = RenderTarget::Create(width, height);
   }
   constexpr int kAll = Graphics::eWipeColour | Graphics::eWipeDepth;
-  if (m_standing == kStandsAfter) {
-    graphics.SetTarget(m_smooth->GetCardTarget(), {0, 0, width, height});
+  const Graphics::Area whole{0, 0, width, height};
+  if (m_standing == kKeptAfter) {
+    graphics.SetTarget(m_plain->GetCardTarget(), whole);
+    draw();
+  } else if (m_standing == kSmoothAfter) {
+    graphics.SetTarget(m_smooth->GetCardTarget(), whole);
     draw();
     graphics.CopyTarget(m_smooth->GetCardTarget(), m_plain->GetCardTarget(), width, height, kAll);
   }

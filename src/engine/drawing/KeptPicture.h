@@ -7,8 +7,9 @@
 
 class Camera;
 
-// While a camera stands, its still things are drawn once, with smooth edges, and then only copied: a machine without a
-// card copies a picture faster than it shades one. What moves is drawn on top every time.
+// While a camera stands, its still things are drawn once and then only copied: a machine without a card copies a
+// picture faster than it shades one. When the camera has stood for a moment, they are drawn once more, with smooth
+// edges. What moves is drawn on top every time.
 class KeptPicture {
  public:
   // Not for windows, joined samples or a card, and not in a storm, when trees bend.

@@ -14,8 +14,6 @@ constexpr int kMostBones = 28;
 constexpr float kNearHeight = .052f;  // things of which a unit is smaller in the picture are drawn in their far version
 constexpr float kGlowRadius = .136f;  // of half the picture's height
 
-bool isStill(const ModelRenderer& renderer) { return renderer.m_IsStill && renderer.m_Pose.empty(); }
-
 // Grass and the like take the colour of the ground; a material may ask for another shader.
 const Shader& shaderOf(const ModelRenderer& renderer) {
   static const Shader &solid = Shaders::Find("World/Solid"), &grass = Shaders::Find("World/Grass");
@@ -66,7 +64,7 @@ void ModelPainter::FindChanges() {
   m_changes.clear();
   std::erase_if(m_cards, [](auto& known) { return known.second.model.expired(); });
   for (ModelRenderer* renderer : Roster<ModelRenderer>::All()) {
-    const ModelMesh* model = isStill(*renderer) && renderer->IsActive() ? renderer->m_model.get() : nullptr;
+    const ModelMesh* model = renderer->m_IsStill && renderer->IsActive() ? renderer->m_model.get() : nullptr;
     const uint32_t moves = model ? renderer->GetObject().GetMoves() : 0;
     if (model == renderer->m_paintedModel && moves == renderer->m_paintedMoves) continue;
 
@@ -110,7 +108,7 @@ void ModelPainter::Gather(const Camera& camera, const Frustum& frustum) {
     const ModelCard& card = FindCard(renderer->m_model);
     const float away = camera.m_Orthographic ? 1 : std::max(glm::dot(middle - eye, ahead), 1.f);
     const bool isFar = m_unitHeight < kNearHeight * away;
-    if (!isStill(*renderer)) {
+    if (!renderer->m_IsStill || !renderer->m_Pose.empty()) {
       m_moving.push_back({renderer, &card, isFar, 0});
       continue;
     }
@@ -228,7 +226,7 @@ void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, boo
 void ModelPainter::DrawLyingShadows(Vector3 shade) const {
   static const Shader& shader = Shaders::Find("World/LyingShadow");
   for (const Moving& moving : m_moving)
-    if (moving.renderer->m_CastsShadow) DrawWithBones(moving, shader, true, shade);
+    if (moving.renderer->m_CastsShadow && !moving.renderer->m_IsStill) DrawWithBones(moving, shader, true, shade);
 }
 
 void ModelPainter::DrawMoving() const {
@@ -251,7 +249,7 @@ void ModelPainter::DrawGlows(float strength) {
   };
   for (const Batch& batch : m_batches) add(*batch.detail, batch.firstCopy, batch.copies);
   for (const Moving& moving : m_moving)
-    if (moving.renderer->m_Pose.empty()) add(moving.isFar ? moving.card->far : moving.card->near, moving.copy, 1);
+    if (moving.renderer->m_IsStill || moving.renderer->m_Pose.empty()) add(moving.isFar ? moving.card->far : moving.card->near, moving.copy, 1);
   if (glows.empty() || strength <= 0) return;
 
   Graphics::Get().FillBuffer(m_glowBuffer.Get(), std::span(std::as_const(glows)));

@@ -27,8 +27,8 @@ struct GroundArea {
   }
 };
 
-// Draws the models of all ModelRenderers: what stands still in batches of copies, near or far; what moves one by one,
-// with its bones and the shadow that it throws on the ground.
+// Draws the models of all ModelRenderers: what stands still in batches of copies, near or far; what moves, or has parts that
+// do, one by one with its bones. Still things throw shadows on everything, moving ones on the ground.
 class ModelPainter {
  public:
   explicit ModelPainter(const Palette& palette);

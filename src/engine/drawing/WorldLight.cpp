@@ -22,8 +22,9 @@ constexpr int kSunMapSide = 2048, kSkyMapSide = 256, kNoiseSide = 256;
 constexpr double kSkyEvery = .25;       // seconds; clouds move less than a texel meanwhile
 constexpr float kDeepestCorner = .26f;  // share of the sky's light that reaches it
 constexpr float kLampsByDay = .30f;
-constexpr float kLampsCountAt = 38;  // distance from the eye to the middle of what is looked at
-constexpr size_t kMostChanges = 12;  // more of them, and the whole shadow map is drawn anew
+constexpr float kLampsCountAt = 38;           // distance from the eye to the middle of what is looked at
+constexpr size_t kMostChanges = 12;           // to the shadow map in a frame; after more it is drawn as a whole
+constexpr int kQuiet = 4, kLongestWait = 40;  // frames
 constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
 
 // The block "Frame" of world.glsl.
@@ -45,6 +46,7 @@ struct World {
   size_t passes = 0;      // that were there when it was drawn
   double skyTime = -1e9, lastTime = 0, cloudTime = 0;
   bool holdsClouds = false;
+  int waits = 0, quiet = 0;  // frames until the shadow map is drawn as a whole; frames without many changes
   uint32_t stillChanges = 0;
 };
 
@@ -184,16 +186,27 @@ void sendFrame(const World& w) { Graphics::Get().ShareFrame(&w.frame, sizeof w.f
 
 // ---- shadows and clouds ----
 
+// A few changes show at once. When many things come or go, as while a world is loaded, their shadows wait until it is
+// quiet.
 void updateSunMap(World& w) {
   const Vector3 towardsSun = WorldLight::GetAtmosphere().GetSunDirection();
-  const auto& changes = w.models->GetChanges();
   const size_t passes = Drawing::GetPasses().size();
-  if (towardsSun != w.towardsSun || passes != w.passes || changes.size() > kMostChanges) {
+  const auto& changes = w.models->GetChanges();
+  if (changes.size() > kMostChanges) {
+    if (!w.waits) w.waits = kLongestWait;
+    w.quiet = 0;
+  } else if (w.waits) {
+    w.quiet++;
+  }
+  const bool isOver = w.waits && (--w.waits == 0 || w.quiet > kQuiet);
+  if (towardsSun != w.towardsSun || passes != w.passes || isOver) {
     w.towardsSun = towardsSun;
     w.passes = passes;
+    w.waits = 0;
     w.sunMap->Aim(towardsSun, kLand, kSunMapSide);
     w.sunMap->Draw(*w.models, kLand);
-  } else {
+    w.stillChanges++;
+  } else if (!w.waits) {
     for (const GroundArea& area : changes) w.sunMap->Draw(*w.models, area);
   }
   w.frame.toSunMap = w.sunMap->GetView();

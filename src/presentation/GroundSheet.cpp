@@ -1,0 +1,198 @@
+#include "presentation/GroundSheet.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/drawing/DrawCount.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Shaders.h"
+#include "engine/drawing/WorldLight.h"
+
+namespace {
+
+constexpr int kSide = 2048;  // texels
+constexpr float kTexelsPerUnit = kSide / LandFile::kSide;
+constexpr float kPatchSide = 32;  // largest piece painted at once, units
+constexpr int kPatchTexels = int(kPatchSide * kTexelsPerUnit);
+constexpr int kSunTexelsPerUnit = 64, kSunSide = 2048;  // shadows on the ground are finer than those on walls
+constexpr float kShadowEdge = .062f;                    // softness, units
+constexpr float kHighest = 6;                           // of what is built: so far reach its shadows, units
+constexpr size_t kMostAtOnce = 6;                       // changes; more of them wait for the second sheet
+constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
+
+// ---- marks that things leave on the ground ----
+
+void markPlant(GroundMap& map, const ModelMesh& model, Vector2 middle, float scale) {
+  const float wide = std::min(distance(model.low, model.high) * .5f * .42f, 1.2f) * scale;
+  map.Shade(middle, Vector2(wide * .5f), .42f, wide * .9f);
+}
+
+void markHouse(GroundMap& map, const ModelMesh& model, Vector2 middle, bool isTurned, bool isWorn) {
+  Vector2 half(model.footprintX * .5f, model.footprintZ * .5f);
+  if (isTurned) std::swap(half.x, half.y);
+  const float soft = std::min(half.x, half.y) > .75f ? 1 : .4f;
+  if (isWorn) map.Wear(middle, half - .45f * soft, .5f * soft);
+  map.Shade(middle, half - .25f, .45f, .7f * soft);
+}
+
+void mark(GroundMap& map, const ModelRenderer& renderer) {
+  const ModelMesh& model = *renderer.GetModel();
+  if (renderer.m_GroundMark == ModelRenderer::eNoMark || model.grounded) return;
+  const Matrix4& place = renderer.GetObject().GetLocalToWorld();
+  const Vector2 middle(place[3].x, place[3].z);
+  const bool isWorn = renderer.m_GroundMark == ModelRenderer::eWorn,
+             isTurned = std::abs(place[0].z) > std::abs(place[0].x);
+  if (isWorn || model.footprintX > 1 || model.footprintZ > 1)
+    markHouse(map, model, middle, isTurned, isWorn);
+  else
+    markPlant(map, model, middle, glm::length(Vector3(place[0])));
+}
+
+}  // namespace
+
+GroundSheet::GroundSheet(std::shared_ptr<const LandFile> land, Graphics::Id shape)
+    : m_land(std::move(land)), m_shape(shape), m_sun(kSunSide) {
+  Graphics& graphics = Graphics::Get();
+  const auto texture = [&](int side) {
+    return GraphicsThing(Graphics::eTexture, graphics.MakeTexture({.width = side, .height = side}));
+  };
+  m_map = texture(GroundMap::kTexels);
+  m_patch = texture(kPatchTexels);
+  m_toPatch = {Graphics::eTarget,
+               graphics.MakeTarget({.width = kPatchTexels, .height = kPatchTexels, .colour = m_patch.Get()})};
+  for (GraphicsThing& sheet : m_sheets) sheet = texture(kSide);
+}
+
+// ---- what has to be painted ----
+
+void GroundSheet::Update(Graphics& graphics) {
+  const Atmosphere& mood = WorldLight::GetAtmosphere();
+  const Vector3 towardsSun = mood.GetSunDirection();
+  const bool isFirst = m_season < 0, isOther = mood.season != m_season || towardsSun != m_towardsSun;
+  m_season = mood.season;
+  m_towardsSun = towardsSun;
+  if (isFirst) return PaintEverything(graphics);
+
+  const auto& changes = WorldLight::GetModels().GetChanges();
+  if (isOther || changes.size() > kMostAtOnce) m_stale.set();
+  for (const GroundArea& change : changes)
+    if (m_stale.none())
+      Paint(graphics, change, m_sheets[m_shown].Get());
+    else
+      MarkTiles(WithShadows(change));
+  if (m_stale.any()) PaintNextTiles(graphics);
+}
+
+void GroundSheet::PaintEverything(Graphics& graphics) {
+  Paint(graphics, kLand, m_sheets[m_shown].Get());
+  Show(m_shown);
+}
+
+void GroundSheet::MarkTiles(const GroundArea& area) {
+  constexpr float kTile = LandFile::kSide / kTilesAcross;
+  for (int tile = 0; tile < kTilesAcross * kTilesAcross; tile++) {
+    const Vector2 low = kLand.low + Vector2(tile % kTilesAcross, tile / kTilesAcross) * kTile;
+    if (area.Meets({low, low + kTile})) m_stale.set(size_t(tile));
+  }
+}
+
+// A card paints all at once, a machine without one a tile a frame.
+void GroundSheet::PaintNextTiles(Graphics& graphics) {
+  constexpr float kTile = LandFile::kSide / kTilesAcross;
+  const size_t next = 1 - m_shown;
+  for (size_t tile = 0; tile < m_stale.size(); tile++) {
+    if (!m_stale[tile]) continue;
+    const Vector2 low = kLand.low + Vector2(tile % kTilesAcross, tile / kTilesAcross) * kTile;
+    const GroundArea area{low, low + kTile};
+    UpdateMap(graphics, area);
+    PaintPatch(graphics, area, m_sheets[next].Get());
+    m_stale.reset(tile);
+    if (graphics.IsSoftware()) break;
+  }
+  if (m_stale.none()) Show(next);
+}
+
+void GroundSheet::Show(size_t sheet) {
+  m_shown = sheet;
+  WorldLight::ShareGround(m_map.Get(), m_sheets[sheet].Get());
+  WorldLight::TouchStill();
+}
+
+// Shadows reach beyond what throws them.
+GroundArea GroundSheet::WithShadows(const GroundArea& area) const {
+  const Vector2 shadow = Vector2(m_towardsSun.x, m_towardsSun.z) / m_towardsSun.y * -kHighest;
+  return {glm::max(glm::floor(area.low + glm::min(shadow, Vector2(0)) - 1.f), kLand.low),
+          glm::min(glm::ceil(area.high + glm::max(shadow, Vector2(0)) + 1.f), kLand.high)};
+}
+
+// ---- painting ----
+
+void GroundSheet::Paint(Graphics& graphics, const GroundArea& change, Graphics::Id sheet) {
+  const GroundArea area = WithShadows(change);
+  UpdateMap(graphics, change);
+  for (float z = area.low.y; z < area.high.y; z += kPatchSide)
+    for (float x = area.low.x; x < area.high.x; x += kPatchSide)
+      PaintPatch(graphics, {{x, z}, glm::min(Vector2(x, z) + kPatchSide, area.high)}, sheet);
+  WorldLight::TouchStill();
+}
+
+// Begins with the land as it was made and puts the marks of all that stands there now on top.
+void GroundSheet::UpdateMap(Graphics& graphics, const GroundArea& area) {
+  constexpr float kReach = 3;  // of a mark beyond what leaves it, units
+  const auto texel = [](float place) {
+    return std::clamp(int((place - GroundMap::kOrigin) / GroundMap::kUnit), 0, GroundMap::kTexels);
+  };
+  const int left = texel(area.low.x - kReach), right = texel(area.high.x + kReach);
+  const int low = texel(area.low.y - kReach), high = texel(area.high.y + kReach);
+  if (left >= right || low >= high) return;
+
+  GroundMap fresh = m_land->map;
+  const GroundArea wide{area.low - 2 * kReach, area.high + 2 * kReach};
+  WorldLight::GetModels().ForEachStill(wide, [&](const ModelRenderer& renderer) { mark(fresh, renderer); });
+
+  constexpr size_t kBytes = GroundMap::eChannels;
+  std::vector<uint8_t> texels;
+  for (int row = low; row < high; row++) {
+    const auto begin = fresh.m_texels.begin() + std::ptrdiff_t(size_t(row * GroundMap::kTexels + left) * kBytes);
+    texels.insert(texels.end(), begin, begin + std::ptrdiff_t(size_t(right - left) * kBytes));
+  }
+  graphics.FillTexture(m_map.Get(), 0, {left, low, right - left, high - low}, texels.data());
+}
+
+void GroundSheet::PaintPatch(Graphics& graphics, const GroundArea& patch, Graphics::Id sheet) {
+  const Vector2 size = patch.high - patch.low;
+  m_sun.Aim(m_towardsSun, patch, int(std::max(size.x, size.y)) * kSunTexelsPerUnit);
+  m_sun.Draw(WorldLight::GetModels(), patch);
+
+  const Vector2 corner = (patch.low - kLand.low) * kTexelsPerUnit, texels = size * kTexelsPerUnit;
+  const Graphics::Area area{0, 0, int(texels.x), int(texels.y)};
+  graphics.SetTarget(m_toPatch.Get(), area);
+  graphics.Clear(Graphics::eWipeColour | Graphics::eWipeDepth, {0, 0, 0, .75f * (m_towardsSun.y + .12f) / 1.12f});
+
+  const Shader& shader = Shaders::Find("World/Sheet");
+  const Vector4 where(patch.low, size);
+  const Vector2 soft(kShadowEdge / m_sun.GetWidth() * m_sun.GetShare(), m_sun.GetShare());
+  const Graphics::NamedTexture textures[] = {{"_PatchSun", m_sun.GetTexture()}, {"_GroundMap", m_map.Get()}};
+  // Meadows first; rock below them; then all once more on each side, deeper still, for the rim round rock faces.
+  constexpr float kRim = 1.5f / kTexelsPerUnit;
+  const Vector3 shifts[] = {{0, 0, 0}, {0, 0, .2f}, {kRim, 0, .5f}, {-kRim, 0, .5f}, {0, kRim, .5f}, {0, -kRim, .5f}};
+  for (size_t coat = 0; coat < std::size(shifts); coat++) {
+    const Graphics::Value values[] = {
+        {"_Patch", where}, {"_SunView", m_sun.GetView()}, {"_Soft", soft}, {"_Shift", shifts[coat]}};
+    for (const LandFile::Patch& piece : m_land->landPatches) {
+      const Vector2 reach(piece.radius), middle(piece.middle.x, piece.middle.z);
+      if (!patch.Meets({middle - reach, middle + reach})) continue;
+      for (int part = 0; part < LandFile::eLandParts; part++) {
+        if (coat < 2 && (part == LandFile::eCliff) != (coat == 1)) continue;
+        countedDraw({.program = shader.GetProgram(),
+                     .shape = m_shape,
+                     .first = piece.parts[part].first,
+                     .count = piece.parts[part].count,
+                     .state = shader.GetState(),
+                     .values = values,
+                     .textures = textures});
+      }
+    }
+  }
+  graphics.CopyToTexture(m_toPatch.Get(), area, sheet, int(corner.x), int(corner.y));
+}
