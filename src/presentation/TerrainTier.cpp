@@ -41,7 +41,8 @@ const TerrainTier* TerrainTier::FindGround(float x, float fromHeight, float z, C
     const Collider* collider = tier->m_Collider.Get();
     Collider::Hit found;
     if (!collider || !collider->IsActive() || !collider->MeetsBelow(x, fromHeight, z, found)) continue;
-    if (highest && found.point.y <= hit.point.y) continue;
+    const bool isAsHigh = tier->m_CanBuildOn && found.point.y == hit.point.y;  // the rim of a ground belongs to it
+    if (highest && found.point.y <= hit.point.y && !isAsHigh) continue;
     highest = tier;
     hit = found;
   }

@@ -129,20 +129,29 @@ TEST_F(IslandTest, IsOneSheetWithoutGapsOrFolds) {
   EXPECT_LT(m_cells.GetHigh().y, 40) << "heights are asked from there";
 }
 
-// Footprint corners stand on whole and half units, the last line of a ground included.
+// Footprint corners stand on whole and half units, the last line of a ground included. There the ground has to win
+// against the wild land that meets it.
 TEST_F(IslandTest, BuildingGroundsAreLevelBuildableAndReachedOnFoot) {
+  std::vector<Vector3> corners;
+  std::vector<uint32_t> buildable, wild;
+  for (uint32_t i = 0; i < m_land->indices.size(); i++) {
+    corners.push_back(cornerOf(*m_land, i));
+    (m_land->buildable[i / 3] ? buildable : wild).push_back(i);
+  }
+  const TriangleCells ground(corners, buildable), rest(corners, wild);
   ASSERT_EQ(m_grounds.size(), 7u);
-  for (const Ground& ground : m_grounds) {
-    for (float x = ground.left; x <= ground.right; x += .25f)
-      for (float z = ground.low; z <= ground.high; z += .25f) {
+  for (const Ground& area : m_grounds) {
+    for (float x = area.left; x <= area.right; x += .25f)
+      for (float z = area.low; z <= area.high; z += .25f) {
+        float height, beside;
         uint32_t triangle;
-        ASSERT_NEAR(Height(x, z, &triangle), ground.height, .0001f) << ground.name << " " << x << " " << z;
-        const bool isRim = x == ground.left || x == ground.right || z == ground.low || z == ground.high;
-        ASSERT_TRUE(isRim || m_land->buildable[triangle]) << ground.name << " " << x << " " << z;
+        ASSERT_TRUE(ground.FindBelow(x, 40, z, height, triangle)) << area.name << " " << x << " " << z;
+        ASSERT_NEAR(height, area.height, .0001f) << area.name << " " << x << " " << z;
+        if (rest.FindBelow(x, 40, z, beside, triangle)) ASSERT_LE(beside, height) << area.name << " " << x << " " << z;
       }
-    for (float x : {ground.left + 1, (ground.left + ground.right) / 2, ground.right - 1})
-      for (float z : {ground.low + 1, (ground.low + ground.high) / 2, ground.high - 1})
-        EXPECT_TRUE(CanWalkTo({ground.name, x, z}, .5f)) << ground.name << " " << x << " " << z;
+    for (float x : {area.left + 1, (area.left + area.right) / 2, area.right - 1})
+      for (float z : {area.low + 1, (area.low + area.high) / 2, area.high - 1})
+        EXPECT_TRUE(CanWalkTo({area.name, x, z}, .5f)) << area.name << " " << x << " " << z;
   }
 }
 
