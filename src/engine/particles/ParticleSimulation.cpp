@@ -99,7 +99,10 @@ void ParticleSimulation::Step(const Matrix4& place, const ParticleView* view, bo
     const ParticleEmitter& emitter = m_effect->emitters[i];
     std::vector<Particle>& particles = m_crowds[i].particles;
     const float slowing = std::exp(-emitter.drag * Clock::kStep);
-    std::erase_if(particles, [&](Particle& particle) { return !Move(emitter, particle, view, slowing); });
+    size_t kept = 0;
+    for (Particle& particle : particles)
+      if (Move(emitter, particle, view, slowing)) particles[kept++] = particle;
+    particles.resize(kept);
   }
   for (const Splash& splash : m_splashes)
     for (int n = 0; n < splash.count; n++)
