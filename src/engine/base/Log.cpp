@@ -1,27 +1,34 @@
 #include "engine/base/Log.h"
 
+#include <array>
 #include <cstdio>
 #include <mutex>
 #include <string>
 
 namespace {
 
-std::mutex s_lock;  // downloads write from a thread of their own
-std::string s_last;
-int s_repeats = 0;
+struct Line {
+  std::string text;
+  int repeats = 0;
+};
+std::mutex s_lock;  // requests may run on threads of their own
+std::array<Line, 8> s_recent;
+size_t s_oldest = 0;
 LogListener s_listener = nullptr;
 
 void write(bool isError, std::string_view text) {
   const std::lock_guard guard(s_lock);
   if (s_listener) s_listener(isError, text);
-  if (text == s_last) {
-    s_repeats++;
-    return;
-  }
-  if (s_repeats) std::fprintf(stderr, "  (%d times more)\n", s_repeats);
-  s_repeats = 0;
-  s_last = text;
-  std::fprintf(stderr, "%s%s\n", isError ? "Error: " : "", s_last.c_str());
+  for (Line& line : s_recent)
+    if (line.text == text) {
+      line.repeats++;
+      return;
+    }
+  Line& line = s_recent[s_oldest];
+  s_oldest = (s_oldest + 1) % s_recent.size();
+  if (line.repeats) std::fprintf(stderr, "(%d times more) %s\n", line.repeats, line.text.c_str());
+  line = {std::string(text), 0};
+  std::fprintf(stderr, "%s%s\n", isError ? "Error: " : "", line.text.c_str());
 }
 
 }  // namespace

@@ -1,7 +1,8 @@
 #pragma once
 #include <string_view>
 
-// The program's own log, on the error stream. Equal lines in a row are counted instead of repeated.
+// The program's own log, on the error stream. A line that was among the last few is counted instead of repeated, so
+// that a complaint of every frame does not bury the rest.
 void logInfo(std::string_view text);
 void logError(std::string_view text);
 

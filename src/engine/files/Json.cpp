@@ -138,34 +138,37 @@ Json Json::Object() {
 
 // ---- reading text ----
 
-// Takes what the parser finds and hangs it into the innermost open object or array.
+// Takes what the parser finds. Members wait in one list until their object or array is closed; then it takes exactly
+// the room it needs.
 struct Json::Builder {
   struct Level {
-    Json json;
-    std::string key;
+    Kind kind;
+    size_t first;      // of the waiting members that belong to it
+    std::string name;  // its own
   };
-  std::vector<Level> levels{1};  // the outermost one holds the result
+  std::vector<Level> levels;
+  std::vector<Member> waiting;
+  std::string name;  // of the next member
   bool tooDeep = false;
 
-  bool Place(Json value) {
-    Level& level = levels.back();
-    if (levels.size() == 1)
-      level.json = std::move(value);
-    else
-      level.json.m_node->members.emplace_back(std::move(level.key), std::move(value));
-    return true;
-  }
+  bool Place(Json value) { return waiting.emplace_back(std::move(name), std::move(value)), true; }
   bool Open(Kind kind) {
-    if (levels.size() > kDeepest) return tooDeep = true, false;
-    Level& level = levels.emplace_back();
-    level.json.m_kind = kind;
-    level.json.m_node = std::make_shared<Node>();
-    return true;
+    if (levels.size() == kDeepest) return tooDeep = true, false;
+    return levels.push_back({kind, waiting.size(), std::move(name)}), true;
   }
   bool Close() {
-    Json closed = std::move(levels.back().json);
+    Level level = std::move(levels.back());
     levels.pop_back();
-    if (closed.m_kind == eObject) KeepLastOfEachName(closed.m_node->members);
+    const auto first = waiting.begin() + ptrdiff_t(level.first);
+    Json closed;
+    closed.m_kind = level.kind;
+    if (first != waiting.end()) {
+      closed.m_node = std::make_shared<Node>();
+      closed.m_node->members.assign(std::make_move_iterator(first), std::make_move_iterator(waiting.end()));
+      if (level.kind == eObject) KeepLastOfEachName(closed.m_node->members);
+      waiting.erase(first, waiting.end());
+    }
+    name = std::move(level.name);
     return Place(std::move(closed));
   }
   // A name that comes twice means its last value, at its first place.
@@ -196,14 +199,23 @@ struct Json::Builder {
 
   bool Null() { return Place(nullptr); }
   bool Bool(bool value) { return Place(value); }
-  bool Int(int value) { return Place(value); }
-  bool Uint(unsigned value) { return Place(value); }
-  bool Int64(int64_t value) { return Place(value); }
-  bool Uint64(uint64_t value) { return value > uint64_t(INT64_MAX) ? Place(double(value)) : Place(value); }
-  bool Double(double value) { return Place(value); }
-  bool RawNumber(const char*, unsigned, bool) { return false; }
+  // Numbers come as text, since the parser's own conversion has undefined steps. What is beyond every number reads as
+  // 0.
+  bool RawNumber(const char* text, unsigned length, bool) {
+    const std::string_view digits(text, length);
+    int64_t whole = 0;
+    if (readNumber(digits, whole)) return Place(whole);
+    double number = 0;
+    readNumber(digits, number);
+    return Place(number);
+  }
+  bool Int(int) { return false; }
+  bool Uint(unsigned) { return false; }
+  bool Int64(int64_t) { return false; }
+  bool Uint64(uint64_t) { return false; }
+  bool Double(double) { return false; }
   bool String(const char* text, unsigned length, bool) { return Place(std::string_view(text, length)); }
-  bool Key(const char* text, unsigned length, bool) { return levels.back().key.assign(text, length), true; }
+  bool Key(const char* text, unsigned length, bool) { return name.assign(text, length), true; }
   bool StartObject() { return Open(eObject); }
   bool EndObject(unsigned) { return Close(); }
   bool StartArray() { return Open(eArray); }
@@ -216,7 +228,7 @@ Json Json::Parse(std::string_view text, std::string* error) {
   rapidjson::Reader reader;
   Builder builder;
   const auto result =
-      reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag>(stream, builder);
+      reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
   if (!result) {
     if (error) {
       const size_t line =
@@ -227,7 +239,7 @@ Json Json::Parse(std::string_view text, std::string* error) {
     return {};
   }
   if (error) error->clear();
-  return std::move(builder.levels.front().json);
+  return std::move(builder.waiting.front().second);
 }
 
 // ---- writing text ----

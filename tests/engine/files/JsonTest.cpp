@@ -30,6 +30,7 @@ TEST(Json, NumbersComeBackAsTheyWere) {
   for (double number : {1 / 3.0, 5e-324, 1700000000.123456})
     EXPECT_EQ(Json::Parse(Json(number).Write()).AsDouble(), number);
   EXPECT_EQ(Json::Parse("18446744073709551615").AsInt(), INT32_MAX);
+  EXPECT_EQ(Json::Parse("[0e-400,1e-400,-0]").Write(), "[0,0,0]");
 }
 
 TEST(Json, AWrongKindReadsAsMissing) {
