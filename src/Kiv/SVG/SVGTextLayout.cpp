@@ -56,7 +56,6 @@ class TextSetter {
   }
 
   void AddLetter(char16_t c) {
-    m_skipsSpaces = false;
     const GlyphSheet::Glyph* glyph = c == ReadingOrder::kNoLetter ? nullptr : m_layer.FindEntry(c);
     if (!glyph) return;
     float width = glyph->width, shift = 0;
@@ -66,6 +65,7 @@ class TextSetter {
       width = m_measures.digitWidth;
     }
     if (m_x + width * m_step > m_widest) MakeRoom(width * m_step);
+    m_skipsSpaces = false;
 
     const Vector2 tl(m_x + m_scale * glyph->offsetX + shift, m_y + m_scale * glyph->offsetY);
     const Vector2 uvLow(glyph->u, 1 - (glyph->v + glyph->dv));

@@ -103,6 +103,8 @@ TEST_F(SVGTextTest, PhrasesFollowTheLanguage) {
 TEST_F(SVGTextTest, WordsMoveToTheNextLineWhole) {
   SetWrapped("abc de fgh", 65);
   EXPECT_EQ(Rows(), "01245 012");
+  SetWrapped("ab cd f", 45);
+  EXPECT_EQ(Rows(), "01 013") << "the blank behind a word that moved stays";
   SetWrapped("ab abcdefgh", 45);
   EXPECT_EQ(Rows(), "01 0123 0123") << "a word that fills more than a line is broken";
   SetWrapped("abc", 5);
