@@ -2,9 +2,7 @@
 
 #include "presentation/FogOfWar.h"
 #include "presentation/IslandView.h"
-#include "presentation/MeshSequencer.h"
 #include "presentation/Scenery.h"
-#include "presentation/SkinnedCharacterAnimation.h"
 #include "presentation/TerrainTier.h"
 
 void addPresentationComponents() {
@@ -12,6 +10,4 @@ void addPresentationComponents() {
   ComponentTypes::Add<FogOfWar>("FogOfWar");
   ComponentTypes::Add<IslandView>("IslandView");
   ComponentTypes::Add<Scenery>("Scenery");
-  ComponentTypes::Add<MeshSequencer>("MeshSequencer");
-  ComponentTypes::Add<SkinnedCharacterAnimation>("SkinnedCharacterAnimation");
 }

@@ -1,6 +1,11 @@
 #include "villagers/VillagerComponents.h"
 
-#include "engine/objects/ComponentTypes.h"
+#include "presentation/MeshSequencer.h"
+#include "presentation/SkinnedCharacterAnimation.h"
 #include "villagers/AIVisitMarker.h"
 
-void addVillagerComponents() { ComponentTypes::Add<AIVisitMarker>("AIVisitMarker"); }
+void addVillagerComponents() {
+  ComponentTypes::Add<AIVisitMarker>("AIVisitMarker");
+  ComponentTypes::Add<MeshSequencer>("MeshSequencer");
+  ComponentTypes::Add<SkinnedCharacterAnimation>("SkinnedCharacterAnimation");
+}

@@ -107,6 +107,7 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
   const bool isMoving = isAlive || (has("turns") && mesh.bones.size() > 1 && body.look.state == Look::eWhole);
   const std::string& name = body.model->arguments[0];
   if (isMoving) text.Add("AnimationClips clips=Clips/" + (isAlive ? name + " play=idle" : "Machines play=" + name));
+  if (isAlive) text.Add("SkinnedCharacterAnimation clips=Clips/" + name);
   if (isTurned) {
     text.Open("object Body");
     text.Add("place 0 0 0 yaw=180");
