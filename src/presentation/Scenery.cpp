@@ -41,7 +41,7 @@ void Scenery::OnStep() {
   const bool isDressed = LoadLooks();
   if (isDressed)
     for (size_t i = 0; i < m_renderers.size(); i++)
-      if (m_renderers[i]) m_renderers[i]->SetModel(m_models[m_land->things[i].model]);
+      if (m_renderers[i]) Dress(*m_renderers[i], m_models[m_land->things[i].model]);
 
   const bool isTime = Clock::GetFrame() % kStepsBetweenLooks == 0 && !m_models.empty();
   const bool hasChanged = isTime && (FindBuiltCells() | FindClouds());
@@ -63,6 +63,16 @@ bool Scenery::LoadLooks() {
   m_models.swap(m_coming);
   m_shownSeason = season;
   return true;
+}
+
+// Waterfalls throw up spray.
+void Scenery::Dress(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model) {
+  renderer.SetModel(model);
+  SceneObject& object = renderer.GetObject();
+  if (!model || !model->marks.contains("spray") || object.GetChildCount()) return;
+  for (const Vector3& place : model->marks.at("spray"))
+    if (SceneObject* effect = Scenes::Instantiate("Prefabs/Effects/Waterfall", &object))
+      effect->SetLocalPosition(place);
 }
 
 void Scenery::ShowAndHide() {

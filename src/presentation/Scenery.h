@@ -22,6 +22,7 @@ class Scenery : public Component {
 
   void Make(const LandFile::Thing& thing);
   bool LoadLooks();
+  static void Dress(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model);
   void ShowAndHide();
   // What makes things disappear; true when it has changed.
   bool FindBuiltCells();

@@ -32,6 +32,7 @@ void Scenery::Grow(const std::string& sourceFile) {
     }
     ReadLine(line, dice);
   }
+  m_seasons = LandFile::kAllSeasons;
 }
 
 void Scenery::ReadLine(const SourceLine& line, Dice& dice) {
@@ -41,7 +42,7 @@ void Scenery::ReadLine(const SourceLine& line, Dice& dice) {
     m_kinds[line.Argument(0, "name")] = {int(line.KeyNumber("looks", 1)), line.KeyNumber("stem", 0),
                                          line.KeyNumber("stone", 0) > 0};
   } else if (line.word == "free") {
-    m_taken.push_back({{line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius")});
+    KeepFree({line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius"));
   } else if (line.word == "put") {
     const std::string& kind = line.Argument(0, "name");
     FindKind(kind, line);

@@ -11,6 +11,7 @@
 class Scenery {
  public:
   Scenery(const Island& island, const GroundMap& map) : m_island(island), m_map(map) {}
+  void KeepFree(Vector2 place, float radius) { m_taken.push_back({place, radius}); }
   void Grow(const std::string& sourceFile);
 
   const std::vector<LandFile::Thing>& GetThings() const { return m_things; }

@@ -51,6 +51,14 @@ void findHeights(Way& way, const Island& island) {
     for (size_t i = 1; i + 1 < count; i++) heights[i] = std::max(heights[i], (heights[i - 1] + heights[i + 1]) * .5f);
 }
 
+// Where a river crosses a face at a slant its middle is down before its sides are.
+bool isBelowRock(const std::vector<Vector3>& points, size_t at, float width, const Island& island) {
+  const Vector3 ahead = points[std::min(at + 1, points.size() - 1)] - points[at ? at - 1 : 0];
+  const Vector3 across = normalised(Vector3(-ahead.z, 0, ahead.x)) * width * .5f;
+  const auto rises = [&](const Vector3& side) { return island.Height(side.x, side.z) > points[at].y + .15f; };
+  return rises(points[at] + across) || rises(points[at] - across);
+}
+
 // A strip with edges that hang down.
 ModelMesh::Detail makeStrip(const Way& way, uint8_t colour) {
   constexpr int kEdges = 4;
@@ -84,7 +92,8 @@ ModelMesh::Detail makeStrip(const Way& way, uint8_t colour) {
 Waterfall makeWaterfall(Way way, float width, const Island& island, uint8_t colour) {
   findSides(way, width);
   findHeights(way, island);
-  const size_t foot = way.points.size() - kRunUp - 1;
+  size_t foot = 0;
+  while (way.heights[foot] > way.heights.back() + .12f) foot++;
   Waterfall fall{way.points[0], way.points[foot], way.across[foot], {}};
   fall.foot.y = way.heights[foot] + .05f;
   ModelMesh& model = fall.model;
@@ -95,6 +104,7 @@ Waterfall makeWaterfall(Way way, float width, const Island& island, uint8_t colo
     const Vector3 place(vertex.position[0], vertex.position[1], vertex.position[2]);
     model.low = glm::min(model.low, place), model.high = glm::max(model.high, place);
   }
+  model.marks["spray"] = {fall.foot - fall.place};
   model.castsShadow = false, model.twoSided = true;
   return fall;
 }
@@ -110,6 +120,7 @@ std::vector<Waterfall> findWaterfalls(const Island& island, const Palette& palet
       const size_t lip = i;
       while (i + 3 < points.size() && points[i].y - points[i + 3].y > kStep * 1.2f) i++;
       if (points[lip].y - points[i].y <= kLeastDrop) continue;
+      while (i + 1 < points.size() && isBelowRock(points, i, river.width, island)) i++;
       const auto from = points.begin() + long(lip - std::min(lip, kRunUp));
       const auto to = points.begin() + long(std::min(i + 1 + kRunUp, points.size()));
       falls.push_back(makeWaterfall({{from, to}, {}, {}}, river.width, island, colour));

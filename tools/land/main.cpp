@@ -19,9 +19,10 @@ static void write(const fs::path& path, const std::string& bytes) {
 }
 
 // Each falls between two stones.
-static void addWaterfalls(const Island& island, const Palette& palette, const fs::path& data, Scenery& scenery) {
+static void addWaterfalls(const std::vector<Waterfall>& falls, const Island& island, const fs::path& data,
+                          Scenery& scenery) {
   int number = 0;
-  for (const Waterfall& fall : findWaterfalls(island, palette)) {
+  for (const Waterfall& fall : falls) {
     write(data / "Models" / ("fall_" + std::to_string(number) + ".model"), fall.model.Write());
     scenery.Put("fall", number++, fall.place, 0, 1);
     for (int side : {-1, 1}) {
@@ -41,8 +42,10 @@ static void make(const fs::path& source, const std::string& paletteFile, const f
   addSea(island, file);
   addClosedLand(island, file);
   Scenery scenery(island, file.map);
+  const std::vector<Waterfall> falls = findWaterfalls(island, palette);
+  for (const Waterfall& fall : falls) scenery.KeepFree({fall.foot.x, fall.foot.z}, 1.6f);
   scenery.Grow(fs::path(source).replace_extension(".scenery"));
-  addWaterfalls(island, palette, data, scenery);
+  addWaterfalls(falls, island, data, scenery);
   file.models = scenery.GetModels();
   file.things = scenery.GetThings();
   const fs::path target = data / "Land" / source.stem();
