@@ -6,10 +6,9 @@
 #include <string_view>
 #include <utility>
 
-namespace {
+#include "Hindrance.h"
 
-constexpr float kReach = 1.2f;  // what begins above this height stops nobody who walks below it
-constexpr float kStep = .25f;   // what is lower is walked over
+namespace {
 
 std::string numbers(Vector3 v, const char* between) {
   std::ostringstream text;
@@ -30,26 +29,11 @@ class Text {
   int m_depth = 0;
 };
 
-struct Bounds {
-  Vector3 low{1e9f}, high{-1e9f};
-  bool IsEmpty() const { return low.x > high.x; }
-  void Add(Vector3 place) { low = min(low, place), high = max(high, place); }
-  // In front and behind change places when the model is turned.
-  std::string Write(bool isTurned) const {
-    Vector3 middle = (low + high) * .5f;
-    if (isTurned) middle *= Vector3(-1, 1, -1);
-    return " m_Centre=" + numbers(middle, ",") + " m_Size=" + numbers(high - low, ",");
-  }
-};
-
-// The part of the mesh below a height, held to the footprint: crowns and eaves reach over it.
-Bounds boundsBelow(const ModelMesh& mesh, float height) {
-  Bounds bounds;
-  const Vector3 half(std::max(mesh.footprintX, 1.f) * .5f, 1e9f, std::max(mesh.footprintZ, 1.f) * .5f);
-  for (auto& vertex : mesh.near.vertices)
-    if (const Vector3 place(vertex.position[0], vertex.position[1], vertex.position[2]); place.y <= height)
-      bounds.Add(clamp(place, -half, half));
-  return bounds;
+// As fields of a collider or an obstacle. In front and behind change places when the model is turned.
+std::string boxFields(const Hindrance& box, bool isTurned) {
+  Vector3 middle = (box.low + box.high) * .5f;
+  if (isTurned) middle *= Vector3(-1, 1, -1);
+  return " m_Centre=" + numbers(middle, ",") + " m_Size=" + numbers(box.high - box.low, ",");
 }
 
 void addBones(Text& text, const ModelMesh& mesh, int parent) {
@@ -83,11 +67,12 @@ void addMark(Text& text, const std::string& name, Vector3 place) {
 }
 
 void addMarks(Text& text, const ModelMesh& mesh) {
-  for (auto& [name, places] : mesh.marks)
-    for (Vector3 place : places) {
-      const int most = name == "visit" ? 2 : 0;  // a crew spreads along the front: five places, .6 apart
+  for (auto& [name, places] : mesh.marks) {
+    if (name == "solid") continue;             // was told as obstacles
+    const int most = name == "visit" ? 2 : 0;  // a crew spreads along the front: five places, .6 apart
+    for (Vector3 place : places)
       for (int i = -most; i <= most; i++) addMark(text, name, place + Vector3(float(i) * .6f, 0, 0));
-    }
+  }
 }
 
 }  // namespace
@@ -99,10 +84,10 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
   Text text;
   text.Open("object " + body.name);
   if (!isAlive && !has("untouched")) {
-    const Bounds touched = boundsBelow(mesh, 1e9f), inTheWay = boundsBelow(mesh, kReach);
-    if (!touched.IsEmpty()) text.Add("BoxCollider" + touched.Write(isTurned));
-    if (!has("passable") && !inTheWay.IsEmpty() && inTheWay.high.y > kStep)
-      text.Add("WalkingObstacle" + inTheWay.Write(isTurned));
+    if (const Hindrance touched = findTouched(mesh); !touched.IsEmpty())
+      text.Add("BoxCollider" + boxFields(touched, isTurned));
+    if (!has("passable"))
+      for (auto& box : findHindrances(mesh)) text.Add("WalkingObstacle" + boxFields(box, isTurned));
   }
   const bool isMoving = isAlive || (has("turns") && mesh.bones.size() > 1 && body.look.state == Look::eWhole);
   const std::string& name = body.model->arguments[0];
