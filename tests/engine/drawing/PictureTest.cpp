@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/Window.h"
+#include "engine/base/Log.h"
 #include "engine/base/Palette.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/GlesGraphics.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/Shaders.h"
 #include "engine/drawing/TestShapes.h"
 #include "engine/drawing/Texture.h"
 #include "engine/drawing/WorldLight.h"
@@ -104,6 +106,24 @@ TEST_F(PictureTest, TexturesStandUprightAndFullScreenPassesCopyThem) {
   const auto copy = RenderTarget::Create(kSide, kSide, false);
   Drawing::FullScreen(m_camera->m_Target, copy, *Material::Create("Copy"));
   EXPECT_EQ(Drawing::ReadPixels(copy.get()), Drawing::ReadPixels(m_camera->m_Target.get()));
+}
+
+class CardGraphics : public GlesGraphics {
+ public:
+  bool IsSoftware() const override { return false; }
+};
+
+TEST_F(PictureTest, EveryShaderOfTheListCompilesForCardsAndWithoutOne) {
+  static std::string errors;
+  setLogListener([](bool isError, std::string_view text) {
+    if (isError) errors.append(text).append("\n");
+  });
+  Shaders::Prepare();
+  Drawing::SetGraphics(std::make_unique<CardGraphics>());
+  Shaders::Prepare();
+  EXPECT_EQ(errors, "");
+  for (const char* name : {"World/Solid", "World/Moving", "Interface", "Custom/SpriteShader", "Copy"})
+    EXPECT_NE(Shaders::Find(name).GetProgram(), Shaders::Find("there is none").GetProgram()) << name;
 }
 
 }  // namespace
