@@ -1,0 +1,107 @@
+#include "Kiv/Menus/MenuHost.h"
+#include "Kiv/Menus/MenuOption.h"
+#include "MenuTest.h"
+#include "core/framework/InputManager.h"
+
+namespace {
+
+constexpr auto kBegan = FingerTouch::eBegan, kMoved = FingerTouch::eMoved, kEnded = FingerTouch::eEnded;
+
+// Buttons of 20 x 20 side by side: a plain one, one that repeats, one with a smaller hit box, and one behind the first.
+class MenuOptionTest : public MenuTest {
+ protected:
+  MenuOptionTest() {
+    WriteScene("Buttons", R"(<image id="Plain" dx="-80" dy="0" width="20" height="20"/>
+      <image id="Repeats" dx="-40" dy="0" width="20" height="20"/>
+      <g id="Boxed" dx="0" dy="0"><image id="Wide" width="20" height="20"/><image id="Hit" width="10" height="10"/></g>
+      <image id="Behind" dx="-90" dy="0" width="20" height="20"/>)");
+    WriteList("Boot", R"xml(<menulayer name="buttons" svgfile="Buttons.uit">
+        <option name="Plain" FocusScaleTint="true"><input type="select" action="SetIntProperty(MenuEvent, 1)"/></option>
+        <option name="Repeats" touch="down" autorepeatfirst="0.49" autorepeat="0.09">
+          <input type="Select" action="SetIntProperty(MenuEvent, 2)"/></option>
+        <option name="Boxed" hitbox="Hit" audio="no"><input type="select" action="SetIntProperty(MenuEvent, 3)"/></option>
+        <option name="Behind"><input type="select" action="SetIntProperty(MenuEvent, 4)"/></option>
+      </menulayer>
+      <menu name="A" default="true"><layer name="buttons"/></menu>)xml");
+    MenuHost::Get().playSound = [this](const std::string& sound) { m_sounds += sound + ' '; };
+    Boot();
+    Step();
+  }
+  ~MenuOptionTest() override { MenuHost::Get() = {}; }
+  float Scale() { return Layer("buttons").GetSVGResource()->Find("Plain")->GetScale().x; }
+  std::string m_sounds;
+};
+
+TEST_F(MenuOptionTest, ATouchMustBeginAndEndOnTheButton) {
+  Tap({-70, 10});
+  EXPECT_EQ(TakeEvent(), 1);
+  EXPECT_EQ(m_sounds, "SFX_ButtonTouchDown SFX_ButtonPress ");
+  EXPECT_EQ(MenuOption::s_LastMenuOptionPressedName, "Plain");
+  EXPECT_TRUE(InputManager::Instance().IsInputConsumed()) << "the world must not hear of it";
+  Step(3);
+
+  Touch(kBegan, {-70, 10});
+  Touch(kMoved, {50, 40});
+  Touch(kMoved, {-65, 12});
+  Touch(kEnded, {-65, 12});
+  EXPECT_EQ(TakeEvent(), 1) << "on the way the finger may wander";
+  Step(3);
+
+  Touch(kBegan, {-70, 10});
+  Touch(kMoved, {50, 40});
+  Touch(kEnded, {50, 40});
+  EXPECT_EQ(TakeEvent(), 0);
+  Step(3);
+  Touch(kBegan, {50, 40});
+  Touch(kMoved, {-70, 10});
+  Touch(kEnded, {-70, 10});
+  EXPECT_EQ(TakeEvent(), 0);
+  Step(3);
+
+  Tap({-85, 10});
+  EXPECT_EQ(TakeEvent(), 4) << "only where the first button ends";
+  Step(3);
+  Tap({15, 15});
+  EXPECT_EQ(TakeEvent(), 0) << "beside the hit box";
+  Step(3);
+  m_sounds.clear();
+  Tap({5, 5});
+  EXPECT_EQ(TakeEvent(), 3);
+  EXPECT_EQ(m_sounds, "");
+}
+
+TEST_F(MenuOptionTest, AButtonGivesWayUnderTheFingerAndComesBack) {
+  Touch(kBegan, {-70, 10});
+  EXPECT_FLOAT_EQ(Scale(), .9f);
+  Touch(kEnded, {-70, 10});
+  EXPECT_FLOAT_EQ(Scale(), .9f);
+  Step(3);
+  EXPECT_EQ(Scale(), 1);
+
+  Touch(kBegan, {-70, 10});
+  Layer("buttons").GetSVGResource()->Find("Plain")->SetScale(Vector4(2));
+  Touch(kEnded, {-70, 10});
+  Step(3);
+  EXPECT_EQ(Scale(), 2) << "what something else scaled meanwhile stays so";
+}
+
+TEST_F(MenuOptionTest, AButtonCanFireWhileItIsHeld) {
+  std::string fired;
+  Touch(kBegan, {-30, 10});
+  for (int step = 0; step < 32; step++, Step())
+    if (TakeEvent()) fired += std::to_string(step) + ' ';
+  EXPECT_EQ(fired, "0 20 24 28 ") << "at once, after half a second, then faster";
+}
+
+TEST_F(MenuOptionTest, NobodyPressesButtonsOfALayerWithoutTheFocus) {
+  Layer("buttons").SetFocus(false);
+  Tap({-70, 10});
+  EXPECT_EQ(TakeEvent(), 0);
+  Layer("buttons").SetFocus(true);
+  MenuControllers::BlockMenuInput(true);
+  Tap({-70, 10});
+  MenuControllers::BlockMenuInput(false);
+  EXPECT_EQ(TakeEvent(), 0);
+}
+
+}  // namespace

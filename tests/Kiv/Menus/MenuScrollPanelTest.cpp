@@ -1,0 +1,107 @@
+#include "Kiv/Menus/MenuScrollPanel.h"
+#include "MenuTest.h"
+
+namespace {
+
+constexpr auto kBegan = FingerTouch::eBegan, kMoved = FingerTouch::eMoved, kEnded = FingerTouch::eEnded;
+
+struct Row : MenuOption {
+  int shown = -1;
+  void Refresh(int index) override { shown = index; }
+};
+
+// A window of 100 x 60 with five rows, each 18 high with a gap of 2.
+class MenuScrollPanelTest : public MenuTest {
+ protected:
+  MenuScrollPanelTest() {
+    MenuClasses::Add<Row>("Row");
+    std::string rows, options;
+    for (int i = 0; i < 5; i++) {
+      const std::string name = "'Row" + std::to_string(i) + "'";
+      rows += "<image id=" + name + " dx='0' dy='" + std::to_string(i * 20) + "' width='100' height='18'/>";
+      options += "<option class='Row' name=" + name +
+                 " clipbox='Window'><input type='select' action='SetIntProperty(MenuEvent, " + std::to_string(i + 1) +
+                 ")'/></option>";
+    }
+    WriteScene("List", "<image id='Window' dx='-50' dy='-30' width='100' height='60'/><g id='Rows' dx='-50' dy='-30'>" +
+                           rows + "</g>");
+    WriteList("Boot",
+              "<menulayer name='list' svgfile='List.uit'><scrollpanel name='Rows' vertical='true' "
+              "clipbox='Window' recycling='true'>" +
+                  options + "</scrollpanel></menulayer><menu name='A' default='true'><layer name='list'/></menu>");
+    Boot();
+    Step();
+    m_panel = Layer("list").FindScrollPanel("Rows");
+    m_panel->SetVirtualSize(20);
+    m_panel->RefreshItems();
+  }
+  float Offset() { return m_panel->GetScrollOffset().y; }
+  // The entries in the window from the top, each with its place in it.
+  std::string Seen() {
+    std::string seen;
+    for (int entry = 0; entry < 30; entry++)
+      for (Row* row : m_panel->GetMenuOptions<Row>()) {
+        const float top = row->GetBounds()->tl.y + 30;
+        if (row->shown == entry && row->GetEntity()->IsVisible() && top > -18 && top < 60)
+          seen += std::to_string(entry) + ":" + std::to_string(int(std::round(top))) + " ";
+      }
+    return seen;
+  }
+  MenuScrollPanel* m_panel;
+};
+
+TEST_F(MenuScrollPanelTest, AFewRowsShowALongList) {
+  EXPECT_EQ(Seen(), "0:0 1:20 2:40 ");
+  m_panel->ScrollToIndex(8);
+  Step();
+  EXPECT_GT(Offset(), -80) << "it glides";
+  Step(40);
+  EXPECT_EQ(Seen(), "8:0 9:20 10:40 ");
+  EXPECT_EQ(m_panel->GetVirtualIndex(0), 10);
+  m_panel->ScrollToIndex(100);
+  Step(60);
+  EXPECT_EQ(Seen(), "17:-12 18:8 19:28 ") << "the last entry stands clear of the window's end";
+  Step(5);
+  m_panel->Reset();
+  m_panel->RefreshItems();
+  EXPECT_EQ(Seen(), "0:0 1:20 2:40 ");
+}
+
+TEST_F(MenuScrollPanelTest, TheListFollowsTheFingerAndGlidesOn) {
+  Touch(kBegan, {0, 25});
+  Touch(kMoved, {30, 5});
+  EXPECT_FLOAT_EQ(Offset(), -20);
+  Touch(kMoved, {30, -45});
+  EXPECT_FLOAT_EQ(Offset(), -70);
+  Touch(kEnded, {30, -45});
+  EXPECT_LT(Offset(), -100) << "with the speed that the finger had";
+  EXPECT_EQ(TakeEvent(), 0) << "a drag presses no row";
+  Step(100);
+  const float place = Offset();
+  Step(10);
+  EXPECT_NEAR(Offset(), place, .1f);
+}
+
+TEST_F(MenuScrollPanelTest, TheEndsGiveWayAndPullBack) {
+  Touch(kBegan, {0, -20});
+  Touch(kMoved, {0, 20});
+  EXPECT_FLOAT_EQ(Offset(), 20) << "half as far as the finger";
+  Touch(kEnded, {0, 20});
+  Step();
+  EXPECT_LT(Offset(), 17);
+  Step(30);
+  EXPECT_NEAR(Offset(), 0, .1f);
+}
+
+TEST_F(MenuScrollPanelTest, AListMayShrinkWhileItIsScrolled) {
+  m_panel->ScrollToIndex(12);
+  Step(60);
+  m_panel->SetVirtualSize(2);
+  m_panel->RefreshItems();
+  EXPECT_EQ(Seen(), "");
+  Step(60);
+  EXPECT_EQ(Seen(), "0:0 1:20 ");
+  EXPECT_EQ(Offset(), Offset()) << "a short list rests at its start";
+}
+
+}  // namespace

@@ -1,0 +1,70 @@
+#pragma once
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <string>
+
+#include "Kiv/Menus/MenuClasses.h"
+#include "Kiv/Menus/MenuControllers.h"
+#include "Kiv/Menus/MenuLayerMessageBox.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "engine/base/Clock.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "engine/input/Input.h"
+#include "engine/objects/Scenes.h"
+
+// A test with menus of its own. Scenes are as large as the screen, 200 x 100, with their origin in the middle.
+class MenuTest : public testing::Test {
+ protected:
+  MenuTest() : m_folder(testing::TempDir() + "MenuTest") {
+    Resources::SetFolder(m_folder);
+    Drawing::SetSize(200, 100);
+    Input::SetScreen(200, 100);
+    addMenuClasses();
+  }
+  ~MenuTest() override {
+    Scenes::Clear();
+    std::filesystem::remove_all(m_folder);
+  }
+
+  void Write(const std::string& path, const std::string& text) {
+    const std::string file = m_folder + "/" + path;
+    files::makeFolder(file.substr(0, file.rfind('/')));
+    ASSERT_TRUE(files::replace(file, text));
+  }
+  void WriteScene(const std::string& name, const std::string& content) {
+    Write("AssetManager/SVG/" + name + ".uit", "<uit width='200' height='100'>" + content + "</uit>");
+  }
+  void WriteList(const std::string& name, const std::string& content) {
+    Write("UI/" + name + ".xml", "<menulist>" + content + "</menulist>");
+  }
+  void Boot() { m_menus.BootStrapInit("UI/Boot.xml"); }
+
+  void Step(int steps = 1) {
+    for (; steps > 0; steps--) {
+      Clock::BeginStep(Clock::kStep);
+      Input::BeginFrame();
+      Scenes::Step();
+      Scenes::EndFrame();
+    }
+  }
+  // In the scene's units.
+  void Touch(FingerTouch::Phase phase, Vector2 place) {
+    Input::Touch(1, phase, {place.x + 100, 50 - place.y});
+    Step();
+  }
+  void Tap(Vector2 place) {
+    Touch(FingerTouch::eBegan, place);
+    Touch(FingerTouch::eEnded, place);
+  }
+  int TakeEvent() {
+    const int event = m_menus.GetMenuVars().MenuEvent();
+    m_menus.GetMenuVars().SetMenuEvent(0);
+    return event;
+  }
+  MenuLayer& Layer(const std::string& name) { return *m_menus.GetMenuLayer(name); }
+
+  std::string m_folder;
+  MenuRoot& m_menus = Scenes::CreateObject("Interface").AddComponent<MenuRoot>();
+};

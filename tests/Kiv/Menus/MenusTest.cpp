@@ -1,0 +1,145 @@
+#include "MenuTest.h"
+
+namespace {
+
+// Writes down when it comes and goes.
+struct Diary : MenuLayer {
+  static inline std::string s_text;
+  void EnterPage() override {
+    s_text += "+" + GetName();
+    MenuLayer::EnterPage();
+  }
+  bool ExitPage(eMenuAction action) override {
+    const bool hasLeft = MenuLayer::ExitPage(action);
+    if (hasLeft) s_text += "-" + GetName();
+    return hasLeft;
+  }
+};
+
+// Pages A and B with a layer each. A's layer takes 10 steps to come and 10 to go; B's has no animation.
+class MenusTest : public MenuTest {
+ protected:
+  MenusTest() {
+    MenuClasses::Add<Diary>("Diary");
+    WriteScene("Sliding", R"(<g id="Panel" dx="0" dy="0"/><animations fps="40">
+      <anim name="In" length="10"><e name="Panel"><k t="0" dx="-100" dy="0"/><k t="10" dx="0" dy="0"/></e></anim>
+      <anim name="Out" length="10"><e name="Panel"><k t="0" dx="0" dy="0"/><k t="10" dx="100" dy="0"/></e></anim>
+      </animations>)");
+    WriteScene("Still", "<g id='Panel'/>");
+    WriteList("Boot", R"(
+      <menulayer name="a" class="Diary" svgfile="Sliding.uit"/>
+      <menulayer name="b" class="Diary" svgfile="Still.uit"/>
+      <menulayer name="Question" class="MenuLayerMessageBox" svgfile="Sliding.uit"/>
+      <menulayer name="Answer" class="MenuLayerMessageBox" svgfile="Sliding.uit"/>
+      <menulayer name="Plain" svgfile="Still.uit"/>
+      <menu name="A" default="true"><layer name="a"/></menu>
+      <menu name="B"><layer name="b"/></menu>)");
+    Boot();
+    Step(20);
+  }
+  float Place(const std::string& layer) { return Layer(layer).GetSVGResource()->FindGroup("Panel")->GetPosition().x; }
+  // The popups that show, the newest last; the one with the focus in brackets.
+  std::string Popups() {
+    std::string popups;
+    const MenuPage& page = *m_menus.GetCurrentMenu();
+    for (int i = page.GetNumMenuLayers() - 2; i >= 0; i--) {
+      const MenuLayer& layer = *page.GetMenuLayer(i);
+      popups += layer.HasFocus() ? "[" + layer.GetName() + "]" : layer.GetName();
+    }
+    return popups;
+  }
+};
+
+TEST_F(MenusTest, ANewPageWaitsUntilTheOldOneHasLeft) {
+  EXPECT_EQ(m_menus.GetCurrentMenuName(), "A");
+  EXPECT_EQ(Place("a"), 0);
+  EXPECT_TRUE(m_menus.StartMenu("B"));
+  EXPECT_TRUE(m_menus.IsChangingMenu());
+  EXPECT_FALSE(Layer("a").HasFocus());
+  Step(6);
+  EXPECT_NEAR(Place("a"), 50, 11);
+  EXPECT_EQ(m_menus.GetCurrentMenuName(), "A");
+  m_menus.StartMenu("A");  // is current still, so B goes on coming
+  Step(8);
+  EXPECT_EQ(m_menus.GetCurrentMenuName(), "B");
+  EXPECT_FALSE(m_menus.IsChangingMenu());
+  EXPECT_FALSE(Layer("a").IsActive());
+  EXPECT_TRUE(Layer("b").HasFocus());
+  EXPECT_EQ(Diary::s_text, "+a-a+b");
+
+  m_menus.StartMenu("B", true);
+  Step();
+  EXPECT_EQ(Diary::s_text, "+a-a+b-b+b") << "entered anew on request";
+  EXPECT_FALSE(m_menus.StartMenu("Nowhere"));
+  Step(2);
+  EXPECT_EQ(m_menus.GetCurrentMenuName(), "B") << "a page that there is not leaves everything as it is";
+}
+
+TEST_F(MenusTest, ATransitionLoadsWhatTheNextPageNeeds) {
+  WriteList("More", "<menulayer name='c'/><menu name='C'><layer name='c'/><layer name='a'/></menu>");
+  m_menus.MenuLoadTransition("C", "UI/More.xml");
+  Step(15);
+  EXPECT_EQ(m_menus.GetCurrentMenuName(), "C");
+  EXPECT_TRUE(m_menus.IsMenuListLoaded("UI/More.xml"));
+  EXPECT_TRUE(Layer("a").IsActive()) << "layers may stand on several pages";
+}
+
+TEST_F(MenusTest, OnlyTheNewestPopupTakesTouches) {
+  m_menus.ShowPopup("Question");
+  EXPECT_FALSE(Layer("a").HasFocus());
+  m_menus.ShowPopup("Answer");
+  m_menus.ShowPopup("Answer");
+  EXPECT_EQ(Popups(), "Question[Answer]") << "shown once, however often it is asked for";
+  Step(3);
+  EXPECT_FALSE(Layer("Answer").IsVisible());
+  Step();
+  EXPECT_TRUE(Layer("Answer").IsVisible()) << "from its fourth step on";
+
+  EXPECT_TRUE(m_menus.RemovePopup("Question"));
+  EXPECT_EQ(Popups(), "[Answer]") << "one below goes at once, the newest stays";
+  Step(10);
+  EXPECT_TRUE(m_menus.RemovePopup());
+  Step(2);
+  EXPECT_EQ(m_menus.ShowPopup("Question"), nullptr) << "none comes while another one leaves";
+  EXPECT_TRUE(m_menus.IsPopupShown("Answer"));
+  Step(12);
+  EXPECT_FALSE(m_menus.IsPopupShown());
+  EXPECT_TRUE(Layer("a").HasFocus());
+  EXPECT_FALSE(m_menus.RemovePopup());
+
+  m_menus.ShowPopup("Plain");
+  m_menus.RemovePopup("Plain");
+  Step();
+  EXPECT_FALSE(m_menus.IsPopupShown()) << "any layer can be a popup";
+}
+
+TEST_F(MenusTest, PopupsGoWithTheirPage) {
+  m_menus.ShowPopup("Question");
+  m_menus.StartMenu("B");
+  Step(20);
+  EXPECT_FALSE(Layer("Question").IsActive());
+  m_menus.StartMenu("A");
+  Step(2);
+  EXPECT_FALSE(m_menus.IsPopupShown());
+}
+
+TEST_F(MenusTest, AQueuedPopupWaitsForItsTurn) {
+  m_menus.ShowPopup("Question");
+  m_menus.QueuePopup("Plain");
+  m_menus.QueuePopup("Answer");
+  Step(15);
+  EXPECT_EQ(Popups(), "[Question]");
+  m_menus.RemovePopup();
+  Step(12);
+  EXPECT_EQ(Popups(), "[Answer]") << "the last one that was asked for";
+  EXPECT_FALSE(m_menus.IsPopupQueued());
+
+  m_menus.StartMenu("B");
+  m_menus.QueuePopup("Plain");
+  Step(5);
+  EXPECT_TRUE(m_menus.IsPopupQueued()) << "not on a page that leaves";
+  Step(15);
+  EXPECT_EQ(Popups(), "[Plain]");
+}
+
+}  // namespace
