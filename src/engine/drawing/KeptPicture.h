@@ -20,6 +20,8 @@ class KeptPicture {
   void Show(const Camera& camera, const std::function<void()>& draw);
 
  private:
+  void MakeTargets(int width, int height, const std::function<void()>& draw);
+
   std::string m_seen;  // everything that the picture depends on
   int m_standing = 0;  // pictures since that last changed
   std::shared_ptr<RenderTarget> m_smooth, m_plain;
