@@ -6,6 +6,7 @@
 #include "Kiv/SVG/Kiv2dParticleSystem.h"
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/SVGMetrics.h"
+#include "core/framework/DebugMenu.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Camera.h"
@@ -41,10 +42,14 @@ std::string nameOf(const MenuPage* page) { return page ? page->GetName() : std::
 MenuRoot* MenuRoot::Instance() { return s_Instance.Get(); }
 
 void MenuRoot::OnCreate() {
-  if (s_Instance)
+  if (s_Instance) {
     logError("There is a second MenuRoot; it stays without effect");
-  else
-    s_Instance = this;
+    return;
+  }
+  s_Instance = this;
+  Kiv::DebugMenu::s_SetMenuRootVisible = [](bool visible) {
+    if (MenuRoot* menus = Instance()) menus->SetVisible(visible);
+  };
 }
 
 void MenuRoot::OnStep() {
