@@ -136,8 +136,6 @@ void CameraPicture::DrawItem(const Item& item) {
     case eMovingModels:
       WorldLight::GetModels().DrawMoving();
       return;
-    case eParticles:
-      return;
     case eGlows:
       WorldLight::GetModels().DrawGlows(WorldLight::GetGlowStrength());
       return;

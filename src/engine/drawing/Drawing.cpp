@@ -33,10 +33,56 @@ std::vector<MeshForOneFrame> s_meshes;
 std::vector<SpriteLayer> s_spriteLayers;
 size_t s_spriteLayersFilled = 0, s_spriteLayersDrawn = 0;
 
+constexpr Graphics::Attribute kSpriteCorner[] = {{0, 3, Graphics::eFloat, offsetof(SpriteVertex, position)},
+                                                 {2, 2, Graphics::eFloat, offsetof(SpriteVertex, uv)},
+                                                 {3, 4, Graphics::eFloat, offsetof(SpriteVertex, colour)}};
+
 // Only a world needs light: the interface alone starts without it.
 bool hasWorld() {
   return !Roster<ModelRenderer>::All().empty() ||
          std::any_of(s_passes.begin(), s_passes.end(), [](const Drawing::Pass& pass) { return pass.isStill; });
+}
+
+void prepareWorld() {
+  if (hasWorld()) WorldLight::BeginFrame();
+  for (const Drawing::Pass& pass : s_passes)
+    if (pass.prepare) pass.prepare(Graphics::Get());
+}
+
+void drawCamera(const Camera& camera) {
+  CameraPicture(camera, s_passes, s_meshes, hasWorld()).Draw();
+  if (camera.m_Target) camera.m_Target->Join();
+}
+
+// The pixels of the window that a clip leaves.
+Graphics::Area toPixels(const Vector4& clip) {
+  const auto pixel = [](float place, int size) {
+    return std::clamp(toInt(std::round((place + 1) * .5f * float(size))), 0, size);
+  };
+  const int left = pixel(clip.x, s_width), bottom = pixel(clip.y, s_height);
+  return {left, bottom, pixel(clip.z, s_width) - left, pixel(clip.w, s_height) - bottom};
+}
+
+void drawBatch(const SpriteLayer& layer, const SpriteBatch& batch) {
+  const Graphics::Area window = batch.clipped ? toPixels(batch.clip) : Graphics::Area();
+  if (batch.clipped && (window.width <= 0 || window.height <= 0)) return;
+  // The depth of sprites means nothing here: their order does.
+  const float high = 1 / layer.halfHeight, wide = high * float(s_height) / float(s_width);
+  const Matrix4 toPicture(Vector4(wide, 0, 0, 0), Vector4(0, high, 0, 0), Vector4(0),
+                          Vector4(batch.offset.x * wide, batch.offset.y * high, 0, 1));
+  const Vector4 white(1), wholeTexture(1, 1, 0, 0);
+  const Graphics::Value values[] = {{"_ToPicture", toPicture}, {"_Color", white}, {"_MainTex_ST", wholeTexture}};
+  const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetCardId() : 0};
+  const Shader& shader = Shaders::Find(batch.alphaOnly ? "Interface/Mask" : "Interface");
+  countedDraw({.program = shader.GetProgram(),
+               .shape = layer.shape.Get(),
+               .first = batch.firstIndex,
+               .count = batch.indexCount,
+               .window = window,
+               .state = shader.GetState(),
+               .values = values,
+               .textures = {&texture, 1}});
+  s_statistics.sprites += int(batch.indexCount / 6);
 }
 
 }  // namespace
@@ -86,30 +132,27 @@ void Drawing::RenderFrame(bool pictureWanted) {
     FinishFrame();
   }
   s_meshes.clear();
+  for (SpriteLayer& layer : s_spriteLayers) layer.batches.clear();  // lets go of their textures
   s_spriteLayersFilled = s_spriteLayersDrawn = 0;
 }
 
 void Drawing::RenderCameras() {
-  Graphics& graphics = Graphics::Get();
-  if (hasWorld()) WorldLight::BeginFrame();
-  for (const Pass& pass : s_passes)
-    if (pass.prepare) pass.prepare(graphics);
-
+  prepareWorld();
   std::vector<const Camera*> cameras;
   for (const Camera* camera : Roster<Camera>::All())
     if (camera->IsActive()) cameras.push_back(camera);
   std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->m_Order < b->m_Order; });
   if (cameras.empty()) {
-    graphics.SetTarget(0, {0, 0, s_width, s_height});
-    graphics.Clear(Graphics::eWipeColour, {0, 0, 0, 1});
+    Graphics::Get().SetTarget(0, {0, 0, s_width, s_height});
+    Graphics::Get().Clear(Graphics::eWipeColour, {0, 0, 0, 1});
   }
-  for (const Camera* camera : cameras) Render(*camera);
+  for (const Camera* camera : cameras) drawCamera(*camera);
 }
 
 void Drawing::Render(const Camera& camera) {
   if (!Graphics::Get().IsDrawing()) return;
-  CameraPicture(camera, s_passes, s_meshes, hasWorld()).Draw();
-  if (camera.m_Target) camera.m_Target->Join();
+  prepareWorld();
+  drawCamera(camera);
 }
 
 void Drawing::FullScreen(const std::shared_ptr<RenderTarget>& source, const std::shared_ptr<RenderTarget>& target,
@@ -135,12 +178,9 @@ void Drawing::DrawSprites(std::span<const SpriteVertex> vertices, std::span<cons
   if (s_spriteLayersFilled == s_spriteLayers.size()) s_spriteLayers.emplace_back();
   SpriteLayer& layer = s_spriteLayers[s_spriteLayersFilled++];
   if (!layer.shape) {
-    static constexpr Graphics::Attribute kAttributes[] = {{0, 3, Graphics::eFloat, offsetof(SpriteVertex, position)},
-                                                          {2, 2, Graphics::eFloat, offsetof(SpriteVertex, uv)},
-                                                          {3, 4, Graphics::eFloat, offsetof(SpriteVertex, colour)}};
     layer.vertices = {Graphics::eBuffer, graphics.MakeBuffer()};
     layer.indices = {Graphics::eBuffer, graphics.MakeBuffer()};
-    layer.shape = {Graphics::eShape, graphics.MakeShape({layer.vertices.Get(), sizeof(SpriteVertex), kAttributes},
+    layer.shape = {Graphics::eShape, graphics.MakeShape({layer.vertices.Get(), sizeof(SpriteVertex), kSpriteCorner},
                                                         layer.indices.Get(), {})};
   }
   graphics.FillBuffer(layer.vertices.Get(), vertices);
@@ -150,44 +190,11 @@ void Drawing::DrawSprites(std::span<const SpriteVertex> vertices, std::span<cons
 }
 
 void Drawing::FinishFrame() {
-  Graphics& graphics = Graphics::Get();
   if (s_spriteLayersDrawn == s_spriteLayersFilled) return;
-  graphics.SetTarget(0, {0, 0, s_width, s_height});
-  const Shader &coloured = Shaders::Find("Interface"), &masked = Shaders::Find("Interface/Mask");
-  const float aspect = float(s_width) / float(s_height);
-  const Colour white;
-  const Vector4 wholeTexture(1, 1, 0, 0);
-  for (; s_spriteLayersDrawn < s_spriteLayersFilled; s_spriteLayersDrawn++) {
-    const SpriteLayer& layer = s_spriteLayers[s_spriteLayersDrawn];
-    for (const SpriteBatch& batch : layer.batches) {
-      // The depth of sprites means nothing here: their order does.
-      Matrix4 toPicture(0);
-      toPicture[0][0] = 1 / (layer.halfHeight * aspect);
-      toPicture[1][1] = 1 / layer.halfHeight;
-      toPicture[3] = {batch.offset.x * toPicture[0][0], batch.offset.y * toPicture[1][1], 0, 1};
-      const Graphics::Value values[] = {
-          {"_ToPicture", toPicture}, {"_Color", &white.r, 4}, {"_MainTex_ST", wholeTexture}};
-      const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetCardId() : 0};
-      const Shader& shader = batch.alphaOnly ? masked : coloured;
-      Graphics::DrawCall call{.program = shader.GetProgram(),
-                              .shape = layer.shape.Get(),
-                              .first = batch.firstIndex,
-                              .count = batch.indexCount,
-                              .state = shader.GetState(),
-                              .values = values,
-                              .textures = {&texture, 1}};
-      if (batch.clipped) {
-        const auto pixel = [](float place, int size) {
-          return std::clamp(toInt(std::round((place + 1) * .5f * float(size))), 0, size);
-        };
-        const int left = pixel(batch.clip.x, s_width), bottom = pixel(batch.clip.y, s_height);
-        call.window = {left, bottom, pixel(batch.clip.z, s_width) - left, pixel(batch.clip.w, s_height) - bottom};
-        if (call.window.width <= 0 || call.window.height <= 0) continue;
-      }
-      countedDraw(call);
-      s_statistics.sprites += int(batch.indexCount / 6);
-    }
-  }
+  Graphics::Get().SetTarget(0, {0, 0, s_width, s_height});
+  for (; s_spriteLayersDrawn < s_spriteLayersFilled; s_spriteLayersDrawn++)
+    for (const SpriteBatch& batch : s_spriteLayers[s_spriteLayersDrawn].batches)
+      drawBatch(s_spriteLayers[s_spriteLayersDrawn], batch);
 }
 
 // ---- pictures for files ----
