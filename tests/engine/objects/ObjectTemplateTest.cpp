@@ -42,6 +42,7 @@ class ObjectTemplateTest : public ::testing::Test {
     folder = ::testing::TempDir() + "templates" + std::to_string(getpid());
     Resources::SetFolder(folder);
   }
+  void TearDown() override { Scenes::Clear(); }
   void Write(const std::string& path, std::string_view text) {
     const std::string file = folder + "/" + path + ".objects";
     files::makeFolder(file.substr(0, file.rfind('/')));

@@ -48,7 +48,15 @@ void frame() {
   Scenes::EndFrame();
 }
 
-TEST(Scenes, HooksComeInTheirOrder) {
+class ScenesTest : public ::testing::Test {
+ protected:
+  void TearDown() override {
+    Scenes::Clear();
+    story();
+  }
+};
+
+TEST_F(ScenesTest, HooksComeInTheirOrder) {
   witness("a");
   witness("menus", nullptr, eTurnMenus);
   witness("game", nullptr, eTurnApplication);
@@ -61,7 +69,7 @@ TEST(Scenes, HooksComeInTheirOrder) {
   EXPECT_EQ(story(), "game.pause menus.pause a.pause");
 }
 
-TEST(Scenes, ADestroyedObjectIsAbsentAtOnceButFinishesItsWork) {
+TEST_F(ScenesTest, ADestroyedObjectIsAbsentAtOnceButFinishesItsWork) {
   Witness& parent = witness("parent");
   Ref<Witness> child = &witness("child", &parent.GetObject());
   Ref<SceneObject> object = &parent.GetObject();
@@ -86,7 +94,7 @@ TEST(Scenes, ADestroyedObjectIsAbsentAtOnceButFinishesItsWork) {
   EXPECT_FALSE(object || child);
 }
 
-TEST(Scenes, AnythingMayBeMadeOrDestroyedInAnyHook) {
+TEST_F(ScenesTest, AnythingMayBeMadeOrDestroyedInAnyHook) {
   for (const std::string moment : {"create", "start", "step", "late", "gui", "pause", "destroy"}) {
     Witness& other = witness("other");
     SceneObject& object = Scenes::CreateObject("object");
@@ -118,7 +126,7 @@ TEST(Scenes, AnythingMayBeMadeOrDestroyedInAnyHook) {
   }
 }
 
-TEST(Scenes, AStartComesAfterTheCreatorIsDoneAndBeforeAnyStep) {
+TEST_F(ScenesTest, AStartComesAfterTheCreatorIsDoneAndBeforeAnyStep) {
   witness("maker").At("step", [] {
     Witness& made = witness("made");
     made.GetObject().SetPosition({1, 2, 3});
@@ -131,7 +139,7 @@ TEST(Scenes, AStartComesAfterTheCreatorIsDoneAndBeforeAnyStep) {
   EXPECT_EQ(story(), "maker.step made.step maker.late made.late maker.gui made.gui");
 }
 
-TEST(Scenes, WhatIsSwitchedOffRests) {
+TEST_F(ScenesTest, WhatIsSwitchedOffRests) {
   Witness& parent = witness("parent");
   Witness& child = witness("child", &parent.GetObject());
   parent.GetObject().SetActive(false);
@@ -148,7 +156,7 @@ TEST(Scenes, WhatIsSwitchedOffRests) {
   EXPECT_EQ(story(), "parent.start child.start child.step child.late child.gui");
 }
 
-TEST(Scenes, FindingFollowsTheTree) {
+TEST_F(ScenesTest, FindingFollowsTheTree) {
   SceneObject& root = Scenes::CreateObject("AppRoot");
   SceneObject& first = Scenes::CreateObject("Arm", &root);
   SceneObject& deep = Scenes::CreateObject("Hand", &first);
@@ -169,7 +177,7 @@ TEST(Scenes, FindingFollowsTheTree) {
   EXPECT_EQ(root.FindRecursive("Hand"), &deep);
 }
 
-TEST(SceneObject, KeepsItsPlaceWhenItsParentChanges) {
+TEST_F(ScenesTest, AnObjectKeepsItsPlaceWhenItsParentChanges) {
   SceneObject& parent = Scenes::CreateObject("parent");
   parent.SetPosition({10, 0, 0});
   parent.SetRotation(fromEuler(0, 90, 0));
@@ -191,7 +199,7 @@ TEST(SceneObject, KeepsItsPlaceWhenItsParentChanges) {
   EXPECT_EQ(parent.GetParent(), nullptr);
 }
 
-TEST(SceneObject, CountsEveryMoveForThoseWhoAsk) {
+TEST_F(ScenesTest, EveryMoveIsCountedForThoseWhoAsk) {
   SceneObject& parent = Scenes::CreateObject("parent");
   SceneObject& child = Scenes::CreateObject("child", &parent);
   for (int i = 1; i < 4; i++) {
