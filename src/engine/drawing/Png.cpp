@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int kLargest = 16384;  // along one side
+constexpr int kLargest = 8192;  // along one side
 
 void flip(std::vector<uint32_t>& pixels, int width, int height) {
   for (int low = 0, high = height - 1; low < high; low++, high--)
