@@ -106,7 +106,7 @@ EconomyDatabase& EconomyDatabase::Instance() {
 }
 
 void EconomyDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Economy"), true);
+  CloudDatabaseManager::Instance().LoadDatabase("Economy.Economy", *this);
   UnloadCSVData();
 }
 

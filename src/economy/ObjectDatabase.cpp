@@ -3,7 +3,7 @@
 #include "core/shell/CloudDatabaseManager.h"
 
 void ObjectDatabase::LoadDatabase() {
-  m_JsonDatabase.LoadFromData(CloudDatabaseManager::Instance().GetDatabase("ObjectDatabase"));
+  CloudDatabaseManager::Instance().LoadDatabase("ObjectDatabase", m_JsonDatabase);
 }
 
 const Json& ObjectDatabase::GetRoot() const { return m_JsonDatabase.GetRoot(); }

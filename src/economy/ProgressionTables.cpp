@@ -41,7 +41,7 @@ ExperienceDatabase& ExperienceDatabase::Instance() {
 }
 
 void ExperienceDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.XPTable"), true);
+  CloudDatabaseManager::Instance().LoadDatabase("Settings.XPTable", *this);
   UnloadCSVData();
 }
 
@@ -88,7 +88,7 @@ ResourceXPDatabase& ResourceXPDatabase::Instance() {
 }
 
 void ResourceXPDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.ResourceXP"), true);
+  CloudDatabaseManager::Instance().LoadDatabase("Economy.ResourceXP", *this);
   UnloadCSVData();
 }
 
@@ -110,7 +110,7 @@ ResourceIconsDatabase& ResourceIconsDatabase::Instance() {
 }
 
 void ResourceIconsDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.ResourceIcons"), true);
+  CloudDatabaseManager::Instance().LoadDatabase("Economy.ResourceIcons", *this);
   UnloadCSVData();
 }
 

@@ -40,7 +40,7 @@ CraftingDatabase& CraftingDatabase::Instance() {
 }
 
 void CraftingDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Crafting"), true);
+  CloudDatabaseManager::Instance().LoadDatabase("Economy.Crafting", *this);
   UnloadCSVData();
 }
 

@@ -77,7 +77,7 @@ HarvestDatabase& HarvestDatabase::Instance() {
 }
 
 void HarvestDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.HarvestActions"), true);
+  CloudDatabaseManager::Instance().LoadDatabase("Economy.HarvestActions", *this);
   UnloadCSVData();
 }
 
@@ -114,7 +114,7 @@ CropAssetsDatabase& CropAssetsDatabase::Instance() {
 }
 
 void CropAssetsDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.CropAssets"), true);
+  CloudDatabaseManager::Instance().LoadDatabase("Settings.CropAssets", *this);
   UnloadCSVData();
 }
 

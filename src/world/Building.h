@@ -51,7 +51,6 @@ class Building : public Component {
 
   void OnStart() override;
   void OnStep() override;
-  void OnLateStep() override;
   void OnDestroy() override;
 
   // ---- what it is ----
@@ -213,6 +212,38 @@ class Building : public Component {
   int GetRepairTimeLeft() const { return m_IsBeingRepaired ? m_RepairTime - m_RepairTimeElapsed : 0; }
 
  protected:
+  void ForgetEconomyData();
+  void ApplyLevel();
+  void SetIdleAudio(const std::string& name);
+  void MakePlotMarker();
+  void Drag(Vector3 screenPoint);
+  void AddBuilders(int count, Person::BuildingAllocationReason reason);
+  void ReleaseBuilders();
+  void StartRemoval();
+  void CancelRemoval();
+  int GetRequiredBuildTime();
+  bool IsWorkPaused();
+  // Whole seconds since the stamp count unless paused; the stamp moves on in any case.
+  static void CountTime(int64_t& stamp, int& elapsed, bool isPaused);
+  void CancelSelectionOfThis();
+  void StartleBirds();
+  void AttemptRemoval();
+
+  void ShowPlotMarker(Colour colour);
+  void HidePlotMarker();
+  std::string GetSeasonalString(const std::string& name) const;
+  std::string ChooseAsset();
+  void DressAsset(SceneObject& asset);
+  void CollectVisitMarkers();
+
+  // The job that shows over the building.
+  struct RunningJob {
+    bool isRunning = false;
+    int duration = 0, timeLeft = 0;  // seconds
+  };
+  RunningJob GetRunningJob();
+  static void FillProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar, int duration, int timeLeft);
+
   // The steps of a frame, in their order.
   void UpdatePlotMarkers();
   void ProcessPlacement();

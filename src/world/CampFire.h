@@ -19,10 +19,13 @@ class CampFire : public Building {
   void SetAssetRotation(float y) override;
   void ShowWhenSelected() override;
 
+  // Is everybody called to the fire? Then work rests. No without a camp fire.
+  static bool IsGathering();
   bool IsGatherAtFireEnabled() const { return m_GatherAtFireDesired; }
   void SetGatherAtFire(bool gather) { m_GatherAtFireDesired = gather; }
 
  private:
+  void PlaceFlames();
   static Ref<CampFire> s_Instance;
   Ref<SceneObject> m_CampFireVFX;
   Vector3 m_CampFirePos{0};

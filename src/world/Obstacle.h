@@ -15,6 +15,7 @@ class Obstacle : public Building {
   bool ShowPlotMarkerWhenSelected() const override { return true; }
 
  private:
+  void OfferReward();
   static int s_count;
   bool m_ObstacleCounted = false;
 };
@@ -23,6 +24,8 @@ class Obstacle : public Building {
 class ObstacleManager {
  public:
   void AddObstacleSpawnPoint(const Building& obstacle);  // one for each cell below it
+  // Shown and paid out by a popup, as soon as nothing else is up.
+  void AddReward(std::shared_ptr<const ResourceBundle> reward) { m_Rewards.push_back(std::move(reward)); }
   void Process();
   void Reset();
   void Serialize(Json& object);
@@ -34,5 +37,9 @@ class ObstacleManager {
   bool m_AttemptingToSpawn = false;
   int64_t m_TimeOfNextSpawn = 0;
   std::vector<Vector3> m_ObstacleSpawnLocations;
-  Json m_JSONObstacleSpawnLocations;
+  Json m_JSONObstacleSpawnLocations;  // made anew when a point was added
+  std::vector<std::shared_ptr<const ResourceBundle>> m_Rewards;
+
+  void TryNextSpawnPoint();
+  void ShowReward();
 };

@@ -43,11 +43,12 @@ class WeatherManager : public Singleton<WeatherManager> {
   void SetSeasonAutumn() { SetSeason(eAutumn); }
   void SetSeasonWinter() { SetSeason(eWinter); }
 
-  void SetWindOff();
-  void SetWindLow();
-  void SetWindMed();
-  void SetWindHigh();
-  void SetWindVeryHigh();
+  // For developers; the weather sets its own at the next step.
+  void SetWindOff() { SetWind(0); }
+  void SetWindLow() { SetWind(1); }
+  void SetWindMed() { SetWind(2); }
+  void SetWindHigh() { SetWind(3); }
+  void SetWindVeryHigh() { SetWind(4); }
   void SetSeaOff();
   void SetSeaLow();
   void SetSeaMed();
@@ -64,6 +65,7 @@ class WeatherManager : public Singleton<WeatherManager> {
   friend class Singleton<WeatherManager>;
   WeatherManager();
   void SetSeason(Season season);
+  void SetWind(int power);  // 0 to 4
   void ResetNextWeatherTimer();
   void StepWeather(float delta);
   void StepSeason();

@@ -53,6 +53,7 @@ class GameWorld : public Component {
   bool IsFullyLoaded() const { return m_LoadState == eFullyLoaded; }
   bool ShouldShowLoading() const { return !IsFullyLoaded(); }
   bool IsPerformingReset() const { return m_IsPerformingReset; }
+  bool IsUnloading() const { return m_IsUnloading; }  // buildings go because the world goes, not because of the player
   bool ProcessLoading();
 
   PeopleManager& GetPeopleManager() { return *m_PeopleManager; }
@@ -87,6 +88,8 @@ class GameWorld : public Component {
   CanPlaceBuildingResult CanPlaceBuilding(const Building* building);
   CanPlaceBuildingResult CanPlaceBuilding(Vector3 position, Vector2 gridSize, const Building* ignore,
                                           bool ignoreTerrainChecks);
+  // A cell on which weeds and finds may appear: free of everything, paths and decorations included.
+  bool IsFreeForWildGrowth(Vector3 position);
 
   // ---- coming and going ----
   Building* SpawnBuilding(const std::string& databaseId, Vector3 position);  // null when it has no template
@@ -120,6 +123,7 @@ class GameWorld : public Component {
 
  private:
   void RequestLoad(std::string path, bool fromResources);
+  bool ReadWorldDocument();
   void PollWorldState();
   void StepSaving(float delta);
   void StepManagers();
@@ -136,7 +140,7 @@ class GameWorld : public Component {
   std::unique_ptr<ObstacleManager> m_ObstacleManager;
   std::unique_ptr<AIManager> m_AIManager;
   std::unique_ptr<ScavengeManager> m_ScavengeManager;
-  bool m_IsPerformingReset = false;
+  bool m_IsPerformingReset = false, m_IsUnloading = false;
   LoadState m_LoadState = eNone;
   std::string m_ToLoadPath;
   bool m_LoadFromResources = false;
@@ -145,6 +149,7 @@ class GameWorld : public Component {
   bool m_SaveRequested = false;
   float m_MaxSaveFreq = 10, m_SaveLimitTimer = 0;
   bool m_AutoSave = true;
+  bool m_IsUnloadedByHand = false;  // by a developer: nothing is saved until the next load
   std::unique_ptr<GameWorldGrid> m_DebugGrid;
   int m_CommitSaveDelayFrames = 0;
   std::string m_SaveFilePath;

@@ -57,6 +57,7 @@ class PlayerProfile : public SaveGame {
   void RateAppRemindLater();
   void RateAppNever();
   void ResetRateApp();
+  void ShowOLDRateAppPopup();
   RateAppState GetRateAppState() const { return m_RateAppState; }
   void SetShouldProcessNotificationPopup(bool should) { m_ShouldProcessNotificationRegistration = should; }
   void ProcessNotificationRegistration();
@@ -84,6 +85,7 @@ class PlayerProfile : public SaveGame {
 
  private:
   PlayerProfile();
+  void LoadBootSeason(const Json& saveData);
 
   float m_SeasonalMessageDelay = 0.3f;
   bool m_CrossPromotionUsed = false;

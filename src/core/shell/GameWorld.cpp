@@ -1,0 +1,351 @@
+// The village's load and its frame.
+#include "core/shell/GameWorld.h"
+
+#include <algorithm>
+
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/Menus/MenuVars.h"
+#include "core/framework/Debug.h"
+#include "core/framework/DebugMenu.h"
+#include "core/framework/EventManager.h"
+#include "core/framework/GameCheats.h"
+#include "core/framework/GameConfig.h"
+#include "core/framework/GameEvents.h"
+#include "core/framework/SaveGameFormat.h"
+#include "core/shell/CloudDatabaseManager.h"
+#include "core/shell/GameWorldGrid.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/Economy.h"
+#include "economy/StatsManager.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/files/Resources.h"
+#include "hud/MenuLayerHUDBuildMenu.h"
+#include "presentation/CameraController.h"
+#include "presentation/LODManager.h"
+#include "quests/AchievementManager.h"
+#include "quests/DailyRewardsManager.h"
+#include "quests/QuestManager.h"
+#include "quests/QuestTables.h"
+#include "services/AdvertisingManager.h"
+#include "services/AnalyticsEvent.h"
+#include "services/AudioManager.h"
+#include "villagers/AIManager.h"
+#include "villagers/BoatHouse.h"
+#include "villagers/ScavengeManager.h"
+#include "world/Building.h"
+#include "world/DynamicWall.h"
+#include "world/Obstacle.h"
+
+static Ref<GameWorld> s_Instance;
+GameWorld* GameWorld::GetInstance() { return s_Instance.Get(); }
+
+GameWorld::GameWorld()
+    : m_PeopleManager(std::make_unique<PeopleManager>()),
+      m_ObstacleManager(std::make_unique<ObstacleManager>()),
+      m_AIManager(std::make_unique<AIManager>()),
+      m_ScavengeManager(std::make_unique<ScavengeManager>()) {}
+GameWorld::~GameWorld() = default;
+
+void GameWorld::OnCreate() {
+  s_Instance = this;
+  m_DebugGrid = std::make_unique<GameWorldGrid>(GetObject());
+}
+
+void GameWorld::OnDestroy() { m_DebugGrid = nullptr; }
+
+// ---- loading, a stage a frame ----
+
+static void completeTasks(int count) {
+  if (MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance()) loadScreen->CompleteTasks(count);
+}
+
+bool GameWorld::ProcessLoading() {
+  const auto section = [this](const char* name) -> const Json& { return SaveGameFormat::GetProperty(m_LoadingJSON, name); };
+  const auto present = [](const Json& data, auto read) {
+    if (!data.IsMissing()) read(data);
+  };
+  const auto next = [this](int tasks) {
+    m_LoadState = LoadState(m_LoadState + 1);
+    completeTasks(tasks);
+  };
+  switch (m_LoadState) {
+    case eNone:
+      break;
+    case eWaitForLoadScreen:
+      if (const auto* loadScreen = MenuLayerLoadScreen::GetInstance(); !loadScreen || loadScreen->IsFullyVisible()) next(0);
+      break;
+    case eUnloading:
+      UnloadWorld();
+      next(0);
+      break;
+    case eLoadData:
+      if (ReadWorldDocument()) next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_LOADDATA);
+      break;
+    case eLoadEconomy:
+      present(section("Economy"), [](const Json& data) { Economy::Instance().DeSerialize(data); });
+      next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_ECONOMY);
+      break;
+    case eLoadingPeopleManager:
+      m_PeopleManager->DeSerialize(section("PeopleManager"));
+      next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_PEOPLE_MANAGER);
+      break;
+    case eLoadingObstacleManager:
+      present(section("Obstacles"), [this](const Json& data) { m_ObstacleManager->DeSerialize(data); });
+      next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_OBSTACLE_MANAGER);
+      break;
+    case eStreamingInBuildings:
+      StreamInBuildings();
+      break;
+    case eLoadingWeatherManager:
+      present(section("Weather"), [](const Json& data) { WeatherManager::Instance().DeSerialize(data); });
+      WeatherManager::Instance().SetUpdatesEnabled(true);
+      next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_WEATHER_MANAGER);
+      break;
+    case eLoadingStats:
+      StatsManager::Instance().DeSerialize(section("Stats"));
+      AdvertisingManager::Instance().DeSerialize(section("Advertising"));
+      DailyRewardsManager::Instance().DeSerialize(section("DailyRewards"));
+      next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_STATS_MANAGER);
+      break;
+    case eLoadScavengables:
+      present(section("Scavenge"), [this](const Json& data) { m_ScavengeManager->DeSerialize(data); });
+      m_ScavengeManager->LoadSpawnLocations();
+      m_ScavengeManager->RemoveExcessBuildings();
+      next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_SCAVENGE_MANAGER);
+      break;
+    case eLoadQuests:
+      present(section("Achievements"), [](const Json& data) { AchievementsDatabase::DeSerialize(data); });
+      present(section("CampQuests"), [](const Json& data) { QuestManager::Instance().DeSerialize(data); });
+      QuestManager::Instance().SetUpdatesEnabled(true);
+      next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_QUESTS_MANAGER);
+      break;
+    case ePostProcessLoad:
+      FinishLoading();
+      completeTasks(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_POST_PROCESS);
+      break;
+    case eFullyLoaded:
+      return true;
+  }
+  return false;
+}
+
+void GameWorld::StreamInBuildings() {
+  const Json& buildings = SaveGameFormat::GetProperty(m_LoadingJSON, "Buildings");
+  const int count = buildings.IsArray() ? int(buildings.Size()) : 0;
+  constexpr int kCounted = GameConfig::LOADING_NUM_TASKS_GAMEWORLD_MAX_BUILDINGS;
+  constexpr int kTasks = GameConfig::LOADING_NUM_TASKS_GAMEWORLD_BUILDING;
+  for (int i = 0; i < GameConfig::BUILDINGS_TO_LOAD_PER_FRAME && m_NumJsonBuildingsLoaded < count; i++) {
+    LoadBuildingFromJSON(buildings[m_NumJsonBuildingsLoaded]);
+    if (++m_NumJsonBuildingsLoaded < kCounted) completeTasks(kTasks);
+  }
+  if (m_NumJsonBuildingsLoaded < count) return;
+  if (count < kCounted) completeTasks(kTasks * (kCounted - count));
+  m_LoadState = eLoadingWeatherManager;
+}
+
+void GameWorld::FinishLoading() {
+  if (m_IsPerformingReset) ResetAllProgress();
+  m_IsPerformingReset = false;
+  AudioManager::Instance().PlayDelayedSX("SFX_Cockerel", Random::Range(0.5f, 5.f), 1);
+  AudioManager::Instance().PlayMusic("MUSIC_Intro", 0.9f, false);
+  if (Economy::Instance().XpLevelTruncated() >= 2) {
+    AchievementManager::Instance().Authenticate();
+    PlayerProfile::Instance().SetShouldProcessNotificationPopup(true);
+  }
+  m_LoadingJSON = {};
+  Resources::ReleaseUnused();
+  Analytics::Instance().RecordEvent(AnalyticsEvent("gameWorldLoaded"));
+  m_LoadState = eFullyLoaded;
+  if (!FindBuildingByID("BoatHouse")) SpawnBuilding("BoatHouse", BoatHouse::s_DefaultPos);
+}
+
+// ---- the frame ----
+
+void GameWorld::OnStep() {
+  m_WorldStatePollDirty = true;
+  if (!ProcessLoading()) return;
+  const float delta = Clock::GetDelta();
+  PlayerProfile& profile = PlayerProfile::Instance();
+  profile.ProcessIAPWarning();
+  profile.ProcessSeasonalMessages();
+  profile.ProcessRateApp();
+  profile.ProcessNotificationRegistration();
+  StepSaving(delta);
+  StepManagers();
+  PollWorldState();
+  StepSoakTest(delta);
+  CheckVersion();
+}
+
+void GameWorld::OnLateStep() { m_AIManager->LateProcess(); }
+
+void GameWorld::StepManagers() {
+  m_AIManager->Process();
+  m_ObstacleManager->Process();
+  m_ScavengeManager->Process();
+  DynamicWallManager::Instance().Process();
+  m_PeopleManager->ProcessUnclaimedPeople();
+  Economy::Instance().ProcessUnclaimedPurchases();
+  Economy::Instance().Process();
+}
+
+// ---- what stands, and what it is doing ----
+
+// Hides bodies outside of the picture; the margin is as wide as twelve units of ground at its middle.
+class ScreenCulling {
+ public:
+  explicit ScreenCulling(const GameWorld& world) {
+    const CameraController* controller = CameraController::GetInstance();
+    m_camera = controller && LODManager::Instance().DoGameObjectScreenCulling() ? controller->GetCamera() : nullptr;
+    if (!m_camera) return;
+    const Vector3 middle = world.GetTerrainPosUnderTouch({float(Drawing::GetWidth()) / 2, float(Drawing::GetHeight()) / 2});
+    m_margin = distance(m_camera->WorldToViewport(middle), m_camera->WorldToViewport(middle + Vector3(0, 0, 12)));
+  }
+  void Apply(Building& building) const {
+    if (!m_camera) return;
+    const Vector3 place = m_camera->WorldToViewport(building.GetPosition());
+    const auto isNear = [this](float at) { return at >= -m_margin && at <= 1 + m_margin; };
+    building.ShowRanderAsset(isNear(place.x) && isNear(place.y));
+  }
+
+ private:
+  const Camera* m_camera;
+  float m_margin = 0;
+};
+
+void GameWorld::PollWorldState() {
+  if (!m_WorldStatePollDirty) return;
+  m_WorldStatePollDirty = false;
+  const ScreenCulling culling(*this);
+  m_InProgressBuildings.clear();
+  m_HarvestableBuildings.clear();
+  m_DamageableBuildings.clear();
+  m_DraggingBuilding = {};
+  int popCap = 0;
+  for (size_t i = 0; i < m_AllBuildings.size(); i++) {  // by number: listeners may spawn and remove
+    const Ref<Building> building = m_AllBuildings[i];
+    if (!building) continue;
+    if (!m_DraggingBuilding && building->IsBeingDragged()) {
+      m_DraggingBuilding = building;
+      EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_PICKEDUP);
+      if (!building) continue;
+    }
+    if (building->HasInProgressAction()) m_InProgressBuildings.push_back(building);
+    if (building->HasHarvestAction()) m_HarvestableBuildings.push_back(building);
+    if (!building->IsInvicible()) m_DamageableBuildings.push_back(building);
+    popCap += building->GetPopCap();
+    culling.Apply(*building);
+  }
+  m_PeopleManager->SetPopCap(popCap);
+}
+
+const GameWorld::Buildings& GameWorld::GetAllBuildings() {
+  PollWorldState();
+  return m_AllBuildings;
+}
+const GameWorld::Buildings& GameWorld::GetInProgressBuildings() {
+  PollWorldState();
+  return m_InProgressBuildings;
+}
+const GameWorld::Buildings& GameWorld::GetHarvestableBuildings() {
+  PollWorldState();
+  return m_HarvestableBuildings;
+}
+const GameWorld::Buildings& GameWorld::GetDamageableBuildings() {
+  PollWorldState();
+  return m_DamageableBuildings;
+}
+
+GameWorld::Buildings GameWorld::GetAllBuildingsOfType(std::string_view databaseId) const {
+  Buildings found;
+  for (const Ref<Building>& building : m_AllBuildings)
+    if (building && building->GetDatabaseID() == databaseId) found.push_back(building);
+  return found;
+}
+
+Building* GameWorld::FindBuildingByID(std::string_view id) const {
+  for (const Ref<Building>& building : m_AllBuildings)
+    if (building && building->GetDatabaseID() == id) return building.Get();
+  return nullptr;
+}
+
+// ---- selection ----
+
+void GameWorld::SelectBuilding(const Ref<Building>& building, bool triggerMenu) {
+  if (!building || !building->CanBeSelected() || QuestTypeTutorialControls::s_BlockBuildingSelection) return;
+  const Ref<Building> selected = building;  // the caller's may be our own field
+  if (m_SelectedBuilding) m_SelectedBuilding->SetSelected(false, true);
+  m_SelectedBuilding = selected;
+  selected->SetSelected(true, triggerMenu);
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_ID_SELECT_BUILDING, Ref<Component>(selected));
+}
+
+void GameWorld::CancelCurrentSelection() {
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_ID_CLEAR_SELECTION);
+  if (m_SelectedBuilding) m_SelectedBuilding->SetSelected(false, true);
+  m_SelectedBuilding = {};
+}
+
+void GameWorld::OnCameraTapBuilding(const Ref<Building>& building) {
+  if (building && !QuestManager::Instance().IsNonInteractiveMode()) SelectBuilding(building, true);
+}
+
+// ---- a newer program ----
+
+void GameWorld::CheckVersion() {
+  if (m_VersionCheckDone) return;
+  if (CloudDatabaseManager::Instance().IsNewVersionAvailable()) {
+    const auto* loadScreen = MenuLayerLoadScreen::GetInstance();
+    const MenuRoot* menus = MenuRoot::Instance();
+    if (!loadScreen || !loadScreen->IsFullyHidden() || !menus || menus->IsPopupShown() || menus->GetCurrentMenuName() != "HUD")
+      return;
+    MenuLayerGenericPopup::PopupData question;
+    question.m_Title = "NewUpdateTitle";
+    question.m_Message = "NewUpdatePopup";
+    question.AddOption("No", nullptr, "SVG/PNG/Lozenge_Button.png");
+    question.AddOption("Yes", [this](const auto& data) { GoToAppUpdate(data); }, "SVG/PNG/Lozenge_ButtonGreen.png");
+    MenuLayerGenericPopup::QueuePopup(std::move(question));
+  }
+  m_VersionCheckDone = true;
+}
+
+void GameWorld::GoToAppUpdate(const MenuLayerGenericPopup::PopupData&) { PlayerProfile::Instance().OpenAppPage(); }
+void GameWorld::GenericPopupCallback(const MenuLayerGenericPopup::PopupData&) {
+  Kiv::Debug::Log("GenericPopupCallback invoked");
+}
+
+// ---- the game plays by itself ----
+
+void GameWorld::StepSoakTest(float delta) {
+  if (!GameCheats::SOAK_TEST || (Kiv::DebugMenu::IsInstanced() && Kiv::DebugMenu::Instance().IsOpen())) return;
+  MenuRoot* menus = MenuRoot::Instance();
+  if (!menus || !menus->IsChangingMenu())
+    m_SoakTestTimer -= menus && menus->GetCurrentMenuName() == "HUD" ? delta * 5 : delta;
+  if (m_SoakTestTimer >= 0) return;
+  m_SoakTestTimer = 1;
+  if (m_SelectedBuilding) {
+    CancelCurrentSelection();
+    return;
+  }
+  const auto selectOneOf = [this](const Buildings& buildings) {
+    if (buildings.empty()) return;
+    const Ref<Building> building = buildings[size_t(Random::Range(0, int(buildings.size())))];
+    if (building && building->CanBeSelected()) SelectBuilding(building, true);
+  };
+  const int stage = m_SoakTestStage++;
+  if (stage < 10)
+    selectOneOf(m_InProgressBuildings);
+  else if (stage < 20)
+    selectOneOf(m_HarvestableBuildings);
+  else if (stage < 30)
+    selectOneOf(m_DamageableBuildings);
+  else if (stage < 40 || stage >= 50)
+    selectOneOf(m_AllBuildings);
+  else if (menus && menus->GetMenuVars())
+    menus->GetMenuVars()->MenuEvent = MenuLayerHUDBuildMenu::IsOpen() ? 202 : 201;
+  if (stage >= 50) m_SoakTestStage = 1;
+}

@@ -1,0 +1,244 @@
+// Saving the village, its backups, and finding the way back to a good one.
+#include <algorithm>
+
+#include "core/framework/Debug.h"
+#include "core/framework/GameClock.h"
+#include "core/framework/GameConfig.h"
+#include "core/framework/MD5TextFile.h"
+#include "core/framework/SaveGameFormat.h"
+#include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/Economy.h"
+#include "economy/StatsManager.h"
+#include "engine/app/Device.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "quests/DailyRewardsManager.h"
+#include "quests/QuestManager.h"
+#include "quests/QuestTables.h"
+#include "services/AdvertisingManager.h"
+#include "villagers/AIManager.h"
+#include "villagers/ScavengeManager.h"
+#include "world/Building.h"
+#include "world/DynamicWall.h"
+#include "world/Obstacle.h"
+
+static constexpr int kSecondsBetweenBackups = 300;  // of game time
+static constexpr size_t kMostBackups = 10;
+
+// ---- asking for a save ----
+
+std::string GameWorld::GameDefaultSavePath() {
+  return Device::GetSaveFolder() + "/" + GameConfig::GAME_WORLD_DEFAULT_FILE_NAME;
+}
+
+void GameWorld::RequestAutoSave() {
+  if (m_AutoSave && IsFullyLoaded()) m_SaveRequested = true;
+}
+
+bool GameWorld::ForceSaveNow() {
+  const bool isSaved = SaveWorld(GameDefaultSavePath(), true, true);
+  return (!PlayerProfile::IsInstanced() || PlayerProfile::Instance().Save()) && isSaved;
+}
+
+// The document is built in one frame and written two frames later, so that no frame does both.
+void GameWorld::StepSaving(float delta) {
+  m_SaveLimitTimer -= delta;
+  if (m_SaveLimitTimer <= 0 && m_SaveRequested && m_JSaveData.IsMissing()) {
+    m_SaveRequested = false;
+    SaveWorld(GameDefaultSavePath(), false, true);
+    if (PlayerProfile::IsInstanced()) PlayerProfile::Instance().Save();
+  }
+  if (m_JSaveData.IsMissing()) return;
+  if (m_CommitSaveDelayFrames >= 1)
+    m_CommitSaveDelayFrames--;
+  else
+    CommitSaveDataToDisk(true);
+}
+
+bool GameWorld::SaveWorld(const std::string& fileName, bool writeToDiskNow, bool writeBackupToo) {
+  if (!IsFullyLoaded() || m_IsUnloadedByHand) {
+    Kiv::Debug::Log("Load is incomplete and we are trying to save already!");
+    return false;
+  }
+  m_JSaveData = GenerateSaveGame();
+  m_CommitSaveDelayFrames = 2;
+  m_SaveFilePath = fileName;
+  m_SaveLimitTimer = m_MaxSaveFreq;
+  return !writeToDiskNow || CommitSaveDataToDisk(writeBackupToo);
+}
+
+// ---- the document ----
+
+Json GameWorld::GenerateSaveGame() {
+  const auto sectionOf = [](const auto& owner) {
+    Json section = Json::Object();
+    owner(section);
+    return section;
+  };
+  Json document = Json::Object();
+  const auto add = [&](const char* name, Json section) {
+    document.Set(SaveGameFormat::GetOptimisedID(name), std::move(section));
+  };
+  add("Advertising", sectionOf([](Json& data) { AdvertisingManager::Instance().Serialize(data); }));
+  add("DailyRewards", sectionOf([](Json& data) { DailyRewardsManager::Instance().Serialize(data); }));
+  add("PeopleManager", sectionOf([this](Json& data) { m_PeopleManager->Serialize(data); }));
+  add("Obstacles", sectionOf([this](Json& data) { m_ObstacleManager->Serialize(data); }));
+  add("Economy", sectionOf([](Json& data) { Economy::Instance().Serialize(data); }));
+  add("Weather", sectionOf([](Json& data) { WeatherManager::Instance().Serialize(data); }));
+  add("Scavenge", sectionOf([this](Json& data) { m_ScavengeManager->Serialize(data); }));
+  add("Stats", sectionOf([](Json& data) { StatsManager::Instance().Serialize(data); }));
+  add("CampQuests", sectionOf([](Json& data) { QuestManager::Instance().Serialize(data); }));
+  add("Achievements", sectionOf([](Json& data) { AchievementsDatabase::Serialize(data); }));
+  Json buildings = Json::Array();
+  for (const Ref<Building>& building : m_AllBuildings)
+    if (building && building->HasBeenPlaced()) buildings.Add(building->Serialize());
+  add("Buildings", std::move(buildings));
+  return document;
+}
+
+bool GameWorld::CommitSaveDataToDisk(bool writeBackupToo) {
+  if (m_JSaveData.IsMissing()) {
+    Kiv::Debug::Log("SAVE GAME ABORTED BAD DATA!");
+    return false;
+  }
+  MD5TextFile file;
+  file.GenerateData(m_JSaveData.Write());
+  m_CommitSaveDelayFrames = 0;
+  m_JSaveData = {};
+  if (!file.WriteData(m_SaveFilePath)) {
+    logError("SAVE FAILED : " + m_SaveFilePath + " could not be written");
+    m_SaveRequested = true;  // again as soon as the pause between saves is over
+    return false;
+  }
+  const int64_t sinceBackup = GameClock::GetGameTime() - m_LastBackupTime;
+  const bool isDue = m_LastBackupTime < 0 || sinceBackup > kSecondsBetweenBackups || sinceBackup < 0;
+  if (writeBackupToo && isDue) {
+    m_LastBackupTime = GameClock::GetGameTime();
+    file.WriteData(GetBackupSavePath());
+    PruneBackups();
+  }
+  return true;
+}
+
+// ---- backups ----
+
+static std::string backupFolder() { return Device::GetSaveFolder() + "/Backups/"; }
+
+std::string GameWorld::GetBackupSavePath() {
+  files::makeFolder(backupFolder());
+  const CalendarDate now = localCalendar();
+  char name[32];
+  std::snprintf(name, sizeof name, "%02d%02d%04d_%02d%02d.dat", now.day, now.month, now.year, now.hour, now.minute);
+  return backupFolder() + name;
+}
+
+static std::vector<files::Entry> backupsNewestFirst() {
+  std::vector<files::Entry> backups = files::list(backupFolder());
+  std::sort(backups.begin(), backups.end(), [](const files::Entry& a, const files::Entry& b) { return a.modified > b.modified; });
+  return backups;
+}
+
+void GameWorld::PruneBackups() {
+  const auto backups = backupsNewestFirst();
+  for (size_t i = kMostBackups; i < backups.size(); i++) files::remove(backupFolder() + backups[i].name);
+}
+
+bool GameWorld::AttemptBackupRestore() {
+  const auto backups = backupsNewestFirst();
+  if (size_t(m_RestoreBackupAttempts) >= backups.size()) return false;
+  // A village that comes back from a backup must not be wiped by a reset that was under way.
+  m_IsPerformingReset = false;
+  RequestLoad(backupFolder() + backups[size_t(m_RestoreBackupAttempts++)].name, false);
+  return true;
+}
+
+// ---- loading ----
+
+void GameWorld::RequestLoad(std::string path, bool fromResources) {
+  m_ToLoadPath = std::move(path);
+  m_LoadFromResources = fromResources;
+  m_LoadState = eWaitForLoadScreen;
+  // What was still to be written belongs to the world that goes.
+  m_JSaveData = {};
+  m_SaveRequested = false;
+  m_IsUnloadedByHand = false;
+}
+
+void GameWorld::LoadPlayersDefaultSaveGame() { RequestLoad(GameDefaultSavePath(), false); }
+void GameWorld::LoadWorld(const std::string& fileName) { RequestLoad(fileName, false); }
+
+void GameWorld::LoadWorldFromResources(const std::string& path) {
+  Economy::Instance().ResetEconomy();
+  RequestLoad(path, true);
+}
+
+void GameWorld::LoadDefaultWorld() {
+  m_IsPerformingReset = true;
+  LoadWorldFromResources("Levels/defaultWorld");
+  QuestManager::Instance().SetUpdatesEnabled(false);
+}
+
+bool GameWorld::ReadWorldDocument() {
+  MD5TextFile file;
+  m_LoadingJSON = {};
+  if (m_LoadFromResources) {
+    if (const auto text = Resources::LoadText(m_ToLoadPath)) file.LoadDataFromBuffer(*text);
+  } else {
+    file.LoadData(m_ToLoadPath);
+  }
+  if (file.IsDataLoaded() && (m_LoadFromResources || file.IsCheckSumValid())) m_LoadingJSON = Json::Parse(file.GetData());
+  const bool wasBuiltIn = m_LoadFromResources;
+  m_LoadFromResources = false;
+  m_NumJsonBuildingsLoaded = 0;
+  if (m_LoadingJSON.IsObject()) return true;
+
+  logInfo("Could not load save game ( it probably doesn't exist yet ) Loading default layout");
+  if (AttemptBackupRestore()) {
+    logInfo("Attempting to load backup m_ToLoadPath = " + m_ToLoadPath);
+  } else if (wasBuiltIn && m_IsPerformingReset) {
+    // Even the first world is missing: an empty one is better than a load screen for ever.
+    logError("The built-in world " + m_ToLoadPath + " is missing.");
+    m_LoadingJSON = Json::Object();
+    return true;
+  } else {
+    logInfo("No valid backups to restore from, this must be a fresh install");
+    LoadDefaultWorld();
+  }
+  return false;
+}
+
+void GameWorld::UnloadWorld() {
+  m_IsUnloading = true;
+  m_DraggingBuilding = m_SelectedBuilding = {};
+  DynamicWallManager::Instance().Reset();
+  WeatherManager::Instance().Unload();
+  QuestManager::Instance().Unload();
+  StatsManager::Instance().Reset();
+  m_AIManager->DespawnAll();
+  m_PeopleManager->Unload();
+  while (!m_AllBuildings.empty()) {
+    const Ref<Building> building = m_AllBuildings.front();
+    if (building) RemoveBuilding(building);
+    if (!m_AllBuildings.empty() && m_AllBuildings.front() == building) m_AllBuildings.erase(m_AllBuildings.begin());
+  }
+  m_WorldStatePollDirty = true;
+  m_ObstacleManager->Reset();
+  m_IsUnloading = false;
+  // Emptied by a developer in the middle of the game: the player's save must not become an empty village.
+  if (IsFullyLoaded()) m_IsUnloadedByHand = true;
+}
+
+void GameWorld::ResetAllProgress() {
+  WeatherManager::Instance().Reset();
+  Economy::Instance().ResetEconomy();
+  m_PeopleManager->Reset();
+  m_ScavengeManager->Reset();
+  QuestManager::Instance().Reset();
+  QuestManager::Instance().ResetTutorial();
+  StatsManager::Instance().Reset();
+  StatsManager::Instance().ResetByBuilding();
+  Building::RepairAllBuildings();
+}

@@ -1,0 +1,153 @@
+// Heights, fog, where one may build, and how buildings come and go.
+#include <algorithm>
+#include <cmath>
+
+#include "core/framework/Debug.h"
+#include "core/framework/GameCheats.h"
+#include "core/framework/SaveGameFormat.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "economy/ObjectDatabase.h"
+#include "economy/TechTree.h"
+#include "engine/drawing/Camera.h"
+#include "engine/ground/Colliders.h"
+#include "engine/objects/Scenes.h"
+#include "presentation/CameraController.h"
+#include "presentation/FogOfWar.h"
+#include "presentation/TerrainTier.h"
+#include "world/Building.h"
+
+static constexpr float kAboveAll = 40;  // rays start here, over everything that stands on the island
+
+// ---- ground ----
+
+float GameWorld::GetTerrainHeight(float x, float z) const {
+  Vector3 normal;
+  return GetTerrainHeight(x, z, normal);
+}
+
+float GameWorld::GetTerrainHeight(float x, float z, Vector3& normal) const {
+  Collider::Hit hit;
+  const bool isLand = TerrainTier::FindGround(x, kAboveAll, z, hit) && hit.point.y > -1;
+  normal = isLand ? hit.normal : kUp;
+  return isLand ? hit.point.y : -1;
+}
+
+bool GameWorld::CanTerrainLocationBeBuiltOn(float x, float z) const {
+  Collider::Hit hit;
+  const TerrainTier* tier = TerrainTier::FindGround(x, kAboveAll, z, hit);
+  return tier && hit.point.y > 0 && tier->m_CanBuildOn;
+}
+
+void GameWorld::SeaGenerationRayCast(float x, float z, bool& isShore, bool& blockSea) const {
+  Collider::Hit hit;
+  const bool isHit = RayCasts::Nearest({{x, kAboveAll, z}, -kUp}, hit);
+  const TerrainTier* tier = isHit ? hit.collider->GetObject().GetComponent<TerrainTier>() : nullptr;
+  isShore = tier && tier->m_IsShore;
+  blockSea = tier && tier->m_BlocksSea;
+}
+
+Vector3 GameWorld::GetTerrainPosUnderTouch(Vector2 touch) const {
+  const CameraController* controller = CameraController::GetInstance();
+  if (!controller || !controller->GetCamera()) return Vector3(0);
+  const Ray ray = controller->GetCamera()->ScreenToRay(touch);
+  const Collider::Hit* nearest = nullptr;
+  for (const Collider::Hit& hit : RayCasts::All(ray))
+    if (hit.collider->GetObject().GetComponent<TerrainTier>() && (!nearest || hit.distance < nearest->distance)) nearest = &hit;
+  if (nearest) return nearest->point;
+  return ray.direction.y == 0 ? ray.origin : ray.At(-ray.origin.y / ray.direction.y);
+}
+
+bool GameWorld::IsUnderFog(float x, float z) const { return FogOfWar::IsClosed(x, z, Economy::Instance().XpLevelTruncated()); }
+
+// ---- may something stand here? ----
+
+GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(const Building* building) {
+  if (!building) return eUnknown;
+  return CanPlaceBuilding(building->GetPosition(), building->GetGridSize(), building, building->CanBePlacedAnywhere());
+}
+
+GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(Vector3 position, Vector2 gridSize, const Building* ignore,
+                                                              bool ignoreTerrainChecks) {
+  constexpr float kFlat = 0.1f + 0.0001f;  // two tiers a tenth apart count as flat, whatever floats make of it
+  const Vector3 middle = Building::SnapToGrid(position, gridSize);
+  if (!ignoreTerrainChecks) {
+    const float height = GetTerrainHeight(middle.x, middle.z), x = gridSize.x / 2, z = gridSize.y / 2;
+    const Vector2 corners[] = {{middle.x + x, middle.z + z}, {middle.x + x, middle.z - z}, {middle.x - x, middle.z + z},
+                               {middle.x - x, middle.z - z}};
+    for (Vector2 corner : corners)
+      if (std::abs(GetTerrainHeight(corner.x, corner.y) - height) > kFlat) return eGroundNotFlat;
+    for (Vector2 corner : corners)
+      if (!CanTerrainLocationBeBuiltOn(corner.x, corner.y)) return eOutOfBounds;
+  }
+  if (GameCheats::CAN_BUILD_ANYWHERE) return eCanPlace;
+  const bool minds = ignore && ignore->SupportsAutoSell();
+  for (const Ref<Building>& building : m_AllBuildings) {
+    if (!building || building == ignore || !building->CheckForGridCollision(middle, gridSize, minds)) continue;
+    if (ignore) building->SetPlotMarkerCollidedWithObject(true);  // the player drags something over it
+    return eOccupiedSpace;
+  }
+  return eCanPlace;
+}
+
+bool GameWorld::IsFreeForWildGrowth(Vector3 position) {
+  constexpr Vector2 kCell(1, 1);
+  const Vector3 middle = Building::SnapToGrid(position, kCell);
+  return CanPlaceBuilding(position, kCell, nullptr, false) == eCanPlace &&
+         std::none_of(m_AllBuildings.begin(), m_AllBuildings.end(), [&](const Ref<Building>& building) {
+           return building && building->CheckForGridCollision(middle, kCell, true);
+         });
+}
+
+// ---- coming and going ----
+
+SceneObject* GameWorld::SpawnObject(const std::string& templateName, Vector3 position) {
+  SceneObject* object = templateName.empty() ? nullptr : Scenes::Instantiate(templateName, &GetObject());
+  if (object) object->SetPosition(position);
+  return object;
+}
+
+Building* GameWorld::SpawnBuilding(const std::string& databaseId, Vector3 position) {
+  const Json& entry = ObjectDatabase::Instance().GetBuildingData(databaseId);
+  if (!entry.IsObject()) return nullptr;
+  Vector3 place = Building::SnapToGrid(position, {entry["SizeX"].AsFloat(), entry["SizeZ"].AsFloat()});
+  place.y = GetTerrainHeight(place.x, place.z);
+  SceneObject* object = SpawnObject(entry["BuildingType"].AsText(), place);
+  if (!object) return nullptr;
+  Building* building = object->GetComponent<Building>();
+  if (!building) {
+    Kiv::Debug::LogError(" Buildings must contain a building component ");
+    object->Destroy();
+    return nullptr;
+  }
+  building->SetDatabaseObject(entry, databaseId);
+  building->SetLevel(1);
+  m_AllBuildings.push_back(building);
+  m_WorldStatePollDirty = true;
+  return building;
+}
+
+Building* GameWorld::LoadBuildingFromJSON(const Json& data) {
+  const Json &x = SaveGameFormat::GetProperty(data, "XPos"), &z = SaveGameFormat::GetProperty(data, "ZPos"),
+             &id = SaveGameFormat::GetProperty(data, "DatabaseID");
+  if (x.IsMissing() || z.IsMissing() || id.IsMissing()) {
+    Kiv::Debug::LogError("Incomplete data to load building");
+    return nullptr;
+  }
+  Building* building = SpawnBuilding(id.AsText(), {x.AsFloat(), 0, z.AsFloat()});
+  if (building) building->DeSerialize(data);
+  return building;
+}
+
+void GameWorld::RemoveBuilding(const Ref<Building>& removed) {
+  const Ref<Building> building = removed;  // the caller's may be in the list
+  if (!building) return;
+  if (building->GetBuildState() != Building::eBuildState_NotPlaced)
+    TechTree::Instance().OnRemoveBuilding(building->GetDatabaseID());
+  std::erase(m_AllBuildings, building);
+  building->OnRemove();
+  if (m_SelectedBuilding == building) CancelCurrentSelection();
+  if (m_DraggingBuilding == building) m_DraggingBuilding = {};
+  m_WorldStatePollDirty = true;
+  building->GetObject().Destroy();
+}

@@ -1,0 +1,307 @@
+#include "core/shell/PlayerProfile.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/DictionaryManager.h"
+#include "core/framework/Debug.h"
+#include "core/framework/DebugMenu.h"
+#include "core/framework/SaveGameFormat.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "economy/SettingsDatabase.h"
+#include "engine/app/Device.h"
+#include "engine/base/Clock.h"
+#include "engine/files/Json.h"
+#include "hud/MenuLayerHUDBuildMenu.h"
+#include "quests/QuestManager.h"
+#include "screens/SharedLayers.h"
+#include "services/AudioManager.h"
+#include "services/IAPManager.h"
+#include "services/MobilePlatform.h"
+#include "services/SocialNetworkManager.h"
+
+static PlayerProfile* s_instance = nullptr;
+
+PlayerProfile& PlayerProfile::Instance() {
+  static PlayerProfile instance;
+  return instance;
+}
+bool PlayerProfile::IsInstanced() { return s_instance; }
+
+PlayerProfile::PlayerProfile() {
+  s_instance = this;
+  SetVersionString("");
+  auto& menu = Kiv::DebugMenu::Instance();
+  menu.AddDebugMenuItem("ONLINE/RATEAPP", "SHOW PRE RATE", [this] { ShowPreRateAppPopup(); });
+  menu.AddDebugMenuItem("ONLINE/RATEAPP", "RESET RESPONSE", [this] { ResetRateApp(); });
+  menu.AddDebugMenuItem("ONLINE", "RESET CROSSPROMOTION", [this] { m_CrossPromotionUsed = false; });
+}
+
+void PlayerProfile::Process() { GameClock::EndFrame(); }
+
+// ---- language ----
+
+// A language of the player: the name under which the profile saves it, the dictionary's column that holds it, its flag and
+// the device's code for it.
+struct LanguageRow {
+  const char *savedName, *column, *flag, *deviceCode;
+};
+static constexpr std::array<LanguageRow, PlayerProfile::eNotSet + 1> kLanguages{{
+    {"eEnglish", "english", "Language_English.png", "en"},
+    {"eFrench", "french", "Language_French.png", "fr"},
+    {"eItalian", "italian", "Language_Italian.png", "it"},
+    {"eGerman", "german", "Language_German.png", "de"},
+    {"eSpanish", "spanish", "Language_Spanish.png", "es"},
+    {"ePortuguese", "chinese", "Language_Portuguese.png", "pt"},
+    {"eBrazilianPortuguese", "chinese", "Language_Brazilian.png", ""},
+    {"eTurkish", "korean", "Language_Turkish.png", "tr"},
+    {"eRussian", "japanese", "Language_Russian.png", "ru"},
+    {"eArabic", "portuguese", "Language_Arabic.png", "ar"},
+    {"eNotSet", "english", "Language_English.png", ""},
+}};
+
+static PlayerProfile::Language findLanguage(const char* LanguageRow::*name, std::string_view wanted,
+                                            PlayerProfile::Language otherwise) {
+  for (size_t i = 0; i < kLanguages.size(); i++)
+    if (!wanted.empty() && kLanguages[i].*name == wanted) return PlayerProfile::Language(i);
+  return otherwise;
+}
+
+void PlayerProfile::AutoDetectLanguage() {
+  if (m_UserLanguage == eNotSet) {
+    const std::string device = Device::GetLanguage();
+    m_UserLanguage = findLanguage(&LanguageRow::deviceCode, device, eNotSet);
+    Kiv::Debug::Log("Language determined from device: ", device);
+    Kiv::Debug::Log("Language mapped to: ", kLanguages[m_UserLanguage].savedName);
+  } else {
+    Kiv::Debug::Log("Language determined from Player Profile: ", kLanguages[m_UserLanguage].savedName);
+  }
+  SetLangauge(m_UserLanguage);
+}
+
+void PlayerProfile::SetLangauge(Language language) {
+  m_UserLanguage = language;
+  DictionaryManager* dictionaries = DictionaryManager::Instance();
+  if (DictionaryResource* dictionary = dictionaries ? dictionaries->GetDictionary() : nullptr)
+    dictionary->SetLanguage(kLanguages[language].column);
+  if (MenuRoot* menus = MenuRoot::Instance()) menus->TouchAllSVG();
+}
+
+const char* PlayerProfile::GetLanguageFlag() const { return kLanguages[m_UserLanguage].flag; }
+
+// ---- popups for a quiet moment ----
+
+bool PlayerProfile::IsSafeToShowPopup() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!world || !world->IsFullyLoaded() || WeatherManager::Instance().HasSeasonChangePopupPending() || world->ShouldShowLoading())
+    return false;
+  const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
+  const MenuRoot* menus = MenuRoot::Instance();
+  const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
+  return loadScreen && loadScreen->IsFullyHidden() && menus && !menus->IsPopupQueued() && !menus->IsPopupShown() &&
+         (!spotlight || spotlight->GetLetterboxInterpRatio() <= 0) && !menus->IsChangingMenu() &&
+         !MenuLayerHUDBuildMenu::IsOpen() && menus->GetCurrentMenuName() == "HUD";
+}
+
+static void queuePopup(std::string title, std::string message, const char* button, std::function<void()> answered = {},
+                       int fontSize = 60) {
+  MenuLayerGenericPopup::PopupData data;
+  data.m_Title = std::move(title);
+  data.m_Message = std::move(message);
+  data.m_MessageFontSize = fontSize;
+  MenuLayerGenericPopup::GenericPopupCallback callback;
+  if (answered) callback = [answered = std::move(answered)](const auto&) { answered(); };
+  data.AddOption(button, std::move(callback), "SVG/PNG/Lozenge_Button.png");
+  MenuLayerGenericPopup::QueuePopup(std::move(data));
+}
+
+void PlayerProfile::ProcessIAPWarning() {
+  if (!m_HasSeenIAPWarning && IsSafeToShowPopup()) ShowIapWarningPopup();
+}
+
+void PlayerProfile::ShowIapWarningPopup() {
+  queuePopup("IAPWarning_Title", "IAPWarning_Android", "OK", [this] { m_HasSeenIAPWarning = true; }, 40);
+}
+
+void PlayerProfile::ProcessSeasonalMessages() {
+  constexpr float kQuietTime = 0.3f;  // seconds before the next message
+  const SettingsDatabase& settings = SettingsDatabase::Instance();
+  const int today = GetGameDay();
+  if (m_SeasonalMessagesLastGameDay == today ||
+      Economy::Instance().XpLevelTruncated() < settings.GetIntSetting("SEASONAL_MESSAGE_MIN_XP_LEVEL"))
+    return;
+  if (!IsSafeToShowPopup()) {
+    m_SeasonalMessageDelay = kQuietTime;
+    return;
+  }
+  m_SeasonalMessageDelay -= Clock::GetDelta();
+  if (m_SeasonalMessageDelay > 0) return;
+  for (const auto& message : settings.GetSeasonalPopups()) {
+    const auto seen = std::find(m_SeenSeasonalPopups.begin(), m_SeenSeasonalPopups.end(), message.m_ID);
+    const bool isSeen = seen != m_SeenSeasonalPopups.end();
+    if (message.IsWithinDateRange() && !isSeen) {
+      m_SeenSeasonalPopups.push_back(message.m_ID);
+      queuePopup(message.m_Title, message.m_Body, "OK");
+      return;
+    }
+    if (!message.IsWithinDateRange() && isSeen) m_SeenSeasonalPopups.erase(seen);  // again next year
+  }
+  m_SeasonalMessagesLastGameDay = today;
+}
+
+void PlayerProfile::ProcessNotificationRegistration() {
+  if (!m_ShouldProcessNotificationRegistration) return;
+  if (m_HasSeenNotificationPopup)
+    OnNotificationPopupSeen();
+  else if (m_HasSeenIAPWarning && Economy::Instance().XpLevelTruncated() > 1 && IsSafeToShowPopup())
+    queuePopup("NotificationRegistrationTitle", "NotificationRegistration", "Continue", [this] { OnNotificationPopupSeen(); });
+}
+
+void PlayerProfile::OnNotificationPopupSeen() {
+  m_HasSeenNotificationPopup = true;
+  m_ShouldProcessNotificationRegistration = false;
+  m_GameNotifications.RegisterNotifications();
+}
+
+// ---- asking for a rating ----
+
+void PlayerProfile::RequestRateApp() {
+  m_RateAppTimer = 10;
+  if (m_RateAppState == eIdle) m_RateAppState = eQueued;
+}
+
+void PlayerProfile::ProcessRateApp() {
+  if (m_RateAppState != eQueued || !m_HasSeenIAPWarning || !IsSafeToShowPopup()) {
+    m_RateAppTimer = 5;
+    return;
+  }
+  m_RateAppTimer -= Clock::GetDelta();
+  if (m_RateAppTimer >= 0 || !QuestManager::Instance().IsTutorialQuestComplete("TutorialWeatherEvents")) return;
+  m_RateAppState = eIdle;
+  ShowPreRateAppPopup();
+}
+
+void PlayerProfile::ShowPreRateAppPopup() {
+  if (MenuRoot* menus = MenuRoot::Instance()) menus->ShowPopup("MenuLayerRateAppPopup");
+  if (Kiv::DebugMenu::Instance().IsOpen()) Kiv::DebugMenu::Instance().Close();
+}
+
+void PlayerProfile::OpenAppPage() {
+  const char* setting = nullptr;
+  switch (MobilePlatform::GetCurrentVendor()) {
+    case MobilePlatform::eApple:
+      setting = "RATE_APP_URL_APPLE";
+      break;
+    case MobilePlatform::eGoogle:
+      setting = "RATE_APP_URL_GOOGLE";
+      break;
+    case MobilePlatform::eAmazon:
+      setting = "RATE_APP_URL_AMAZON";
+      break;
+    case MobilePlatform::eUnknown:
+    case MobilePlatform::eEditor:
+      setting = "RATE_APP_URL_OTHER";
+      break;
+  }
+  if (setting) Device::OpenAddress(SettingsDatabase::Instance().GetStringSetting(setting));
+  m_RateAppState = eComplete;
+}
+
+void PlayerProfile::RateAppConfirm() { OpenAppPage(); }
+void PlayerProfile::RateAppRemindLater() { m_RateAppState = eIdle; }
+void PlayerProfile::RateAppNever() { m_RateAppState = eDisabled; }
+void PlayerProfile::ResetRateApp() { m_RateAppState = eIdle; }
+
+void PlayerProfile::ShowOLDRateAppPopup() {
+  MenuLayerGenericPopup::PopupData data;
+  data.m_Title = "RateAppTitle";
+  data.m_Message = "RateAppDesc";
+  data.AddOption("DontAskMeAgain", [this](const auto&) { RateAppNever(); }, "SVG/PNG/Lozenge_Button.png");
+  data.AddOption("RemindMeLater", [this](const auto&) { RateAppRemindLater(); }, "SVG/PNG/Lozenge_Button.png");
+  data.AddOption("RateAppYes", [this](const auto&) { RateAppConfirm(); }, "SVG/PNG/Lozenge_ButtonGreen.png");
+  MenuLayerGenericPopup::QueuePopup(std::move(data));
+}
+
+// ---- account mail ----
+
+bool PlayerProfile::IsK7LoginAvailable() const {
+  std::string currency = IAPManager::Instance().GetCurrencyLocale();
+  std::transform(currency.begin(), currency.end(), currency.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  return SettingsDatabase::Instance().GetBoolSetting("K7_LOGON_ENABLED") && !m_K7MailLoggedIn && currency == "gbp";
+}
+
+void PlayerProfile::SetLoggedIntoK7Mail() {
+  if (m_K7MailLoggedIn) return;
+  m_K7MailLoggedIn = true;
+  ResourceBundle reward;
+  reward.m_Premium = SettingsDatabase::Instance().GetIntSetting("K7_LOGIN_PREMIUM_REWARD");
+  queuePopup("K7Mail", phraseWith("K7ThanksMsg", {std::to_string(reward.m_Premium)}), "OK");
+  Economy::Instance().AwardResources(reward, false);
+}
+
+// ---- saving ----
+
+std::string PlayerProfile::GetSavePath() const { return Device::GetSaveFolder() + "/Kestrow" + m_VersionString + ".dat"; }
+
+void PlayerProfile::Serialize(Json& saveData) {
+  m_LastBootedSeason = WeatherManager::IsInstanced() ? WeatherManager::Instance().GetCurrentSeason() : m_LastBootedSeason;
+  m_LastBootedGameDay = GetGameDay();
+  Json social = Json::Object(), seen = Json::Array();
+  SocialNetworkManager::Instance().Serialize(social);
+  for (const std::string& id : m_SeenSeasonalPopups) seen.Add(id);
+  saveData.Set("UserName", m_UserName);
+  saveData.Set("TimeOffset", GameClock::GetTimeOffset());
+  saveData.Set(SaveGameFormat::GetOptimisedID("FbData"), std::move(social));
+  saveData.Set("MuteMusic", AudioManager::Instance().IsMusicMuted());
+  saveData.Set("MuteSFX", AudioManager::Instance().IsSFXMuted());
+  saveData.Set("RateAppState", int(m_RateAppState));
+  saveData.Set("Analytics", m_AnalyticsEnabled);
+  saveData.Set("K7Mail", m_K7MailLoggedIn);
+  saveData.Set("usrLang", kLanguages[m_UserLanguage].savedName);
+  saveData.Set("seenIap", m_HasSeenIAPWarning);
+  saveData.Set("LastBootedSeason", int(m_LastBootedSeason));
+  saveData.Set("LastBootedGameDay", m_LastBootedGameDay);
+  saveData.Set("CrossPromotionUsedRQD", m_CrossPromotionUsed);
+  saveData.Set("SeenNotice", m_HasSeenNotificationPopup);
+  saveData.Set("SeenSeasonalPopups", std::move(seen));
+  saveData.Set("MinimalUI", m_MinimalUIMode);
+  m_GameNotifications.Serialize(saveData);
+}
+
+void PlayerProfile::DeSerialize(const Json& saveData) {
+  m_UserName = saveData["UserName"].AsText();
+  m_MinimalUIMode = saveData["MinimalUI"].AsBool(m_MinimalUIMode);
+  if (const Json& seen = saveData["SeenSeasonalPopups"]; seen.IsArray()) {
+    m_SeenSeasonalPopups.clear();
+    for (const auto& [name, id] : seen.Members()) m_SeenSeasonalPopups.push_back(id.AsText());
+  }
+  LoadBootSeason(saveData);
+  m_K7MailLoggedIn = saveData["K7Mail"].AsBool(m_K7MailLoggedIn);
+  m_AnalyticsEnabled = saveData["Analytics"].AsBool(m_AnalyticsEnabled);
+  m_RateAppState = RateAppState(std::clamp(saveData["RateAppState"].AsInt(m_RateAppState), int(eIdle), int(eDisabled)));
+  GameClock::SetTimeOffset(saveData["TimeOffset"].AsInt64(GameClock::GetTimeOffset()));
+  SocialNetworkManager::Instance().DeSerialize(SaveGameFormat::GetProperty(saveData, "FbData"));
+  AudioManager& audio = AudioManager::Instance();
+  audio.MuteMusic(saveData["MuteMusic"].AsBool(audio.IsMusicMuted()));
+  audio.MuteSFX(saveData["MuteSFX"].AsBool(audio.IsSFXMuted()));
+  m_UserLanguage = findLanguage(&LanguageRow::savedName, saveData["usrLang"].AsText(), m_UserLanguage);
+  m_HasSeenIAPWarning = saveData["seenIap"].AsBool(m_HasSeenIAPWarning);
+  m_HasSeenNotificationPopup = saveData["SeenNotice"].AsBool(m_HasSeenNotificationPopup);
+  m_CrossPromotionUsed = saveData["CrossPromotionUsedRQD"].AsBool(m_CrossPromotionUsed);
+  m_GameNotifications.DeSerialize(saveData);
+}
+
+// The load screen dresses for a season before the village is known: that of the last visit, or the next after a long pause.
+void PlayerProfile::LoadBootSeason(const Json& saveData) {
+  using Weather = WeatherManager;
+  const int season = saveData["LastBootedSeason"].AsInt(m_LastBootedSeason);
+  m_LastBootedSeason = Weather::Season(std::clamp(season, int(Weather::eSpring), int(Weather::eWinter)));
+  m_LastBootedGameDay = saveData["LastBootedGameDay"].AsInt(m_LastBootedGameDay);
+  const int today = GetGameDay(), away = today - m_LastBootedGameDay;
+  if (m_LastBootedGameDay <= 0 || away == 0) return;
+  m_LastBootedGameDay = today;
+  if (away > 2) m_LastBootedSeason = Weather::Season((m_LastBootedSeason + 1) % 4);
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/objects/SceneObject.h"
+
+// The places of the game. Only the island is one.
+enum SceneID { eNone = 0, eBoot = 1, eInGame = 2 };
+
+// What happens while a place is shown, and whether the load screen stays over it.
+class SceneController {
+ public:
+  virtual ~SceneController() = default;
+  virtual void Begin();
+  virtual void End() {}
+  virtual void Process();
+  virtual void LateProcess() {}
+  virtual bool ShouldShowLoading() { return IsUnloadingScene(); }  // asked once a frame
+  virtual void DrawImmediateGUI() {}
+
+  SceneObject* GetSceneRoot() const { return m_SceneRoot.Get(); }
+  bool IsUnloadingScene() const { return m_NextScene != eNone; }
+  void RequestSceneChange(SceneID next) { m_NextScene = next; }
+
+ protected:
+  SceneID m_NextScene = eNone;
+  Ref<SceneObject> m_SceneRoot;
+};
+
+// The island: loads the player's village and opens the HUD.
+class SceneControllerInGame : public SceneController {
+ public:
+  SceneControllerInGame();
+  static SceneControllerInGame* Instance();
+  void Begin() override;
+  // Counts down a few frames of grace once the village is ready.
+  bool ShouldShowLoading() override;
+
+ private:
+  int m_LoadingGraceFrames = 5;
+};
+
+// A place by its number, its file below Scenes/ and who controls it.
+struct SceneInfo {
+  SceneID m_SceneID;
+  std::string m_FileName;
+  std::unique_ptr<SceneController> m_Controller;
+  const std::string& GetID() const { return m_FileName; }
+};

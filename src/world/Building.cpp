@@ -1,0 +1,209 @@
+// What a building is, and how it is saved.
+#include "world/Building.h"
+
+#include <algorithm>
+
+#include "core/framework/Debug.h"
+#include "core/framework/SaveGameFormat.h"
+#include "core/shell/GameWorld.h"
+#include "economy/EconomyDatabase.h"
+#include "villagers/AICharacter.h"
+
+// ---- binding ----
+
+const Json& Building::GetDatabaseObjectProperty(std::string_view name, int level) const {
+  for (int block = std::max(level, 1); block >= 1; block--)
+    if (const Json& value = m_DatabaseObject["Level" + std::to_string(block)][name]; !value.IsMissing()) return value;
+  return m_DatabaseObject[name];
+}
+
+void Building::SetDatabaseObject(const Json& object, const std::string& databaseId) {
+  m_DatabaseObject = object;
+  m_DatabaseID = databaseId;
+  ForgetEconomyData();
+
+  const std::string type = GetDatabaseObjectString("BuildingType");
+  if (!type.empty()) m_BuildingType = type.substr(type.rfind('/') + 1);
+  m_AutoSell = GetDatabaseObjectProperty("AutoSell").AsBool(false);
+  m_Birds = GetDatabaseObjectProperty("Birds").AsInt(0);
+  m_GroupID = GetDatabaseObjectProperty("Group").AsText(databaseId);
+  const Json &sizeX = GetDatabaseObjectProperty("SizeX"), &sizeZ = GetDatabaseObjectProperty("SizeZ");
+  if (!sizeX.IsMissing() && !sizeZ.IsMissing()) m_GridSize = {sizeX.AsFloat(), sizeZ.AsFloat()};
+  const Json &animal = GetDatabaseObjectProperty("ChildAnimal"), &animalCount = GetDatabaseObjectProperty("ChildAnimalCount");
+  const bool hasAnimals = !animal.IsMissing() && !animalCount.IsMissing();
+  m_ChildAnimalID = hasAnimals ? animal.AsText() : "";
+  m_DesiredChildAnimalCount = hasAnimals ? animalCount.AsInt() : 0;
+  m_CanBeMoved = GetDatabaseObjectProperty("CanBeMoved").AsBool(true);
+  m_CanBeSelected = GetDatabaseObjectProperty("CanBeSelected").AsBool(true);
+  m_CanBuildAnywhere = GetDatabaseObjectProperty("BuildAnywhere").AsBool(false);
+  m_Height = GetDatabaseObjectProperty("Height").AsFloat(m_Height);
+  if (const Json& sound = GetDatabaseObjectProperty("IdleAudio"); !sound.IsMissing()) SetIdleAudio(sound.AsText());
+
+  ExtractDBProperties();
+  SaveDataDirty();
+}
+
+void Building::SetLevel(int level) {
+  if (level == m_Level) return;
+  m_Level = level;
+  m_AssetsInvalid = true;
+  ApplyLevel();
+}
+
+// What follows from the level: hit points and the entry's properties. A change of level heals.
+void Building::ApplyLevel() {
+  ForgetEconomyData();
+  const EconomyLevelData* row = GetEconomyData();
+  m_HP = m_MaxHP = row ? row->m_HP : 0;
+  m_IsInvicible = m_MaxHP <= 0;
+  SetDatabaseObject(m_DatabaseObject, m_DatabaseID);
+}
+
+// ---- rows of the rule table ----
+
+void Building::ForgetEconomyData() {
+  m_EconomyLevelData = m_EconomyLevelDataBuildTargetLevel = nullptr;
+  m_LastFetchedEconomyData = m_LastFetchedTargetEconomyData = -1;
+}
+
+const EconomyLevelData* Building::GetEconomyDataForLevel(int level) const {
+  return EconomyDatabase::Instance().GetEntry(m_DatabaseID, level);
+}
+
+const EconomyLevelData* Building::GetEconomyData() {
+  if (m_Level == m_LastFetchedEconomyData) return m_EconomyLevelData;
+  m_LastFetchedEconomyData = m_Level;
+  m_EconomyLevelData = GetEconomyDataForLevel(m_Level);
+  std::string tool = m_EconomyLevelData ? m_EconomyLevelData->m_RemovalTool : "";
+  std::transform(tool.begin(), tool.end(), tool.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  m_UseAxeToRemove = tool.find("axe") != std::string::npos;
+  m_ShouldAutoUpgrade = m_EconomyLevelData && m_EconomyLevelData->m_ShouldAutoUpgrade;
+  return m_EconomyLevelData;
+}
+
+const EconomyLevelData* Building::GetEconomyDataBuildTargetLevel() {
+  if (m_BuildTargetLevel != m_LastFetchedTargetEconomyData) {
+    m_LastFetchedTargetEconomyData = m_BuildTargetLevel;
+    m_EconomyLevelDataBuildTargetLevel = GetEconomyDataForLevel(m_BuildTargetLevel);
+  }
+  return m_EconomyLevelDataBuildTargetLevel;
+}
+
+int Building::GetPopCap() {
+  const EconomyLevelData* row = GetEconomyData();
+  return row ? std::max(row->m_PopCap, 0) : 0;
+}
+
+// ---- questions ----
+
+Vector3 Building::GetPosition() const { return GetObject().GetPosition(); }
+Vector3 Building::GetSavePos() const { return IsBeingDragged() ? m_PreMovePosition : GetPosition(); }
+
+bool Building::IsInBuildOrUpgradeState() const {
+  return m_BuildState == eBuildState_Building || m_BuildState == eBuildState_BuildCompleteWaitingForHarvest ||
+         m_BuildState == eBuildState_Upgrading || m_BuildState == eBuildState_UpgradeCompleteWaitingForHarvest;
+}
+
+static bool isAmong(const Building::People& people, const AICharacter& character) {
+  return std::any_of(people.begin(), people.end(), [&](const auto& person) { return person->GetAICharacter() == &character; });
+}
+bool Building::IsBuilder(const AICharacter& character) const { return isAmong(m_Builders, character); }
+
+// ---- saving ----
+
+static constexpr const char* kStateIds[Building::eBuildState_Count] = {
+    "NP", "BUILDING", "BUILDHARVEST", "IDLE", "UPG", "UPGHARVEST", "REMOVING", "REMOVEHARVEST"};
+
+std::string Building::GetBuildStateID(BuildState state) {
+  if (state >= 0 && state < eBuildState_Count) return kStateIds[state];
+  Kiv::Debug::LogError("INVALID BUILD STATE : DOES THE ENUM MATCH THE LOOKUP FUNCTION?");
+  return "";
+}
+
+Building::BuildState Building::GetBuildStateFromID(std::string_view id) {
+  return BuildState(std::find(std::begin(kStateIds), std::end(kStateIds), id) - std::begin(kStateIds));
+}
+
+void Building::SaveDataDirty() {
+  m_SaveDataDirty = true;
+  if (m_GameWorld) m_GameWorld->RequestAutoSave();
+}
+
+static Json idsOf(const Building::People& people) {
+  Json ids = Json::Array();
+  for (const auto& person : people) ids.Add(person->Id());
+  return ids;
+}
+
+Json Building::Serialize() {
+  if (m_SaveDataDirty || m_JSONObject.IsMissing()) {
+    m_SaveDataDirty = false;
+    m_JSONObject = Json::Object();
+    const auto set = [this](const char* key, Json value) {
+      m_JSONObject.Set(SaveGameFormat::GetOptimisedID(key), std::move(value));
+    };
+    const Vector3 place = GetSavePos();
+    set("DatabaseID", m_DatabaseID);
+    set("XPos", place.x);
+    set("ZPos", place.z);
+    set("level", m_Level);
+    set("PlacementConfirmed", m_PlacementConfirmed);
+    set("BuildState", GetBuildStateID(m_BuildState));
+    set("BuildTargetLevel", m_BuildTargetLevel);
+    set("AssetRotationY", m_AssetRotationY);
+    set("hp", m_HP);
+    set("Builders", idsOf(m_Builders));
+    set("LastRemoveUpdateTime", m_LastRemoveUpdateTime);
+    set("RemoveTimeElaped", m_RemoveTimeElaped);
+    set("RepairPeople", idsOf(m_RepairPeople));
+    set("IsBeingRepaired", m_IsBeingRepaired);
+    set("RepairTime", m_RepairTime);
+    set("RepairStartHP", m_RepairStartHP);
+    set("LastRepairUpdateTime", m_LastRepairUpdateTime);
+    set("RepairTimeElapsed", m_RepairTimeElapsed);
+    set("LastBuildUpdateTime", m_LastBuildUpdateTime);
+    set("BuildStateTimeElapsed", m_BuildStateTimeElapsed);
+    m_JSONObject.KeepText();
+  }
+  // A kind of building may add members that change without a mark, so they are written anew each time.
+  Json object = m_JSONObject;
+  Serialize(object);
+  return object;
+}
+
+void Building::DeSerialize(const Json& data) {
+  if (!m_GameWorld) m_GameWorld = GameWorld::GetInstance();
+  const auto get = [&](const char* key) -> const Json& { return SaveGameFormat::GetProperty(data, key); };
+
+  m_PlacementConfirmed = get("PlacementConfirmed").AsBool(m_PlacementConfirmed);
+  SetLevel(get("level").AsInt(1));
+  m_HP = get("hp").AsFloat(m_MaxHP);
+  m_BuildState = get("BuildState").IsMissing() ? eBuildState_Idle : GetBuildStateFromID(get("BuildState").AsText());
+  m_BuildTargetLevel = get("BuildTargetLevel").AsInt(m_BuildTargetLevel);
+  if (!get("AssetRotationY").IsMissing()) SetAssetRotation(get("AssetRotationY").AsFloat());
+
+  const auto restore = [&](const char* key, Person::BuildingAllocationReason reason) {
+    People workers;
+    for (const auto& [name, id] : get(key).Members())
+      if (const PersonPtr person = m_GameWorld ? m_GameWorld->GetPeopleManager().GetPersonById(id.AsInt(-1)) : nullptr) {
+        person->AllocateToBuilding(this, reason);
+        workers.push_back(person);
+      }
+    return workers;
+  };
+  m_Builders = restore("Builders", Person::eBuildOrUpgrade);
+  m_LastRemoveUpdateTime = get("LastRemoveUpdateTime").AsInt64(m_LastRemoveUpdateTime);
+  m_RemoveTimeElaped = get("RemoveTimeElaped").AsInt(m_RemoveTimeElaped);
+  m_RepairPeople = restore("RepairPeople", Person::eRepair);
+  m_IsBeingRepaired = get("IsBeingRepaired").AsBool(m_IsBeingRepaired);
+  m_LastRepairUpdateTime = get("LastRepairUpdateTime").AsInt64(m_LastRepairUpdateTime);
+  m_RepairTimeElapsed = get("RepairTimeElapsed").AsInt(m_RepairTimeElapsed);
+  m_LastBuildUpdateTime = get("LastBuildUpdateTime").AsInt64(m_LastBuildUpdateTime);
+  m_BuildStateTimeElapsed = get("BuildStateTimeElapsed").AsInt(m_BuildStateTimeElapsed);
+  m_RepairTime = get("RepairTime").AsInt(m_RepairTime);
+  m_RepairStartHP = get("RepairStartHP").AsFloat(m_RepairStartHP);
+
+  TechTree::Instance().OnCreateBuilding(m_DatabaseID);
+  TechTree::Instance().OnBuildingSetLevel(m_DatabaseID, m_Level);
+  SaveDataDirty();
+}

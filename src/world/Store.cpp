@@ -1,0 +1,188 @@
+#include "world/Store.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/DictionaryManager.h"
+#include "core/framework/Debug.h"
+#include "economy/Economy.h"
+#include "engine/base/Random.h"
+#include "quests/GameAlertManager.h"
+#include "quests/QuestManager.h"
+#include "screens/HUDPanels.h"
+#include "villagers/AICharacter.h"
+
+Ref<Store> Store::s_Instance;
+float Store::PendingResources::s_LastStorePosition = -150;
+float Store::PendingResources::s_Step = 15;
+
+Store* Store::GetInstance() { return s_Instance.Get(); }
+
+// ---- a pile ----
+
+// Icons hang round the store, each a little further on; every round begins with another step, so that few hang alike.
+Store::PendingResources::PendingResources()
+    : m_StorePosition(s_LastStorePosition), m_StorePositionScale(Random::Range(0.9f, 1.2f)) {
+  s_LastStorePosition += s_Step * Random::Range(1.f, 2.f);
+  if (s_LastStorePosition <= 150) return;
+  s_Step /= 2;
+  if (s_Step < 5) s_Step = 25;
+  s_LastStorePosition = s_Step - 150;
+}
+
+int Store::PendingResources::GetCount() const {
+  int count = 0;
+  for (const PersonPtr& person : m_People) count += person->GetCarryingResourceAmount();
+  return count;
+}
+
+// ---- the building ----
+
+void Store::OnStart() {
+  if (s_Instance && s_Instance != this)
+    Kiv::Debug::LogWarning("There are multiple Stores, the most recent one will be used");
+  s_Instance = this;
+  m_ShowLabel = true;
+  Building::OnStart();
+}
+
+void Store::OnDestroy() { Building::OnDestroy(); }  // the reference is absent by itself
+
+void Store::SetStoreCapacity() { Economy::Instance().RefreshStoreCapacity(); }
+
+void Store::OnRemove() {
+  Building::OnRemove();
+  SetStoreCapacity();
+}
+
+void Store::SetLevel(int level) {
+  Building::SetLevel(level);
+  SetStoreCapacity();
+}
+
+bool Store::Harvest() {
+  const bool isCollected = Building::Harvest();
+  if (isCollected) SetStoreCapacity();
+  return isCollected;
+}
+
+void Store::DeSerialize(const Json& data) {
+  Building::DeSerialize(data);
+  SetStoreCapacity();
+}
+
+void Store::ShowWhenSelected() {
+  if (ShowRepairMenu(false, "StoreHouse")) return;
+  const bool isOpen = QuestManager::Instance().GetElementVisibility(UIElement::eMenu_StoreHouse);
+  MenuRoot* menus = MenuRoot::Instance();
+  if (!menus || (!isOpen && !Economy::Instance().IsStoreFull())) return;
+  MenuLayerHUDStoreHouse::SetMode(MenuLayerHUDStoreHouse::eInventory);
+  menus->StartMenu("StoreHouse", true);
+}
+
+// ---- loads on their way ----
+
+static std::string carryKey(const Store::Person& person) {
+  return person.IsCarryingResource() && !person.GetCarryingFromBuilding().empty()
+             ? person.GetCarryingResourceID() + person.GetCarryingFromBuilding()
+             : "";
+}
+
+static void removePerson(OrderedMap<Store::PendingPtr>& piles, const std::string& key, const Store::PersonPtr& person) {
+  const Store::PendingPtr* pile = piles.Find(key);
+  if (!pile) return;
+  std::erase((*pile)->m_People, person);
+  if ((*pile)->m_People.empty()) piles.Remove(key);
+}
+
+Store::PendingPtr Store::AddToCarryingResource(const PersonPtr& person) {
+  const std::string key = person ? carryKey(*person) : "";
+  if (key.empty()) return nullptr;
+  PendingPtr& pile = m_CarryingResources[key];
+  if (!pile) {
+    pile = std::make_shared<PendingResources>();
+    pile->m_ID = key;
+    pile->m_Resource = person->GetCarryingResourceID();
+    if (person->GetAICharacter()) pile->m_Position = person->GetAICharacter()->GetObject().GetPosition();
+  }
+  pile->m_People.push_back(person);
+  return pile;
+}
+
+void Store::RemoveFromCarryingResource(const PersonPtr& person) {
+  if (person) removePerson(m_CarryingResources, carryKey(*person), person);
+}
+
+void Store::RemoveFromCarryingResource(const PendingPtr& pile, const PersonPtr& person) {
+  if (!pile || !person) return;
+  std::erase(pile->m_People, person);
+  if (pile->m_People.empty()) m_CarryingResources.Remove(std::string(pile->m_ID));
+}
+
+// ---- piles beside the store ----
+
+Store::PendingPtr Store::AddToPendingResource(const PersonPtr& person) {
+  if (!person || !person->IsCarryingResource()) return nullptr;
+  const std::string resource = person->GetCarryingResourceID();
+  if (!m_PendingResources.Has(resource)) {
+    auto pile = std::make_shared<PendingResources>();
+    pile->m_ID = pile->m_Resource = resource;
+    pile->m_Position = GetPendingResourceLocation(0, false);
+    m_PendingResources[resource] = std::move(pile);
+    GameAlertManager::Instance().AddAlert(GetDatabaseID(), phraseWith("Alert_ResourceReady", {phrase(resource, resource)}),
+                                          &GetObject());
+  }
+  const PendingPtr pile = *m_PendingResources.Find(resource);
+  pile->m_People.push_back(person);
+  return pile;
+}
+
+void Store::RemoveFromPendingResources(const PersonPtr& person) {
+  if (person && person->IsCarryingResource())
+    removePerson(m_PendingResources, person->GetCarryingResourceID(), person);
+}
+
+// Places round the store, in shares of half its size, in the order in which they are taken.
+static constexpr std::pair<float, float> kPilePlaces[] = {{1, 0},      {-1, 0},      {0, 1},     {0, -1},     {1, 1},     {1, -1},
+                                                          {-1, 1},     {-1, -1},     {0.5f, 1},  {-0.5f, -1}, {0, 1.5f},  {0, -1.5f},
+                                                          {1, 0.5f},   {1, -0.5f},   {-1, 0.5f}, {-0.5f, -0.5f}};
+
+Vector3 Store::GetPendingResourceLocation(int offset, bool allowOverlap) const {
+  constexpr int kCount = int(std::size(kPilePlaces)), kForChance = 14;
+  const auto place = [this](int index) {
+    const auto [x, z] = kPilePlaces[index];
+    return GetPosition() + Vector3(x * GetGridSize().x / 2, 0, z * GetGridSize().y / 2);
+  };
+  const auto isTaken = [this](Vector3 spot) {
+    return std::any_of(m_PendingResources.begin(), m_PendingResources.end(), [&](const auto& entry) {
+      const Vector3 away = entry.second->m_Position - spot;
+      return glm::dot(away, away) < 1e-10f;
+    });
+  };
+  if (!allowOverlap)
+    for (int index = int(m_PendingResources.Size()) + offset; index < kCount; index++)
+      if (const Vector3 spot = place(index); !isTaken(spot)) return spot;
+  return place(Random::Range(0, kForChance));
+}
+
+// ---- claiming ----
+
+// What does not fit into the store stays with its carrier and in the pile.
+static void claim(OrderedMap<Store::PendingPtr>& piles, const std::string& id) {
+  const Store::PendingPtr* found = piles.Find(id);
+  if (!found) return;
+  const Store::PendingPtr pile = *found;
+  const std::string key = id;  // the caller's id may belong to the pile
+  const Store::People people = pile->m_People;
+  for (auto person = people.rbegin(); person != people.rend(); ++person) {
+    Economy::Instance().CollectResourceFromPerson(**person);
+    if (!(*person)->IsCarryingResource()) std::erase(pile->m_People, *person);
+  }
+  if (pile->m_People.empty()) piles.Remove(key);
+}
+
+void Store::ClaimCarryingResources(const std::string& id) { claim(m_CarryingResources, id); }
+void Store::ClaimPendingResources(const std::string& id) {
+  claim(m_PendingResources.Has(id) ? m_PendingResources : m_CarryingResources, id);
+}
