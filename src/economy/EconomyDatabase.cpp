@@ -106,7 +106,7 @@ EconomyDatabase& EconomyDatabase::Instance() {
 }
 
 void EconomyDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("Economy.Economy", *this);
+  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Economy"), true);
   UnloadCSVData();
 }
 

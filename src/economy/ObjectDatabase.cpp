@@ -3,7 +3,7 @@
 #include "core/shell/CloudDatabaseManager.h"
 
 void ObjectDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("ObjectDatabase", m_JsonDatabase);
+  m_JsonDatabase.LoadFromData(CloudDatabaseManager::Instance().GetDatabase("ObjectDatabase"));
 }
 
 const Json& ObjectDatabase::GetRoot() const { return m_JsonDatabase.GetRoot(); }

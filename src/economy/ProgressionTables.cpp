@@ -41,7 +41,7 @@ ExperienceDatabase& ExperienceDatabase::Instance() {
 }
 
 void ExperienceDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("Settings.XPTable", *this);
+  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.XPTable"), true);
   UnloadCSVData();
 }
 
@@ -88,7 +88,7 @@ ResourceXPDatabase& ResourceXPDatabase::Instance() {
 }
 
 void ResourceXPDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("Economy.ResourceXP", *this);
+  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.ResourceXP"), true);
   UnloadCSVData();
 }
 
@@ -110,7 +110,7 @@ ResourceIconsDatabase& ResourceIconsDatabase::Instance() {
 }
 
 void ResourceIconsDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("Economy.ResourceIcons", *this);
+  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.ResourceIcons"), true);
   UnloadCSVData();
 }
 

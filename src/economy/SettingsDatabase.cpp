@@ -29,7 +29,7 @@ void SettingsDatabase::LoadDatabase() {
 // Calls `read` for each row whose first column is filled and is no comment.
 static void forEachRow(const std::string& table, std::string_view keyColumn, auto read) {
   CSVDatabase rows;
-  CloudDatabaseManager::Instance().LoadDatabase(table, rows, false);
+  rows.LoadFromData(CloudDatabaseManager::Instance().GetDatabase(table), false);
   for (auto row = rows.GetFirst(); row; row = rows.GetNext()) {
     const std::string& key = row->GetString(keyColumn);
     if (!key.empty() && key.find("//") == std::string::npos) read(key, *row);

@@ -40,7 +40,7 @@ CraftingDatabase& CraftingDatabase::Instance() {
 }
 
 void CraftingDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("Economy.Crafting", *this);
+  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Crafting"), true);
   UnloadCSVData();
 }
 

@@ -77,7 +77,7 @@ HarvestDatabase& HarvestDatabase::Instance() {
 }
 
 void HarvestDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("Economy.HarvestActions", *this);
+  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.HarvestActions"), true);
   UnloadCSVData();
 }
 
@@ -114,7 +114,7 @@ CropAssetsDatabase& CropAssetsDatabase::Instance() {
 }
 
 void CropAssetsDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("Settings.CropAssets", *this);
+  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.CropAssets"), true);
   UnloadCSVData();
 }
 

@@ -131,7 +131,7 @@ void Building::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList)
 
 void Building::FillProgressBar(Indicators::ProgressBar& bar, int duration, int timeLeft) {
   const float done = duration > 0 ? clamp01(1 - float(timeLeft) / float(duration)) : 1;
-  if (bar.m_BarAnimationScaleNull) bar.m_BarAnimationScaleNull->SetScale(done, 1, 1, 1);
+  if (bar.m_BarAnimationScaleNull) bar.m_BarAnimationScaleNull->SetScale(Vector4(done, 1, 1, 1));
   if (bar.m_TimeVal) bar.m_TimeVal->SetNumber(timeLeft, SVGTextNumberFormat_dD_hH_mM_sS_Longest2);
 }
 

@@ -100,7 +100,7 @@ CampFireDatabase& CampFireDatabase::Instance() {
 }
 
 void CampFireDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("Settings.CampFire", *this);
+  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.CampFire"), true);
 }
 
 void CampFireDatabase::ParseRow(const CSVRow& entry) {

@@ -140,7 +140,7 @@ void TavrinSign::OnStep() {
   if (!m_Texture) m_Texture = Texture::Create("VillageSign", 512, 512, Colour{0, 0, 0, 1});
   const auto background = Resources::LoadTexture("WorldEffects/signbg");
   const bool isWritten = TextToTexture::WriteText(m_DesiredText, *m_Texture, "QXBody", m_StretchHeight, m_Colour,
-                                                  background.get(), Vector2(5, 2), true);
+                                                  {background.get(), Vector2(5, 2), true});
   if (!isWritten) return;
   board->m_Texture = m_Texture;
   m_Renderer->SetEnabled(true);

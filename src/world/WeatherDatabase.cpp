@@ -8,7 +8,7 @@ WeatherDatabase& WeatherDatabase::Instance() {
 }
 
 void WeatherDatabase::LoadDatabase() {
-  CloudDatabaseManager::Instance().LoadDatabase("Weather.Weather", *this);
+  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Weather.Weather"), true);
   UnloadCSVData();
 }
 

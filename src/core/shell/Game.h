@@ -6,15 +6,16 @@
 #include "core/framework/DebugMenu.h"
 #include "core/shell/SceneController.h"
 #include "engine/objects/ComponentTypes.h"
+#include "engine/objects/Scenes.h"
 #include "screens/Popups.h"
 
 class Texture;
 
-// The game itself: it boots behind splash and load screen, a step a frame, then hands each frame to the place that is shown
-// and steps the managers that serve all places, in their order.
+// The game itself: it boots behind splash and load screen, a step a frame, then hands each frame to the place that is
+// shown and steps the managers that serve all places, in their order.
 //
-// The bodies stand in four files: Game.cpp (the frame, back key, pause), GameBoot.cpp (the boot and the splash), GameScenes.cpp
-// (places), GameDeveloperMenu.cpp (commands for developers).
+// The bodies stand in four files: Game.cpp (the frame, back key, pause), GameBoot.cpp (the boot and the splash),
+// GameScenes.cpp (places), GameDeveloperMenu.cpp (commands for developers).
 class Game : public Component {
  public:
   enum GameState {
@@ -38,8 +39,8 @@ class Game : public Component {
     eInScene = 17
   };
 
-  static Game* Instance();  // null before the main scene is made
-  static bool IsInstanced() { return Instance() != nullptr; }
+  static Game* Instance() { return s_Instance.Get(); }  // null before the main scene is there
+  static bool IsInstanced() { return bool(s_Instance); }
 
   void OnCreate() override;
   void OnStep() override;
@@ -52,29 +53,48 @@ class Game : public Component {
   bool IsCloudSyncDone() const { return m_GameState > eGameState_WaitForABTestSync; }
   bool SceneLoaded() const { return m_SceneLoaded; }
   bool ShouldLoadScreenBeVisible() const { return m_showloading; }
-  static bool IsEditModeActive();
+  static bool IsEditModeActive();  // a developer lays out the village
   void HandleAndroidBackButton(const std::string& defaultMenuName);
-  void OnBackConfirmed(const MenuLayerGenericPopup::PopupData& data);
-  void SetLoadingImage(const std::string& path);
 
   // ---- places ----
-  static SceneInfo* GetSceneInfo(SceneID id);
-  static SceneInfo* GetSceneInfo(std::string_view sceneName);
-  SceneInfo* GetCurrentSceneInfo() const { return m_CurrentScene; }
-  SceneID GetCurrentSceneID() const { return m_CurrentScene ? m_CurrentScene->m_SceneID : eNone; }
-  SceneID GetPreviousSceneID() const { return m_PreviousScene ? m_PreviousScene->m_SceneID : eNone; }
-  SceneID GetLoadingSceneID() const { return m_LoadingScene ? m_LoadingScene->m_SceneID : eNone; }
+  const SceneInfo* GetSceneInfo(SceneID id) const;
+  const SceneInfo* GetSceneInfo(std::string_view sceneName) const;
+  const SceneInfo* GetCurrentSceneInfo() const { return m_CurrentScene; }
+  SceneID GetCurrentSceneID() const { return IdOf(m_CurrentScene); }
+  SceneID GetPreviousSceneID() const { return IdOf(m_PreviousScene); }
+  SceneID GetLoadingSceneID() const { return IdOf(m_LoadingScene); }
   bool IsLoadingScene() const { return m_LoadingScene != nullptr; }
   bool IsLoadPending() const { return m_GameState == eLoadSubScene; }
   SceneController* GetSceneController(SceneID id) const;
-  SceneController* GetCurrentSceneController() const { return m_CurrentScene ? m_CurrentScene->m_Controller.get() : nullptr; }
+  SceneController* GetCurrentSceneController() const {
+    return m_CurrentScene ? m_CurrentScene->m_Controller.get() : nullptr;
+  }
   static void SetFirstScene(SceneID id) { s_FirstScene = id; }
-  std::string GetSubSceneRootName() const;
+  std::string GetSubSceneRootName() const;  // the path of the current place's root; "" without one
   SceneObject* GetMainSceneCamera();
   void SetMainSceneCameraEnabled(bool enabled);
-  static int GetNumNodesInScene();
 
+  // Asks for another place; it replaces the current one. False when it is there already or another one is loading.
   bool LoadSubScene(SceneID id, bool forceLoadEvenIfIsCurrentScene);
+
+ private:
+  // ---- the boot ----
+  bool StepBoot();  // false when the rest of the frame waits for the player's permission
+  void TransitionToLoadScreen();
+  void LoadNextDatabase();
+  void LoadNextMenuList();
+  void EnterFirstScene();
+  void StepSubSceneLoad();
+  void ProcessInScene();
+  void ShowLoadScreen();
+  void ProcessManagers();
+  void DrawSplash();
+
+  void SaveBeforePause();
+  void QueueReminders();
+
+  // ---- places ----
+  static SceneID IdOf(const SceneInfo* scene) { return scene ? scene->m_SceneID : eNone; }
   bool LoadPendingSubScene();
   bool PollLoading();  // true once the place is there
   bool UnLoadSubScene(SceneID id);
@@ -83,62 +103,48 @@ class Game : public Component {
 
   // ---- for developers ----
   void RegisterDebugMenu();
+  void RegisterSwitches();
+  void RegisterWorldCommands();
+  void RegisterInterfaceCommands();
   void RefreshDebugMenu();
-  void DBGBudgetReport();
-  void DBGSaveWorldLayoutAs() {}
-  void DBGLoadWorldLayoutAs() {}
 
- private:
-  bool StepBoot();  // false: the rest of the frame waits, too
-  void LoadDatabase(int subStep);
-  void LoadMenuList(int subStep);
-  void TransitionToLoadScreen();
-  void EnterFirstScene();
-  void ProcessInScene();
-  void ProcessManagers();
-  void DrawSplash();
-  void QueueReminders();
-  bool IsSubSceneLoadRunning() const { return m_IsLoadingLevelNonAsync || m_loadLevelAsyncOperation; }
-  bool FinishSubSceneLoad(const char* how);
+  static inline Ref<Game> s_Instance;
+  static inline SceneID s_FirstScene = eInGame;
 
-  void DBGEditMode();
-  void ConfirmedCommand(float& timer, void (*act)());
-
+  std::vector<std::unique_ptr<SceneInfo>> m_Scenes;
+  const SceneInfo *m_PreviousScene = nullptr, *m_LoadingScene = nullptr, *m_CurrentScene = nullptr,
+                  *m_PendingLoadScene = nullptr;
+  bool m_ForceLoadSceneEvenIfIsCurrentScene = false;
+  std::shared_ptr<const Scenes::Loading> m_loadLevelAsyncOperation;
+  size_t m_NumNodesInMainScene = 0;  // counted before the first place comes
   Ref<SceneObject> m_MainCamera;
   bool m_SceneLoaded = false;
-  std::string m_SubSceneRootPrefix = "SceneRoot";
-  int m_NumNodesInMainScene = -1;
-  std::shared_ptr<const void> m_loadLevelAsyncOperation;
-  bool m_IsLoadingLevelNonAsync = false;
-  SceneInfo* m_PreviousScene = nullptr;
-  SceneInfo* m_LoadingScene = nullptr;
-  SceneInfo* m_CurrentScene = nullptr;
-  SceneInfo* m_PendingLoadScene = nullptr;
-  bool m_PendingLoadIsAsync = true, m_ForceLoadSceneEvenIfIsCurrentScene = false;
 
-  double m_TimeOfFirstSplashFrame = -1;  // real time
-  int m_StateFrameCounder = 0;
   GameState m_GameState = eGameState_RequestPermissions;
-  int m_DatabasesLoadSubstate = 0, m_LoadMenusSubstate = 0;
+  int m_StateFrameCounder = 0, m_DatabasesLoadSubstate = 0, m_LoadMenusSubstate = 0;
+  int m_AndroidPermissionRequests = 0;  // that were refused
   bool m_showloading = true, m_DesiredShowLoading = true;
-  int m_AndroidPermissionRequests = 0;
-  std::shared_ptr<Texture> m_LoadingImage;
-  float m_SplashToLoadTransition = 1;  // 1: splash, 0: load screen
   bool m_InitalizedIAP = false;
+  std::shared_ptr<Texture> m_LoadingImage;
+  double m_TimeOfFirstSplashFrame = -1;  // seconds of real time
+  float m_SplashToLoadTransition = 1;    // 1 shows the splash, 0 the load screen
 
-  static std::vector<std::unique_ptr<SceneInfo>> ms_Scenes;
-  static SceneID s_FirstScene;
-
-  // A command that flips a switch; its title says how the switch stands.
-  struct Toggle {
+  // A command that flips a switch of the cheats; its title tells how the switch stands.
+  struct Switch {
     Kiv::DebugMenu::Entry entry;
     const char* prefix;
-    bool* isOn;
+    const bool* isOn;
   };
-  std::vector<Toggle> m_toggles;
-  Kiv::DebugMenu::Entry m_DebugMenuEntryEditMode, m_DebugMenuEntryAutoSave, m_DebugMenuEntryUnloadWorld,
-      m_DebugMenuEntryLoadDefaultWorld, m_DebugMenuEntryDBGAllQuests, m_DebugMenuEntryToggleHDUWeatherCompass,
-      m_DebugMenuEntrHideMenus;
+  // A command that destroys something: a second press within half a second does it.
+  struct ConfirmedCommand {
+    Kiv::DebugMenu::Entry entry;
+    const char* title;
+    float timeLeft = 0;
+  };
+  void AddConfirmedCommand(ConfirmedCommand& command, const char* title, const char* label, std::function<void()> act);
+  void RefreshConfirmedCommand(ConfirmedCommand& command);
+  std::vector<Switch> m_switches;
+  ConfirmedCommand m_unloadWorld, m_loadDefaultWorld;
+  Kiv::DebugMenu::Entry m_DebugMenuEntryEditMode, m_DebugMenuEntryAutoSave;
   bool m_DebugHideMenus = false;
-  float m_UnloadWorldConfirm = 0, m_LoadDefaultWorldConfirm = 0;  // seconds left to press again
 };

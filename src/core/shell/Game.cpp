@@ -1,0 +1,159 @@
+#include "core/shell/Game.h"
+
+#include <cmath>
+
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/DictionaryManager.h"
+#include "core/framework/EventManager.h"
+#include "core/framework/GameCheats.h"
+#include "core/framework/GameEvents.h"
+#include "core/shell/CloudDatabaseManager.h"
+#include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/Economy.h"
+#include "economy/StatsManager.h"
+#include "engine/app/Device.h"
+#include "engine/base/Clock.h"
+#include "engine/input/Input.h"
+#include "hud/MenuLayerHUDBuildMenu.h"
+#include "presentation/CameraController.h"
+#include "presentation/LODManager.h"
+#include "quests/DailyRewardsManager.h"
+#include "quests/GameAlertManager.h"
+#include "quests/QuestManager.h"
+#include "screens/SharedLayers.h"
+#include "services/AdvertisingManager.h"
+#include "services/AudioManager.h"
+#include "world/WeatherManager.h"
+
+void Game::OnCreate() {
+  s_Instance = this;
+  GetObject().KeepAcrossScenes();
+  const auto add = [this](SceneID id, const char* file, std::unique_ptr<SceneController> controller) {
+    m_Scenes.push_back(std::make_unique<SceneInfo>(SceneInfo{id, file, std::move(controller)}));
+  };
+  add(eNone, "", std::make_unique<SceneController>());
+  add(eInGame, "GameWorld", std::make_unique<SceneControllerInGame>());
+  m_CurrentScene = GetSceneInfo(eNone);
+}
+
+// ---- the frame ----
+
+void Game::OnStep() {
+  if (MenuRoot* menus = MenuRoot::Instance())
+    menus->SetVisible(!Kiv::DebugMenu::Instance().IsOpen() && !m_DebugHideMenus);
+  AudioManager::Instance().Process();
+  if (Input::WasKeyPressed("Escape")) HandleAndroidBackButton("HUD");
+  if (!StepBoot()) return;
+  ShowLoadScreen();
+  ProcessManagers();
+  RefreshDebugMenu();
+}
+
+void Game::ShowLoadScreen() {
+  m_showloading = m_DesiredShowLoading;
+  if (MenuLayerLoadScreen* screen = MenuLayerLoadScreen::GetInstance()) screen->SetLoadScreen(m_showloading);
+}
+
+// They run from the first frame on, long before there are tables or a village.
+void Game::ProcessManagers() {
+  AdvertisingManager::Instance().Process();
+  LODManager::Instance().Process();
+  if (WeatherManager::IsInstanced()) WeatherManager::Instance().Process();
+  StatsManager::Instance().Process();
+  QuestManager::Instance().Process();
+  GameAlertManager::Instance().Process();
+  DailyRewardsManager::Instance().Process();
+  CloudDatabaseManager::Instance().Process();
+  PlayerProfile::Instance().Process();
+}
+
+void Game::OnLateStep() {
+  if (SceneController* controller = GetCurrentSceneController()) controller->LateProcess();
+}
+
+void Game::OnGui() {
+  StatsManager::Instance().OnGui();
+  if (SceneController* controller = GetCurrentSceneController()) controller->DrawImmediateGUI();
+  DrawSplash();
+  AdvertisingManager::Instance().OnGui();
+}
+
+bool Game::IsEditModeActive() {
+  using C = GameCheats;
+  return C::BUILD_MENU_IS_FREE && C::CAN_BUILD_ANYTHING && C::CAN_REMOVE_ANYTHING && C::CAN_SELECT_ANYTHING &&
+         C::CAN_MOVE_ANYTHING && C::LAYOUT_SCAVEGABLES && C::BYPASS_BUILD_TIMES;
+}
+
+// ---- back key ----
+
+void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
+  // Nothing to go back from until the player sees the island.
+  MenuRoot* menus = MenuRoot::Instance();
+  if (!menus || m_GameState != eInScene || m_showloading || menus->IsChangingMenu()) return;
+  const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
+  if (spotlight && (spotlight->IsSpotVisible() || spotlight->IsLetterboxVisible())) return;
+
+  if (MenuLayerHUDBuildMenu::IsOpen()) {
+    MenuLayerHUDBuildMenu::GetInstance()->Hide();
+    return;
+  }
+  if (menus->IsPopupShown() || menus->IsPopupQueued()) {
+    if (menus->IsPopupShown()) menus->RemovePopup();
+    return;
+  }
+  // Some pages have a way out of their own: as if its button had been pressed.
+  constexpr std::pair<const char*, int> kExits[] = {
+      {"Casino", 501}, {"Crafting", 801}, {"Upgrade", 501}, {"LanguageSelect", 1801}};
+  const std::string page = menus->GetCurrentMenuName();
+  for (const auto& [name, event] : kExits) {
+    if (page != name) continue;
+    menus->GetMenuVars().SetMenuEvent(event);
+    return;
+  }
+  if (page != defaultMenuName) {
+    menus->StartMenu(defaultMenuName);
+    return;
+  }
+  MenuLayerGenericPopup::PopupData quit;
+  quit.m_Title = "QuitTitle";
+  quit.m_Message = "QuitMessage";
+  quit.AddOption("Yes", [](const auto&) { Device::Quit(); }, "SVG/PNG/Lozenge_Button.png");
+  quit.AddOption("No", {}, "SVG/PNG/Lozenge_Button.png");
+  MenuLayerGenericPopup::QueuePopup(std::move(quit));
+}
+
+// ---- pause ----
+
+void Game::OnPause(bool paused) {
+  PlayerProfile& profile = PlayerProfile::Instance();
+  profile.GameNotifications().CancelAllLocalNotifications();
+  CameraController* camera = CameraController::GetInstance();
+  if (camera) camera->OnFocusLost();
+  const GameWorld* world = GameWorld::GetInstance();
+  if (paused) {
+    if (world) SaveBeforePause();
+    return;
+  }
+  if (world && world->IsFullyLoaded()) AdvertisingManager::Instance().PollOfferWallRewards(false);
+  if (camera) camera->ResetTouchData();
+}
+
+void Game::SaveBeforePause() {
+  GameWorld& world = *GameWorld::GetInstance();
+  if (world.IsFullyLoaded()) world.ForceSaveNow();
+  if (Economy::Instance().XpLevelTruncated() < GameConfig::NOTIFICATION_MIN_LEVEL) return;
+  QueueReminders();
+  Kiv::EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_QUEUE_LOCAL_NOTIFICATIONS);
+}
+
+// Tomorrow morning and evening there is a gift to fetch.
+void Game::QueueReminders() {
+  constexpr double kHour = 3600, kDay = 24 * kHour;
+  const double now = Clock::GetDate() + Clock::GetLocalOffset();
+  const double tomorrow = (std::floor(now / kDay) + 1) * kDay;
+  for (const auto& [hour, tag] : {std::pair{18, "LNDailyRewardPM"}, {8, "LNDailyRewardAM"}})
+    PlayerProfile::Instance().GameNotifications().QueueLocalNotification(GameNotifications::eReminder,
+                                                                         tomorrow + hour * kHour, phrase(tag, tag), tag);
+}

@@ -1,0 +1,282 @@
+#include <algorithm>
+#include <iterator>
+
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/DictionaryManager.h"
+#include "core/framework/GameConfig.h"
+#include "core/framework/PlatformUtils.h"
+#include "core/framework/ProfanityFilter.h"
+#include "core/shell/CloudDatabaseManager.h"
+#include "core/shell/Game.h"
+#include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/ObjectDatabase.h"
+#include "economy/ProgressionTables.h"
+#include "economy/SettingsDatabase.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/drawing/ImmediateGui.h"
+#include "engine/drawing/Texture.h"
+#include "engine/files/Resources.h"
+#include "presentation/LODManager.h"
+#include "quests/QuestTables.h"
+#include "services/ABTestingManager.h"
+#include "services/AdvertisingManager.h"
+#include "services/AnalyticsEvent.h"
+#include "services/AudioManager.h"
+#include "services/IAPManager.h"
+#include "services/MobilePlatform.h"
+#include "services/SocialNetworkManager.h"
+#include "villagers/BoatHouseDatabase.h"
+#include "villagers/CharacterDatabase.h"
+#include "villagers/CharacterMessageDatabase.h"
+#include "villagers/CraftingDatabase.h"
+#include "villagers/HarvestDatabase.h"
+#include "villagers/ScavengeDatabase.h"
+#include "world/CampFire.h"
+#include "world/WeatherManager.h"
+
+namespace {
+
+void completeTasks(int count) {
+  if (MenuLayerLoadScreen* screen = MenuLayerLoadScreen::GetInstance()) screen->CompleteTasks(count);
+}
+
+// A newer dictionary may have come from the content server.
+void loadDictionary() {
+  const std::string words = CloudDatabaseManager::Instance().GetDatabase("Localization");
+  DictionaryManager* dictionaries = DictionaryManager::Instance();
+  if (words.empty() || !dictionaries) return;
+  dictionaries->ReLoadDictionaryFromData(words, "Localization.xml");
+  if (MenuRoot* menus = MenuRoot::Instance()) menus->TouchAllSVG();
+}
+
+void loadBuildingRules() {
+  ProfanityFilter::Instance().Load("Database/ProfanityDictionary.xml");
+  EconomyDatabase::Instance().LoadDatabase();
+  Economy::Instance().GenerateStats();
+}
+
+// One a frame, so that the load screen keeps moving. Later ones look things up in earlier ones.
+constexpr void (*kDatabases[])() = {
+    loadDictionary,
+    [] { ResourceIconsDatabase::Instance().LoadDatabase(); },
+    [] { ResourceXPDatabase::Instance().LoadDatabase(); },
+    [] { SettingsDatabase::Instance().LoadDatabase(); },
+    [] { ObjectDatabase::Instance().LoadDatabase(); },
+    IAPDatabase::LoadDatabase,
+    [] { HarvestDatabase::Instance().LoadDatabase(); },
+    [] { CharacterDatabase::Instance().LoadDatabase(); },
+    [] { CraftingDatabase::Instance().LoadDatabase(); },
+    [] { ScavengeDatabase::Instance().LoadDatabase(); },
+    [] { WeatherDatabase::Instance().LoadDatabase(); },
+    [] { CampFireDatabase::Instance().LoadDatabase(); },
+    DailyRewardDatabase::LoadDatabase,
+    [] { CropAssetsDatabase::Instance().LoadDatabase(); },
+    [] {},  // the decals of the seasons
+    [] { CharacterMessageDatabase::Instance().LoadDatabase(); },
+    StoryDatabase::LoadDatabase,
+    [] { XPDatabase::Instance().LoadDatabase(); },
+    AchievementsDatabase::LoadDatabase,
+    [] { BoatHouseDatabase::Instance().LoadDatabase(); },
+    CoinPackDatabase::LoadDatabase,
+    OffersDatabase::LoadDatabase,
+    loadBuildingRules,
+    QuestDatabase::LoadDatabase,
+    [] { PlayerProfile::Instance().AutoDetectLanguage(); },
+    Resources::ReleaseUnused,
+    [] {},
+    [] {},
+};
+
+constexpr const char* kMenuLists[] = {
+    "UI/HUD.xml",      "UI/BuildMenu.xml", "UI/CampStatus.xml", "UI/Crafting.xml",   "UI/Harvest.xml",  "UI/Achievements.xml",
+    "UI/QuestMenus.xml", "UI/Settings.xml",  "UI/Social.xml",     "UI/StoreHouse.xml", "UI/ToolShed.xml", "UI/Upgrade.xml",
+    "UI/Casino.xml",   "UI/TaskMenu.xml",  "UI/Popups.xml",     "UI/MainMenus.xml"};
+constexpr int kLastMenuStep = 19;
+
+const std::vector<std::string> kPermissions = {"android.permission.WRITE_EXTERNAL_STORAGE"};
+const std::vector<std::string> kPermissionReasons = {
+    "Access to external storage is required to save essential game data"};
+
+}  // namespace
+
+bool Game::StepBoot() {
+  AndroidPermissions& permissions = AndroidPermissions::Instance();
+  switch (m_GameState) {
+    case eGameState_RequestPermissions:
+      if (m_AndroidPermissionRequests == 0)
+        permissions.RequestPermissions(kPermissions, kPermissionReasons);
+      else
+        permissions.RequestPermissionsWithSettings(kPermissions, kPermissionReasons);
+      m_GameState = eGameState_CheckPermissions;
+      break;
+    case eGameState_CheckPermissions:
+      if (!permissions.HasProcessedAllRequests()) return false;
+      if (!permissions.CheckPermissions(kPermissions)) {
+        m_AndroidPermissionRequests++;
+        m_GameState = eGameState_RequestPermissions;
+        return false;
+      }
+      m_GameState = eGameState_Boot;
+      break;
+    case eGameState_Boot:
+      if (++m_StateFrameCounder == 3) m_GameState = eGameState_LoadTech;
+      break;
+    case eGameState_LoadTech:
+      LODManager::Instance().Init();
+      m_GameState = eGameState_LoadProfile;
+      break;
+    case eGameState_LoadProfile:
+      PlayerProfile::Instance().Load();
+      m_GameState = eGameState_LoadBootMenus;
+      break;
+    case eGameState_LoadBootMenus:
+      if (MenuRoot* menus = MenuRoot::Instance()) menus->BootStrapInit("UI/BootMenus.xml");
+      m_GameState = eGameState_WaitForLoadScreen;
+      break;
+    case eGameState_WaitForLoadScreen:
+      m_GameState = eGameState_TransitionToLoadScreen;
+      break;
+    case eGameState_TransitionToLoadScreen:
+      TransitionToLoadScreen();
+      break;
+    case eGameState_StartCloudSync:
+      CloudDatabaseManager::Instance().Init();
+      Analytics::Instance().InitAnalyticsService();
+      m_GameState = eGameState_WaitForCloudSync;
+      break;
+    case eGameState_WaitForCloudSync:
+      if (CloudDatabaseManager::Instance().GetCurrentState() == CloudDatabaseManager::eIdle)
+        m_GameState = eGameState_StartABTestSync;
+      break;
+    case eGameState_StartABTestSync:
+      ABTestingManager::Instance().FetchABTest();
+      m_GameState = eGameState_WaitForABTestSync;
+      break;
+    case eGameState_WaitForABTestSync:
+      if (ABTestingManager::Instance().GetCurrentState() == ABTestingManager::eIdle)
+        m_GameState = eGameState_LoadDatabases;
+      break;
+    case eGameState_LoadDatabases:
+      LoadNextDatabase();
+      break;
+    case eGameState_LoadFullMenus1:
+      LoadNextMenuList();
+      break;
+    case eGameState_LoadFullMenus2:
+      AudioManager::Instance().SetMasterVolume(GameConfig::AUDIO_VOLUME_MUSIC);
+      AudioManager::Instance().SetSFXMasterVolume(GameConfig::AUDIO_VOLUME_SFX);
+      completeTasks(GameConfig::LOADING_NUM_TASKS_STATE_eGameState_LoadFullMenus2);
+      m_GameState = eEnterFirstScene;
+      break;
+    case eEnterFirstScene:
+      EnterFirstScene();
+      break;
+    case eLoadSubScene:
+      StepSubSceneLoad();
+      break;
+    case eInScene:
+      ProcessInScene();
+      break;
+  }
+  return true;
+}
+
+void Game::TransitionToLoadScreen() {
+  constexpr double kSplashTime = 2;    // seconds, at least
+  constexpr float kFadeSpeed = 5;      // a second
+  if (m_TimeOfFirstSplashFrame < 0 || Clock::GetRealTime() - m_TimeOfFirstSplashFrame <= kSplashTime) return;
+  m_SplashToLoadTransition -= kFadeSpeed * Clock::GetDelta();
+  if (m_SplashToLoadTransition > 0) return;
+  MenuLayerLoadScreen* screen = MenuLayerLoadScreen::GetInstance();
+  if (screen) {
+    screen->EnableLogo();
+    if (!screen->IsFullyVisible()) return;
+    screen->ResetLoadingBar();
+    screen->AddTasks(GameConfig::LOADING_TOTAL_TASKS);
+  }
+  m_GameState = eGameState_StartCloudSync;
+}
+
+void Game::LoadNextDatabase() {
+  kDatabases[m_DatabasesLoadSubstate++]();
+  completeTasks(GameConfig::LOADING_NUM_TASKS_DATABASE_STATE);
+  if (m_DatabasesLoadSubstate == int(std::size(kDatabases))) m_GameState = eGameState_LoadFullMenus1;
+}
+
+// Each menu list takes several frames itself.
+void Game::LoadNextMenuList() {
+  MenuRoot* menus = MenuRoot::Instance();
+  if (menus && !menus->PollAdditiveMenuListLoad()) return;
+  const int step = m_LoadMenusSubstate++;
+  const int lists = int(std::size(kMenuLists));
+  if (menus && step == 0) menus->SecondStageInit();
+  if (menus && step >= 1 && step <= lists) menus->LoadAdditiveMenuList(kMenuLists[step - 1], true);
+  if (step == lists + 1) RegisterDebugMenu();
+  if (step == lists + 2) Resources::ReleaseUnused();
+  if (step == kLastMenuStep) m_GameState = eGameState_LoadFullMenus2;
+  completeTasks(GameConfig::LOADING_NUM_TASKS_MENUXML_STATE);
+}
+
+void Game::EnterFirstScene() {
+  AdvertisingManager::Instance().InitAdNetwork();
+  if (Scenes::Find("/SceneRoot"))
+    logError("AppRoot is likely in the sub-scene this is NOT supported , check the scene structure");
+  else
+    LoadSubScene(s_FirstScene, true);
+}
+
+void Game::StepSubSceneLoad() {
+  if (m_PendingLoadScene) {
+    LoadPendingSubScene();
+    return;
+  }
+  if (!PollLoading()) return;
+  SocialNetworkManager::Instance().Initalize();
+  completeTasks(GameConfig::LOADING_NUM_TASKS_LOAD_SUB_SCENE);
+  m_GameState = eInScene;
+}
+
+void Game::ProcessInScene() {
+  if (SceneController* controller = GetCurrentSceneController()) {
+    controller->Process();
+    if (m_GameState != eInScene) return;  // on the way to another place
+    m_DesiredShowLoading = controller->ShouldShowLoading();
+  }
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!m_InitalizedIAP && world && world->IsFullyLoaded()) {
+    IAPManager::Instance().InitializeProducts();
+    m_InitalizedIAP = true;
+  }
+  SocialNetworkManager& friends = SocialNetworkManager::Instance();
+  const int64_t sinceLastFetch = PlayerProfile::Instance().GetGameTime() - friends.GetLastMessageFetchTime();
+  if (friends.CanFetchMessages() && sinceLastFetch >= GameConfig::SOCIAL_MESSAGE_FETCH_FREQUENCY)
+    friends.FetchMessages(false);
+}
+
+// ---- the splash ----
+
+// A picture on white, until the load screen stands behind it. The picture fades first and then the white.
+void Game::DrawSplash() {
+  if (MenuLayerLoadScreen::GetInstance() && m_SplashToLoadTransition <= 0) {
+    m_LoadingImage = nullptr;
+    return;
+  }
+  if (m_SceneLoaded && !m_showloading) return;
+  if (m_TimeOfFirstSplashFrame < 0) {
+    m_LoadingImage = PlatformUtils::LoadTexture("UI/splash", true);
+    m_TimeOfFirstSplashFrame = Clock::GetRealTime();
+  }
+  constexpr float kPictureGone = .3f;
+  const float white = std::min(m_SplashToLoadTransition / kPictureGone, 1.f);
+  const float picture = std::max((m_SplashToLoadTransition - kPictureGone) / (1 - kPictureGone), 0.f);
+  const float width = float(ImmediateGui::GetWidth()), height = float(ImmediateGui::GetHeight());
+  ImmediateGui::DrawFill({0, 0, width, height}, {1, 1, 1, white});
+  const float pictureWidth = .9f * width, pictureHeight = pictureWidth / 2;
+  ImmediateGui::DrawTexture({(width - pictureWidth) / 2, (height - pictureHeight) / 2, pictureWidth, pictureHeight},
+                            m_LoadingImage, {1, 1, 1, picture});
+}
