@@ -1,9 +1,13 @@
 #include <cstdio>
 
+#include "Kiv/Menus/MenuComponents.h"
 #include "app/Demo.h"
+#include "core/shell/ShellComponents.h"
 #include "engine/app/GameLoop.h"
 #include "engine/objects/Scenes.h"
+#include "presentation/PresentationComponents.h"
 #include "villagers/VillagerComponents.h"
+#include "world/WorldComponents.h"
 
 int main(int count, char** arguments) {
   ProgramOptions options;
@@ -17,7 +21,11 @@ int main(int count, char** arguments) {
     std::fputs(ProgramOptions::GetHelp().c_str(), stdout);
     return 0;
   }
+  addMenuComponents();
+  addShellComponents();
+  addWorldComponents();
+  addPresentationComponents();
   addVillagerComponents();
   addDemoComponents();
-  return GameLoop::Run(options, [] { Scenes::LoadNow("Demo"); });
+  return GameLoop::Run(options, [] { Scenes::LoadNow("Main"); });
 }

@@ -29,7 +29,8 @@ void Building::SetDatabaseObject(const Json& object, const std::string& database
   m_GroupID = GetDatabaseObjectProperty("Group").AsText(databaseId);
   const Json &sizeX = GetDatabaseObjectProperty("SizeX"), &sizeZ = GetDatabaseObjectProperty("SizeZ");
   if (!sizeX.IsMissing() && !sizeZ.IsMissing()) m_GridSize = {sizeX.AsFloat(), sizeZ.AsFloat()};
-  const Json &animal = GetDatabaseObjectProperty("ChildAnimal"), &animalCount = GetDatabaseObjectProperty("ChildAnimalCount");
+  const Json &animal = GetDatabaseObjectProperty("ChildAnimal"),
+             &animalCount = GetDatabaseObjectProperty("ChildAnimalCount");
   const bool hasAnimals = !animal.IsMissing() && !animalCount.IsMissing();
   m_ChildAnimalID = hasAnimals ? animal.AsText() : "";
   m_DesiredChildAnimalCount = hasAnimals ? animalCount.AsInt() : 0;
@@ -105,7 +106,8 @@ bool Building::IsInBuildOrUpgradeState() const {
 }
 
 static bool isAmong(const Building::People& people, const AICharacter& character) {
-  return std::any_of(people.begin(), people.end(), [&](const auto& person) { return person->GetAICharacter() == &character; });
+  return std::any_of(people.begin(), people.end(),
+                     [&](const auto& person) { return person->GetAICharacter() == &character; });
 }
 bool Building::IsBuilder(const AICharacter& character) const { return isAmong(m_Builders, character); }
 
@@ -185,7 +187,8 @@ void Building::DeSerialize(const Json& data) {
   const auto restore = [&](const char* key, Person::BuildingAllocationReason reason) {
     People workers;
     for (const auto& [name, id] : get(key).Members())
-      if (const PersonPtr person = m_GameWorld ? m_GameWorld->GetPeopleManager().GetPersonById(id.AsInt(-1)) : nullptr) {
+      if (const PersonPtr person =
+              m_GameWorld ? m_GameWorld->GetPeopleManager().GetPersonById(id.AsInt(-1)) : nullptr) {
         person->AllocateToBuilding(this, reason);
         workers.push_back(person);
       }

@@ -22,7 +22,9 @@ static constexpr Colour kRed{1, 0, 0, 1}, kOrange{1, 0.4f, 0, 1};
 
 // ---- the marker on the ground ----
 
-std::shared_ptr<const ObjectTemplate> Building::LoadPlotMarkerAsset() { return Resources::LoadTemplate("Prefabs/3DUI/PlotMarker"); }
+std::shared_ptr<const ObjectTemplate> Building::LoadPlotMarkerAsset() {
+  return Resources::LoadTemplate("Prefabs/3DUI/PlotMarker");
+}
 
 void Building::MakePlotMarker() {
   const auto source = LoadPlotMarkerAsset();
@@ -90,8 +92,7 @@ static bool mayDressForSeason() {
 }
 
 void Building::ProcessAssetsState() {
-  if (m_IsSelected && CanBeSelected())
-    GetObject().SetLocalScale({1, 1 + 0.025f * std::sin(5 * m_AnimationTimer), 1});
+  if (m_IsSelected && CanBeSelected()) GetObject().SetLocalScale({1, 1 + 0.025f * std::sin(5 * m_AnimationTimer), 1});
   m_AssetsInvalid |= m_PlacementConfirmed && m_UsingSilhouetteAsset;
   m_AssetsInvalid |= !m_IsInvicible && m_UsingDamagedAsset != m_IsDestroyed;
   if (!m_AssetsInvalid && m_AssetsSeason != WeatherManager::Instance().GetCurrentSeason())
@@ -290,5 +291,6 @@ void Building::CollectVisitMarkers() {
   for (const AIVisitMarker* marker : m_RenderAsset->GetComponentsInTree<AIVisitMarker>())
     m_AIVisitMarkersFree.push_back(marker->GetObject().GetPosition());
   const int count = int(m_AIVisitMarkersFree.size());
-  for (Vector3& place : m_AIVisitMarkersFree) std::swap(place, m_AIVisitMarkersFree[size_t(Random::Range(0, count - 1))]);
+  for (Vector3& place : m_AIVisitMarkersFree)
+    std::swap(place, m_AIVisitMarkersFree[size_t(Random::Range(0, count - 1))]);
 }

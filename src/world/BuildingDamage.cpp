@@ -35,9 +35,7 @@ void Building::OnDamageAllBuildingsEvent(const EventData& data) { ApplyDamage(ev
 
 // ---- what damage costs ----
 
-float Building::GetHealthPercent() const {
-  return m_IsInvicible || m_MaxHP <= 0 ? 1 : clamp01(m_HP / m_MaxHP);
-}
+float Building::GetHealthPercent() const { return m_IsInvicible || m_MaxHP <= 0 ? 1 : clamp01(m_HP / m_MaxHP); }
 
 float Building::GetHealthBarPercent() const {
   if (m_IsInvicible) return 1;

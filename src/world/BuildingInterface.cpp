@@ -35,9 +35,9 @@ void Building::AddContextButtons(std::vector<ContextButton>& buttons) {
   if (!isRemoving && IsRemoveable() && mayRemove()) {
     const EconomyLevelData* row = GetEconomyData();
     const bool hasTool = row && !row->m_RemovalTool.empty();
-    buttons.emplace_back("Remove",
-                         hasTool ? Economy::Instance().GetResourceIconPath(row->m_RemovalTool) : ContextButton::Icon::Axe, true,
-                         !RemovalConditionsMet());
+    buttons.emplace_back(
+        "Remove", hasTool ? Economy::Instance().GetResourceIconPath(row->m_RemovalTool) : ContextButton::Icon::Axe,
+        true, !RemovalConditionsMet());
   }
   if (m_BuildState == eBuildState_BuildCompleteWaitingForHarvest)
     buttons.emplace_back("CompleteUpgrade", "IconBuildingComplete", true);
@@ -72,7 +72,9 @@ void Building::AttemptRemoval() {
   GameWorld* world = GameWorld::GetInstance();
   const EconomyLevelData* row = GetEconomyData();
   const Economy& economy = Economy::Instance();
-  const auto refuse = [this](const std::string& text) { Indicators::ShowFloatAwayText(this, text, Indicators::eErrorMessage); };
+  const auto refuse = [this](const std::string& text) {
+    Indicators::ShowFloatAwayText(this, text, Indicators::eErrorMessage);
+  };
   if (!world) return;
   if (GameCheats::CAN_REMOVE_ANYTHING) {
     world->RemoveBuilding(this);
@@ -107,7 +109,8 @@ Building::RunningJob Building::GetRunningJob() {
 }
 
 void Building::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) {
-  const auto add = [&](const char* tag, void (Building::*confirm)(), auto timeLeft, int duration, std::string icon = "") {
+  const auto add = [&](const char* tag, void (Building::*confirm)(), auto timeLeft, int duration,
+                       std::string icon = "") {
     const Ref<Building> self(this);
     taskList.emplace_back(
         self,

@@ -45,12 +45,14 @@ void Building::OnStart() {
   MakePlotMarker();
   // Registrations end by themselves with the building.
   EventManager& events = EventManager::Instance();
-  events.RegisterForEvent({this, &Building::OnDisableAllRenderEvent}, GameEvents::GAME_EVENT_LOD_DISABLE_ALL_BUILDING_RENDERERS);
+  events.RegisterForEvent({this, &Building::OnDisableAllRenderEvent},
+                          GameEvents::GAME_EVENT_LOD_DISABLE_ALL_BUILDING_RENDERERS);
   events.RegisterForEvent({this, &Building::OnRefreshAssetsEvent}, GameEvents::GAME_EVENT_REFRESH_ALL_BUILDINGS);
   events.RegisterForEvent({this, &Building::OnBuildingMovedEvent}, GameEvents::GAME_EVENT_BUILDING_MOVED);
   events.RegisterForEvent({this, &Building::OnDamageAllBuildingsEvent}, GameEvents::GAME_EVENT_DAMAGE_ALL_BUILDINGS);
   events.RegisterForEvent({this, &Building::OnRepairAllBuildings}, GameEvents::GAME_EVENT_REPAIR_ALL_BUILDINGS);
-  events.RegisterForEvent({this, &Building::OnQueueLocalNotifications}, GameEvents::GAME_EVENT_QUEUE_LOCAL_NOTIFICATIONS);
+  events.RegisterForEvent({this, &Building::OnQueueLocalNotifications},
+                          GameEvents::GAME_EVENT_QUEUE_LOCAL_NOTIFICATIONS);
   m_GameWorld = GameWorld::GetInstance();
 }
 
@@ -363,9 +365,9 @@ bool Building::IsWorkPaused() {
     return true;
   }
   if (!m_ABuilderHasArrived)
-    m_ABuilderHasArrived = m_Builders.empty() || std::any_of(m_Builders.begin(), m_Builders.end(), [](const PersonPtr& builder) {
-                             return builder->IsAtAllocatedBuilding();
-                           });
+    m_ABuilderHasArrived =
+        m_Builders.empty() || std::any_of(m_Builders.begin(), m_Builders.end(),
+                                          [](const PersonPtr& builder) { return builder->IsAtAllocatedBuilding(); });
   return !m_ABuilderHasArrived;
 }
 
@@ -582,7 +584,8 @@ void Building::SetSelected(bool selected, bool triggerMenu) {
     GetObject().SetLocalScale(m_DefaultScale);
     return;
   }
-  if (m_BuildState == eBuildState_BuildCompleteWaitingForHarvest || m_BuildState == eBuildState_UpgradeCompleteWaitingForHarvest)
+  if (m_BuildState == eBuildState_BuildCompleteWaitingForHarvest ||
+      m_BuildState == eBuildState_UpgradeCompleteWaitingForHarvest)
     Harvest();
   if (triggerMenu) ShowWhenSelected();
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_SELECTED, m_DatabaseID);
@@ -597,7 +600,8 @@ void Building::StartleBirds() {
   }
   s_BirdsRandomBias = 0;
   for (int i = 0; i < m_Birds && m_GameWorld; i++)
-    m_GameWorld->GetAIManager().SpawnBird(GetPosition() + Vector3(Random::Range(-1.f, 1.f), 0, Random::Range(-1.f, 1.f)));
+    m_GameWorld->GetAIManager().SpawnBird(GetPosition() +
+                                          Vector3(Random::Range(-1.f, 1.f), 0, Random::Range(-1.f, 1.f)));
 }
 
 // ---- reminders ----

@@ -28,7 +28,8 @@ void CampFire::OnDestroy() { Building::OnDestroy(); }
 
 void CampFire::ExtractDBProperties() {
   Building::ExtractDBProperties();
-  m_CampFirePos = {GetDatabaseObjectProperty("FirePosX").AsFloat(), 0.1f, GetDatabaseObjectProperty("FirePosZ").AsFloat()};
+  m_CampFirePos = {GetDatabaseObjectProperty("FirePosX").AsFloat(), 0.1f,
+                   GetDatabaseObjectProperty("FirePosZ").AsFloat()};
   if (m_CampFireVFX) m_CampFireVFX->SetLocalPosition(m_CampFirePos);
   StatsManager::Instance().SetStat("BuildCampFire", float(GetLevel()));
 }

@@ -62,7 +62,8 @@ void ObstacleManager::AddObstacleSpawnPoint(const Building& obstacle) {
   const Vector3 middle = obstacle.GetPosition();
   const Vector2 reach = (obstacle.GetGridSize() - Vector2(1)) / 2.f;
   for (float x = middle.x - reach.x; x <= middle.x + reach.x; x++)
-    for (float z = middle.z - reach.y; z <= middle.z + reach.y; z++) m_ObstacleSpawnLocations.push_back({x, middle.y, z});
+    for (float z = middle.z - reach.y; z <= middle.z + reach.y; z++)
+      m_ObstacleSpawnLocations.push_back({x, middle.y, z});
   m_JSONObstacleSpawnLocations = {};
 }
 
@@ -73,7 +74,8 @@ void ObstacleManager::Process() {
     if (now < m_TimeOfNextSpawn) return;
     const SettingsDatabase& settings = SettingsDatabase::Instance();
     m_TimeOfNextSpawn = now + settings.GetIntSetting("ObstaclesSpawnCooldownSecs");
-    if (Obstacle::ObstacleCount() >= settings.GetIntSetting("ObstaclesMinCount") || m_ObstacleSpawnLocations.empty()) return;
+    if (Obstacle::ObstacleCount() >= settings.GetIntSetting("ObstaclesMinCount") || m_ObstacleSpawnLocations.empty())
+      return;
     m_AttemptingToSpawn = true;
     m_SpawnAttempts = int(m_ObstacleSpawnLocations.size());
     m_SpawnIndex = Random::Range(0, m_SpawnAttempts);

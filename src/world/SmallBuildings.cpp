@@ -166,7 +166,8 @@ void Casino::OnStep() {
 
 void Casino::AddContextButtons(std::vector<ContextButton>& buttons) {
   Building::AddContextButtons(buttons);
-  if (isWheelOpen() && !IsInBuildOrUpgradeState()) buttons.emplace_back("PlaySpinner", ContextButton::Icon::Casino, true);
+  if (isWheelOpen() && !IsInBuildOrUpgradeState())
+    buttons.emplace_back("PlaySpinner", ContextButton::Icon::Casino, true);
 }
 
 void Casino::OnContextButton(const ContextButton& button) {

@@ -130,8 +130,8 @@ Store::PendingPtr Store::AddToPendingResource(const PersonPtr& person) {
     pile->m_ID = pile->m_Resource = resource;
     pile->m_Position = GetPendingResourceLocation(0, false);
     m_PendingResources[resource] = std::move(pile);
-    GameAlertManager::Instance().AddAlert(GetDatabaseID(), phraseWith("Alert_ResourceReady", {phrase(resource, resource)}),
-                                          &GetObject());
+    GameAlertManager::Instance().AddAlert(
+        GetDatabaseID(), phraseWith("Alert_ResourceReady", {phrase(resource, resource)}), &GetObject());
   }
   const PendingPtr pile = *m_PendingResources.Find(resource);
   pile->m_People.push_back(person);
@@ -139,14 +139,13 @@ Store::PendingPtr Store::AddToPendingResource(const PersonPtr& person) {
 }
 
 void Store::RemoveFromPendingResources(const PersonPtr& person) {
-  if (person && person->IsCarryingResource())
-    removePerson(m_PendingResources, person->GetCarryingResourceID(), person);
+  if (person && person->IsCarryingResource()) removePerson(m_PendingResources, person->GetCarryingResourceID(), person);
 }
 
 // Places round the store, in shares of half its size, in the order in which they are taken.
-static constexpr std::pair<float, float> kPilePlaces[] = {{1, 0},      {-1, 0},      {0, 1},     {0, -1},     {1, 1},     {1, -1},
-                                                          {-1, 1},     {-1, -1},     {0.5f, 1},  {-0.5f, -1}, {0, 1.5f},  {0, -1.5f},
-                                                          {1, 0.5f},   {1, -0.5f},   {-1, 0.5f}, {-0.5f, -0.5f}};
+static constexpr std::pair<float, float> kPilePlaces[] = {
+    {1, 0},    {-1, 0},     {0, 1},    {0, -1},    {1, 1},    {1, -1},    {-1, 1},    {-1, -1},
+    {0.5f, 1}, {-0.5f, -1}, {0, 1.5f}, {0, -1.5f}, {1, 0.5f}, {1, -0.5f}, {-1, 0.5f}, {-0.5f, -0.5f}};
 
 Vector3 Store::GetPendingResourceLocation(int offset, bool allowOverlap) const {
   constexpr int kCount = int(std::size(kPilePlaces)), kForChance = 14;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/DebugMenu.h"
 #include "core/framework/EventManager.h"
@@ -15,7 +16,6 @@
 #include "engine/base/Random.h"
 #include "engine/drawing/Material.h"
 #include "engine/files/Json.h"
-#include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "presentation/WaterPlane.h"
 #include "quests/GameAlertManager.h"
 #include "services/AnalyticsEvent.h"
@@ -55,7 +55,9 @@ float WeatherManager::GetTimeLeftOfCurrentWeatherEvent() const {
   return std::max(0.f, m_CurrentWeatherDuration - m_LiveTimeElapsedInCurrentWeather);
 }
 
-int WeatherManager::GetDaysElapedInCurrentSeason() const { return int(GameClock::GetGameDay()) - m_GameDayOfLastSeasonChange; }
+int WeatherManager::GetDaysElapedInCurrentSeason() const {
+  return int(GameClock::GetGameDay()) - m_GameDayOfLastSeasonChange;
+}
 
 // ---- weather ----
 
@@ -66,7 +68,8 @@ void WeatherManager::SetWeather(std::string_view id) {
 void WeatherManager::SetWeather(WeatherPtr weather) {
   if (!weather) return;
   const bool isOther = !m_CurrentWeather || weather->m_ID != m_CurrentWeather->m_ID;
-  if (isOther && !weather->m_HUDAlert.empty()) GameAlertManager::Instance().AddAlert("Weather", weather->m_HUDAlert, {});
+  if (isOther && !weather->m_HUDAlert.empty())
+    GameAlertManager::Instance().AddAlert("Weather", weather->m_HUDAlert, {});
   if (IsWeatherEventActive()) StatsManager::Instance().AddToStat(StatsManager::StatID_WeatherEventComplete, 1);
   m_CurrentWeather = std::move(weather);
   m_IsIAPSunshine = m_CurrentWeather->m_ID == SUNSHINE;
@@ -93,8 +96,8 @@ void WeatherManager::ResetNextWeatherTimer() {
 
 void WeatherManager::StartWeatherEvent() {
   ResetNextWeatherTimer();
-  const bool isOldEnough =
-      Economy::Instance().XpLevelTruncated() >= SettingsDatabase::Instance().GetIntSetting("WEATHER_EVENT_MIN_XP_LEVEL");
+  const bool isOldEnough = Economy::Instance().XpLevelTruncated() >=
+                           SettingsDatabase::Instance().GetIntSetting("WEATHER_EVENT_MIN_XP_LEVEL");
   if (WeatherPtr event = isOldEnough ? drawOne(WeatherDatabase::Instance().GetSpecialEventWeather(m_Season)) : nullptr)
     SetWeather(std::move(event));
   else
@@ -298,7 +301,8 @@ void WeatherManager::DeSerialize(const Json& token) {
     SelectRandomIdleWeather();
   ResetNextWeatherTimer();
   m_TimeUntilNextWeatherEvent = token["TimeUntilNextWeatherEvent"].AsFloat(m_TimeUntilNextWeatherEvent);
-  m_LiveTimeElapsedInCurrentWeather = token["LiveTimeElapsedInCurrentWeather"].AsFloat(m_LiveTimeElapsedInCurrentWeather);
+  m_LiveTimeElapsedInCurrentWeather =
+      token["LiveTimeElapsedInCurrentWeather"].AsFloat(m_LiveTimeElapsedInCurrentWeather);
   m_CurrentWeatherDuration = token["CurrentWeatherDuration"].AsFloat(m_CurrentWeatherDuration);
   m_CampFireGatherBonus = SettingsDatabase::Instance().GetFloatSetting("GATHER_AT_FIRE_WEATHER_SPEED_BONUS");
 }

@@ -119,7 +119,8 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
   MenuLayerGenericPopup::PopupData quit;
   quit.m_Title = "QuitTitle";
   quit.m_Message = "QuitMessage";
-  quit.AddOption("Yes", [](const auto&) { Device::Quit(); }, "SVG/PNG/Lozenge_Button.png");
+  quit.AddOption(
+      "Yes", [](const auto&) { Device::Quit(); }, "SVG/PNG/Lozenge_Button.png");
   quit.AddOption("No", {}, "SVG/PNG/Lozenge_Button.png");
   MenuLayerGenericPopup::QueuePopup(std::move(quit));
 }
@@ -154,6 +155,6 @@ void Game::QueueReminders() {
   const double now = Clock::GetDate() + Clock::GetLocalOffset();
   const double tomorrow = (std::floor(now / kDay) + 1) * kDay;
   for (const auto& [hour, tag] : {std::pair{18, "LNDailyRewardPM"}, {8, "LNDailyRewardAM"}})
-    PlayerProfile::Instance().GameNotifications().QueueLocalNotification(GameNotifications::eReminder,
-                                                                         tomorrow + hour * kHour, phrase(tag, tag), tag);
+    PlayerProfile::Instance().GameNotifications().QueueLocalNotification(
+        GameNotifications::eReminder, tomorrow + hour * kHour, phrase(tag, tag), tag);
 }

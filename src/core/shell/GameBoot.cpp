@@ -92,10 +92,10 @@ constexpr void (*kDatabases[])() = {
     [] {},
 };
 
-constexpr const char* kMenuLists[] = {
-    "UI/HUD.xml",      "UI/BuildMenu.xml", "UI/CampStatus.xml", "UI/Crafting.xml",   "UI/Harvest.xml",  "UI/Achievements.xml",
-    "UI/QuestMenus.xml", "UI/Settings.xml",  "UI/Social.xml",     "UI/StoreHouse.xml", "UI/ToolShed.xml", "UI/Upgrade.xml",
-    "UI/Casino.xml",   "UI/TaskMenu.xml",  "UI/Popups.xml",     "UI/MainMenus.xml"};
+constexpr const char* kMenuLists[] = {"UI/HUD.xml",     "UI/BuildMenu.xml",    "UI/CampStatus.xml", "UI/Crafting.xml",
+                                      "UI/Harvest.xml", "UI/Achievements.xml", "UI/QuestMenus.xml", "UI/Settings.xml",
+                                      "UI/Social.xml",  "UI/StoreHouse.xml",   "UI/ToolShed.xml",   "UI/Upgrade.xml",
+                                      "UI/Casino.xml",  "UI/TaskMenu.xml",     "UI/Popups.xml",     "UI/MainMenus.xml"};
 constexpr int kLastMenuStep = 19;
 
 const std::vector<std::string> kPermissions = {"android.permission.WRITE_EXTERNAL_STORAGE"};
@@ -187,8 +187,8 @@ bool Game::StepBoot() {
 }
 
 void Game::TransitionToLoadScreen() {
-  constexpr double kSplashTime = 2;    // seconds, at least
-  constexpr float kFadeSpeed = 5;      // a second
+  constexpr double kSplashTime = 2;  // seconds, at least
+  constexpr float kFadeSpeed = 5;    // a second
   if (m_TimeOfFirstSplashFrame < 0 || Clock::GetRealTime() - m_TimeOfFirstSplashFrame <= kSplashTime) return;
   m_SplashToLoadTransition -= kFadeSpeed * Clock::GetDelta();
   if (m_SplashToLoadTransition > 0) return;

@@ -15,7 +15,8 @@ std::string rootPath(const SceneInfo& scene) { return std::string("/") + kSubSce
 }  // namespace
 
 const SceneInfo* Game::GetSceneInfo(SceneID id) const {
-  const auto found = std::find_if(m_Scenes.begin(), m_Scenes.end(), [id](auto& scene) { return scene->m_SceneID == id; });
+  const auto found =
+      std::find_if(m_Scenes.begin(), m_Scenes.end(), [id](auto& scene) { return scene->m_SceneID == id; });
   return found == m_Scenes.end() ? nullptr : found->get();
 }
 

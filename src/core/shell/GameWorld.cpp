@@ -64,7 +64,9 @@ static void completeTasks(int count) {
 }
 
 bool GameWorld::ProcessLoading() {
-  const auto section = [this](const char* name) -> const Json& { return SaveGameFormat::GetProperty(m_LoadingJSON, name); };
+  const auto section = [this](const char* name) -> const Json& {
+    return SaveGameFormat::GetProperty(m_LoadingJSON, name);
+  };
   const auto present = [](const Json& data, auto read) {
     if (!data.IsMissing()) read(data);
   };
@@ -76,7 +78,8 @@ bool GameWorld::ProcessLoading() {
     case eNone:
       break;
     case eWaitForLoadScreen:
-      if (const auto* loadScreen = MenuLayerLoadScreen::GetInstance(); !loadScreen || loadScreen->IsFullyVisible()) next(0);
+      if (const auto* loadScreen = MenuLayerLoadScreen::GetInstance(); !loadScreen || loadScreen->IsFullyVisible())
+        next(0);
       break;
     case eUnloading:
       UnloadWorld();
@@ -202,7 +205,8 @@ class ScreenCulling {
     const CameraController* controller = CameraController::GetInstance();
     m_camera = controller && LODManager::Instance().DoGameObjectScreenCulling() ? controller->GetCamera() : nullptr;
     if (!m_camera) return;
-    const Vector3 middle = world.GetTerrainPosUnderTouch({float(Drawing::GetWidth()) / 2, float(Drawing::GetHeight()) / 2});
+    const Vector3 middle =
+        world.GetTerrainPosUnderTouch({float(Drawing::GetWidth()) / 2, float(Drawing::GetHeight()) / 2});
     m_margin = distance(m_camera->WorldToViewport(middle), m_camera->WorldToViewport(middle + Vector3(0, 0, 12)));
   }
   void Apply(Building& building) const {
@@ -301,13 +305,15 @@ void GameWorld::CheckVersion() {
   if (CloudDatabaseManager::Instance().IsNewVersionAvailable()) {
     const auto* loadScreen = MenuLayerLoadScreen::GetInstance();
     const MenuRoot* menus = MenuRoot::Instance();
-    if (!loadScreen || !loadScreen->IsFullyHidden() || !menus || menus->IsPopupShown() || menus->GetCurrentMenuName() != "HUD")
+    if (!loadScreen || !loadScreen->IsFullyHidden() || !menus || menus->IsPopupShown() ||
+        menus->GetCurrentMenuName() != "HUD")
       return;
     MenuLayerGenericPopup::PopupData question;
     question.m_Title = "NewUpdateTitle";
     question.m_Message = "NewUpdatePopup";
     question.AddOption("No", nullptr, "SVG/PNG/Lozenge_Button.png");
-    question.AddOption("Yes", [this](const auto& data) { GoToAppUpdate(data); }, "SVG/PNG/Lozenge_ButtonGreen.png");
+    question.AddOption(
+        "Yes", [this](const auto& data) { GoToAppUpdate(data); }, "SVG/PNG/Lozenge_ButtonGreen.png");
     MenuLayerGenericPopup::QueuePopup(std::move(question));
   }
   m_VersionCheckDone = true;

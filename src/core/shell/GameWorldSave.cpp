@@ -137,7 +137,8 @@ std::string GameWorld::GetBackupSavePath() {
 
 static std::vector<files::Entry> backupsNewestFirst() {
   std::vector<files::Entry> backups = files::list(backupFolder());
-  std::sort(backups.begin(), backups.end(), [](const files::Entry& a, const files::Entry& b) { return a.modified > b.modified; });
+  std::sort(backups.begin(), backups.end(),
+            [](const files::Entry& a, const files::Entry& b) { return a.modified > b.modified; });
   return backups;
 }
 
@@ -189,7 +190,8 @@ bool GameWorld::ReadWorldDocument() {
   } else {
     file.LoadData(m_ToLoadPath);
   }
-  if (file.IsDataLoaded() && (m_LoadFromResources || file.IsCheckSumValid())) m_LoadingJSON = Json::Parse(file.GetData());
+  if (file.IsDataLoaded() && (m_LoadFromResources || file.IsCheckSumValid()))
+    m_LoadingJSON = Json::Parse(file.GetData());
   const bool wasBuiltIn = m_LoadFromResources;
   m_LoadFromResources = false;
   m_NumJsonBuildingsLoaded = 0;

@@ -53,12 +53,15 @@ Vector3 GameWorld::GetTerrainPosUnderTouch(Vector2 touch) const {
   const Ray ray = controller->GetCamera()->ScreenToRay(touch);
   const Collider::Hit* nearest = nullptr;
   for (const Collider::Hit& hit : RayCasts::All(ray))
-    if (hit.collider->GetObject().GetComponent<TerrainTier>() && (!nearest || hit.distance < nearest->distance)) nearest = &hit;
+    if (hit.collider->GetObject().GetComponent<TerrainTier>() && (!nearest || hit.distance < nearest->distance))
+      nearest = &hit;
   if (nearest) return nearest->point;
   return ray.direction.y == 0 ? ray.origin : ray.At(-ray.origin.y / ray.direction.y);
 }
 
-bool GameWorld::IsUnderFog(float x, float z) const { return FogOfWar::IsClosed(x, z, Economy::Instance().XpLevelTruncated()); }
+bool GameWorld::IsUnderFog(float x, float z) const {
+  return FogOfWar::IsClosed(x, z, Economy::Instance().XpLevelTruncated());
+}
 
 // ---- may something stand here? ----
 
@@ -67,13 +70,15 @@ GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(const Building* bu
   return CanPlaceBuilding(building->GetPosition(), building->GetGridSize(), building, building->CanBePlacedAnywhere());
 }
 
-GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(Vector3 position, Vector2 gridSize, const Building* ignore,
-                                                              bool ignoreTerrainChecks) {
+GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(Vector3 position, Vector2 gridSize,
+                                                              const Building* ignore, bool ignoreTerrainChecks) {
   constexpr float kFlat = 0.1f + 0.0001f;  // two tiers a tenth apart count as flat, whatever floats make of it
   const Vector3 middle = Building::SnapToGrid(position, gridSize);
   if (!ignoreTerrainChecks) {
     const float height = GetTerrainHeight(middle.x, middle.z), x = gridSize.x / 2, z = gridSize.y / 2;
-    const Vector2 corners[] = {{middle.x + x, middle.z + z}, {middle.x + x, middle.z - z}, {middle.x - x, middle.z + z},
+    const Vector2 corners[] = {{middle.x + x, middle.z + z},
+                               {middle.x + x, middle.z - z},
+                               {middle.x - x, middle.z + z},
                                {middle.x - x, middle.z - z}};
     for (Vector2 corner : corners)
       if (std::abs(GetTerrainHeight(corner.x, corner.y) - height) > kFlat) return eGroundNotFlat;

@@ -44,8 +44,8 @@ void PlayerProfile::Process() { GameClock::EndFrame(); }
 
 // ---- language ----
 
-// A language of the player: the name under which the profile saves it, the dictionary's column that holds it, its flag and
-// the device's code for it.
+// A language of the player: the name under which the profile saves it, the dictionary's column that holds it, its flag
+// and the device's code for it.
 struct LanguageRow {
   const char *savedName, *column, *flag, *deviceCode;
 };
@@ -96,7 +96,8 @@ const char* PlayerProfile::GetLanguageFlag() const { return kLanguages[m_UserLan
 
 bool PlayerProfile::IsSafeToShowPopup() {
   const GameWorld* world = GameWorld::GetInstance();
-  if (!world || !world->IsFullyLoaded() || WeatherManager::Instance().HasSeasonChangePopupPending() || world->ShouldShowLoading())
+  if (!world || !world->IsFullyLoaded() || WeatherManager::Instance().HasSeasonChangePopupPending() ||
+      world->ShouldShowLoading())
     return false;
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
   const MenuRoot* menus = MenuRoot::Instance();
@@ -123,7 +124,8 @@ void PlayerProfile::ProcessIAPWarning() {
 }
 
 void PlayerProfile::ShowIapWarningPopup() {
-  queuePopup("IAPWarning_Title", "IAPWarning_Android", "OK", [this] { m_HasSeenIAPWarning = true; }, 40);
+  queuePopup(
+      "IAPWarning_Title", "IAPWarning_Android", "OK", [this] { m_HasSeenIAPWarning = true; }, 40);
 }
 
 void PlayerProfile::ProcessSeasonalMessages() {
@@ -157,7 +159,8 @@ void PlayerProfile::ProcessNotificationRegistration() {
   if (m_HasSeenNotificationPopup)
     OnNotificationPopupSeen();
   else if (m_HasSeenIAPWarning && Economy::Instance().XpLevelTruncated() > 1 && IsSafeToShowPopup())
-    queuePopup("NotificationRegistrationTitle", "NotificationRegistration", "Continue", [this] { OnNotificationPopupSeen(); });
+    queuePopup("NotificationRegistrationTitle", "NotificationRegistration", "Continue",
+               [this] { OnNotificationPopupSeen(); });
 }
 
 void PlayerProfile::OnNotificationPopupSeen() {
@@ -219,9 +222,12 @@ void PlayerProfile::ShowOLDRateAppPopup() {
   MenuLayerGenericPopup::PopupData data;
   data.m_Title = "RateAppTitle";
   data.m_Message = "RateAppDesc";
-  data.AddOption("DontAskMeAgain", [this](const auto&) { RateAppNever(); }, "SVG/PNG/Lozenge_Button.png");
-  data.AddOption("RemindMeLater", [this](const auto&) { RateAppRemindLater(); }, "SVG/PNG/Lozenge_Button.png");
-  data.AddOption("RateAppYes", [this](const auto&) { RateAppConfirm(); }, "SVG/PNG/Lozenge_ButtonGreen.png");
+  data.AddOption(
+      "DontAskMeAgain", [this](const auto&) { RateAppNever(); }, "SVG/PNG/Lozenge_Button.png");
+  data.AddOption(
+      "RemindMeLater", [this](const auto&) { RateAppRemindLater(); }, "SVG/PNG/Lozenge_Button.png");
+  data.AddOption(
+      "RateAppYes", [this](const auto&) { RateAppConfirm(); }, "SVG/PNG/Lozenge_ButtonGreen.png");
   MenuLayerGenericPopup::QueuePopup(std::move(data));
 }
 
@@ -229,7 +235,8 @@ void PlayerProfile::ShowOLDRateAppPopup() {
 
 bool PlayerProfile::IsK7LoginAvailable() const {
   std::string currency = IAPManager::Instance().GetCurrencyLocale();
-  std::transform(currency.begin(), currency.end(), currency.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  std::transform(currency.begin(), currency.end(), currency.begin(),
+                 [](unsigned char c) { return char(std::tolower(c)); });
   return SettingsDatabase::Instance().GetBoolSetting("K7_LOGON_ENABLED") && !m_K7MailLoggedIn && currency == "gbp";
 }
 
@@ -244,10 +251,13 @@ void PlayerProfile::SetLoggedIntoK7Mail() {
 
 // ---- saving ----
 
-std::string PlayerProfile::GetSavePath() const { return Device::GetSaveFolder() + "/Kestrow" + m_VersionString + ".dat"; }
+std::string PlayerProfile::GetSavePath() const {
+  return Device::GetSaveFolder() + "/Kestrow" + m_VersionString + ".dat";
+}
 
 void PlayerProfile::Serialize(Json& saveData) {
-  m_LastBootedSeason = WeatherManager::IsInstanced() ? WeatherManager::Instance().GetCurrentSeason() : m_LastBootedSeason;
+  m_LastBootedSeason =
+      WeatherManager::IsInstanced() ? WeatherManager::Instance().GetCurrentSeason() : m_LastBootedSeason;
   m_LastBootedGameDay = GetGameDay();
   Json social = Json::Object(), seen = Json::Array();
   SocialNetworkManager::Instance().Serialize(social);
@@ -294,7 +304,8 @@ void PlayerProfile::DeSerialize(const Json& saveData) {
   m_GameNotifications.DeSerialize(saveData);
 }
 
-// The load screen dresses for a season before the village is known: that of the last visit, or the next after a long pause.
+// The load screen dresses for a season before the village is known: that of the last visit, or the next after a long
+// pause.
 void PlayerProfile::LoadBootSeason(const Json& saveData) {
   using Weather = WeatherManager;
   const int season = saveData["LastBootedSeason"].AsInt(m_LastBootedSeason);

@@ -1,0 +1,55 @@
+#include "core/shell/DebugTools.h"
+
+#include <cstdio>
+
+#include "Kiv/SVG/SVGMetrics.h"
+#include "engine/base/Clock.h"
+#include "engine/drawing/ImmediateGui.h"
+
+void DebugTools::Describe(ComponentFields<DebugTools>& fields) {
+  fields.Add("m_ShowFPSCounter", &DebugTools::m_ShowFPSCounter)
+      .Add("m_ShowVersionNumber", &DebugTools::m_ShowVersionNumber)
+      .Add("m_ShowRenderStats", &DebugTools::m_ShowRenderStats)
+      .Add("m_VersionNumber", &DebugTools::m_VersionNumber);
+}
+
+void DebugTools::OnStep() { m_FPSCounter.AddFrame(Clock::GetDelta()); }
+
+void DebugTools::OnGui() {
+  if (!m_ShowFPSCounter && !m_ShowVersionNumber) return;
+  std::string text;
+  if (m_ShowVersionNumber) text += m_VersionNumber + "\n";
+  if (m_ShowFPSCounter) text += m_FPSCounter.GetText() + "\n";
+  text += std::exchange(s_DebugText, "");
+  if (m_ShowRenderStats) text += DescribeInterface();
+  constexpr float kSlow = 30, kMargin = 10, kSize = 16;
+  const Colour colour = m_FPSCounter.GetFramesPerSecond() < kSlow ? Colour{1, 0, 0, 1} : Colour{0, 0, 0, 1};
+  ImmediateGui::SetDepth(-1000);
+  ImmediateGui::DrawLabel({kMargin, kMargin, float(ImmediateGui::GetWidth()), 100}, text, kSize,
+                          ImmediateGui::eUpperLeft, colour);
+}
+
+std::string DebugTools::DescribeInterface() {
+  using M = SVGMetrics;
+  std::string text;
+  for (const auto& [name, count] : {std::pair{"NodesTraversed", M::NodesTraversed},
+                                    {"NodesRendered", M::NodesRendered},
+                                    {"QuadsRendered", M::QuadsRendered},
+                                    {"BoundsUpdated", M::BoundsUpdated},
+                                    {"NodesTouched", M::NodesTouched},
+                                    {"WorldMatrixCalculated", M::WorldMatrixCalculated},
+                                    {"AnimationTraversals", M::AnimationTraversals},
+                                    {"FindCalls", M::FindCalls},
+                                    {"FindTraversals", M::FindTraversals}})
+    text += std::string("SVG ") + name + ": " + std::to_string(count) + "\n";
+  for (const auto& [name, seconds] : {std::pair{"AnimationTime", M::AnimationTime},
+                                      {"RenderTime", M::RenderTime},
+                                      {"MenuTime", M::MenuTime},
+                                      {"LoadTime", M::LoadTime},
+                                      {"FindTime", M::FindTime}}) {
+    char line[64];
+    std::snprintf(line, sizeof line, "SVG %s (ms): %.3f\n", name, seconds * 1000);
+    text += line;
+  }
+  return text;
+}

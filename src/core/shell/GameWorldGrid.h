@@ -1,0 +1,29 @@
+#pragma once
+#include <vector>
+
+#include "core/framework/DebugMenu.h"
+#include "engine/objects/SceneObject.h"
+#include "world/PlotMarker.h"
+
+// Paints every cell of the island by whether one may build there. For developers: "WORLD/Grid" in their menu.
+class GameWorldGrid {
+ public:
+  static constexpr int GRID_X_SIZE = 200, GRID_Z_SIZE = 125;
+
+  explicit GameWorldGrid(SceneObject& parent);
+  ~GameWorldGrid();
+
+  void LoadMarkerObjects();
+  void UnloadMarkerObjects();
+  bool IsLoaded() const { return !m_Markers.empty(); }
+  // On the ground, or as a plane above it.
+  void ShowGrid(bool followsContours);
+
+ private:
+  void ShowOnGround() { ShowGrid(true); }
+  void ShowAsPlane() { ShowGrid(false); }
+  void RefreshEntries();
+  SceneObject& m_Parent;
+  std::vector<Ref<PlotMarker>> m_Markers;  // column by column
+  Kiv::DebugMenu::Entry m_DBGLoad, m_DBGUnload, m_DBGContoured, m_DBGOverlay;
+};

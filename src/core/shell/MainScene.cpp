@@ -1,0 +1,17 @@
+#include "core/shell/MainScene.h"
+
+#include "core/shell/GameWorld.h"
+#include "engine/objects/Scenes.h"
+
+void Engine::OnCreate() {
+  s_Instance = this;
+  m_ComponentsObject = &Scenes::CreateObject("EngineComponents", &GetObject());
+}
+
+void DebugFollowTerrainHeight::OnStep() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!world) return;
+  Vector3 place = GetObject().GetPosition();
+  place.y = world->GetTerrainHeight(place.x, place.z);
+  GetObject().SetPosition(place);
+}

@@ -1,0 +1,19 @@
+#include "core/shell/ShellComponents.h"
+
+#include "core/framework/PlatformUtils.h"
+#include "core/shell/BuildVersionMarker.h"
+#include "core/shell/DebugTools.h"
+#include "core/shell/Game.h"
+#include "core/shell/GameWorld.h"
+#include "core/shell/MainScene.h"
+
+void addShellComponents() {
+  ComponentTypes::Add<Game>("Game");
+  ComponentTypes::Add<Engine>("Engine");
+  ComponentTypes::Add<PlatformUtils>("PlatformUtils");
+  ComponentTypes::Add<BuildVersionMarker>("BuildVersionMarker");
+  ComponentTypes::Add<SubSceneRoot>("SubSceneRoot");
+  ComponentTypes::Add<GameWorld>("GameWorld");
+  ComponentTypes::Add<DebugTools>("DebugTools");
+  ComponentTypes::Add<DebugFollowTerrainHeight>("DebugFollowTerrainHeight");
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Adds the buildings that templates name. Safe to call again.
+void addWorldComponents();
