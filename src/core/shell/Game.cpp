@@ -7,6 +7,7 @@
 #include "Kiv/SVG/DictionaryManager.h"
 #include "core/framework/EventManager.h"
 #include "core/framework/GameCheats.h"
+#include "core/framework/GameConfig.h"
 #include "core/framework/GameEvents.h"
 #include "core/shell/CloudDatabaseManager.h"
 #include "core/shell/GameWorld.h"
@@ -59,7 +60,7 @@ void Game::ShowLoadScreen() {
 // They run from the first frame on, long before there are tables or a village.
 void Game::ProcessManagers() {
   AdvertisingManager::Instance().Process();
-  LODManager::Instance().Process();
+  LODManager::Instance().Update();
   if (WeatherManager::IsInstanced()) WeatherManager::Instance().Process();
   StatsManager::Instance().Process();
   QuestManager::Instance().Process();
@@ -131,7 +132,7 @@ void Game::OnPause(bool paused) {
   PlayerProfile& profile = PlayerProfile::Instance();
   profile.GameNotifications().CancelAllLocalNotifications();
   CameraController* camera = CameraController::GetInstance();
-  if (camera) camera->OnFocusLost();
+  if (camera) camera->OnLoseFocus();
   const GameWorld* world = GameWorld::GetInstance();
   if (paused) {
     if (world) SaveBeforePause();
@@ -146,7 +147,7 @@ void Game::SaveBeforePause() {
   if (world.IsFullyLoaded()) world.ForceSaveNow();
   if (Economy::Instance().XpLevelTruncated() < GameConfig::NOTIFICATION_MIN_LEVEL) return;
   QueueReminders();
-  Kiv::EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_QUEUE_LOCAL_NOTIFICATIONS);
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_QUEUE_LOCAL_NOTIFICATIONS);
 }
 
 // Tomorrow morning and evening there is a gift to fetch.

@@ -351,7 +351,7 @@ void GameWorld::StepSoakTest(float delta) {
     selectOneOf(m_DamageableBuildings);
   else if (stage < 40 || stage >= 50)
     selectOneOf(m_AllBuildings);
-  else if (menus && menus->GetMenuVars())
-    menus->GetMenuVars()->MenuEvent = MenuLayerHUDBuildMenu::IsOpen() ? 202 : 201;
+  else if (menus)
+    menus->GetMenuVars().SetMenuEvent(MenuLayerHUDBuildMenu::IsOpen() ? 202 : 201);
   if (stage >= 50) m_SoakTestStage = 1;
 }

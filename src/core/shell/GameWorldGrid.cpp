@@ -2,6 +2,7 @@
 
 #include "core/framework/MathUtils.h"
 #include "core/shell/GameWorld.h"
+#include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
 #include "world/Building.h"
 
@@ -35,7 +36,7 @@ void GameWorldGrid::RefreshEntries() {
 }
 
 void GameWorldGrid::LoadMarkerObjects() {
-  const auto source = Building::LoadPlotMarkerAsset();
+  const auto source = Resources::LoadTemplate("Prefabs/3DUI/PlotMarker");
   if (IsLoaded() || !source) return;
   for (int i = 0; i < GRID_X_SIZE * GRID_Z_SIZE; i++)
     m_Markers.emplace_back(Scenes::Instantiate(*source, &m_Parent).GetComponent<PlotMarker>());
