@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/DictionaryManager.h"
@@ -26,6 +27,7 @@
 #include "screens/SharedLayers.h"
 #include "services/AdvertisingManager.h"
 #include "services/AudioManager.h"
+#include "services/MobilePlatform.h"
 #include "world/WeatherManager.h"
 
 void Game::OnCreate() {
@@ -37,6 +39,20 @@ void Game::OnCreate() {
   add(eNone, "", std::make_unique<SceneController>());
   add(eInGame, "GameWorld", std::make_unique<SceneControllerInGame>());
   m_CurrentScene = GetSceneInfo(eNone);
+  ServeMenus();
+}
+
+// What the menus, a floor below, ask of the game.
+void Game::ServeMenus() {
+  MenuHost& host = MenuHost::Get();
+  host.playSound = [](const std::string& sound) { AudioManager::Instance().PlaySFX(sound); };
+  host.isVideoPlaying = FullScreenVideoPlayer::IsBusy;
+  host.holdTouch = [] {
+    if (CameraController* camera = CameraController::GetInstance()) camera->SetMenusHasTouch();
+  };
+  host.getBootSeason = [] { return int(PlayerProfile::Instance().GetBootSeason()); };
+  host.areTablesReady = [] { return !IsInstanced() || Instance()->IsCloudSyncDone(); };
+  host.getDownload = [] { return int(CloudDatabaseManager::Instance().GetCurrentState()); };
 }
 
 // ---- the frame ----

@@ -86,6 +86,7 @@ class Game : public Component {
   void EnterFirstScene();
   void StepSubSceneLoad();
   void ProcessInScene();
+  void ServeMenus();
   void ShowLoadScreen();
   void ProcessManagers();
   void DrawSplash();

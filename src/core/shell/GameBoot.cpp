@@ -55,9 +55,9 @@ void loadDictionary() {
 }
 
 void loadBuildingRules() {
-  ProfanityFilter::Instance().Load("Database/ProfanityDictionary.xml");
+  Kiv::ProfanityFilter::Instance().Load("Database/ProfanityDictionary.xml");
   EconomyDatabase::Instance().LoadDatabase();
-  Economy::Instance().GenerateStats();
+  Economy::Instance().CalculateResourceStatistics();
 }
 
 // One a frame, so that the load screen keeps moving. Later ones look things up in earlier ones.
@@ -79,7 +79,7 @@ constexpr void (*kDatabases[])() = {
     [] {},  // the decals of the seasons
     [] { CharacterMessageDatabase::Instance().LoadDatabase(); },
     StoryDatabase::LoadDatabase,
-    [] { XPDatabase::Instance().LoadDatabase(); },
+    [] { ExperienceDatabase::Instance().LoadDatabase(); },
     AchievementsDatabase::LoadDatabase,
     [] { BoatHouseDatabase::Instance().LoadDatabase(); },
     CoinPackDatabase::LoadDatabase,

@@ -27,6 +27,9 @@
 #include "services/IAPManager.h"
 #include "services/MobilePlatform.h"
 #include "services/SocialNetworkManager.h"
+#include "villagers/BoatHouseDatabase.h"
+#include "villagers/CraftingBuilding.h"
+#include "villagers/ScavengeDatabase.h"
 #include "villagers/ScavengeManager.h"
 #include "world/Building.h"
 
@@ -278,3 +281,21 @@ AndroidPermissions& AndroidPermissions::Instance() {
   return instance;
 }
 bool FullScreenVideoPlayer::IsBusy() { return false; }
+
+// ---- work ----
+
+ScavengeDatabase& ScavengeDatabase::Instance() {
+  static ScavengeDatabase instance;
+  return instance;
+}
+void ScavengeDatabase::LoadDatabase() {}
+BoatHouseDatabase& BoatHouseDatabase::Instance() {
+  static BoatHouseDatabase instance;
+  return instance;
+}
+void BoatHouseDatabase::LoadDatabase() {}
+std::shared_ptr<CraftingTask> CraftingBuilding::GetFirstCompleteTask() const { return nullptr; }
+void CraftingBuilding::FinishCrafting(const std::shared_ptr<CraftingTask>&) {}
+bool CraftingTask::IsWaitingToBeHarvested() { return false; }
+void ScavengeDatabase::ParseRow(const CSVRow&) {}
+void BoatHouseDatabase::ParseRow(const CSVRow&) {}
