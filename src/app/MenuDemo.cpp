@@ -11,7 +11,8 @@ void MenuDemo::OnStart() {
   menus.FullInit("UI/BootMenus.xml");
   for (const char* list : MenuRoot::c_MenuLists) menus.LoadAdditiveMenuList(list, false);
   // They would lie over everything until the game tells them what to show.
-  for (const char* layer : {"MenuLayer2DSpotlight", "MenuLayerTutorial", "MenuLayerMessage"})
+  for (const char* layer : {"MenuLayerHUDProgressIndicators", "MenuLayerHUDContext", "MenuLayer2DSpotlight",
+                            "MenuLayerTutorial", "MenuLayerMessage"})
     if (MenuLayer* shown = menus.GetMenuLayer(layer)) shown->GetHierarchy()->SetVisible(false);
   WriteSamples();
   MenuLayerLoadScreen::GetInstance()->EnableLogo();

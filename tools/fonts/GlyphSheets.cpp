@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kUnits = 100;    // measures are whole numbers; this many make the letter size
 constexpr float kPixels = 64;  // drawn for the letter size
-constexpr int kSheetWidth = 2048;
+constexpr int kSheetWidth = 4096;
 constexpr int kLevels = 3;  // small texts take a quarter of the size
 constexpr int kGap = 1 << (kLevels - 1);
 constexpr float kMargin = 1 / kPixels;  // round the ink, for soft edges
@@ -75,13 +75,15 @@ GlyphSheets::Box GlyphSheets::MeasureBox(const FontRecipes::Font& font, const st
 void GlyphSheets::Write(const FontRecipes::Font& font, const std::string& folder) {
   const auto glyphs = FindGlyphs(font);
   const Box box = MeasureBox(font, glyphs);
+  const Sheet sheet = Arrange(font, glyphs, box);
+  WriteSheet(font, glyphs, sheet, box, folder + "/" + font.name + ".pixels");
 
   std::ostringstream list;
   list << "<Font>\n<Properties fontScaling=\"1\" fontSpacing=\"1\" lineSpacing=\"1.1\"/>\n";
-  for (auto& layer : font.layers) {
-    const std::string name = layerName(font, layer);
-    WriteLayer(font, layer, glyphs, box, folder + "/" + name);
-    list << "<FontLayer file=\"" << name << ".xml\" type=\"" << layer.type << "\"/>\n";
+  for (size_t layer = 0; layer < font.layers.size(); layer++) {
+    const std::string name = layerName(font, font.layers[layer]);
+    writeText(folder + "/" + name + ".xml", Describe(font.name, glyphs, sheet, layer, box));
+    list << "<FontLayer file=\"" << name << ".xml\" type=\"" << font.layers[layer].type << "\"/>\n";
   }
   list << "</Font>\n";
   writeText(folder + "/" + font.name + ".xml", list.str());
@@ -89,42 +91,46 @@ void GlyphSheets::Write(const FontRecipes::Font& font, const std::string& folder
     if (of == font.name) writeText(folder + "/" + name + ".xml", list.str());
 }
 
-void GlyphSheets::WriteLayer(const FontRecipes::Font& font, const FontRecipes::Layer& layer,
-                             const std::vector<Glyph>& glyphs, const Box& box, const std::string& path) {
-  const Sheet sheet = Arrange(layer, glyphs, box);
+GlyphSheets::Sheet GlyphSheets::Arrange(const FontRecipes::Font& font, const std::vector<Glyph>& glyphs,
+                                        const Box& box) const {
+  Sheet sheet{kGap, kGap, 0, 0, {}};
+  for (auto& layer : font.layers) {
+    auto& places = sheet.places.emplace_back();
+    for (auto& glyph : glyphs) {
+      Place place;
+      place.left = int(std::floor((glyph.ink.left - layer.grow - kMargin) * kUnits));
+      place.wide = int(std::ceil((glyph.ink.right + layer.grow + kMargin) * kUnits)) - place.left;
+      place.high = box.up + box.down[glyph.source];
+      // The game draws half a pixel more than it is told.
+      place.w = std::max(1, int(std::lround(float(place.wide) * kPixels / kUnits - .5f)));
+      place.h = std::max(1, int(std::lround(float(place.high) * kPixels / kUnits - .5f)));
+      if (sheet.x + place.w + kGap > kSheetWidth) sheet.x = kGap, sheet.y += sheet.row + kGap, sheet.row = 0;
+      place.x = sheet.x, place.y = sheet.y;
+      sheet.x += place.w + kGap, sheet.row = std::max(sheet.row, place.h);
+      places.push_back(place);
+    }
+  }
+  sheet.height = (sheet.y + sheet.row + kGap + kGap - 1) / kGap * kGap;
+  return sheet;
+}
+
+void GlyphSheets::WriteSheet(const FontRecipes::Font& font, const std::vector<Glyph>& glyphs, const Sheet& sheet,
+                             const Box& box, const std::string& path) {
   const Surface surface = makeSurface(kSheetWidth, sheet.height, CAIRO_FORMAT_A8);
   const Painter painter = paintOn(surface);
   cairo_set_line_join(painter.get(), CAIRO_LINE_JOIN_ROUND);
   cairo_set_antialias(painter.get(), CAIRO_ANTIALIAS_BEST);
-  for (size_t i = 0; i < glyphs.size(); i++)
-    Paint(painter.get(), Face(font, glyphs[i].source), glyphs[i], layer, sheet.places[i], box);
-
-  PixelFile picture = toPixels(surface);
-  for (uint8_t& opacity : picture.pixels) opacity = uint8_t(std::lround(float(opacity) * layer.strength));
-  addLevels(picture, kLevels);
-  writePixels(picture, path + ".pixels");
-  writeText(path + ".xml", Describe(glyphs, sheet, box));
-}
-
-GlyphSheets::Sheet GlyphSheets::Arrange(const FontRecipes::Layer& layer, const std::vector<Glyph>& glyphs,
-                                        const Box& box) const {
-  Sheet sheet;
-  int x = kGap, y = kGap, row = 0;
-  for (auto& glyph : glyphs) {
-    Place place;
-    place.left = int(std::floor((glyph.ink.left - layer.grow - kMargin) * kUnits));
-    place.wide = int(std::ceil((glyph.ink.right + layer.grow + kMargin) * kUnits)) - place.left;
-    place.high = box.up + box.down[glyph.source];
-    // The game draws half a pixel more than it is told.
-    place.w = std::max(1, int(std::lround(float(place.wide) * kPixels / kUnits - .5f)));
-    place.h = std::max(1, int(std::lround(float(place.high) * kPixels / kUnits - .5f)));
-    if (x + place.w + kGap > kSheetWidth) x = kGap, y += row + kGap, row = 0;
-    place.x = x, place.y = y;
-    x += place.w + kGap, row = std::max(row, place.h);
-    sheet.places.push_back(place);
+  for (size_t layer = 0; layer < font.layers.size(); layer++) {
+    cairo_push_group_with_content(painter.get(), CAIRO_CONTENT_ALPHA);
+    cairo_set_source_rgba(painter.get(), 0, 0, 0, 1);
+    for (size_t i = 0; i < glyphs.size(); i++)
+      Paint(painter.get(), Face(font, glyphs[i].source), glyphs[i], font.layers[layer], sheet.places[layer][i], box);
+    cairo_pop_group_to_source(painter.get());
+    cairo_paint_with_alpha(painter.get(), font.layers[layer].strength);
   }
-  sheet.height = (y + row + kGap + kGap - 1) / kGap * kGap;
-  return sheet;
+  PixelFile picture = toPixels(surface);
+  addLevels(picture, kLevels);
+  writePixels(picture, path);
 }
 
 void GlyphSheets::Paint(cairo_t* painter, const Typeface& face, const Glyph& glyph, const FontRecipes::Layer& layer,
@@ -144,12 +150,14 @@ void GlyphSheets::Paint(cairo_t* painter, const Typeface& face, const Glyph& gly
   cairo_restore(painter);
 }
 
-std::string GlyphSheets::Describe(const std::vector<Glyph>& glyphs, const Sheet& sheet, const Box& box) const {
+std::string GlyphSheets::Describe(const std::string& font, const std::vector<Glyph>& glyphs, const Sheet& sheet,
+                                  size_t layer, const Box& box) const {
   std::ostringstream out;
-  out << "<Layer>\n<Header><Bitmap Count=\"1\"/><Stats Entries=\"" << glyphs.size() << "\"/></Header>\n";
+  out << "<Layer>\n<Header><Bitmap Count=\"1\" File=\"" << font << "\"/><Stats Entries=\"" << glyphs.size()
+      << "\"/></Header>\n";
   for (size_t i = 0; i < glyphs.size(); i++) {
     auto& [code, source, ink] = glyphs[i];
-    auto& place = sheet.places[i];
+    auto& place = sheet.places[layer][i];
     if (i == 0 || glyphs[i - 1].source != source)
       out << (i ? "</Font>\n" : "") << "<Font Index=\"" << source << "\" BitmapIndex=\"0\" BitmapWidth=\""
           << kSheetWidth << "\" BitmapHeight=\"" << sheet.height << "\">\n";

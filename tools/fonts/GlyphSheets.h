@@ -8,7 +8,8 @@
 #include "Painting.h"
 #include "Typeface.h"
 
-// Draws the fonts of a recipe: for each a list of its layers, and for each layer a sheet of masks with its measures.
+// Draws the fonts of a recipe: for each a list of its layers, for each layer its measures, and one sheet of masks for
+// all layers together, so that the game draws a text in one go.
 //
 // The game centres a line by its highest letter and by the height of its digits. So every letter of a font gets the
 // same top, and the digits stand in the middle of their box: words with accents or tails then stand no higher or lower
@@ -37,20 +38,21 @@ class GlyphSheets {
     int x = 0, y = 0, w = 0, h = 0;    // on the sheet
   };
   struct Sheet {
-    int height = 0;
-    std::vector<Place> places;
+    int x = 0, y = 0, row = 0, height = 0;
+    std::vector<std::vector<Place>> places;  // by layer, then by glyph
   };
 
   const Typeface& Face(const FontRecipes::Font& font, size_t source);
   std::vector<Glyph> FindGlyphs(const FontRecipes::Font& font);
   Box MeasureBox(const FontRecipes::Font& font, const std::vector<Glyph>& glyphs);
 
-  void WriteLayer(const FontRecipes::Font& font, const FontRecipes::Layer& layer, const std::vector<Glyph>& glyphs,
-                  const Box& box, const std::string& path);
-  Sheet Arrange(const FontRecipes::Layer& layer, const std::vector<Glyph>& glyphs, const Box& box) const;
+  Sheet Arrange(const FontRecipes::Font& font, const std::vector<Glyph>& glyphs, const Box& box) const;
+  void WriteSheet(const FontRecipes::Font& font, const std::vector<Glyph>& glyphs, const Sheet& sheet, const Box& box,
+                  const std::string& path);
   void Paint(cairo_t* painter, const Typeface& face, const Glyph& glyph, const FontRecipes::Layer& layer,
              const Place& place, const Box& box) const;
-  std::string Describe(const std::vector<Glyph>& glyphs, const Sheet& sheet, const Box& box) const;
+  std::string Describe(const std::string& font, const std::vector<Glyph>& glyphs, const Sheet& sheet, size_t layer,
+                       const Box& box) const;
 
   const FontRecipes& m_recipes;
   std::string m_folder;

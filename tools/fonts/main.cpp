@@ -7,8 +7,8 @@ namespace {
 
 const char* kUsage = R"(fontc RECIPE OUT [TYPEFACES]
 
-Draws the fonts of a .fonts source into glyph sheets: OUT/FONT.xml and for each of its layers an XML file with the measures
-and a packed mask. TYPEFACES is where the installed typefaces lie, /usr/share/fonts.
+Draws the fonts of a .fonts source into glyph sheets: OUT/FONT.xml, OUT/FONT.pixels with the masks of all letters, and for
+each layer an XML file with the measures. TYPEFACES is where the installed typefaces lie, /usr/share/fonts.
 )";
 
 }  // namespace

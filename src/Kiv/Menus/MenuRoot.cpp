@@ -276,13 +276,13 @@ void MenuRoot::AlignToCamera() {
     else
       logError("The first menu layer has no scene that gives the canvas its size");
   }
-  SVGHost::Get().canvasSize = m_CanvasSize;
 
   const float aspect = float(Drawing::GetWidth()) / float(Drawing::GetHeight());
   const float halfHeight = m_CanvasSize.y / 2;
   const bool isPortrait = m_CanvasSize.y > m_CanvasSize.x;
   m_Camera->m_OrthographicSize = isPortrait ? m_CanvasSize.x / aspect / 2 : halfHeight;
   if (isPortrait) m_CameraCanvasSizeRatio = m_Camera->m_OrthographicSize / halfHeight;
+  SVGHost::Get().canvasSize = {m_CanvasSize.x, 2 * m_Camera->m_OrthographicSize};
   m_SVGRenderOffset = {-m_CanvasSize.x / m_CanvasSize.y * m_Camera->m_OrthographicSize, m_Camera->m_OrthographicSize};
 }
 

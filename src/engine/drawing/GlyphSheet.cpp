@@ -57,7 +57,10 @@ bool GlyphSheet::Read(const pugi::xml_node& root, const std::string& name) {
   for (const pugi::xml_node& font : root.children("Font")) AddFont(font, pictures, most);
   for (const pugi::xml_node& duplicates : root.children("Duplicates")) AddDuplicates(duplicates, most);
 
-  for (int i = 0; i < pictures; i++) m_pictures.push_back(loadPicture(name, i + m_firstPicture ? i + 1 : 0));
+  // Sheets may share a picture; otherwise it is called like the sheet.
+  const char* file = header.child("Bitmap").attribute("File").value();
+  const std::string picture = *file ? name.substr(0, name.rfind('/') + 1) + file : name;
+  for (int i = 0; i < pictures; i++) m_pictures.push_back(loadPicture(picture, i + m_firstPicture ? i + 1 : 0));
   for (int i = 0; i < kFontIndices; i++) m_measures[size_t(i)] = Measure(i);
   return true;
 }
