@@ -6,6 +6,7 @@
 #include "engine/base/Maths.h"
 #include "engine/objects/ComponentTypes.h"
 
+class TileMesh;
 class WalkFile;
 
 // Where people and animals can walk. Loaded from the layers that the content compiler makes of the land; buildings
@@ -50,6 +51,9 @@ class WalkingObstacle : public Component {
 
  private:
   friend class WalkingMesh;
+  bool IsCurrent() const;
+  // Closes the old hole and makes the new one, and widens a box by both. Returns how many pieces came or went.
+  int Carve(TileMesh& mesh, Vector3& low, Vector3& high);
   // What was carved for it, and where its object stood then.
   std::vector<uint32_t> m_holes;
   uint32_t m_moves = 0;
