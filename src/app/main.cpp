@@ -1,13 +1,9 @@
 #include <cstdio>
 
-#include "Kiv/Menus/MenuComponents.h"
 #include "app/Demo.h"
-#include "core/shell/ShellComponents.h"
+#include "core/shell/GameComponents.h"
 #include "engine/app/GameLoop.h"
 #include "engine/objects/Scenes.h"
-#include "presentation/PresentationComponents.h"
-#include "villagers/VillagerComponents.h"
-#include "world/WorldComponents.h"
 
 int main(int count, char** arguments) {
   ProgramOptions options;
@@ -21,11 +17,7 @@ int main(int count, char** arguments) {
     std::fputs(ProgramOptions::GetHelp().c_str(), stdout);
     return 0;
   }
-  addMenuComponents();
-  addShellComponents();
-  addWorldComponents();
-  addPresentationComponents();
-  addVillagerComponents();
+  addGameComponents();
   addDemoComponents();
   return GameLoop::Run(options, [] { Scenes::LoadNow("Main"); });
 }

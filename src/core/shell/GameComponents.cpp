@@ -1,0 +1,17 @@
+#include "core/shell/GameComponents.h"
+
+#include "Kiv/Menus/MenuComponents.h"
+#include "core/shell/ShellComponents.h"
+#include "engine/objects/ComponentTypes.h"
+#include "presentation/PresentationComponents.h"
+#include "villagers/VillagerComponents.h"
+#include "world/WorldComponents.h"
+
+void addGameComponents() {
+  addEngineComponents();
+  addMenuComponents();
+  addShellComponents();
+  addWorldComponents();
+  addPresentationComponents();
+  addVillagerComponents();
+}
