@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/RecordingGraphics.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/WorldLight.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/Scenes.h"
+#include "presentation/GroundPass.h"
+
+namespace {
+
+// Without a card a long paint is spread over frames, so both kinds of machine are played.
+class Record : public RecordingGraphics {
+ public:
+  explicit Record(bool isSoftware) : m_isSoftware(isSoftware) {}
+  bool IsSoftware() const override { return m_isSoftware; }
+
+ private:
+  bool m_isSoftware;
+};
+
+class GroundPassTest : public ::testing::TestWithParam<bool> {
+ protected:
+  GroundPassTest() {
+    Resources::SetFolder(TAVRIN_DATA);
+    auto record = std::make_unique<Record>(GetParam());
+    m_record = record.get();
+    Drawing::SetGraphics(std::move(record));
+    WorldLight::SetAtmosphere(Atmosphere::Find("Summer"));
+    Scenes::CreateObject("eye").AddComponent<Camera>();
+  }
+  ~GroundPassTest() override {
+    Scenes::Clear();
+    Drawing::SetGraphics(nullptr);
+  }
+
+  SceneObject& Build(Vector3 place) {
+    auto& renderer = Scenes::CreateObject("house").AddComponent<ModelRenderer>();
+    renderer.GetObject().SetPosition(place);
+    renderer.SetModel(Resources::LoadModel("Models/Well_L1"));
+    renderer.m_GroundMark = ModelRenderer::eWorn;
+    return renderer.GetObject();
+  }
+  // How much of the ground is painted in the next frame.
+  size_t CountPainted() {
+    m_record->m_calls.clear();
+    Drawing::RenderFrame(true);
+    return m_record->GetDraws("World/Sheet").size();
+  }
+  int CountFramesUntilQuiet() {
+    int frames = 0;
+    while (CountPainted() > 0) frames++;
+    return frames;
+  }
+
+  Record* m_record;
+};
+
+TEST_P(GroundPassTest, PaintsTheGroundOnceAndThenOnlyWhereSomethingStandsAnew) {
+  const auto land = LandFile::Load("Land/Island.land");
+  ASSERT_TRUE(land);
+  const GroundPass ground(land);
+  const size_t everything = CountPainted();
+  EXPECT_GT(everything, 0u);
+  EXPECT_EQ(CountPainted(), 0u);
+
+  SceneObject& house = Build({14, 3.74f, 6});
+  const size_t piece = CountPainted();
+  EXPECT_GT(piece, 0u);
+  EXPECT_LT(piece * 8, everything);
+  EXPECT_EQ(CountPainted(), 0u);
+  house.SetPosition({20, 3.74f, 6});
+  EXPECT_GT(CountPainted(), 0u);
+  EXPECT_EQ(CountPainted(), 0u);
+
+  WorldLight::SetAtmosphere(Atmosphere::Find("Winter"));
+  const int frames = CountFramesUntilQuiet();
+  if (GetParam())
+    EXPECT_GT(frames, 30) << "a tile a frame";
+  else
+    EXPECT_EQ(frames, 1);
+
+  for (int i = 0; i < 20; i++) Build({float(i), 3.74f, 12});
+  EXPECT_GT(CountFramesUntilQuiet(), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(OnCardsAndWithoutOne, GroundPassTest, ::testing::Bool());
+
+}  // namespace
