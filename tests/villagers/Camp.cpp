@@ -1,0 +1,61 @@
+#include "villagers/Camp.h"
+
+#include "core/framework/GameClock.h"
+#include "core/framework/MD5TextFile.h"
+#include "core/shell/GameComponents.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/ObjectDatabase.h"
+#include "economy/ProgressionTables.h"
+#include "economy/SettingsDatabase.h"
+#include "engine/app/Device.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/Scenes.h"
+#include "villagers/CharacterDatabase.h"
+#include "villagers/HarvestDatabase.h"
+#include "world/CampFire.h"
+
+Camp::Camp() {
+  Random::Seed(7);
+  Clock::SetManual(true);
+  Clock::SetDate(1.7e9);
+  Resources::SetFolder(TAVRIN_DATA);
+  Device::SetSaveFolder(::testing::TempDir() + "Camp");
+  addGameComponents();
+  SettingsDatabase::Instance().LoadDatabase();
+  ObjectDatabase::Instance().LoadDatabase();
+  HarvestDatabase::Instance().LoadDatabase();
+  CharacterDatabase::Instance().LoadDatabase();
+  WeatherDatabase::Instance().LoadDatabase();
+  CampFireDatabase::Instance().LoadDatabase();
+  ExperienceDatabase::Instance().LoadDatabase();
+  EconomyDatabase::Instance().LoadDatabase();
+  EXPECT_TRUE(Scenes::LoadNow("GameWorld"));
+}
+
+Camp::~Camp() { Scenes::Clear(); }
+
+const PeopleManager::People& Camp::People() const { return World().GetPeopleManager().GetAllPeople(); }
+
+void Camp::Step(int steps) {
+  for (int i = 0; i < steps; i++) {
+    Clock::Advance(Clock::kStep);
+    Clock::BeginStep(Clock::kStep);
+    Scenes::Step();
+    Scenes::EndFrame();
+    GameClock::EndFrame();
+  }
+}
+
+bool Camp::StepUntil(const std::function<bool()>& condition, float seconds) {
+  for (int steps = int(seconds / Clock::kStep); steps > 0 && !condition(); steps--) Step();
+  return condition();
+}
+
+void Camp::Settle(const std::string& buildings) {
+  const std::string path = ::testing::TempDir() + "Camp.dat";
+  MD5TextFile().WriteData("{\"Buildings\":[" + buildings + "]}", path);
+  World().LoadWorld(path);
+  ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
+}
