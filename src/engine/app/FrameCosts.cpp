@@ -40,16 +40,19 @@ Json memory() {
 }  // namespace
 
 void FrameCosts::Begin() {
+  if (!m_isWanted) return;
   m_processStart = milliseconds(CLOCK_PROCESS_CPUTIME_ID);
   m_threadStart = milliseconds(CLOCK_THREAD_CPUTIME_ID);
 }
 
 void FrameCosts::Stepped() {
+  if (!m_isWanted) return;
   m_steps.push_back(float(milliseconds(CLOCK_THREAD_CPUTIME_ID) - m_threadStart));
   m_drawingStart = milliseconds(CLOCK_MONOTONIC);
 }
 
 void FrameCosts::Drawn() {
+  if (!m_isWanted) return;
   m_pictures.push_back(float(milliseconds(CLOCK_MONOTONIC) - m_drawingStart));
   const FrameStatistics& drawn = Drawing::GetStatistics();
   m_draws.push_back(float(drawn.draws));
@@ -57,7 +60,9 @@ void FrameCosts::Drawn() {
   m_sprites.push_back(float(drawn.sprites));
 }
 
-void FrameCosts::End() { m_frames.push_back(float(milliseconds(CLOCK_PROCESS_CPUTIME_ID) - m_processStart)); }
+void FrameCosts::End() {
+  if (m_isWanted) m_frames.push_back(float(milliseconds(CLOCK_PROCESS_CPUTIME_ID) - m_processStart));
+}
 
 bool FrameCosts::Save(const std::string& path) const {
   return files::replace(path, Json::Object()

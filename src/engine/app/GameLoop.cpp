@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <exception>
+#include <random>
 #include <thread>
 
 #include "engine/app/Device.h"
@@ -53,10 +54,12 @@ class Pace {
 // One run of the program, from the open window to the last picture.
 class Session {
  public:
-  explicit Session(const ProgramOptions& options) : m_options(options) {
+  explicit Session(const ProgramOptions& options) : m_options(options), m_costs(!options.stats.empty()) {
     m_isWatched = !options.headless && !options.fixedStep;
     m_needsPictures = m_isWatched || !options.stats.empty() || !options.screenshots.empty();
   }
+
+  ~Session() { Drawing::SetGraphics(nullptr); }  // before its window goes
 
   bool Open();
   void Play();
@@ -160,7 +163,6 @@ void Session::Close() {
   Scenes::Clear();
   SoundDevice::Close();
   Resources::ReleaseUnused();
-  Drawing::SetGraphics(nullptr);
 }
 
 bool Session::HasSucceeded() const {
@@ -182,7 +184,7 @@ bool Session::HasSucceeded() const {
 int GameLoop::Run(const ProgramOptions& options, void (*begin)()) try {
   if (!options.data.empty()) Resources::SetFolder(options.data);
   if (!options.saves.empty()) Device::SetSaveFolder(options.saves);
-  if (options.seed) Random::Seed(uint64_t(*options.seed));
+  Random::Seed(options.seed ? uint64_t(*options.seed) : std::random_device()());
   Clock::SetManual(options.fixedStep);
   if (options.date) Clock::SetDate(*options.date);
   addEngineComponents();
