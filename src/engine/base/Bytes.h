@@ -44,10 +44,12 @@ class ByteReader {
     if (const char* from = Skip(1, sizeof(T))) std::memcpy(&value, from, sizeof(T));
     return value;
   }
-  std::string ReadText() {
+  std::string ReadText() { return std::string(ViewText()); }
+  // The same where it lies, for as long as the bytes are there.
+  std::string_view ViewText() {
     const uint32_t size = Read<uint32_t>();
     const char* from = Skip(size, 1);
-    return from ? std::string(from, size) : std::string();
+    return from ? std::string_view(from, size) : std::string_view();
   }
   template <class T>
   requires std::is_trivially_copyable_v<T> std::vector<T> ReadList() {

@@ -58,15 +58,16 @@ static bool areWithin(const std::vector<LandFile::Patch>& patches, size_t count)
 bool LandFile::Read(const std::string& bytes) {
   ByteReader file(bytes);
   const uint32_t mark = file.Read<uint32_t>(), size = file.Read<uint32_t>();
-  const std::string packed = file.ReadText(), packedMap = file.ReadText();
+  const std::string_view packed = file.ViewText(), packedMap = file.ViewText();
   if (!file.IsWhole() || mark != kMark || size > mostUnpacked(packed.size())) return false;
   map.m_texels.resize(size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels);
-  std::string plain(size, '\0');
-  return unpack(packed, plain.data(), size) == size &&
-         unpack(packedMap, map.m_texels.data(), map.m_texels.size()) == map.m_texels.size() && ReadParts(plain);
+  const auto plain = std::make_unique_for_overwrite<char[]>(size);
+  return unpack(packed, plain.get(), size) == size &&
+         unpack(packedMap, map.m_texels.data(), map.m_texels.size()) == map.m_texels.size() &&
+         ReadParts({plain.get(), size});
 }
 
-bool LandFile::ReadParts(const std::string& plain) {
+bool LandFile::ReadParts(std::string_view plain) {
   ByteReader in(plain);
   vertices = in.ReadList<Vertex>();
   indices = in.ReadList<uint32_t>();

@@ -101,5 +101,5 @@ class LandFile {
   bool Read(const std::string& bytes);
 
  private:
-  bool ReadParts(const std::string& plain);
+  bool ReadParts(std::string_view plain);
 };

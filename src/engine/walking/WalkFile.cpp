@@ -35,7 +35,7 @@ std::string WalkFile::Write() const {
 
 static bool readPart(ByteReader& file, std::string& part) {
   const uint32_t size = file.Read<uint32_t>(), sum = file.Read<uint32_t>();
-  const std::string packed = file.ReadText();
+  const std::string_view packed = file.ViewText();
   if (!file.IsGood() || size > mostUnpacked(packed.size())) return false;
   part.resize(size);
   return unpack(packed, part.data(), size) == size && sumOf(part) == sum;
