@@ -23,6 +23,7 @@ static Vector3 nearestOnMesh(Vector3 location) {
 
 void AICharacter::MoveToLocation(Vector3 location) {
   if (!m_NavMeshAgent) return;
+  logInfo("nav-mesh: moving");
   m_TargetPosition = nearestOnMesh(location);
   m_NavMeshAgent->SetEnabled(true);
   m_NavMeshAgent->SetDestination(m_TargetPosition);

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "core/shell/GameWorld.h"
 #include "engine/objects/SceneObject.h"
 #include "villagers/AICharacter.h"
+#include "villagers/AIVisitMarker.h"
 
 // In the boat's own space, by seat.
 static constexpr Vector3 kSeats[] = {
@@ -15,6 +17,20 @@ FishingBoat* FishingBoat::GetInstance() { return s_Instance.Get(); }
 void FishingBoat::OnStart() {
   m_DefaultPosition = GetObject().GetPosition();
   s_Instance = this;
+}
+
+void FishingBoat::OnStep() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!m_Init && world && world->IsFullyLoaded()) Init();
+}
+
+void FishingBoat::Init() {
+  for (const AIVisitMarker* marker : GetObject().GetComponentsInTree<AIVisitMarker>()) {
+    Vector3 place = marker->GetObject().GetPosition();
+    place.y = GameWorld::GetInstance()->GetTerrainHeight(place.x, place.z);
+    m_BoardingLocations.push_back(place);
+  }
+  m_Init = true;
 }
 
 void FishingBoat::RegisterCharacter(const Ref<AICharacter>& character) {

@@ -15,6 +15,7 @@ class FishingBoat : public Component {
 
   static FishingBoat* GetInstance();  // null when the scene has none
   void OnStart() override;
+  void OnStep() override;
 
   BoatState GetState() const { return m_State; }
 
@@ -27,11 +28,13 @@ class FishingBoat : public Component {
   Vector3 GetBeachBoardLocation(const Ref<AICharacter>& character) const;
 
  private:
+  void Init();
   size_t FindCrew(const Ref<AICharacter>& character) const;  // the size of the crew for a stranger
 
   static Ref<FishingBoat> s_Instance;
   BoatState m_State = eOnShore;
   Vector3 m_DefaultPosition{0};
   std::vector<Ref<AICharacter>> m_Characters;
-  std::vector<Vector3> m_BoardingLocations;
+  std::vector<Vector3> m_BoardingLocations;  // on the beach, by seat
+  bool m_Init = false;                       // once the island is there
 };

@@ -7,6 +7,8 @@
 #include "engine/objects/SceneObject.h"
 #include "villagers/AIManager.h"
 #include "villagers/Camp.h"
+#include "villagers/FishingBoat.h"
+#include "villagers/FishingSpot.h"
 #include "villagers/states/CharacterStateAtBuilding.h"
 #include "villagers/states/CharacterStateCelebrate.h"
 #include "villagers/states/CharacterStateGatherAtFire.h"
@@ -29,6 +31,7 @@ float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Ve
 class VillagersTest : public Camp {
  protected:
   void SetUp() override {
+    ComponentTypes::Add<FishingSpot>("FishingSpot");
     Settle(kCamp);
     Step(10);
     ASSERT_GE(People().size(), 5u);
@@ -154,6 +157,26 @@ TEST_F(VillagersTest, LeaveWithTheirPeople) {
   Step();
   EXPECT_FALSE(figure);
   EXPECT_EQ(World().GetAIManager().GetAllCharacters().size(), all - 1);
+}
+
+TEST_F(VillagersTest, GoFishingInSeatsOfTheirOwn) {
+  Building& spot = *World().SpawnBuilding("FishingSpot1", {50, 0, -42});
+  for (size_t i = 0; i < 3; i++) People()[i]->AllocateToBuilding(&spot, Person::eHarvesting);
+  const auto isOnBoard = [&](size_t i) { return Figure(i).IsOnboardBoat(); };
+  ASSERT_TRUE(StepUntil([&] { return isOnBoard(0) && isOnBoard(1) && isOnBoard(2); }, 90));
+  Step();
+  const Vector3 boat = FishingBoat::GetInstance()->GetObject().GetPosition();
+  for (size_t i = 0; i < 3; i++) {
+    EXPECT_LT(distance(boat, Figure(i).GetPosition()), 2);
+    for (size_t other = 0; other < i; other++)
+      EXPECT_GT(distance(Figure(i).GetPosition(), Figure(other).GetPosition()), .9f);
+  }
+  // Back on land, the other job begins.
+  People()[0]->AllocateToBuilding(&Shed(), Person::eCrafting);
+  Step(3);
+  EXPECT_TRUE(IsIn<CharacterStateAtBuilding>(0));
+  EXPECT_GT(distance(boat, Figure(0).GetPosition()), 2);
+  EXPECT_TRUE(StepUntil([&] { return People()[0]->IsAtAllocatedBuilding(); }, 90));
 }
 
 // A grown village for a quarter of an hour: whoever walks gets somewhere.
