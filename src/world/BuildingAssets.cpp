@@ -253,8 +253,13 @@ void Building::DespawnAllAnimals() {
 }
 
 Vector3 Building::GetAnimalAIPos() const {
+  std::vector<Vector3> yards;  // free ground inside the fence, where the body marks some
+  if (const SceneObject* body = m_RenderAsset ? m_RenderAsset->FindChild("Body") : nullptr)
+    for (const SceneObject* mark : body->GetChildren())
+      if (mark->GetName() == "animal") yards.push_back(mark->GetPosition());
+  const Vector3 middle = yards.empty() ? GetPosition() : yards[size_t(Random::Range(0, int(yards.size())))];
   const Vector2 reach = m_GridSize * 0.1f;
-  return GetPosition() + Vector3(Random::Range(-reach.x, reach.x), 0, Random::Range(-reach.y, reach.y));
+  return middle + Vector3(Random::Range(-reach.x, reach.x), 0, Random::Range(-reach.y, reach.y));
 }
 
 // ---- villagers ----
