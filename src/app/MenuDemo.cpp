@@ -2,6 +2,7 @@
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/DictionaryManager.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
 #include "engine/input/Input.h"

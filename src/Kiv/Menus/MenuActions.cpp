@@ -2,6 +2,7 @@
 
 #include "Kiv/Menus/MenuLayerMessageBox.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/Menus/Menus.h"
 #include "Kiv/SVG/XmlValues.h"
 
 void MenuActionSetIntProperty::Initialize() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Kiv/Menus/FindByName.h"
 #include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
@@ -15,13 +16,6 @@
 namespace {
 
 Vector2 screenSize() { return {float(Drawing::GetWidth()), float(Drawing::GetHeight())}; }
-
-template <class Node>
-Node* findByName(const std::vector<std::unique_ptr<Node>>& nodes, std::string_view name) {
-  for (auto& node : nodes)
-    if (node->GetName() == name) return node.get();
-  return nullptr;
-}
 
 // Instances of the class that the element names, or of the plain one.
 template <class Node>

@@ -110,21 +110,18 @@ class MenuLayer : public SVGNode {
 
  protected:
   SVGEntity* Find(std::string_view name) const;  // in the scene; null without one
-  const std::vector<std::unique_ptr<MenuOption>>& GetOptions() const { return m_MenuOptions; }
 
   AnimState m_eAnimState = eAnim_NotStarted;
   bool m_PlayOnEnter = true;             // otherwise it is entered hidden
   bool m_AllowInvisibleOnFinish = true;  // hides when a sequence has ended
   bool m_UseIdleAnim = true;
-  static inline float m_LeftX = 0, m_RightX = 0, m_TopY = 0, m_BotY = 0;
 
  private:
-  bool IsPlaying(const SVGAnimation* sequence);
   void HideWhenFinished();
-  void DropFocus();
   void FindTouchedOption();
   void MoveFocus();
 
+  static inline float m_LeftX = 0, m_RightX = 0, m_TopY = 0, m_BotY = 0;
   std::vector<std::unique_ptr<MenuOption>> m_MenuOptions;
   std::vector<std::unique_ptr<MenuScrollPanel>> m_MenuScrollPanels;
   std::string m_InAnimationName = "In", m_IdleAnimationName = "Idle", m_OutAnimationName = "Out";

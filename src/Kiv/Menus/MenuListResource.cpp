@@ -1,7 +1,6 @@
 #include "Kiv/Menus/MenuListResource.h"
 
-#include <cstring>
-
+#include "Kiv/Menus/FindByName.h"
 #include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/XmlValues.h"
@@ -16,13 +15,6 @@ constexpr size_t kMaxOpenFiles = 16;  // a file that names itself must end, too
 pugi::xml_node elementFrom(pugi::xml_node node) {
   while (node && node.type() != pugi::node_element) node = node.next_sibling();
   return node;
-}
-
-template <class Node>
-Node* findByName(const std::vector<std::unique_ptr<Node>>& nodes, std::string_view name) {
-  for (auto& node : nodes)
-    if (node->GetName() == name) return node.get();
-  return nullptr;
 }
 
 void cloneContent(MenuLayer& layer, const pugi::xml_node& element) {
@@ -95,11 +87,10 @@ void MenuListResource::ReadLayer(const pugi::xml_node& element) {
 
   const char* animation = element.attribute("animation").value();
   SVGAnimationResource* own = layer->GetSVGResource() ? layer->GetSVGResource()->GetAnimationResource() : nullptr;
-  if (layer->GetSVGAnimationResource() && own)
-    ;  // the class has chosen
-  else if (*animation)
+  const bool hasChosen = layer->GetSVGAnimationResource() != nullptr;  // the class itself
+  if (*animation && !(hasChosen && own))
     layer->SetAnimationResource(GetAnimation(animation));
-  else if (own)
+  else if (own && !hasChosen)
     layer->SetAnimationResource(std::shared_ptr<SVGAnimationResource>(std::shared_ptr<void>(), own));
   layer->Bind();
 
@@ -127,8 +118,7 @@ void MenuListResource::ReadLayerContent(MenuLayer& layer, const pugi::xml_node& 
 void MenuListResource::ReadPage(const pugi::xml_node& element) {
   auto page = std::make_unique<MenuPage>();
   page->SetName(element.attribute("name").value());
-  const char isDefault = *element.attribute("default").value();
-  page->SetDefault(isDefault && std::strchr("tTyY", isDefault));
+  page->SetDefault(beginsWithOneOf("tTyY", element, "default"));
   for (const pugi::xml_node& child : element.children("layer")) {
     const char* name = child.attribute("name").value();
     if (MenuLayer* layer = FindMenuLayer(name))

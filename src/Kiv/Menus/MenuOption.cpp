@@ -1,7 +1,6 @@
 #include "Kiv/Menus/MenuOption.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
@@ -12,12 +11,6 @@
 namespace {
 
 constexpr float kNever = 10'000'000;  // seconds
-
-// Whether a value begins with one of these characters. A missing one does not.
-bool beginsWith(const pugi::xml_node& element, const char* attribute, const char* characters) {
-  const char first = *element.attribute(attribute).value();
-  return first && std::strchr(characters, first);
-}
 
 MenuOption::eInput inputOf(std::string_view type) {
   static constexpr struct {
@@ -64,19 +57,19 @@ void MenuOption::SetMenuData(MenuLayer& layer, const pugi::xml_node& element) {
   m_HitBox = inEntity(text("hitbox"));
   m_clipBox = inScene(text("clipbox"));
 
-  m_MenuButton = beginsWith(element, "menubutton", "tTyY");
-  m_SendSoundEvent = !beginsWith(element, "audio", "fFnN0");
-  m_InputOnEdgeDown = beginsWith(element, "touch", "dD");
+  m_MenuButton = beginsWithOneOf("tTyY", element, "menubutton");
+  m_SendSoundEvent = !beginsWithOneOf("fFnN0", element, "audio");
+  m_InputOnEdgeDown = beginsWithOneOf("dD", element, "touch");
   m_AutoRepeatFirst = numberOf(element, "autorepeatfirst").value_or(kNever);
   m_AutoRepeat = numberOf(element, "autorepeat").value_or(kNever);
-  m_BlockInputWhenSelected = beginsWith(element, "blockOnSelect", "tTyY1");
-  if (element.attribute("canHaveFocus")) m_CanBeFocused = beginsWith(element, "canHaveFocus", "tT1");
+  m_BlockInputWhenSelected = beginsWithOneOf("tTyY1", element, "blockOnSelect");
+  if (element.attribute("canHaveFocus")) m_CanBeFocused = beginsWithOneOf("tT1", element, "canHaveFocus");
 
-  if (beginsWith(element, "FocusScaleTint", "tT1")) {
+  if (beginsWithOneOf("tT1", element, "FocusScaleTint")) {
     const char* target = text("FocusScaleTintTarget");
     m_FocusScaleTarget = m_FocusTintTarget = *target ? inScene(target) : m_SVGEntity;
   }
-  if (beginsWith(element, "NodeSwap", "tT1")) {
+  if (beginsWithOneOf("tT1", element, "NodeSwap")) {
     m_DownImage = inEntity(text("DownNode"));
     m_UpImage = inEntity(text("UpNode"));
   }

@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "Kiv/Menus/MenuOption.h"
+#include "Kiv/Menus/Menus.h"
+#include "Kiv/SVG/DictionaryManager.h"
+#include "Kiv/SVG/FontResource.h"
 #include "Kiv/SVG/Kiv2dParticleSystem.h"
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/SVGMetrics.h"
+#include "Kiv/SVG/SpriteMeshBatcher.h"
 #include "core/framework/DebugMenu.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -40,6 +44,8 @@ std::string nameOf(const MenuPage* page) { return page ? page->GetName() : std::
 // ---- the component ----
 
 MenuRoot* MenuRoot::Instance() { return s_Instance.Get(); }
+MenuRoot::MenuRoot() = default;
+MenuRoot::~MenuRoot() = default;
 
 void MenuRoot::OnCreate() {
   if (s_Instance) {
@@ -285,6 +291,8 @@ void MenuRoot::AlignToCamera() {
   SVGHost::Get().canvasSize = {m_CanvasSize.x, 2 * m_Camera->m_OrthographicSize};
   m_SVGRenderOffset = {-m_CanvasSize.x / m_CanvasSize.y * m_Camera->m_OrthographicSize, m_Camera->m_OrthographicSize};
 }
+
+TRWSpriteRenderer* MenuRoot::GetSpriteRenderer() const { return m_SpriteBatcher.Get(); }
 
 void MenuRoot::SetSVGCameraOffset(bool svg) {
   if (svg == m_UsingSVGRenderOffset) return;

@@ -7,13 +7,20 @@
 #include <vector>
 
 #include "Kiv/Menus/MenuVars.h"
-#include "Kiv/Menus/Menus.h"
-#include "Kiv/SVG/DictionaryManager.h"
-#include "Kiv/SVG/FontResource.h"
-#include "Kiv/SVG/SpriteMeshBatcher.h"
 #include "core/framework/Keyboard.h"
+#include "engine/base/Maths.h"
+#include "engine/objects/Component.h"
 
 class Camera;
+class DictionaryManager;
+class FontManager;
+class KIVNode;
+class MenuLayer;
+class MenuPage;
+class Menus;
+class SpriteMeshBatcher;
+class TRWSpriteRenderer;
+class TexturePageLoader;
 
 // The one object through which the whole interface lives: it starts the menus, lets them run and draws them, changes
 // pages and shows popups. It stands in the main scene together with a SpriteMeshBatcher and a TexturePageLoader. Absent
@@ -21,6 +28,8 @@ class Camera;
 class MenuRoot : public Component {
  public:
   static MenuRoot* Instance();
+  MenuRoot();
+  ~MenuRoot() override;
 
   // ---- start-up ----
   // The game's menu lists after the first one, "UI/BootMenus.xml". Later ones name layers of earlier ones.
@@ -82,7 +91,7 @@ class MenuRoot : public Component {
   MenuVars& GetMenuVars() { return m_MenuVars; }
   Menus* GetMenuHierarchy() const { return m_MenuHierarchy.get(); }  // null before the start
   Kiv::Keyboard* GetKeyboard() { return m_FirstStageInitialised ? &m_Keyboard : nullptr; }
-  TRWSpriteRenderer* GetSpriteRenderer() const { return m_SpriteBatcher.Get(); }
+  TRWSpriteRenderer* GetSpriteRenderer() const;
   TexturePageLoader* GetTexturePages() const { return m_TexturePages.Get(); }
   bool DevelopmentMenusEnabled() const { return m_DevelopmentMenusEnabled; }
   void SetDevelopmentMenusEnabled(bool enabled) { m_DevelopmentMenusEnabled = enabled; }

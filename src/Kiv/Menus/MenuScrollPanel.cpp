@@ -1,11 +1,11 @@
 #include "Kiv/Menus/MenuScrollPanel.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuLayer.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/XmlValues.h"
 #include "engine/base/Numbers.h"
 #include "engine/input/Input.h"
 
@@ -19,16 +19,12 @@ constexpr float kOvershootKept = .8f;  // a step
 // ---- set-up ----
 
 void MenuScrollPanel::SetMenuData(MenuLayer& layer, const pugi::xml_node& element) {
-  const auto beginsWith = [&](const char* name, const char* letters) {
-    const char first = *element.attribute(name).value();
-    return first && std::strchr(letters, first);
-  };
   m_MenuLayer = &layer;
   SetName(element.attribute("name").value());
   int number = 0;
   readNumber(element.attribute("vertical").value(), number);
-  m_axis = number != 0 || beginsWith("vertical", "tT") ? 1 : 0;
-  m_Recycling = beginsWith("recycling", "tT");
+  m_axis = number != 0 || beginsWithOneOf("tT", element, "vertical") ? 1 : 0;
+  m_Recycling = beginsWithOneOf("tT", element, "recycling");
   const SVGResource* scene = layer.GetSVGResource();
   if (!scene) return;
   m_SVGGroup = scene->FindGroup(GetName());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstring>
 
 #include "engine/base/Numbers.h"
 
@@ -15,6 +16,11 @@ std::optional<Vector2> pairOf(const pugi::xml_node& node, const char* xName, con
   const auto x = numberOf(node, xName), y = numberOf(node, yName);
   if (!x || !y) return std::nullopt;
   return Vector2(*x, *y);
+}
+
+bool beginsWithOneOf(const char* characters, const pugi::xml_node& node, const char* name) {
+  const char first = *node.attribute(name).value();
+  return first && std::strchr(characters, first);
 }
 
 std::vector<std::string_view> splitAt(std::string_view separators, std::string_view text) {

@@ -7,6 +7,7 @@
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuLayerMessageBox.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/Menus/Menus.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/files/Files.h"

@@ -1,0 +1,12 @@
+#pragma once
+#include <memory>
+#include <string_view>
+#include <vector>
+
+// The first of that name, or null.
+template <class Named>
+Named* findByName(const std::vector<std::unique_ptr<Named>>& all, std::string_view name) {
+  for (auto& one : all)
+    if (one->GetName() == name) return one.get();
+  return nullptr;
+}
