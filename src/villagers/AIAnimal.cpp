@@ -8,7 +8,7 @@
 #include "world/Building.h"
 
 void AIAnimal::OnStep() {
-  if (m_AssetsInvalid) RefreshAssets();
+  if (NeedsNewModel()) RefreshAssets();
   m_Initialised ? StepStates() : Initialise();
 }
 

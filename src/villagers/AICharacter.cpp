@@ -83,7 +83,7 @@ void AICharacter::OnStep() {
     LeaveWorld();
     return;
   }
-  if (m_AssetsInvalid) RefreshAssets();
+  if (NeedsNewModel()) RefreshAssets();
   if (!m_Person) {
     logInfo("AI CHARACTER NOT ASSIGNEED TO A PERSON , De-spawning");
     LeaveWorld();

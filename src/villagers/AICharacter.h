@@ -7,6 +7,7 @@
 #include "engine/files/Json.h"
 #include "engine/objects/ComponentTypes.h"
 #include "presentation/AnimationMappings.h"
+#include "world/WeatherManager.h"
 
 class Building;
 class CharacterStateMachine;
@@ -80,6 +81,7 @@ class AICharacter : public Component {
   AnimationID GetCurrentAnimationMapping() const;  // of skinned models
 
   void RefreshAssets();
+  bool NeedsNewModel() const;  // for another look, another season, or because it comes out of a building
   void HidePropBones();
   void SetUpAnimations(MeshSequencer* sequencer, const Json& data);
   // Made once for all who share the id, and anew each time without one.
@@ -123,6 +125,7 @@ class AICharacter : public Component {
 
   std::string GetSeasonalString(const std::string& name) const;
 
+  WeatherManager::Season m_AssetsSeason = WeatherManager::eUnknown;
   int m_Level = 1;  // of its look; there is only one
   Json m_CharacterDatabaseObject;
   Ref<SceneObject> m_RenderAsset;

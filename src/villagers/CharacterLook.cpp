@@ -14,9 +14,12 @@
 #include "villagers/AICharacter.h"
 #include "villagers/CharacterDatabase.h"
 #include "villagers/CharacterStateMachine.h"
-#include "world/WeatherManager.h"
 
 // ---- the model ----
+
+bool AICharacter::NeedsNewModel() const {
+  return m_AssetsInvalid || m_AssetsSeason != WeatherManager::Instance().GetCurrentSeason();
+}
 
 void AICharacter::RefreshAssets() {
   if (m_RenderAsset) m_RenderAsset->Destroy();
@@ -52,6 +55,7 @@ void AICharacter::RefreshAssets() {
   HidePropBones();
   m_MovementIsOver = true;
   m_AssetsInvalid = false;
+  m_AssetsSeason = WeatherManager::Instance().GetCurrentSeason();
 }
 
 // The property of the current season, or the general one where the season has none.
