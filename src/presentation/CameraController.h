@@ -4,6 +4,7 @@
 
 #include "core/framework/InputUtils.h"
 #include "engine/objects/ComponentTypes.h"
+#include "presentation/CameraUtils.h"
 
 class AICharacter;
 class Building;
@@ -41,8 +42,12 @@ class CameraController : public Component {
   float GetCurrentRotaion() const { return m_ForwardYRot; }
   float SetCurrentRotaion(float rot) { return m_ForwardYRot = rot; }  // shows with the next zoom or turn
   void ResetCameraBearing() { m_ResetCameraBearing = true; }          // turns back to north
-  Ray ScreenPointToRay(Vector2 screenPos) const;
-  Vector3 TouchPlaneRayCast(Vector2 touchPos) const;  // the point of the level y = 0 below it
+  Ray ScreenPointToRay(Vector2 screenPos) const { return ScreenPointToRay(screenPos, *m_Camera); }
+  Vector3 TouchPlaneRayCast(Vector2 touchPos) const { return CameraUtils::GroundBelow(*m_Camera, touchPos); }
+  // Between pixels of the window and those of a camera's own picture, which may be smaller.
+  static Vector2 ScreenPosToRTPos(Vector2 screenPos, const Camera& camera);
+  static Vector2 RTPosToScreenPos(Vector2 rtPos, const Camera& camera);
+  static Ray ScreenPointToRay(Vector2 screenPos, const Camera& camera);
 
   // ---- fingers ----
   using Touches = std::array<TouchData, 4>;
@@ -93,30 +98,98 @@ class CameraController : public Component {
   void TriggerBlendIntoNormalMode();
 
  private:
-  // The view: degrees, units of ground.
+  // ---- the frame's steps ----
+  static bool IsWorldLoading();
+  void CreateRenderTarget();
+  void KeepRenderTarget();
+  void SnapResetZoom();
+  void SetAudioListenerHeight();
+  void ThrowAwayTouchesOfLoading();
+  void ProcessNormalMode();
+  bool MayGestureGoOn() const;
+  void ProcessOneFinger();
+  void ProcessTwoFingers();
+  void EndGestures();
+  void ProcessWheel();
+  void ProcessBuildingDrag();
+  void ProcessOverZoomReset();
+  // Also shows a new yaw; returns the zoom ratio.
+  float Zoom(Vector2 focalPoint, float change) {
+    return CameraUtils::ZoomPerspectiveCamera(*m_Camera, focalPoint, change, m_Range, m_ForwardYRot);
+  }
+
+  void ProcessTouchDown(const TouchData& touch);
+  void ProcessHold(const TouchData& touch);
+  void MarkSelectionToCancel();
+  void ProcessTap();
+
+  void ProcessAutoScroll();
+  void ScrollToSelectedBuilding(const Building& building);
+  void ProcessCameraShake();
+  void ProcessBlend();
+
+  // ---- the view: degrees, units of ground ----
   float m_NorthYRot = 10;
+  CameraUtils::ZoomRange m_Range{.minFOV = 8, .maxFOV = 60, .minRot = 30, .maxRot = 60};
   float m_PreOverZoomMinFOV = 10, m_PreOverZoomMaxFOV = 55;  // beyond these it springs back
-  float m_minFOV = 8, m_maxFOV = 60, m_DefaultFOV = 40;
-  float m_MinPitch = 30, m_MaxPitch = 60;
+  float m_OverZoomFOVResetSpeed = 35;                        // a second, at the end of the range
+  float m_DefaultFOV = 40;
   float m_MinViewX = -55, m_MaxViewX = 58, m_MinViewZ = -60, m_MaxViewZ = 38;  // of its middle
+  float m_DefaultCameraHeight = 30;                                            // as the scene has it
   Ref<Camera> m_Camera;
+  std::vector<Ref<Camera>> m_SlaveCameras;
   std::shared_ptr<RenderTarget> m_RT;
+  Ref<SceneObject> m_AudioListenerObject;
   float m_ZoomRatio = 1, m_ForwardYRot = 0;
   bool m_ResetCameraBearing = false;
+  bool m_IsFullyInitalised = false;  // the first view of the loaded world is set
 
-  // Fingers.
+  // ---- fingers ----
+  float m_MinDragPx = 50;
+  float m_TouchRotationSpeed = .9f;   // degrees a degree
+  float m_PinchZoomSpeed = .065f;     // degrees a pixel
+  bool m_EnableCameraInertia = true;  // a drag follows the finger softly
   Touches m_TouchData;
   int m_NumTouches = 0;
-  bool m_TouchPolledThisFrame = false, m_MenusHaveTouch = false;
-  bool m_Dragging = false, m_Zooming = false;
+  bool m_TouchPolledThisFrame = false;
+  int m_LoadingTouchBugFrameDelay = 0;
+  bool m_InputBlocked = false, m_MenusHaveTouch = false;
+  bool m_RestrictInputForOpenMenu = false;
+  float m_OpenMenuBoundsL = 0, m_OpenMenuBoundsR = 0;
+  float m_WheelToCome = 0;  // notches
+
+  // ---- gestures ----
+  // These outlive the frame in which the last finger lifts, so that a tap can be told from a gesture.
+  bool m_Dragging = false, m_TwoFingerMode = false, m_Zooming = false, m_PinchRotating = false;
+  using Fingers = std::array<int, 2>;
+  static constexpr Fingers kNobody{-1, -1};
+  Fingers m_GestureFingers = kNobody;        // that moved the land in the last frame; others begin anew
+  Vector2 m_TouchStartPos{0};                // of the finger, or the middle between two, in the last frame
+  Vector2 m_CameraDragTouchPosLastFrame{0};  // softened
+  float m_PinchZoomStartAngle = 0, m_PinchZoomDist = 0;
+  Vector3 m_DragMomentum{0};  // ground, the way of one frame
+  float m_MomentumReductionRateDragging = 9, m_MomentumReductionRate = 3, m_MomentumAccumulationRate = .2f;
+
+  // ---- picking ----
+  static constexpr float TOUCH_TIME_TO_ENTER_DRAG_MODE = 1;  // seconds
+  Ref<Building> m_TouchDownBuilding;                         // on which the finger came down
+  float m_TimeTouchDownWithoutDrag = 0;
   float m_DragSelectionRatio = 0;
   Vector3 m_BuildingDragScreenOffset{0};
+  bool m_TouchDownShouldCancelSelection = false;
 
-  // Motion without fingers.
-  bool m_SuppressAutoScroll = false;
-  Ref<AICharacter> m_FocusOnCharacter;
-  bool m_FocusOnCharacterReached = false;
+  // ---- motion without fingers ----
+  bool m_SuppressAutoScroll = false, m_AutoScrollUsedThisFrame = false;
   bool m_ShouldFocusOnLocation = false, m_ShouldFocusOnLocationAutoRelease = false;
   Vector3 m_FocusOnLocation{0};
+  Ref<AICharacter> m_FocusOnCharacter;
+  bool m_FocusOnCharacterReached = false;
+  Ref<SceneObject> m_FollowTargetTransform;
+  float m_CameraShakeMaxOffset = 2, m_CameraShakeTimeLeft = 0;
+  Vector3 m_PreCameraShakePosition{0};
   bool m_CreditsOverride = false, m_TutorialOverride = false;
+  bool m_BlendingOutCamera = false;
+  float m_BlendOutInterp = 0, m_BlendOutFOV = 50;
+  Vector3 m_BlendOutPosition{0};
+  Quaternion m_BlendOutRotation = identityRotation();
 };

@@ -1,8 +1,73 @@
 #include "presentation/LODManager.h"
 
+#include "core/framework/Debug.h"
+#include "core/framework/EventManager.h"
+#include "core/framework/GameEvents.h"
+#include "engine/app/Device.h"
 #include "engine/drawing/Drawing.h"
+#include "engine/drawing/Graphics.h"
 
-LODManager::LODManager() : m_renderBufferWidth(Drawing::GetWidth()), m_renderBufferHeight(Drawing::GetHeight()) {}
-void LODManager::Init() {}
-void LODManager::SetPostEnabled(bool enabled) { m_PostEnabled = enabled; }
-void LODManager::SetRenderTargetAntiAliasing(int level) { m_AntiRenderTargetAALevel = level; }
+static std::string titleOf(const char* name, bool isOn) { return std::string(name) + (isOn ? "True" : "False"); }
+
+LODManager::LODManager() {
+  const int memory = Device::GetMemoryMegabytes();
+  Kiv::Debug::Log("Screen ", Drawing::GetWidth(), " x ", Drawing::GetHeight(), ", memory ", memory);
+}
+
+void LODManager::Init() {
+  auto& menu = Kiv::DebugMenu::Instance();
+  m_DebugMenuEntryTogglePost = menu.AddDebugMenuItem("PERFORMANCE/LOD", "POST", [this] { DBGTogglePost(); });
+  m_DebugMenuEntryGameObjectScreenCulling = menu.AddDebugMenuItem(
+      "PERFORMANCE/DEBUG", titleOf("GO Culling:", m_DoGameObjectScreenCulling), [this] { DBGToggleGOCulling(); });
+  menu.AddDebugMenuItem("PERFORMANCE/DEBUG", "Killl Building Render", [this] { DBGKillBuildingRender(); });
+  menu.AddDebugMenuItem("PERFORMANCE/DEBUG", "Reset Buildings", [this] { DBGResetBuildings(); });
+  m_AADebugOption = menu.AddDebugMenuItem("PERFORMANCE/LOD", "AA", [this] { DBGCycleAA(); });
+  SetPostEnabled(true);
+}
+
+void LODManager::Update() {
+  const float took = Drawing::GetPictureTime();
+  if (took == 0 || Drawing::GetPictureNumber() == m_lastPicture) return;
+  m_lastPicture = Drawing::GetPictureNumber();
+  constexpr float kBudget = 25, kSoftwareBudget = 50;  // milliseconds
+  const bool isSoftware = Graphics::Get().IsSoftware(), isFirst = !m_quality;
+  if (isFirst) m_quality.emplace(isSoftware, isSoftware ? kSoftwareBudget : kBudget);
+  if (!m_quality->Took(took) && !isFirst) return;
+  m_renderBufferScale = m_quality->GetLevel().scale;
+  SetRenderTargetAntiAliasing(m_quality->GetLevel().samples);
+}
+
+void LODManager::SetPostEnabled(bool enabled) {
+  m_PostEnabled = enabled;
+  if (m_DebugMenuEntryTogglePost) m_DebugMenuEntryTogglePost->m_Title = titleOf("PostProcess:", enabled);
+}
+
+void LODManager::SetRenderTargetAntiAliasing(int level) {
+  m_AntiRenderTargetAALevel = level;
+  if (m_AADebugOption) m_AADebugOption->m_Title = "AA Samples: " + std::to_string(level);
+}
+
+int LODManager::GetRenderBufferWidth() const { return int(float(Drawing::GetWidth()) * m_renderBufferScale); }
+int LODManager::GetRenderBufferHeight() const { return int(float(Drawing::GetHeight()) * m_renderBufferScale); }
+
+// ---- developer menu ----
+
+void LODManager::DBGCycleAA() {
+  const int level = m_AntiRenderTargetAALevel;
+  SetRenderTargetAntiAliasing(level == 1 || level == 2 ? level * 2 : 1);
+}
+
+void LODManager::DBGToggleGOCulling() {
+  m_DoGameObjectScreenCulling = !m_DoGameObjectScreenCulling;
+  if (m_DebugMenuEntryGameObjectScreenCulling)
+    m_DebugMenuEntryGameObjectScreenCulling->m_Title = titleOf("GO Culling:", m_DoGameObjectScreenCulling);
+  if (!m_DoGameObjectScreenCulling) DBGResetBuildings();  // hidden ones come back
+}
+
+void LODManager::DBGKillBuildingRender() {
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LOD_DISABLE_ALL_BUILDING_RENDERERS);
+}
+
+void LODManager::DBGResetBuildings() {
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_REFRESH_ALL_BUILDINGS);
+}

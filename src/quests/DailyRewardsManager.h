@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/objects/Component.h"
 
 class Json;
 
@@ -12,7 +13,7 @@ class DailyRewardsManager {
 };
 
 // A gift that stands on the island until it is tapped.
-class RewardCrate {
+class RewardCrate : public Component {
  public:
   bool OnTap();
 };

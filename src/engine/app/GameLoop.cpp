@@ -28,6 +28,9 @@ constexpr int kMostSteps = 13;  // before a late picture
 // Counts out the steps that are due since it was last asked.
 class Pace {
  public:
+  static double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+  }
   void Restart() { m_last = Now(), m_due = 0; }
 
   // Waits for the next step if need be.
@@ -45,9 +48,6 @@ class Pace {
   }
 
  private:
-  static double Now() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-  }
   double m_last = Now(), m_due = 0;
 };
 
@@ -138,15 +138,15 @@ void Session::DrawFrame(bool isLastOfPicture) {
   const bool isPhotographed = std::any_of(m_options.screenshots.begin(), m_options.screenshots.end(),
                                           [this](const auto& screenshot) { return IsWanted(screenshot); });
   const bool isDrawn = isPhotographed || (isLastOfPicture && (m_isWatched || !m_options.stats.empty()));
+  const double start = Pace::Now();
   Drawing::RenderFrame(isDrawn);
   Scenes::Gui();  // buttons count even when nobody sees them
   ImmediateGui::Submit(isDrawn);
   if (!isDrawn) return;
   Drawing::FinishFrame();
-  if (!m_options.stats.empty()) {
-    m_window.Finish();
-    m_costs.Drawn();
-  }
+  if (m_isWatched || !m_options.stats.empty()) m_window.Finish();
+  if (m_isWatched) Drawing::SetPictureTime(float((Pace::Now() - start) * 1000));
+  if (!m_options.stats.empty()) m_costs.Drawn();
   for (const auto& screenshot : m_options.screenshots)
     if (IsWanted(screenshot)) m_screenshots += Drawing::SavePng(screenshot.file);
   m_window.Show();

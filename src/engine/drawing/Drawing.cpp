@@ -26,6 +26,7 @@ struct SpriteLayer {
 
 int s_width = 1280, s_height = 720;
 int64_t s_pictureNumber = 0;
+float s_pictureTime = 0;
 FrameStatistics s_statistics;
 std::vector<Drawing::Pass> s_passes;
 std::vector<int> s_passIds;
@@ -99,6 +100,8 @@ int Drawing::GetWidth() { return s_width; }
 int Drawing::GetHeight() { return s_height; }
 void Drawing::SetSize(int width, int height) { s_width = std::max(width, 1), s_height = std::max(height, 1); }
 int64_t Drawing::GetPictureNumber() { return s_pictureNumber; }
+float Drawing::GetPictureTime() { return s_pictureTime; }
+void Drawing::SetPictureTime(float milliseconds) { s_pictureTime = milliseconds; }
 const FrameStatistics& Drawing::GetStatistics() { return s_statistics; }
 
 void Drawing::DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& place, std::shared_ptr<const Material> material,

@@ -81,6 +81,9 @@ class Drawing {
   // Draws what one camera sees, now.
   static void Render(const Camera& camera);
   static int64_t GetPictureNumber();  // grows with every frame that is drawn
+  // How long the last picture took to make, waits for the screen left out. 0 when nobody waits for pictures.
+  static float GetPictureTime();  // milliseconds
+  static void SetPictureTime(float milliseconds);
 
   // Pixels of the window or of a target, bottom row first, and the same as a PNG file.
   static std::vector<uint32_t> ReadPixels(const RenderTarget* source = nullptr);

@@ -1,12 +1,15 @@
-// Brings a smaller picture to full size and gives its edges back.
+// The world's picture with the shadows of clouds over it. A smaller one comes to full size and gets its edges back.
 #include "precision.glsl"
 in vec2 vAt;
 out vec4 colour;
-uniform sampler2D _MainTex;
+uniform sampler2D _MainTex, _ShadowTex;
 uniform vec2 _Texel;
 void main() {
   vec3 c = texture(_MainTex, vAt).rgb;
+#ifdef ENLARGE
   vec3 round = texture(_MainTex, vAt + _Texel * .7).rgb + texture(_MainTex, vAt + _Texel * vec2(-.7, .7)).rgb +
                texture(_MainTex, vAt + _Texel * vec2(.7, -.7)).rgb + texture(_MainTex, vAt - _Texel * .7).rgb;
-  colour = vec4(c + (c - round * .25) * .6, 1.);
+  c += (c - round * .25) * .6;
+#endif
+  colour = vec4(c * texture(_ShadowTex, vAt).rgb, 1.);
 }
