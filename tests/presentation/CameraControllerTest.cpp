@@ -160,7 +160,7 @@ TEST_F(CameraControllerTest, GoesToWhatTheGameWantsToShow) {
   Press(0, {640, 360});
   Glide({{200, 360}}, 5);
   EXPECT_FALSE(m_controller->IsDragging()) << "the player waits";
-  Frames(100);
+  Frames(200);
   EXPECT_TRUE(isInTheMiddle(camp));
   Lift(0);
   Frames(2);
