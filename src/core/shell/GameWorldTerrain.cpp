@@ -50,7 +50,7 @@ void GameWorld::SeaGenerationRayCast(float x, float z, bool& isShore, bool& bloc
 Vector3 GameWorld::GetTerrainPosUnderTouch(Vector2 touch) const {
   const CameraController* controller = CameraController::GetInstance();
   if (!controller || !controller->GetCamera()) return Vector3(0);
-  const Ray ray = controller->GetCamera()->ScreenToRay(touch);
+  const Ray ray = controller->ScreenPointToRay(touch);
   const Collider::Hit* nearest = nullptr;
   for (const Collider::Hit& hit : RayCasts::All(ray))
     if (hit.collider->GetObject().GetComponent<TerrainTier>() && (!nearest || hit.distance < nearest->distance))
