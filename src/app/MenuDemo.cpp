@@ -1,5 +1,6 @@
 #include "app/MenuDemo.h"
 
+#include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/DictionaryManager.h"
@@ -8,6 +9,7 @@
 #include "engine/input/Input.h"
 
 void MenuDemo::OnStart() {
+  MenuClasses::s_UsePlainLayers = true;
   MenuRoot& menus = *MenuRoot::Instance();
   menus.FullInit("UI/BootMenus.xml");
   for (const char* list : MenuRoot::c_MenuLists) menus.LoadAdditiveMenuList(list, false);

@@ -26,6 +26,9 @@ class MenuClasses {
     return std::unique_ptr<Kind>(wanted);
   }
 
+  // A screen whose class is missing is left out. Who only wants to look at it gets it as a plain layer.
+  static inline bool s_UsePlainLayers = false;
+
  private:
   using Maker = std::function<std::unique_ptr<KIVNode>()>;
   static void Add(const std::string& name, Maker maker);

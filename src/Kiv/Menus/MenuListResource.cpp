@@ -1,5 +1,7 @@
 #include "Kiv/Menus/MenuListResource.h"
 
+#include <algorithm>
+
 #include "Kiv/Menus/FindByName.h"
 #include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
@@ -77,9 +79,11 @@ void MenuListResource::ReadElement(const pugi::xml_node& element) {
 void MenuListResource::ReadLayer(const pugi::xml_node& element) {
   const std::string className = element.attribute("class").value();
   auto layer = MenuClasses::Make<MenuLayer>(className.empty() ? "MenuLayer" : className);
+  if (!layer && MenuClasses::s_UsePlainLayers) layer = std::make_unique<MenuLayer>();
   if (!layer) {
     logError("There is no layer class " + className);
-    layer = std::make_unique<MenuLayer>();
+    m_leftOut.push_back(element.attribute("name").value());
+    return;
   }
   layer->SetName(element.attribute("name").value());
   layer->SetMenuListResource(this);
@@ -120,10 +124,10 @@ void MenuListResource::ReadPage(const pugi::xml_node& element) {
   page->SetName(element.attribute("name").value());
   page->SetDefault(beginsWithOneOf("tTyY", element, "default"));
   for (const pugi::xml_node& child : element.children("layer")) {
-    const char* name = child.attribute("name").value();
+    const std::string name = child.attribute("name").value();
     if (MenuLayer* layer = FindMenuLayer(name))
       page->AddLayer(layer);
-    else
+    else if (std::find(m_leftOut.begin(), m_leftOut.end(), name) == m_leftOut.end())
       logError("Page " + page->GetName() + ": there is no layer " + name + " so far");
   }
   m_MenuPages.push_back(std::move(page));

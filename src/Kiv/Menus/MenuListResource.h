@@ -49,5 +49,6 @@ class MenuListResource {
   OrderedMap<std::shared_ptr<SVGAnimationResource>> m_Animations;
   std::vector<std::unique_ptr<MenuLayer>> m_MenuLayers;
   std::vector<std::unique_ptr<MenuPage>> m_MenuPages;
-  std::vector<Cursor> m_cursors;  // a file within a file lies on top
+  std::vector<std::string> m_leftOut;  // layers whose class is missing
+  std::vector<Cursor> m_cursors;       // a file within a file lies on top
 };

@@ -16,6 +16,7 @@ class GameMenusTest : public MenuTest {
  protected:
   GameMenusTest() {
     Resources::SetFolder(TAVRIN_DATA);
+    MenuClasses::s_UsePlainLayers = true;
     Drawing::SetSize(1280, 720);
     Input::SetScreen(1280, 720);
   }
