@@ -63,7 +63,7 @@ void makePuff(Sculptor& sculptor, const Arguments& a) {
   const bool isFar = sculptor.IsFar();
   const int count = isFar ? std::min(a.Whole("n", 4), 4) : a.Whole("n", 4);
   const std::vector<Blob> blobs = placeBlobs(dice, middle, half, count, a.Number("r", .62f));
-  const Facets ball = isFar ? makeSimpleBall() : makeFacets(a.Whole("sub", 1));
+  const Facets ball = isFar ? makeSimpleBall() : makeFacets(a.Whole("sub", 1, 0));
   const float tone = sculptor.m_Brush.tone;
   for (auto& blob : blobs) {
     const float pitch = isFar ? dice.Either() * 14 : dice.Share() * 360, yaw = dice.Share() * 360;

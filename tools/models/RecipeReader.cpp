@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kMostLookUps = 50;
 constexpr uint32_t kMostCalls = 50;
+constexpr int kMostCopies = 500;
 
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
@@ -105,7 +106,8 @@ void RecipeReader::Call(const SourceLine& line) {
   for (std::string_view key : {"ring", "row", "rep"})
     if (way.empty() && line.Find(key)) way = key;
   const auto part = [&](size_t i) { return Number(line, way, 0, i); };
-  const int count = way.empty() ? 1 : int(part(0));
+  const int count = way.empty() ? 1 : toInt(part(0));
+  if (count > kMostCopies) throw Mistake(line, "too many copies");
 
   const Dice dice = m_sculptor.m_Dice;
   const uint32_t seed = m_seed, key = keyOf(line);
@@ -307,6 +309,13 @@ int Arguments::ColourNamed(const std::string& name) const { return m_reader.Colo
 
 float Arguments::Number(std::string_view key, float otherwise, size_t part) const {
   return m_reader.Number(m_line, key, otherwise, part);
+}
+
+int Arguments::Whole(std::string_view key, float otherwise, int least) const {
+  const float number = Number(key, otherwise);
+  if (!(number >= float(least) && number <= kMostCopies))
+    Refuse(std::string(key) + " should be from " + std::to_string(least) + " to " + std::to_string(kMostCopies));
+  return int(number);
 }
 
 std::vector<float> Arguments::List(std::string_view key) const {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 constexpr float kCircle = 2 * kPi;
+constexpr int kMostPieces = 100;  // along one side of a box
 
 void Sculptor::Begin(uint32_t seed, float height, Vector2 footprint) {
   m_Dice = Dice(seed);
@@ -171,7 +172,10 @@ void makeSides(Sculptor& sculptor, const Sculptor::Box& box, const BoxForm& form
     for (float side : {-1.f, 1.f}) {
       if (axis == 1 && form.IsLeftOut(side)) continue;
       const int p = (axis + 1) % 3, q = (axis + 2) % 3;
-      const auto count = [&](int along) { return std::max(1, int(std::ceil(box.size[along] / box.cut - .25f))); };
+      const auto count = [&](int along) {
+        const float pieces = std::ceil(box.size[along] / std::max(box.cut, .01f) - .25f);
+        return std::clamp(toInt(pieces), 1, kMostPieces);
+      };
       const int countP = count(p), countQ = count(q);
       const auto at = [&](int i, int k) {
         Vector3 u;

@@ -40,7 +40,7 @@ Facets makeFacets(int cuts) {
                  {11, 10, 2}, {10, 7, 6}, {7, 1, 8},  {3, 9, 4},  {3, 4, 2},   {3, 2, 6}, {3, 6, 8},
                  {3, 8, 9},   {4, 9, 5},  {2, 4, 11}, {6, 2, 10}, {8, 6, 7},   {9, 8, 1}}};
   for (auto& point : facets.points) point = normalised(point);
-  while (cuts-- > 0) {
+  for (int left = std::min(cuts, 3); left > 0; left--) {
     std::map<std::pair<int, int>, int> middles;
     const auto middle = [&](int a, int b) {
       const auto [found, isNew] = middles.try_emplace(std::minmax(a, b), int(facets.points.size()));

@@ -26,7 +26,7 @@ class Arguments {
   int ColourNamed(const std::string& name) const;
   // `part` counts in a list with commas.
   float Number(std::string_view key, float otherwise, size_t part = 0) const;
-  int Whole(std::string_view key, float otherwise) const { return int(Number(key, otherwise)); }
+  int Whole(std::string_view key, float otherwise, int least = 1) const;  // of sides, rows and the like
   std::vector<float> List(std::string_view key) const;
   [[noreturn]] void Refuse(const std::string& why) const;  // throws a Mistake
 

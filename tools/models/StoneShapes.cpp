@@ -9,7 +9,7 @@
 void makeRock(Sculptor& sculptor, const Arguments& a) {
   Dice& dice = sculptor.m_Dice;
   const Vector3 size = a.m_Size, middle = a.m_At + Vector3(0, size.y * .35f, 0);
-  Facets facets = makeFacets(a.Whole("sub", size.x * size.z > (sculptor.IsFar() ? .9f : .2f) ? 1 : 0));
+  Facets facets = makeFacets(a.Whole("sub", size.x * size.z > (sculptor.IsFar() ? .9f : .2f) ? 1 : 0, 0));
 
   struct Cut {
     Vector3 normal;
@@ -43,6 +43,12 @@ void makeRock(Sculptor& sculptor, const Arguments& a) {
   }
 }
 
+// About how long the stones should be.
+static float lengthOf(const Arguments& a, float otherwise) { return std::max(a.Number("len", otherwise), .03f); }
+
+// A whole number of stones for that many lengths.
+static int piecesIn(float lengths) { return std::clamp(toInt(std::round(lengths)), 1, 100); }
+
 static void makeRoughStone(Sculptor& sculptor, Vector3 place, Vector3 size, float yaw) {
   const Sculptor::Piece piece(sculptor, place);
   sculptor.Turn(place, yaw);
@@ -60,13 +66,13 @@ static void makeRoughStone(Sculptor& sculptor, Vector3 place, Vector3 size, floa
 void makeStones(Sculptor& sculptor, const Arguments& a) {
   Dice& dice = sculptor.m_Dice;
   const Vector3 size = a.m_Size;
-  const float wanted = a.Number("len", .38f) * (sculptor.IsFar() ? 1.3f : 1), depth = a.Number("dep", .24f);
+  const float wanted = lengthOf(a, .38f) * (sculptor.IsFar() ? 1.3f : 1), depth = a.Number("dep", .24f);
   for (int side = 0; side < 4; side++) {
     const bool isTurned = side & 1;
     const float way = isTurned ? size.z : size.x;
     const Vector3 along = isTurned ? kForward : kRight;
     const Vector3 edge = (isTurned ? Vector3(size.x, 0, 0) : Vector3(0, 0, -size.z)) * (side < 2 ? .5f : -.5f);
-    const int count = std::max(1, int(std::round(way / wanted)));
+    const int count = piecesIn(way / wanted);
     for (int i = 0; i < count; i++) {
       const float wide = way / float(count) * dice.Between(.9f, 1.08f), deep = depth * dice.Between(.85f, 1.2f);
       const float high = size.y * dice.Between(.75f, 1.15f), yaw = (isTurned ? 90.f : 0.f) + dice.Either() * 6;
@@ -80,9 +86,8 @@ void makeStones(Sculptor& sculptor, const Arguments& a) {
 void makeCobble(Sculptor& sculptor, const Arguments& a) {
   Dice& dice = sculptor.m_Dice;
   const Vector3 size = a.m_Size;
-  const float wanted = a.Number("len", .42f);
-  const int columns = std::max(1, int(std::round(size.x / wanted))),
-            rows = std::max(1, int(std::round(size.z / wanted)));
+  const float wanted = lengthOf(a, .42f);
+  const int columns = piecesIn(size.x / wanted), rows = piecesIn(size.z / wanted);
   const float wide = size.x / float(columns), deep = size.z / float(rows);
   for (int i = 0; i < columns; i++)
     for (int k = 0; k < rows; k++) {
@@ -99,20 +104,20 @@ void makeCobble(Sculptor& sculptor, const Arguments& a) {
 void makeMasonry(Sculptor& sculptor, const Arguments& a) {
   Dice& dice = sculptor.m_Dice;
   const Vector3 size = a.m_Size;
-  const float wanted = a.Number("len", .3f), top = a.Number("top", 1);
+  const float wanted = lengthOf(a, .3f), top = a.Number("top", 1);
   Sculptor::Box core{a.m_At, size * Vector3(.94f, 1, .94f), .02f, Vector2(top)};
   core.leave = Sculptor::eBottom;
   core.cut = .6f;
   sculptor.MakeBox(core);
 
-  const int rows = std::max(1, int(std::round(size.y / (wanted * .62f))));
+  const int rows = piecesIn(size.y / (wanted * .62f));
   const float high = size.y / float(rows);
   for (int row = 0; row < rows; row++)
     for (int side = 0; side < 4; side++) {
       const float narrow = 1 + (top - 1) * (float(row) + .5f) / float(rows);
       const float way = (side & 1 ? size.z : size.x) * narrow,
                   out = (side & 1 ? size.x : size.z) * narrow * .5f - .035f;
-      const int count = std::max(1, int(std::round(way / wanted)));
+      const int count = piecesIn(way / wanted);
       const float each = way / float(count);
       for (int i = 0; i < count; i++) {
         if (dice.Share() < (sculptor.IsFar() ? .72f : a.Number("skip", .4f))) continue;

@@ -15,7 +15,7 @@ void makeBox(Sculptor& sculptor, const Arguments& a) {
   if (sculptor.IsFar() && (least < .22f || most < .5f)) box.bevel = 0;
   box.top = {top, a.Number("top", top, 1)};
   box.crooked = a.Number("j", 0);
-  box.leave = a.Whole("open", 0);
+  box.leave = a.Whole("open", 0, 0);
   box.cut = a.Number("cut", .9f) * (sculptor.IsFar() ? 4 : 1);
   sculptor.MakeBox(box);
 }

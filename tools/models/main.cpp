@@ -72,9 +72,9 @@ class Workshop {
       mistake = thrown.what();
     }
     const std::lock_guard lock(m_talking);
-    m_count++;
     if (mistake.empty()) {
       m_made[body.name] = fingerprint;
+      m_count++;
     } else {
       std::cerr << mistake << '\n';
       m_isGood = false;
