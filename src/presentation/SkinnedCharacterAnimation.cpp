@@ -39,13 +39,19 @@ void SkinnedCharacterAnimation::OnCreate() {
 }
 
 void SkinnedCharacterAnimation::OnStep() {
-  if (IsAnimationFinished()) m_CurrentClipName.clear();
+  if (!m_CurrentClipName.empty() && IsAnimationFinished()) SetCurrentClip("");
+}
+
+void SkinnedCharacterAnimation::SetCurrentClip(std::string_view name) {
+  m_CurrentClipName = name;
+  const auto remap = m_RemapsByID.find(m_CurrentClipName);
+  m_CurrentRemap = remap == m_RemapsByID.end() ? nullptr : remap->second;
 }
 
 void SkinnedCharacterAnimation::PlayAnimation(std::string_view name, bool allowInterruption) {
   if (!m_Animation) return;
   if (m_Animation->IsPlaying() && (!allowInterruption || name == m_CurrentClipName)) return;
-  if (m_Animation->Play(name)) m_CurrentClipName = name;
+  if (m_Animation->Play(name)) SetCurrentClip(name);
 }
 
 bool SkinnedCharacterAnimation::IsAnimationFinished() const { return !m_Animation || !m_Animation->IsPlaying(); }
@@ -53,15 +59,9 @@ bool SkinnedCharacterAnimation::HasAnimation(std::string_view name) const {
   return m_Animation && m_Animation->HasClip(name);
 }
 
-const SkinnedCharacterAnimation::AnimationRemap* SkinnedCharacterAnimation::GetCurrentRemap() const {
-  const auto remap = m_RemapsByID.find(m_CurrentClipName);
-  return remap == m_RemapsByID.end() ? nullptr : remap->second;
-}
-
 void SkinnedCharacterAnimation::SetSpeedModifier(float speed) {
   if (IsAnimationFinished()) return;
-  const AnimationRemap* remap = GetCurrentRemap();
-  const float sync = remap && remap->m_SyncSpeed > 0 ? remap->m_SyncSpeed : 1;
+  const float sync = m_CurrentRemap && m_CurrentRemap->m_SyncSpeed > 0 ? m_CurrentRemap->m_SyncSpeed : 1;
   m_Animation->SetSpeed(m_CurrentClipName, std::clamp(speed, 0.f, 100.f) * sync);
 }
 

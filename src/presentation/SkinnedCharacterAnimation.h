@@ -35,15 +35,18 @@ class SkinnedCharacterAnimation : public Component {
   void PlayAnimation(std::string_view name, bool allowInterruption);
   bool IsAnimationFinished() const;
   bool HasAnimation(std::string_view name) const;
-  const AnimationRemap* GetCurrentRemap() const;  // null when there is none
+  const AnimationRemap* GetCurrentRemap() const { return m_CurrentRemap; }  // null when there is none
 
   // Of the clip that plays, 0 to 100. The next one starts with its own.
   void SetSpeedModifier(float speed);
   float GetSpeedModifier() const;  // with the clip's own factor
 
  private:
+  void SetCurrentClip(std::string_view name);
+
   std::vector<AnimationRemap> m_Remaps;
   Ref<AnimationClips> m_Animation;
   std::string m_CurrentClipName;
+  const AnimationRemap* m_CurrentRemap = nullptr;
   std::unordered_map<std::string, const AnimationRemap*> m_RemapsByID;
 };

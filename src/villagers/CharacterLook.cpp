@@ -3,6 +3,7 @@
 #include <array>
 #include <unordered_map>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Resources.h"
@@ -17,8 +18,17 @@
 
 // ---- the model ----
 
+// A new season dresses everybody, one after the other, so that no frame is late.
+static bool mayDressForSeason() {
+  static int64_t s_lastFrame = -1;
+  if (s_lastFrame == Clock::GetFrame()) return false;
+  s_lastFrame = Clock::GetFrame();
+  return true;
+}
+
 bool AICharacter::NeedsNewModel() const {
-  return m_AssetsInvalid || m_AssetsSeason != WeatherManager::Instance().GetCurrentSeason();
+  if (m_AssetsInvalid) return true;
+  return m_AssetsSeason != WeatherManager::Instance().GetCurrentSeason() && mayDressForSeason();
 }
 
 void AICharacter::RefreshAssets() {

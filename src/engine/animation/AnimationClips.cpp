@@ -24,21 +24,21 @@ void AnimationClips::AddClip(std::shared_ptr<const AnimationClip> clip, const st
 }
 
 const AnimationClip* AnimationClips::GetClip(std::string_view name) const {
-  const auto state = m_states.find(std::string(name));
+  const auto state = m_states.find(name);
   return state == m_states.end() ? nullptr : state->second.clip.get();
 }
 
 void AnimationClips::SetSpeed(std::string_view name, float speed) {
-  if (const auto state = m_states.find(std::string(name)); state != m_states.end()) state->second.speed = speed;
+  if (const auto state = m_states.find(name); state != m_states.end()) state->second.speed = speed;
 }
 
 float AnimationClips::GetSpeed(std::string_view name) const {
-  const auto state = m_states.find(std::string(name));
+  const auto state = m_states.find(name);
   return state == m_states.end() ? 1 : state->second.speed;
 }
 
 void AnimationClips::SetLooping(std::string_view name, bool looping) {
-  if (const auto state = m_states.find(std::string(name)); state != m_states.end()) state->second.looping = looping;
+  if (const auto state = m_states.find(name); state != m_states.end()) state->second.looping = looping;
 }
 
 // ---- playing ----

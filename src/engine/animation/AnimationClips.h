@@ -19,7 +19,7 @@ class AnimationClips : public Component {
 
   // Names belong to this component; the clips themselves are shared.
   void AddClip(std::shared_ptr<const AnimationClip> clip, const std::string& name);
-  bool HasClip(std::string_view name) const { return m_states.contains(std::string(name)); }
+  bool HasClip(std::string_view name) const { return m_states.find(name) != m_states.end(); }
   const AnimationClip* GetClip(std::string_view name) const;  // null for a name that it does not know
 
   // Stops all others. A clip that already plays starts again from its beginning. The body glides into it.
@@ -54,7 +54,10 @@ class AnimationClips : public Component {
   void Advance(const State& state);
   void Pose(const AnimationClip& clip);
 
-  std::unordered_map<std::string, State> m_states;
+  struct TextHash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
+  std::unordered_map<std::string, State, TextHash, std::equal_to<>> m_states;
   std::string m_playing;
   float m_time = 0;
   float m_glide = 0;  // seconds since the clip began, while the body still glides into it
