@@ -79,12 +79,13 @@ void MenuOption::SetMenuData(MenuLayer& layer, const pugi::xml_node& element) {
     SetAnimationResource(text("animationRoot"), layer.GetMenuListResource()->GetAnimation(animation));
 
   for (const pugi::xml_node& child : element.children()) ReadInput(child);
-  RememberLook();
+  if (m_FocusTintTarget) m_DefaultTint = m_FocusTintTarget->GetColour();
 }
 
 void MenuOption::SetMenuData(MenuLayer& layer, SVGEntity* entity, const std::string& onSelectAction) {
   m_MenuLayer = &layer;
   m_SVGEntity = m_FocusScaleTarget = m_FocusTintTarget = entity;
+  if (entity) m_DefaultTint = entity->GetColour();
   if (auto action = MenuAction::CreateMenuAction(onSelectAction, &layer)) {
     action->Initialize();
     m_Input[eInputSelect] = &layer.GetMenuListResource()->AddMenuAction(std::move(action));
@@ -141,6 +142,7 @@ void MenuOption::EnterPage() {
   if (m_AnimationPlayer) PlayFocusSequence(MENUOPTION_ANIM_DESELECT);
   if (m_SVGEntity) m_SVGEntity->SetVisible(SVGVisibility_Inherit);
   RefreshScaleAndTint();
+  if (m_FocusTintTarget && !m_HasFocus) m_FocusTintTarget->SetColour(m_DefaultTint);
   RefreshTouchUpDown();
   m_AutoRepeatTimer = 0;
 }
@@ -151,22 +153,20 @@ void MenuOption::PlayFocusSequence(Sequence sequence) {
   m_AnimationPlayer->Looping(false);
 }
 
-void MenuOption::RememberLook() {
-  if (m_FocusTintTarget) m_DefaultTint = m_FocusTintTarget->GetColour();
-}
-
+// Gives way under the finger and comes back. What something else has changed meanwhile stays so.
 void MenuOption::RefreshScaleAndTint() {
-  if (m_FocusTintTarget) m_FocusTintTarget->SetColour(m_HasFocus ? m_FocusTint * m_DefaultTint : m_DefaultTint);
-  if (!m_FocusScaleTarget || m_HasFocus == m_pressedScale.has_value()) return;
+  if (m_HasFocus == m_looksPressed) return;
+  m_looksPressed = m_HasFocus;
   if (m_HasFocus) {
-    m_DefaultScale = m_FocusScaleTarget->GetScale();
-    m_pressedScale = m_DefaultScale * m_FocusScale;
-    m_FocusScaleTarget->SetScale(*m_pressedScale);
-  } else {
-    // Something else may have scaled it meanwhile.
-    if (m_FocusScaleTarget->GetScale() == *m_pressedScale) m_FocusScaleTarget->SetScale(m_DefaultScale);
-    m_pressedScale.reset();
+    if (m_FocusTintTarget) m_restTint = m_FocusTintTarget->GetColour();
+    if (m_FocusScaleTarget) m_DefaultScale = m_FocusScaleTarget->GetScale();
   }
+  const Colour pressedTint = m_FocusTint * m_restTint;
+  const Vector4 pressedScale = m_DefaultScale * m_FocusScale;
+  if (m_FocusTintTarget && (m_HasFocus || m_FocusTintTarget->GetColour() == pressedTint))
+    m_FocusTintTarget->SetColour(m_HasFocus ? pressedTint : m_restTint);
+  if (m_FocusScaleTarget && (m_HasFocus || m_FocusScaleTarget->GetScale() == pressedScale))
+    m_FocusScaleTarget->SetScale(m_HasFocus ? pressedScale : m_DefaultScale);
 }
 
 void MenuOption::RefreshTouchUpDown() {

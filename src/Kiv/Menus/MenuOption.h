@@ -84,7 +84,6 @@ class MenuOption : public KIVNode {
   void PlayFocusSequence(Sequence sequence);
   bool IsTriggered() const;
   bool IsDue();
-  void RememberLook();
   void RefreshScaleAndTint();
   void RefreshTouchUpDown();
   void TintTexts(float blend);
@@ -107,10 +106,12 @@ class MenuOption : public KIVNode {
 
   // The look under the finger.
   SVGEntity *m_FocusScaleTarget = nullptr, *m_FocusTintTarget = nullptr;
-  Colour m_FocusTint{.9f, .9f, .9f, .8f}, m_DefaultTint;
+  Colour m_FocusTint{.9f, .9f, .9f, .8f};
+  Colour m_DefaultTint;  // with which it enters
   float m_FocusScale = .9f;
   Vector4 m_DefaultScale{1};
-  std::optional<Vector4> m_pressedScale;  // while it is applied
+  Colour m_restTint;  // before it was pressed, like the scale
+  bool m_looksPressed = false;
   SVGEntity *m_UpImage = nullptr, *m_DownImage = nullptr;
   SVGEntity *m_clipBox = nullptr, *m_HitBox = nullptr;
   float m_LastInterp = -1;

@@ -83,6 +83,14 @@ TEST_F(MenuOptionTest, AButtonGivesWayUnderTheFingerAndComesBack) {
   Touch(kEnded, {-70, 10});
   Step(3);
   EXPECT_EQ(Scale(), 2) << "what something else scaled meanwhile stays so";
+
+  SVGEntity& button = *Layer("buttons").GetSVGResource()->Find("Plain");
+  button.SetOpacity(.5f);
+  Touch(kBegan, {-70, 10});
+  EXPECT_FLOAT_EQ(button.GetOpacity(), .4f);
+  Touch(kEnded, {-70, 10});
+  Step(3);
+  EXPECT_EQ(button.GetOpacity(), .5f) << "a faint button stays faint";
 }
 
 TEST_F(MenuOptionTest, AButtonCanFireWhileItIsHeld) {
