@@ -1,0 +1,82 @@
+#include "Village.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Drawing.h"
+#include "presentation/CameraController.h"
+#include "world/Building.h"
+
+namespace {
+
+// A player's fingers on the living island.
+class TouchTest : public Village {
+ protected:
+  void SetUp() override {
+    Drawing::SetSize(1280, 720);
+    Input::SetScreen(1280, 720);
+    ASSERT_TRUE(Start());
+    Pass(8);
+    m_store = World().FindBuildingByID("Store");
+    ASSERT_TRUE(m_store);
+    LookAt(m_store->GetPosition() + Vector3(-8, 0, 0));  // clear of what the HUD shows
+  }
+
+  void LookAt(Vector3 place) {
+    Eye().SetFocusOnLocation(true, place, true);
+    Pass(6);
+  }
+  static CameraController& Eye() { return *CameraController::GetInstance(); }
+  static Vector2 OnScreen(Vector3 place) { return Vector2(Eye().GetCamera()->WorldToScreen(place)); }
+  Vector2 StoreOnScreen() const { return OnScreen(m_store->GetPosition() + Vector3(0, .5f, 0)); }
+
+  void Touch(FingerTouch::Phase phase, Vector2 at) {
+    Input::Touch(0, phase, at);
+    Step();
+  }
+  void Tap(Vector2 at) {
+    Touch(FingerTouch::eBegan, at);
+    Pass(.1);
+    Touch(FingerTouch::eEnded, at);
+    Pass(.1);
+  }
+
+  Ref<Building> m_store;
+};
+
+TEST_F(TouchTest, ATapSelectsWhatItHitsAndNothingElse) {
+  Tap(StoreOnScreen());
+  EXPECT_EQ(World().GetSelectedBuilding(), m_store);
+  Pass(3);
+  const float x = StoreOnScreen().x;
+  EXPECT_TRUE(x > 250 && x < 400) << "it makes room for its panel: " << x;
+
+  Tap(OnScreen(m_store->GetPosition() + Vector3(4, 0, -4)));
+  EXPECT_FALSE(World().GetSelectedBuilding());
+
+  const Vector2 from = StoreOnScreen();
+  Touch(FingerTouch::eBegan, from);
+  for (float way = 10; way <= 200; way += 10) Touch(FingerTouch::eMoved, from + Vector2(way, 0));
+  Touch(FingerTouch::eEnded, from + Vector2(200, 0));
+  Pass(.1);
+  EXPECT_FALSE(World().GetSelectedBuilding()) << "that was a push";
+  EXPECT_GT(StoreOnScreen().x, from.x + 100);
+}
+
+TEST_F(TouchTest, AHeldBuildingComesLooseAndMoves) {
+  const Vector3 before = m_store->GetPosition();
+  const Vector2 from = StoreOnScreen();
+  Touch(FingerTouch::eBegan, from);
+  Pass(.9);
+  EXPECT_NEAR(Eye().GetDragSelectionRatio(), .9f, .05f);
+  EXPECT_FALSE(m_store->IsBeingDragged());
+  Pass(.2);
+  ASSERT_TRUE(m_store->IsBeingDragged());
+  EXPECT_LT(distance(m_store->GetPosition(), before), .01f) << "it keeps its place under the finger";
+
+  const Vector2 to = from + OnScreen(before + Vector3(3, 0, -4)) - OnScreen(before);
+  for (int i = 1; i <= 20; i++) Touch(FingerTouch::eMoved, lerp(from, to, float(i) / 20));
+  Touch(FingerTouch::eEnded, to);
+  Pass(.2);
+  EXPECT_FALSE(m_store->IsBeingDragged());
+  EXPECT_LT(distance(m_store->GetPosition(), before + Vector3(3, 0, -4)), 1);
+}
+
+}  // namespace
