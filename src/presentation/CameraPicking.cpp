@@ -59,7 +59,8 @@ void CameraController::ProcessHold(const TouchData& touch) {
 
   m_TouchDownBuilding->StartMoveDrag();
   m_DragSelectionRatio = 0;
-  Vector3 ground = m_TouchDownBuilding->GetPosition();
+  // The middle of the cell that its place snaps to, or a trembling finger would carry it into the next one.
+  Vector3 ground = glm::floor(m_TouchDownBuilding->GetPosition()) + Vector3(.5f);
   if (const GameWorld* world = GameWorld::GetInstance()) ground.y = world->GetTerrainHeight(ground.x, ground.z);
   const Vector2 onScreen = RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(ground)), *m_Camera);
   m_BuildingDragScreenOffset = Vector3(onScreen - Vector2(touch.position), 0);

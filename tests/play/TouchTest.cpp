@@ -71,12 +71,17 @@ TEST_F(TouchTest, AHeldBuildingComesLooseAndMoves) {
   ASSERT_TRUE(m_store->IsBeingDragged());
   EXPECT_LT(distance(m_store->GetPosition(), before), .01f) << "it keeps its place under the finger";
 
-  const Vector2 to = from + OnScreen(before + Vector3(3, 0, -4)) - OnScreen(before);
+  Vector3 free = before;
+  for (free.z -= 3; World().CanPlaceBuilding(free, m_store->GetGridSize(), nullptr, false) != GameWorld::eCanPlace;)
+    free.x -= 1;
+  Touch(FingerTouch::eMoved, from + Vector2(3, -3));
+  EXPECT_LT(distance(m_store->GetPosition(), before), .01f) << "also under one that trembles";
+  const Vector2 to = from + OnScreen(free) - OnScreen(before);
   for (int i = 1; i <= 20; i++) Touch(FingerTouch::eMoved, lerp(from, to, float(i) / 20));
   Touch(FingerTouch::eEnded, to);
   Pass(.2);
   EXPECT_FALSE(m_store->IsBeingDragged());
-  EXPECT_LT(distance(m_store->GetPosition(), before + Vector3(3, 0, -4)), 1);
+  EXPECT_LT(distance(m_store->GetPosition(), free), .6f);
 }
 
 }  // namespace
