@@ -1,6 +1,7 @@
 #include "presentation/PresentationComponents.h"
 
 #include "presentation/CameraController.h"
+#include "presentation/CharacterRenderTool.h"
 #include "presentation/FogOfWar.h"
 #include "presentation/IslandView.h"
 #include "presentation/QXPostProcess.h"
@@ -11,6 +12,7 @@
 #include "presentation/WorldMood.h"
 
 void addPresentationComponents() {
+  ComponentTypes::Add<CharacterRenderTool>("CharacterRenderTool");
   ComponentTypes::Add<CameraController>("CameraController");
   ComponentTypes::Add<SlaveCamera>("SlaveCamera");
   ComponentTypes::Add<CloudCamera>("CloudCamera");

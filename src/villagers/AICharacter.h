@@ -83,6 +83,9 @@ class AICharacter : public Component {
   void RefreshAssets();
   bool NeedsNewModel() const;  // for another look, another season, or because it comes out of a building
   void HidePropBones();
+  static void HidePropBones(const SceneObject& model);
+  // A property of a look in a season; where it has none for that season, the general one.
+  static std::string GetSeasonalString(const Json& look, const std::string& name, WeatherManager::Season season);
   void SetUpAnimations(MeshSequencer* sequencer, const Json& data);
   // Made once for all who share the id, and anew each time without one.
   static void SetUpMeshSequencerAnimations(MeshSequencer* sequencer, const Json& data, const std::string& cacheID);
@@ -123,7 +126,9 @@ class AICharacter : public Component {
   void HidePropsForAWhile();
   const std::string& GetLoad() const;
 
-  std::string GetSeasonalString(const std::string& name) const;
+  std::string GetSeasonalString(const std::string& name) const {
+    return GetSeasonalString(m_CharacterDatabaseObject, name, WeatherManager::Instance().GetCurrentSeason());
+  }
 
   WeatherManager::Season m_AssetsSeason = WeatherManager::eUnknown;
   int m_Level = 1;  // of its look; there is only one

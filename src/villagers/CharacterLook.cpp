@@ -68,13 +68,10 @@ void AICharacter::RefreshAssets() {
   m_AssetsSeason = WeatherManager::Instance().GetCurrentSeason();
 }
 
-// The property of the current season, or the general one where the season has none.
-std::string AICharacter::GetSeasonalString(const std::string& name) const {
+std::string AICharacter::GetSeasonalString(const Json& look, const std::string& name, WeatherManager::Season season) {
   static constexpr std::array seasons{"Spring", "Summer", "Autumn", "Winter"};
-  const size_t season = size_t(WeatherManager::Instance().GetCurrentSeason());
-  const std::string seasonal =
-      season < seasons.size() ? m_CharacterDatabaseObject[name + seasons[season]].AsText() : "";
-  return seasonal.empty() ? m_CharacterDatabaseObject[name].AsText() : seasonal;
+  const std::string seasonal = size_t(season) < seasons.size() ? look[name + seasons[size_t(season)]].AsText() : "";
+  return seasonal.empty() ? look[name].AsText() : seasonal;
 }
 
 // What people hold hangs on bones of its own.
@@ -83,9 +80,12 @@ static constexpr const char* s_PropBoneNames[] = {"BucketBone02",   "BucketBone"
                                                   "OarBone",        "ScytheBone", "SpadeBone"};
 
 void AICharacter::HidePropBones() {
-  if (!m_RenderAsset) return;
+  if (m_RenderAsset) HidePropBones(*m_RenderAsset);
+}
+
+void AICharacter::HidePropBones(const SceneObject& model) {
   for (const char* name : s_PropBoneNames)
-    if (SceneObject* bone = m_RenderAsset->FindRecursive(name)) bone->SetLocalScale(Vector3(0));
+    if (SceneObject* bone = model.FindRecursive(name)) bone->SetLocalScale(Vector3(0));
 }
 
 // ---- mesh sequences ----

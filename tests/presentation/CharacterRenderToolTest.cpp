@@ -1,0 +1,48 @@
+#include <filesystem>
+#include <gtest/gtest.h>
+
+#include "core/shell/GameComponents.h"
+#include "engine/app/Window.h"
+#include "engine/base/Clock.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/GlesGraphics.h"
+#include "engine/drawing/Png.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/Scenes.h"
+#include "villagers/CharacterDatabase.h"
+
+namespace {
+
+TEST(CharacterRenderTool, EverybodyGetsAPortrait) {
+  Resources::SetFolder(TAVRIN_DATA);
+  Window window;
+  std::string error;
+  if (!window.Open(64, 64, true, true, error)) GTEST_SKIP() << "this machine cannot draw: " << error;
+  Drawing::SetGraphics(std::make_unique<GlesGraphics>());
+  std::filesystem::current_path(testing::TempDir());
+  addGameComponents();
+  ASSERT_TRUE(Scenes::LoadNow("CharacterRenders"));
+  const CharacterDatabase& looks = CharacterDatabase::Instance();
+  for (int frame = 0; frame < 600; frame++) {
+    Clock::BeginStep(Clock::kStep);
+    Scenes::Step();
+    Scenes::EndFrame();
+  }
+  EXPECT_GT(looks.GetNumCharacterIDS(), 0);
+  for (int i = 0; i < looks.GetNumCharacterIDS(); i++) {
+    const std::string& id = looks.GetCharacterID(i);
+    const auto file = files::read("CharacterRenders/" + id + ".png");
+    ASSERT_TRUE(file) << id;
+    const auto picture = PngPicture::Read(*file);
+    ASSERT_TRUE(picture && picture->width == 1024 && picture->height == 1024) << id;
+    const auto opaque =
+        std::count_if(picture->pixels.begin(), picture->pixels.end(), [](uint32_t p) { return p >> 24; });
+    EXPECT_GT(opaque, 200'000) << id;
+    EXPECT_LT(opaque, 900'000) << id;
+  }
+  Scenes::Clear();
+  Drawing::SetGraphics(nullptr);
+}
+
+}  // namespace
