@@ -4,8 +4,9 @@
 
 namespace {
 
-// Without a card smooth edges cost more than anything else.
-constexpr Quality::Level kSoftware[] = {{.5f, 1}, {.75f, 1}, {1, 1}, {1, 4}}, kCard[] = {{.6f, 1}, {.75f, 4}, {1, 4}};
+// Without a card smooth edges cost more than anything else. Only pictures that are kept while the view stands have them,
+// and several samples a pixel would rule these out.
+constexpr Quality::Level kSoftware[] = {{.5f, 1}, {.75f, 1}, {1, 1}}, kCard[] = {{.6f, 1}, {.75f, 4}, {1, 4}};
 constexpr int kSoftwareStart = 2, kCardStart = 1;
 
 constexpr size_t kFirstRun = 6, kRun = 30;  // pictures of which the median counts

@@ -20,7 +20,7 @@ TEST(Quality, FindsTheRichestLevelThatKeepsWithinItsTime) {
     float full, scale;
     int samples;
   };
-  for (const Case& c : {Case{5, 1, 4}, {30, 1, 1}, {70, .75f, 1}, {1000, .5f, 1}}) {
+  for (const Case& c : {Case{5, 1, 1}, {30, 1, 1}, {70, .75f, 1}, {1000, .5f, 1}}) {
     Quality quality(true, 50);
     play(quality, c.full, 60);
     EXPECT_TRUE(quality.IsSettled()) << c.full;
@@ -36,8 +36,8 @@ TEST(Quality, GoesDownSoonAndUpSeldom) {
   EXPECT_EQ(play(quality, 14, 200), 0) << "a short rest changes nothing";
   EXPECT_EQ(play(quality, 14, 200), 1) << "a long one does";
   // Smooth edges are just too much here: they are tried ever more rarely.
-  Quality atItsLimit(true, 40);
-  const int first = play(atItsLimit, 11, 3000, 4), later = play(atItsLimit, 11, 3000, 4);
+  Quality atItsLimit(false, 25);
+  const int first = play(atItsLimit, 20, 3000, 4), later = play(atItsLimit, 20, 3000, 4);
   EXPECT_GT(first, later);
 }
 
