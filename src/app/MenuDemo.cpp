@@ -40,8 +40,9 @@ void MenuDemo::WriteSamples() {
     pugi::xml_node sample = screen.first_child();
     for (SVGEntity* entity : layer->GetHierarchy()->GetNodes()) {
       if (entity->GetSVGEntityType() != SVGEntityType_Text) continue;
-      if (const char* words = sample.attribute("sample").value(); *words)
-        static_cast<SVGText*>(entity)->SetTextTag(words);
+      auto& text = static_cast<SVGText&>(*entity);
+      if (const char* words = sample.attribute("sample").value(); *words) text.SetTextTag(words);
+      if (sample.attribute("fit")) text.SetTextBox(SVGTextBox_Fit, text.GetTextBoxOrigin(), text.GetTextBoxSize());
       sample = sample.next_sibling();
     }
   }

@@ -9,7 +9,8 @@ namespace {
 
 void writeTexts(const std::vector<Entity>& entities, std::ostream& out) {
   for (auto& entity : entities) {
-    if (entity.kind == Kind::Text) out << "    <text sample=" << quoted(entity.sample) << "/>\n";
+    if (entity.kind == Kind::Text)
+      out << "    <text sample=" << quoted(entity.sample) << (entity.fit ? " fit=\"1\"" : "") << "/>\n";
     writeTexts(entity.children, out);
   }
 }
