@@ -5,12 +5,14 @@
 #include "villagers/AIAnimal.h"
 #include "villagers/AIVisitMarker.h"
 #include "villagers/FishingBoat.h"
+#include "villagers/FishingJetty.h"
 
 void addVillagerComponents() {
   ComponentTypes::Add<AICharacter>("AICharacter");
   ComponentTypes::Add<AIAnimal>("AIAnimal");
   ComponentTypes::Add<AIVisitMarker>("AIVisitMarker");
   ComponentTypes::Add<FishingBoat>("FishingBoat");
+  ComponentTypes::Add<FishingJetty>("FishingJetty");
   ComponentTypes::Add<MeshSequencer>("MeshSequencer");
   ComponentTypes::Add<SkinnedCharacterAnimation>("SkinnedCharacterAnimation");
 }

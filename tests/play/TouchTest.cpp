@@ -1,7 +1,11 @@
 #include "Village.h"
+#include "core/framework/EventManager.h"
+#include "core/framework/GameEvents.h"
+#include "economy/Economy.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
 #include "presentation/CameraController.h"
+#include "villagers/FishingJetty.h"
 #include "world/Building.h"
 
 namespace {
@@ -58,6 +62,22 @@ TEST_F(TouchTest, ATapSelectsWhatItHitsAndNothingElse) {
   Pass(.1);
   EXPECT_FALSE(World().GetSelectedBuilding()) << "that was a push";
   EXPECT_GT(StoreOnScreen().x, from.x + 100);
+}
+
+TEST_F(TouchTest, TheJettyAnswersATapUnlessCloudsCoverIt) {
+  struct Listener : Referable {
+    void OnClicked() { taps++; }
+    int taps = 0;
+  } listener;
+  EventManager::Instance().RegisterForEvent({&listener, &Listener::OnClicked}, GameEvents::GAME_EVENT_JETTY_CLICKED);
+  const Vector3 jetty = Scenes::FindAll<FishingJetty>().at(0)->GetObject().GetPosition();
+  LookAt(jetty + Vector3(-8, 0, 0));
+  Tap(OnScreen(jetty));
+  EXPECT_EQ(listener.taps, 0);
+  Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(5));
+  Pass(15);
+  Tap(OnScreen(jetty));
+  EXPECT_EQ(listener.taps, 1);
 }
 
 TEST_F(TouchTest, AHeldBuildingComesLooseAndMoves) {
