@@ -15,8 +15,9 @@ class BoatHouseDatabase : public CSVDatabase {
   static BoatHouseDatabase& Instance();
   void LoadDatabase();
   const std::deque<BoatHouseDatabaseRow>& GetAllData() const { return m_Rows; }
-  const BoatHouseDatabaseRow* GetRow(int id) const;  // null when there is none
-  const BoatHouseDatabaseRow* GetNextExpedition(const std::vector<int>& usedIds) const;
+  const BoatHouseDatabaseRow* GetExpeditionData(int id) const;  // null when there is none
+  // The first that is not used yet, then any; null for an empty table.
+  const BoatHouseDatabaseRow* GetNextExpedition(const std::vector<int>& usedIDs) const;
 
  private:
   void ParseRow(const CSVRow& entry) override;

@@ -12,6 +12,8 @@ struct ScavengeRewardData {
   float m_Weighting = 0;
   float m_BiasWeighting = 0;  // counts instead while the player owns none of it; 0: not used
   std::string m_Reward;
+
+  bool IsForLevel(int level) const { return m_MinXp <= level && level <= m_MaxXp; }
 };
 
 // "Economy.Scavengables".
@@ -22,9 +24,10 @@ class ScavengeDatabase : public CSVDatabase {
   void LoadDatabase();
   const OrderedMap<ScavengeRewardData>& GetAllRewards() const { return m_ScavangeDataById; }
   Rewards GetAllRewardsForLevel(int level) const;
-  // One row for an object, drawn by weight for the player's level; null when none can come.
-  const ScavengeRewardData* GetReward(std::string_view buildingId) const;
-  const ScavengeRewardData* GetRewardById(std::string_view prizeId) const { return m_ScavangeDataById.Find(prizeId); }
+  const ScavengeRewardData* GetRewardData(std::string_view prizeId) const { return m_ScavangeDataById.Find(prizeId); }
+  // Drawn by weight from what an object, or any object, holds at a level; null when that is nothing.
+  const ScavengeRewardData* GetRandomRewardForLevel(std::string_view buildingId, int level) const;
+  const ScavengeRewardData* GetRandomRewardForLevel(int level) const;
 
  private:
   void ParseRow(const CSVRow& entry) override;

@@ -105,11 +105,13 @@ bool Building::IsInBuildOrUpgradeState() const {
          m_BuildState == eBuildState_Upgrading || m_BuildState == eBuildState_UpgradeCompleteWaitingForHarvest;
 }
 
-static bool isAmong(const Building::People& people, const AICharacter& character) {
-  return std::any_of(people.begin(), people.end(),
+bool Building::IsAmong(const People& people, const Person& person) {
+  return std::any_of(people.begin(), people.end(), [&](const auto& listed) { return listed.get() == &person; });
+}
+bool Building::IsBuilder(const AICharacter& character) const {
+  return std::any_of(m_Builders.begin(), m_Builders.end(),
                      [&](const auto& person) { return person->GetAICharacter() == &character; });
 }
-bool Building::IsBuilder(const AICharacter& character) const { return isAmong(m_Builders, character); }
 
 // ---- saving ----
 
@@ -131,7 +133,7 @@ void Building::SaveDataDirty() {
   if (m_GameWorld) m_GameWorld->RequestAutoSave();
 }
 
-static Json idsOf(const Building::People& people) {
+Json Building::IdsOf(const People& people) {
   Json ids = Json::Array();
   for (const auto& person : people) ids.Add(person->Id());
   return ids;
@@ -154,10 +156,10 @@ Json Building::Serialize() {
     set("BuildTargetLevel", m_BuildTargetLevel);
     set("AssetRotationY", m_AssetRotationY);
     set("hp", m_HP);
-    set("Builders", idsOf(m_Builders));
+    set("Builders", IdsOf(m_Builders));
     set("LastRemoveUpdateTime", m_LastRemoveUpdateTime);
     set("RemoveTimeElaped", m_RemoveTimeElaped);
-    set("RepairPeople", idsOf(m_RepairPeople));
+    set("RepairPeople", IdsOf(m_RepairPeople));
     set("IsBeingRepaired", m_IsBeingRepaired);
     set("RepairTime", m_RepairTime);
     set("RepairStartHP", m_RepairStartHP);
@@ -173,6 +175,18 @@ Json Building::Serialize() {
   return object;
 }
 
+Building::People Building::RestoreWorkers(const Json& ids, Person::BuildingAllocationReason reason) {
+  People workers;
+  GameWorld* world = GameWorld::GetInstance();
+  if (!world) return workers;
+  for (const auto& [name, id] : ids.Members())
+    if (const PersonPtr person = world->GetPeopleManager().GetPersonById(id.AsInt(-1))) {
+      person->AllocateToBuilding(this, reason);
+      workers.push_back(person);
+    }
+  return workers;
+}
+
 void Building::DeSerialize(const Json& data) {
   if (!m_GameWorld) m_GameWorld = GameWorld::GetInstance();
   const auto get = [&](const char* key) -> const Json& { return SaveGameFormat::GetProperty(data, key); };
@@ -184,20 +198,10 @@ void Building::DeSerialize(const Json& data) {
   m_BuildTargetLevel = get("BuildTargetLevel").AsInt(m_BuildTargetLevel);
   if (!get("AssetRotationY").IsMissing()) SetAssetRotation(get("AssetRotationY").AsFloat());
 
-  const auto restore = [&](const char* key, Person::BuildingAllocationReason reason) {
-    People workers;
-    for (const auto& [name, id] : get(key).Members())
-      if (const PersonPtr person =
-              m_GameWorld ? m_GameWorld->GetPeopleManager().GetPersonById(id.AsInt(-1)) : nullptr) {
-        person->AllocateToBuilding(this, reason);
-        workers.push_back(person);
-      }
-    return workers;
-  };
-  m_Builders = restore("Builders", Person::eBuildOrUpgrade);
+  m_Builders = RestoreWorkers(get("Builders"), Person::eBuildOrUpgrade);
   m_LastRemoveUpdateTime = get("LastRemoveUpdateTime").AsInt64(m_LastRemoveUpdateTime);
   m_RemoveTimeElaped = get("RemoveTimeElaped").AsInt(m_RemoveTimeElaped);
-  m_RepairPeople = restore("RepairPeople", Person::eRepair);
+  m_RepairPeople = RestoreWorkers(get("RepairPeople"), Person::eRepair);
   m_IsBeingRepaired = get("IsBeingRepaired").AsBool(m_IsBeingRepaired);
   m_LastRepairUpdateTime = get("LastRepairUpdateTime").AsInt64(m_LastRepairUpdateTime);
   m_RepairTimeElapsed = get("RepairTimeElapsed").AsInt(m_RepairTimeElapsed);

@@ -87,6 +87,7 @@ class Building : public Component {
   bool IsNotBeingBuilt() const { return m_BuildState != eBuildState_Building; }
   bool IsInBuildOrUpgradeState() const;
   bool IsBuilder(const AICharacter& character) const;
+  static bool IsAmong(const People& people, const Person& person);
 
   // ---- saving ----
   static std::string GetBuildStateID(BuildState state);
@@ -95,6 +96,9 @@ class Building : public Component {
   virtual void Serialize(Json& /*data*/) {}  // a kind of building adds its own members here
   virtual void DeSerialize(const Json& data);
   void SaveDataDirty();  // and asks for an autosave
+  static Json IdsOf(const People& people);
+  // Those of a saved list who still live, at work here again.
+  People RestoreWorkers(const Json& ids, Person::BuildingAllocationReason reason);
 
   // ---- placing and moving ----
   static Vector3 SnapToGrid(Vector3 position, Vector2 gridSize);
@@ -156,7 +160,7 @@ class Building : public Component {
   SceneObject* GetRenderAsset() const { return m_RenderAsset.Get(); }
   void TriggerScalePop() { m_ScalePopModifier = 0.15f; }
   void TriggerPlacementVFX();
-  void ShowRanderAsset(bool show);
+  virtual void ShowRanderAsset(bool show);
   void OnDisableAllRenderEvent();
   void OnRefreshAssetsEvent() { m_AssetsInvalid = true; }
   static void SetLayerRecursively(SceneObject* object, int newLayer);
@@ -243,6 +247,9 @@ class Building : public Component {
   };
   RunningJob GetRunningJob();
   static void FillProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar, int duration, int timeLeft);
+  // What stands beside the picture of a bubble: how many there are, and the phrase below.
+  static void FillHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item, const std::string& number,
+                              const char* labelTag, float iconY);
 
   // The steps of a frame, in their order.
   void UpdatePlotMarkers();

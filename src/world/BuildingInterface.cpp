@@ -157,23 +157,26 @@ void Building::SetHarvestItem(Indicators::HarvestItem& item) {
                     : m_BuildState == eBuildState_UpgradeCompleteWaitingForHarvest ? "UpgradeCompleteContextLabel"
                     : m_BuildState == eBuildState_RemoveCompleteWaitingForHarvest  ? "RemovalCompleteContextLabel"
                                                                                    : nullptr;
-  if (tag) {
-    item.SetIcon("SVG/PNG/IconBuildingComplete.png");
-    if (item.m_Icon) item.m_Icon->SetPositionY(-21);
-    if (item.m_Label) item.m_Label->SetTextTag(tag);
-    if (item.m_Number) item.m_Number->SetText("");
+  if (!tag) {
+    item.RefreshBG();
+    return;
   }
+  item.SetIcon("SVG/PNG/IconBuildingComplete.png");
+  FillHarvestItem(item, "", tag, -21);
+}
+
+void Building::FillHarvestItem(Indicators::HarvestItem& item, const std::string& number, const char* labelTag,
+                               float iconY) {
+  if (item.m_Icon) item.m_Icon->SetPositionY(iconY);
+  if (item.m_Label) item.m_Label->SetTextTag(labelTag);
+  if (item.m_Number) item.m_Number->SetText(number);
   item.RefreshBG();
 }
 
 // ---- who does what ----
 
-static bool isAmong(const Building::People& people, const Building::Person& person) {
-  return std::any_of(people.begin(), people.end(), [&](const auto& listed) { return listed.get() == &person; });
-}
-
 std::string Building::GetCurrentActionName(const Person& person) const {
-  if (isAmong(m_Builders, person)) switch (m_BuildState) {
+  if (IsAmong(m_Builders, person)) switch (m_BuildState) {
       case eBuildState_Building:
       case eBuildState_BuildCompleteWaitingForHarvest:
         return "Action_Building";
@@ -186,19 +189,19 @@ std::string Building::GetCurrentActionName(const Person& person) const {
       default:
         break;
     }
-  return isAmong(m_RepairPeople, person) ? "Action_Repairing" : "";
+  return IsAmong(m_RepairPeople, person) ? "Action_Repairing" : "";
 }
 
 std::string Building::GetCurrentActionIcon(const Person& person) const {
-  const bool isBuilder = isAmong(m_Builders, person);
+  const bool isBuilder = IsAmong(m_Builders, person);
   const bool isRemoving =
       m_BuildState == eBuildState_Removing || m_BuildState == eBuildState_RemoveCompleteWaitingForHarvest;
   if (isBuilder && isRemoving && m_UseAxeToRemove) return "HUDResourceIcon_Axe.png";
-  return isBuilder || isAmong(m_RepairPeople, person) ? "HUDResourceIcon_Hammer.png" : "";
+  return isBuilder || IsAmong(m_RepairPeople, person) ? "HUDResourceIcon_Hammer.png" : "";
 }
 
 AnimationMappings::AnimationID Building::GetAIInteractionAnimation(const Person& person) const {
-  if (m_BuildState != eBuildState_Removing || !isAmong(m_Builders, person)) return AnimationMappings::Interact;
+  if (m_BuildState != eBuildState_Removing || !IsAmong(m_Builders, person)) return AnimationMappings::Interact;
   return m_UseAxeToRemove ? AnimationMappings::Interact_WithAxe : AnimationMappings::Interact_WithHammer;
 }
 

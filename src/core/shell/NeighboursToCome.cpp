@@ -27,10 +27,6 @@
 #include "services/IAPManager.h"
 #include "services/MobilePlatform.h"
 #include "services/SocialNetworkManager.h"
-#include "villagers/BoatHouseDatabase.h"
-#include "villagers/CraftingBuilding.h"
-#include "villagers/ScavengeDatabase.h"
-#include "villagers/ScavengeManager.h"
 #include "world/Building.h"
 
 // ---- HUD ----
@@ -205,15 +201,6 @@ void GameNotifications::DeSerialize(const Json& saveData) {
   for (size_t i = 0; i < std::min(categories.Size(), m_enabled.size()); i++) m_enabled[i] = categories[i].AsBool(true);
 }
 
-// ---- foraging ----
-
-void ScavengeManager::LoadSpawnLocations() {}
-void ScavengeManager::RemoveExcessBuildings() {}
-void ScavengeManager::Process() {}
-void ScavengeManager::Reset() {}
-void ScavengeManager::Serialize(Json&) const {}
-void ScavengeManager::DeSerialize(const Json&) {}
-
 // ---- outside services ----
 
 void AnalyticsEvent::SetParameter(const char*, Value) {}
@@ -281,21 +268,3 @@ AndroidPermissions& AndroidPermissions::Instance() {
   return instance;
 }
 bool FullScreenVideoPlayer::IsBusy() { return false; }
-
-// ---- work ----
-
-ScavengeDatabase& ScavengeDatabase::Instance() {
-  static ScavengeDatabase instance;
-  return instance;
-}
-void ScavengeDatabase::LoadDatabase() {}
-BoatHouseDatabase& BoatHouseDatabase::Instance() {
-  static BoatHouseDatabase instance;
-  return instance;
-}
-void BoatHouseDatabase::LoadDatabase() {}
-std::shared_ptr<CraftingTask> CraftingBuilding::GetFirstCompleteTask() const { return nullptr; }
-void CraftingBuilding::FinishCrafting(const std::shared_ptr<CraftingTask>&) {}
-bool CraftingTask::IsWaitingToBeHarvested() { return false; }
-void ScavengeDatabase::ParseRow(const CSVRow&) {}
-void BoatHouseDatabase::ParseRow(const CSVRow&) {}

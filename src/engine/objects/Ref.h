@@ -52,3 +52,18 @@ class Ref {
   T* m_target = nullptr;
   uint32_t m_slot = 0, m_generation = 0;
 };
+
+// A call of an object's operation, for those who may call later: nothing happens once the object is gone, and the
+// answer is an empty one.
+template <class T, class Owner, class Result, class... Arguments>
+auto whileAlive(T* object, Result (Owner::*operation)(Arguments...)) {
+  return [ref = Ref<T>(object), operation](Arguments... arguments) -> Result {
+    return ref ? (ref.Get()->*operation)(arguments...) : Result();
+  };
+}
+template <class T, class Owner, class Result, class... Arguments>
+auto whileAlive(T* object, Result (Owner::*operation)(Arguments...) const) {
+  return [ref = Ref<T>(object), operation](Arguments... arguments) -> Result {
+    return ref ? (ref.Get()->*operation)(arguments...) : Result();
+  };
+}
