@@ -31,7 +31,6 @@ float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Ve
 class VillagersTest : public Camp {
  protected:
   void SetUp() override {
-    ComponentTypes::Add<FishingSpot>("FishingSpot");
     Settle(kCamp);
     Step(10);
     ASSERT_GE(People().size(), 5u);
