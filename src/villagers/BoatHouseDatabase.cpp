@@ -13,6 +13,7 @@ BoatHouseDatabase& BoatHouseDatabase::Instance() {
 }
 
 void BoatHouseDatabase::LoadDatabase() {
+  if (!m_Rows.empty()) return;  // others hold on to its rows
   LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.BoatHouse"), true);
   UnloadCSVData();
 }

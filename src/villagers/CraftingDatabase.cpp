@@ -40,6 +40,7 @@ CraftingDatabase& CraftingDatabase::Instance() {
 }
 
 void CraftingDatabase::LoadDatabase() {
+  if (!m_RecipeById.IsEmpty()) return;  // others hold on to its rows
   LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Crafting"), true);
   UnloadCSVData();
 }

@@ -77,6 +77,7 @@ HarvestDatabase& HarvestDatabase::Instance() {
 }
 
 void HarvestDatabase::LoadDatabase() {
+  if (!m_Actions.IsEmpty()) return;  // others hold on to its rows
   LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.HarvestActions"), true);
   UnloadCSVData();
 }

@@ -11,6 +11,7 @@ ScavengeDatabase& ScavengeDatabase::Instance() {
 }
 
 void ScavengeDatabase::LoadDatabase() {
+  if (!m_ScavangeDataById.IsEmpty()) return;  // others hold on to its rows
   LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Scavengables"), true);
   UnloadCSVData();
 }

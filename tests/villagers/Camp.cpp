@@ -12,8 +12,11 @@
 #include "engine/base/Random.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
+#include "villagers/BoatHouseDatabase.h"
 #include "villagers/CharacterDatabase.h"
+#include "villagers/CraftingDatabase.h"
 #include "villagers/HarvestDatabase.h"
+#include "villagers/ScavengeDatabase.h"
 #include "world/CampFire.h"
 
 Camp::Camp() {
@@ -26,6 +29,10 @@ Camp::Camp() {
   SettingsDatabase::Instance().LoadDatabase();
   ObjectDatabase::Instance().LoadDatabase();
   HarvestDatabase::Instance().LoadDatabase();
+  CropAssetsDatabase::Instance().LoadDatabase();
+  CraftingDatabase::Instance().LoadDatabase();
+  ScavengeDatabase::Instance().LoadDatabase();
+  BoatHouseDatabase::Instance().LoadDatabase();
   CharacterDatabase::Instance().LoadDatabase();
   WeatherDatabase::Instance().LoadDatabase();
   CampFireDatabase::Instance().LoadDatabase();
