@@ -1,25 +1,24 @@
 // Four colours by depth, a net of light over the shallows, foam. CRESTS: white caps far out, in bad weather.
 #include "world.glsl"
 #include "grade.glsl"
+#include "sea.glsl"
 in vec3 vPlace;
 in vec4 vTone;
 in vec3 vColour;
 out vec4 colour;
 void main() {
-#ifdef DEEP
+#ifdef OPEN
   colour = vec4(vColour, 1.);
 #else
   vec2 x = vPlace.xz;
   float t = air.x, offshore = -shoreOf(texture(_GroundMap, mapAt(x)).b);
   vec4 n = texture(_Noise, x * .05 + t * vec2(.006, .004)), n2 = texture(_Noise, x * .17 - t * vec2(.012, -.009));
   float depth = offshore + (n.r - .5) * 3.2;
-  vec3 c = mix(sea[0].rgb, sea[1].rgb, smoothstep(.1, 2.8, depth));
-  c = mix(c, sea[2].rgb, smoothstep(2.6, 7.5, depth));
-  c = mix(c, sea[3].rgb, smoothstep(7., 14.5, depth)) * vTone.x;
+  vec3 c = seaColour(depth) * vTone.x;
   c += sea[0].rgb * (max(1. - abs(n2.r + n.g - 1.) * 7., 0.) * .16 * smoothstep(6.5, 1.5, depth));
   float open = min(texture(_GroundSheet, sheetAt(x)).a / look.w, 1.);
   vec3 day = sunLight.rgb * vTone.w, sky = skyLight.rgb;
-  c *= day * (min(sun.y * 1.05, 1.) * mix(.45, 1., open)) + sky * .78 + linear(texture(_SkyMap, mapAt(x)).rgb) * 5.;
+  c *= day * (seaInSun() * mix(.45, 1., open)) + sky * .78 + linear(texture(_SkyMap, mapAt(x)).rgb) * 5.;
 
   // A bright lip on the shore, then lines that roll in and thin out.
   float lip = .22 + .12 * sin(t * .8 + x.x * .4 + x.y * .3) + (n2.g - .5) * .55, foam = 1. - smoothstep(lip, lip + .07, offshore);

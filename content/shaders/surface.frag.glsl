@@ -1,4 +1,6 @@
-// GROUND: lies on the ground and shares its shade.
+//   GROUND  lies on the ground and shares its shade
+//   SHAFT   a beam of sunlight; only the opacity of its colour counts
+//   BOLT    of lightning: hot in the middle of the strip
 #include "world.glsl"
 #include "grade.glsl"
 in vec4 vColour;
@@ -8,6 +10,13 @@ in vec4 vWhere;
 out vec4 colour;
 uniform sampler2D _MainTex;
 void main() {
+#if defined(SHAFT)
+  float across = sin(vAt.x * 3.1416), along = smoothstep(0., .06, vAt.y) * (1. - smoothstep(.35, 1., vAt.y));
+  colour = vec4(sunLight.rgb * (1. - vWhere.z), vColour.a * across * across * along * .09);
+#elif defined(BOLT)
+  float near = 1. - abs(vAt.y * 2. - 1.), core = smoothstep(.45, .8, near);
+  colour = vec4(mix(vec3(.45, .55, 1.), vec3(1.), core), vColour.a * max(core, near * near * .6));
+#else
   vec4 c = texture(_MainTex, vAt) * vColour;
 #ifdef LIT
   float arrives = .75;
@@ -17,5 +26,6 @@ void main() {
   colour = vec4(grade(linear(c.rgb) * (vSun * arrives + vAround), vWhere.z, vWhere.w), c.a);
 #else
   colour = vec4(c.rgb * (1. - vWhere.z), c.a);
+#endif
 #endif
 }

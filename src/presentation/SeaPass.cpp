@@ -1,6 +1,8 @@
 #include "presentation/SeaPass.h"
 
+#include <algorithm>
 #include <cstddef>
+#include <map>
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/DrawCount.h"
@@ -8,9 +10,11 @@
 #include "engine/drawing/Shaders.h"
 #include "engine/drawing/WorldLight.h"
 
+constexpr float kPatchSide = 32;    // units
+constexpr float kOpenFrom = -7.5f;  // inland, units: no foam or play of light beyond
+
 SeaPass::SeaPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
-  const std::pair<const char*, LandFile::SeaPart> parts[] = {{"World/DeepSea", LandFile::eDeepWater},
-                                                             {"World/Sea", LandFile::eShoreWater}};
+  const std::pair<const char*, Part> parts[] = {{"World/OpenSea", eOpen}, {"World/Sea", eShore}};
   for (auto& [name, part] : parts)
     m_passes.push_back(
         Drawing::AddPass({name, Shaders::Find(name).GetQueue(), 0,
@@ -21,30 +25,77 @@ SeaPass::~SeaPass() {
   for (const int pass : m_passes) Drawing::RemovePass(pass);
 }
 
-void SeaPass::Draw(LandFile::SeaPart part, const Camera& camera) {
+void SeaPass::Prepare(Graphics& graphics) {
+  using Corner = WaterPlane::Corner;
   if (!m_shape) {
-    using Corner = LandFile::SeaCorner;
-    static constexpr Graphics::Attribute kCorner[] = {{0, 2, Graphics::eFloat, offsetof(Corner, place)},
-                                                      {1, 1, Graphics::eFloat, offsetof(Corner, chance)},
-                                                      {2, 2, Graphics::eFloat, offsetof(Corner, middle)}};
-    Graphics& graphics = Graphics::Get();
+    static constexpr Graphics::Attribute kCorner[] = {{0, 3, Graphics::eFloat, offsetof(Corner, place)},
+                                                      {1, 3, Graphics::eSignedShare, offsetof(Corner, normal)},
+                                                      {2, 1, Graphics::eShare, offsetof(Corner, chance)}};
     m_corners = {Graphics::eBuffer, graphics.MakeBuffer()};
-    graphics.FillBuffer(m_corners.Get(), std::span(m_land->sea));
-    m_shape = {Graphics::eShape, graphics.MakeShape({m_corners.Get(), sizeof(Corner), kCorner}, 0, {})};
+    m_indices = {Graphics::eBuffer, graphics.MakeBuffer()};
+    m_shape = {Graphics::eShape, graphics.MakeShape({m_corners.Get(), sizeof(Corner), kCorner}, m_indices.Get(), {})};
+    m_base = m_shown = nullptr;
   }
+  const WaterPlane* water = WaterPlane::GetInstance();
+  const WaterPlane::MeshPtr base = water ? water->GetBaseMesh() : nullptr, shown = water ? water->GetMesh() : nullptr;
+  if (base != m_base) {
+    m_base = base;
+    Sort(base ? *base : WaterPlane::SeaMesh());
+    graphics.FillBuffer(m_indices.Get(), std::span(std::as_const(m_order)));
+  }
+  if (shown != m_shown && shown) graphics.FillBuffer(m_corners.Get(), std::span(*shown));
+  m_shown = shown;
+}
+
+void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
+  std::map<std::pair<int, int>, std::array<std::vector<uint32_t>, eParts>> patches;
+  for (uint32_t first = 0; first + 2 < mesh.size(); first += 3) {
+    const Vector3 place = mesh[first].place;
+    float inland = -1e9f;
+    for (uint32_t corner = first; corner < first + 3; corner++)
+      inland = std::max(inland, m_land->map.GetShore(mesh[corner].place.x, mesh[corner].place.z));
+    auto& parts = patches[{int(std::floor(place.x / kPatchSide)), int(std::floor(place.z / kPatchSide))}];
+    auto& part = parts[inland < kOpenFrom ? eOpen : eShore];
+    part.insert(part.end(), {first, first + 1, first + 2});
+  }
+  m_order.clear();
+  m_patches.assign(patches.size(), {});
+  for (int part = 0; part < eParts; part++) {
+    auto patch = m_patches.begin();
+    for (const auto& [square, parts] : patches) {
+      const auto& corners = parts[size_t(part)];
+      patch->middle = (Vector3(square.first, 0, square.second) + Vector3(.5f, 0, .5f)) * kPatchSide;
+      patch->parts[size_t(part)] = {uint32_t(m_order.size()), uint32_t(corners.size())};
+      m_order.insert(m_order.end(), corners.begin(), corners.end());
+      ++patch;
+    }
+  }
+}
+
+void SeaPass::Draw(Part part, const Camera& camera) {
+  Prepare(Graphics::Get());
   // Crests may rise anywhere, so a rough sea is shaded in full everywhere.
   const bool isRough = WorldLight::GetAtmosphere().crests > 0;
-  const Shader& shader = Shaders::Find(isRough                        ? "World/RoughSea"
-                                       : part == LandFile::eDeepWater ? "World/DeepSea"
-                                                                      : "World/Sea");
+  const Shader& shader = Shaders::Find(isRough ? "World/RoughSea" : part == eOpen ? "World/OpenSea" : "World/Sea");
   const Frustum frustum(camera.GetViewProjection());
-  for (const LandFile::Patch& patch : m_land->seaPatches) {
-    const LandFile::Range range = patch.parts[part];
-    if (range.count && frustum.Sees(patch.middle, patch.radius))
+  LandFile::Range range;
+  const auto draw = [&] {
+    if (range.count)
       countedDraw({.program = shader.GetProgram(),
                    .shape = m_shape.Get(),
                    .first = range.first,
                    .count = range.count,
                    .state = shader.GetState()});
+    range = {};
+  };
+  for (const Patch& patch : m_patches) {  // neighbours in one go
+    const LandFile::Range next = patch.parts[size_t(part)];
+    if (!frustum.Sees(patch.middle, kPatchSide * .8f)) {
+      draw();
+      continue;
+    }
+    if (!range.count) range.first = next.first;
+    range.count += next.count;
   }
+  draw();
 }

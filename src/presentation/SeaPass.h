@@ -1,12 +1,14 @@
 #pragma once
+#include <array>
 #include <memory>
 #include <vector>
 
 #include "engine/drawing/Drawing.h"
 #include "engine/ground/LandFile.h"
+#include "presentation/WaterPlane.h"
 
-// The sea round the island: open water cut into facets, shallows that let the ground shine through, foam at the shore
-// and, in bad weather, white crests.
+// Draws the sea of the WaterPlane: open water cut into facets, shallows that let the ground shine through, foam at the
+// shore and, in bad weather, white crests.
 class SeaPass {
  public:
   explicit SeaPass(std::shared_ptr<const LandFile> land);
@@ -15,9 +17,20 @@ class SeaPass {
   SeaPass& operator=(const SeaPass&) = delete;
 
  private:
-  void Draw(LandFile::SeaPart part, const Camera& camera);
+  enum Part { eShore, eOpen, eParts };  // open water needs no more than a colour at each corner
+  struct Patch {
+    Vector3 middle{0};
+    std::array<LandFile::Range, eParts> parts;
+  };
+
+  void Prepare(Graphics& graphics);
+  void Sort(const WaterPlane::SeaMesh& mesh);
+  void Draw(Part part, const Camera& camera);
 
   std::shared_ptr<const LandFile> m_land;
-  GraphicsThing m_corners, m_shape;
+  WaterPlane::MeshPtr m_base, m_shown;  // what the card knows
+  GraphicsThing m_corners, m_indices, m_shape;
+  std::vector<uint32_t> m_order;  // corners, patch by patch, for one part after the other
+  std::vector<Patch> m_patches;
   std::vector<int> m_passes;
 };

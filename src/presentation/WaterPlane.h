@@ -1,15 +1,60 @@
 #pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/base/StepTask.h"
 #include "engine/objects/ComponentTypes.h"
 
-// The sea and its waves. The weather sets what they should be like.
+// The sea round the island: loose triangles wherever the land lies low enough, and a film of their waves. The film is
+// made frame by frame while it is shown for the first time, and then runs back and forth. SeaPass draws what it shows.
 class WaterPlane : public Component {
  public:
-  static WaterPlane* GetInstance() { return nullptr; }  // null before the sea is there
+  static WaterPlane* GetInstance();  // null before the sea is there
+  static void Describe(ComponentFields<WaterPlane>& fields);
+  void OnStart() override;
+  void OnStep() override;
 
+  // What the weather wants. Frames that are made already keep their waves.
   bool m_MovementEnabled = true;
   float m_DesiredWaveSpeedX = -2, m_DesiredWaveSpeedZ = -1;
   float m_DesiredWaveFreq = 2.3f, m_DesiredWaveFreq2 = 0.5f;  // along x and z, radians a unit
   float m_DesiredWaveHeight = 0.07f;
+  // How upright the first three of every four triangles seem to lie: less lets their slopes count for more. The first
+  // number is not used.
   float m_DesiredNormalBiasA = 0.12f, m_DesiredNormalBiasB = 1.6f, m_DesiredNormalBiasC = 0.1f,
         m_DesiredNormalBiasD = 0.3f;
+
+  // What the scene says; another size of its squares makes the sea anew.
+  float m_DesiredQuadSize = 3.8f;                 // units
+  float maxSeaHeight = 1.5f;                      // of land that may lie below it
+  Vector3 m_TL{-120, 0, -110}, m_BR{110, 0, 90};  // lowest and highest corner
+
+  // One corner of a triangle. Triangles share none.
+  struct Corner {
+    Vector3 place;
+    int8_t normal[3];
+    uint8_t chance;  // one number a triangle
+  };
+  using SeaMesh = std::vector<Corner>;
+  using MeshPtr = std::shared_ptr<const SeaMesh>;
+  MeshPtr GetMesh() const { return m_Meshes.empty() ? nullptr : m_Meshes[m_ShownMesh]; }
+  MeshPtr GetBaseMesh() const { return m_Meshes.empty() ? nullptr : m_Meshes[0]; }  // without waves
+
+ private:
+  StepTask Init();
+  void StartWaves();
+  bool ProcessWaves();  // a share of the frame in the making; true when it is complete
+  void ProcessVertex(Vector3& vert) const;
+  void PlayNextMesh();
+
+  StepTask m_Building;
+  float m_QuadSize = 0;  // of the mesh in use
+  std::vector<MeshPtr> m_Meshes;
+  size_t m_ShownMesh = 0;
+  int m_AnimDir = 1;
+  float m_Timer = 0;  // seconds since the last change
+
+  std::shared_ptr<SeaMesh> m_Baking;  // the frame in the making
+  size_t m_NumVertsProcessed = 0;
+  float m_Wave = 0, m_Wave2 = 0;  // its phase
 };

@@ -151,49 +151,6 @@ float usualHeight(const std::vector<Vector2>& outline, const Island& island) {
 
 void addLand(const Island& island, LandFile& file) { SheetBuilder(island, file).Build(); }
 
-void addSea(const Island& island, LandFile& file) {
-  constexpr float step = 3;                          // units
-  constexpr int columns = 76, rows = 66, block = 8;  // block: sides of a patch
-  constexpr Vector2 corner(-120, -110);
-  const auto shore = [&](Vector2 place) { return island.Shore(place.x, place.y); };
-
-  Dice dice(5);
-  std::vector<Vector2> points;
-  for (int row = 0; row <= rows; row++)
-    for (int column = 0; column <= columns; column++) {
-      const float x = dice.Either(), z = dice.Either();
-      points.push_back(corner + Vector2(column, row) * step + Vector2(x, z) * .9f);
-    }
-
-  std::map<std::pair<int, int>, std::array<std::vector<LandFile::SeaCorner>, LandFile::eSeaParts>> patches;
-  for (int row = 0; row < rows; row++)
-    for (int column = 0; column < columns; column++) {
-      const Vector2* low = &points[size_t(row * (columns + 1) + column)];
-      const Vector2* high = low + columns + 1;
-      const Vector2 square[4] = {low[0], low[1], high[1], high[0]};
-      constexpr int halves[2][2][3] = {{{0, 3, 2}, {0, 2, 1}}, {{0, 3, 1}, {1, 3, 2}}};
-      for (const auto& half : halves[dice.Below(2)]) {
-        const Vector2 triangle[3] = {square[half[0]], square[half[1]], square[half[2]]};
-        const Vector2 middle = (triangle[0] + triangle[1] + triangle[2]) / 3.f;
-        const float chance = dice.Share();
-        const auto [deepest, nearest] = std::minmax({shore(triangle[0]), shore(triangle[1]), shore(triangle[2])});
-        if (deepest >= 3) continue;  // wholly on land
-        auto& part =
-            patches[{row / block, column / block}][nearest < -17 ? LandFile::eDeepWater : LandFile::eShoreWater];
-        for (const Vector2& place : triangle) part.push_back({place, chance, middle});
-      }
-    }
-  for (const auto& [square, parts] : patches) {
-    const Vector2 middle = corner + (Vector2(square.second, square.first) + .5f) * step * float(block);
-    LandFile::Patch patch{{middle.x, 0, middle.y}, step * block * .75f, {}};
-    for (size_t part = 0; part < parts.size(); part++) {
-      patch.parts[part] = {uint32_t(file.sea.size()), uint32_t(parts[part].size())};
-      file.sea.insert(file.sea.end(), parts[part].begin(), parts[part].end());
-    }
-    file.seaPatches.push_back(patch);
-  }
-}
-
 void addClosedLand(const Island& island, LandFile& file) {
   uint32_t number = 0;
   for (const ClosedLand& closed : island.GetSource().closed)

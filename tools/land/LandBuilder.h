@@ -4,5 +4,4 @@
 
 // Makes the parts of a land file that are drawn. The ground map has to be painted first.
 void addLand(const Island& island, LandFile& file);        // the sheet, sorted into patches
-void addSea(const Island& island, LandFile& file);         // loose triangles wherever there is water
 void addClosedLand(const Island& island, LandFile& file);  // banks of cloud over closed land

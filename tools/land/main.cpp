@@ -39,7 +39,6 @@ static void make(const fs::path& source, const std::string& paletteFile, const f
   LandFile file;
   file.map = paintGround(island);
   addLand(island, file);
-  addSea(island, file);
   addClosedLand(island, file);
   Scenery scenery(island, file.map);
   const std::vector<Waterfall> falls = findWaterfalls(island, palette);

@@ -21,6 +21,7 @@
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/drawing/Texture.h"
 #include "engine/files/Resources.h"
+#include "presentation/DecalDatabase.h"
 #include "presentation/LODManager.h"
 #include "quests/QuestTables.h"
 #include "services/ABTestingManager.h"
@@ -76,7 +77,7 @@ constexpr void (*kDatabases[])() = {
     [] { CampFireDatabase::Instance().LoadDatabase(); },
     DailyRewardDatabase::LoadDatabase,
     [] { CropAssetsDatabase::Instance().LoadDatabase(); },
-    [] {},  // the decals of the seasons
+    [] { DecalDatabase::Instance().LoadDatabase(); },
     [] { CharacterMessageDatabase::Instance().LoadDatabase(); },
     StoryDatabase::LoadDatabase,
     [] { ExperienceDatabase::Instance().LoadDatabase(); },

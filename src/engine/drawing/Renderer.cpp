@@ -32,6 +32,20 @@ void MeshRenderer::Describe(ComponentFields<MeshRenderer>& fields) {
 void MeshRenderer::OnCreate() { Roster<MeshRenderer>::Add(*this); }
 void MeshRenderer::OnDestroy() { Roster<MeshRenderer>::Remove(*this); }
 
+void MeshRenderer::ReadSource(const SourceLine& line) {
+  if (const std::string* path = line.Find("material")) SetSharedMaterial(Resources::LoadMaterial(*path));
+  const std::string* quad = line.Find("quad");
+  if (!quad) return;
+  Vector2 size;
+  readField(*quad, line, size);
+  const Vector2 half = size * .5f;
+  const Vector3 corners[] = {{-half.x, 0, -half.y}, {-half.x, 0, half.y}, {half.x, 0, half.y}, {half.x, 0, -half.y}};
+  static constexpr Vector2 kPlaces[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+  static constexpr uint32_t kTriangles[] = {0, 1, 2, 0, 2, 3};
+  m_Mesh = Mesh::Create();
+  m_Mesh->Set(corners, kTriangles, {}, kPlaces);
+}
+
 void ModelRenderer::Describe(ComponentFields<ModelRenderer>& fields) {
   fields.Add("m_NeverCull", &ModelRenderer::m_NeverCull)
       .Add("m_Tone", &ModelRenderer::m_Tone)

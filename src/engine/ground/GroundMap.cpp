@@ -29,6 +29,12 @@ float GroundMap::At(Channel channel, float x, float z) const {
   return float(m_texels[size_t(texel(z) * kTexels + texel(x)) * eChannels + channel]) / 255;
 }
 
+// Near distances are told finely and far ones roughly.
+float GroundMap::GetShore(float x, float z) const {
+  const float told = std::clamp(At(eShore, x, z) * 2 - 1, -.9f, .9f);
+  return 4 * told / (1 - std::abs(told));
+}
+
 void GroundMap::Shade(Vector2 middle, Vector2 half, float amount, float soft) {
   const float reach = std::max(half.x, half.y) + soft + 2 * kUnit;
   forTexelsNear(middle, half * .85f, reach, [&](size_t texel, float away) {

@@ -17,6 +17,7 @@ class GroundMap {
   static constexpr float kOrigin = -76, kSize = 152, kUnit = kSize / kTexels;
 
   float At(Channel channel, float x, float z) const;
+  float GetShore(float x, float z) const;  // units inland; beyond some thirty only that it is far
 
   // Darkens the ground round a thing whose footprint reaches `half` units from its middle; softly over `soft` units.
   void Shade(Vector2 middle, Vector2 half, float amount, float soft);

@@ -5,7 +5,7 @@
 #include "engine/base/Bytes.h"
 #include "engine/base/Packing.h"
 
-constexpr uint32_t kMark = 0x32444e4c;  // "LND2": the first bytes of the file
+constexpr uint32_t kMark = 0x33444e4c;  // "LND3": the first bytes of the file
 
 const LandFile::Closed* LandFile::FindClosed(std::string_view name) const {
   const auto found = std::find_if(closed.begin(), closed.end(), [&](auto& part) { return part.name == name; });
@@ -20,8 +20,6 @@ std::string LandFile::Write() const {
   out.AddList(indices);
   out.AddList(buildable);
   out.AddList(landPatches);
-  out.AddList(sea);
-  out.AddList(seaPatches);
   out.Add(uint32_t(closed.size()));
   for (const Closed& part : closed) {
     out.AddText(part.name);
@@ -73,8 +71,6 @@ bool LandFile::ReadParts(std::string_view plain) {
   indices = in.ReadList<uint32_t>();
   buildable = in.ReadList<uint8_t>();
   landPatches = in.ReadList<Patch>();
-  sea = in.ReadList<SeaCorner>();
-  seaPatches = in.ReadList<Patch>();
   closed.clear();
   for (uint32_t left = in.Read<uint32_t>(); left && in.IsGood(); left--) {
     Closed& part = closed.emplace_back();
@@ -93,6 +89,5 @@ bool LandFile::ReadParts(std::string_view plain) {
     return thing.model < models.size() && thing.below < int(closed.size());
   };
   return in.IsWhole() && std::all_of(things.begin(), things.end(), isKnown) && areBelow(indices, vertices.size()) &&
-         buildable.size() * 3 == indices.size() && areWithin(landPatches, indices.size()) &&
-         areWithin(seaPatches, sea.size());
+         buildable.size() * 3 == indices.size() && areWithin(landPatches, indices.size());
 }

@@ -8,7 +8,7 @@
 #include "engine/base/Maths.h"
 #include "engine/ground/GroundMap.h"
 
-// Land, sea and the closed parts of a world, as the content compiler makes them from the land's source. The passes that
+// Land and the closed parts of a world, as the content compiler makes them from the land's source. The passes that
 // draw them and the colliders of the game read it; nobody changes it but for its ground map, of which the picture keeps
 // a copy.
 class LandFile {
@@ -29,15 +29,14 @@ class LandFile {
   static_assert(sizeof(Vertex) == 20);
 
   struct Range {
-    uint32_t first = 0, count = 0;  // in indices for the land, in corners for the sea
+    uint32_t first = 0, count = 0;  // of indices
   };
   // Triangles that are drawn or left out together, sorted by the shader that they need.
   enum LandPart { eMeadow, eStream, eCliff, eLandParts };
-  enum SeaPart { eShoreWater, eDeepWater, eSeaParts };
   struct Patch {
     Vector3 middle{0};
     float radius = 0;
-    Range parts[3];
+    Range parts[eLandParts];
   };
 
   std::vector<Vertex> vertices;
@@ -45,16 +44,6 @@ class LandFile {
   std::vector<uint32_t> indices;
   std::vector<uint8_t> buildable;  // one a triangle; 1: buildings may stand on it
   std::vector<Patch> landPatches;
-
-  // One corner of the loose triangles that are the sea.
-  struct SeaCorner {
-    Vector2 place;   // x, z
-    float chance;    // 0..1, one number a triangle
-    Vector2 middle;  // of its triangle
-  };
-  static_assert(sizeof(SeaCorner) == 20);
-  std::vector<SeaCorner> sea;
-  std::vector<Patch> seaPatches;
 
   GroundMap map;
 

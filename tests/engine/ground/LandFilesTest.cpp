@@ -14,7 +14,6 @@ std::string smallLand() {
   land.buildable = {1, 0};
   land.landPatches.resize(1);
   land.landPatches[0].parts[LandFile::eCliff] = {3, 3};
-  land.sea.resize(3);
   land.map.m_texels.resize(size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels);
   land.closed.push_back({"Bay", 4, {{0, 0}, {0, 1}, {1, 0}}, 3, {0, 1, 2}, {}});
   land.models = {"oak_0"};

@@ -1,0 +1,126 @@
+#include "presentation/WaterPlane.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "core/shell/GameWorld.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "world/WeatherManager.h"
+
+constexpr float kFramesPerSecond = 10;
+constexpr size_t kMostMeshes = 50;  // with the one without waves
+constexpr int kCellsAStep = 51;
+constexpr size_t kTrianglesAStep = 1000;
+
+static Ref<WaterPlane> s_Instance;
+
+WaterPlane* WaterPlane::GetInstance() { return s_Instance.Get(); }
+
+void WaterPlane::Describe(ComponentFields<WaterPlane>& fields) {
+  fields.Add("m_DesiredQuadSize", &WaterPlane::m_DesiredQuadSize)
+      .Add("maxSeaHeight", &WaterPlane::maxSeaHeight)
+      .Add("m_TL", &WaterPlane::m_TL)
+      .Add("m_BR", &WaterPlane::m_BR);
+}
+
+void WaterPlane::OnStart() {
+  s_Instance = this;
+  WeatherManager::Instance().SetSeaLow();
+}
+
+void WaterPlane::OnStep() {
+  if (!GameWorld::GetInstance()) return;
+  if (m_DesiredQuadSize != m_QuadSize && !m_Building.IsRunning()) m_Building = Init();
+  if (m_Building.IsRunning()) return m_Building.Step();
+  if (m_Meshes.empty()) return;
+
+  m_Timer += Clock::GetDelta();
+  if (m_Baking) {
+    if (!ProcessWaves()) return;
+    m_Meshes.push_back(std::move(m_Baking));
+    m_ShownMesh = m_Meshes.size() - 1;
+  } else if (m_MovementEnabled && m_Timer >= 1 / kFramesPerSecond) {
+    m_Timer = 0;
+    m_Meshes.size() < kMostMeshes ? StartWaves() : PlayNextMesh();
+  }
+}
+
+// ---- the sea at rest ----
+
+// Squares that are cut in two, their corners pushed about at random.
+StepTask WaterPlane::Init() {
+  m_QuadSize = m_DesiredQuadSize;
+  m_Meshes.clear();
+  m_Baking.reset();
+  m_ShownMesh = 0;
+  if (m_QuadSize <= 0) co_return;
+
+  struct Point {
+    Vector3 place;
+    bool isSea;
+  };
+  std::vector<Point> points;
+  const auto count = [&](float length) { return size_t(std::max(std::ceil(length / m_QuadSize), 0.f)); };
+  const size_t columns = count(m_BR.x - m_TL.x), rows = count(m_BR.z - m_TL.z);
+  for (size_t column = 0; column <= columns; column++)
+    for (size_t row = 0; row <= rows; row++) {
+      const float x = Random::Range(-.25f, .25f), z = Random::Range(-.25f, .25f);
+      const Vector3 place = Vector3(m_TL.x, 0, m_TL.z) + Vector3(float(column) + x, 0, float(row) + z) * m_QuadSize;
+      points.push_back({place, GameWorld::GetInstance()->GetTerrainHeight(place.x, place.z) < maxSeaHeight});
+    }
+
+  auto mesh = std::make_shared<SeaMesh>();
+  int cells = 0;
+  for (size_t column = 0; column < columns; column++)
+    for (size_t row = 0; row < rows; row++) {
+      const Point *west = &points[column * (rows + 1) + row], *east = west + rows + 1;
+      if (west[0].isSea || west[1].isSea || east[0].isSea || east[1].isSea)
+        for (const auto& triangle : {std::array{west[1], east[1], west[0]}, std::array{east[1], east[0], west[0]}}) {
+          const auto chance = uint8_t(Random::Range(0, 256));
+          for (const Point& corner : triangle) mesh->push_back({corner.place, {0, 127, 0}, chance});
+        }
+      if (++cells % kCellsAStep == 0) co_await NextFrame();
+    }
+  m_Meshes.push_back(std::move(mesh));
+}
+
+// ---- its waves ----
+
+void WaterPlane::StartWaves() {
+  m_Baking = std::make_shared<SeaMesh>(*m_Meshes[0]);
+  m_NumVertsProcessed = 0;
+  m_Wave = kFramesPerSecond * float(m_Meshes.size() + 1) * .01f;
+  m_Wave2 = std::cos(m_Wave);
+}
+
+bool WaterPlane::ProcessWaves() {
+  const float uprights[] = {m_DesiredNormalBiasB, m_DesiredNormalBiasC, m_DesiredNormalBiasD, 1};
+  SeaMesh& mesh = *m_Baking;
+  for (size_t i = 0; i < kTrianglesAStep && m_NumVertsProcessed < mesh.size(); i++, m_NumVertsProcessed += 3) {
+    Corner* corners = &mesh[m_NumVertsProcessed];
+    for (int corner = 0; corner < 3; corner++) ProcessVertex(corners[corner].place);
+    Vector3 normal = glm::cross(corners[0].place - corners[1].place, corners[0].place - corners[2].place);
+    normal.y *= uprights[i % 4];
+    normal = normalised(normal) * 127.f;
+    for (int corner = 0; corner < 3; corner++)
+      for (int axis = 0; axis < 3; axis++) corners[corner].normal[axis] = int8_t(normal[axis]);
+  }
+  return m_NumVertsProcessed >= mesh.size();
+}
+
+void WaterPlane::ProcessVertex(Vector3& vert) const {
+  const float along = std::sin(m_Wave * m_DesiredWaveSpeedX + vert.x * m_DesiredWaveFreq);
+  const float across = std::sin(m_Wave * (m_DesiredWaveSpeedZ * m_Wave2) + vert.z * m_DesiredWaveFreq2);
+  vert.y = (along + across) * m_DesiredWaveHeight;
+}
+
+// Back and forth, without the sea at rest.
+void WaterPlane::PlayNextMesh() {
+  const int last = int(m_Meshes.size()) - 1;
+  int next = int(m_ShownMesh) + m_AnimDir;
+  if (next <= 1 && m_AnimDir < 0) m_AnimDir = next = 1;
+  if (next > last) next = last, m_AnimDir = -1;
+  m_ShownMesh = size_t(next);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+#include "engine/objects/ComponentTypes.h"
+
+// Rain, snow and leaves in front of the camera, and the splashes of rain on the ground. When the weather changes, what
+// still falls of the old one comes down by itself.
+class WeatherVFX : public Component {
+ public:
+  void OnStep() override;
+
+ private:
+  void FollowCamera();
+  void ChangeWeather();
+  void ProcessRainDrops();
+  static void SpawnRainDrop();
+
+  std::string m_CurrentWeather;
+  Ref<SceneObject> m_WeatherVFX, m_ToRemoveVFX;  // of now, and of before
+  float m_ForwardOffset = 0;                     // units ahead of the camera
+  float m_RainImpactRate = 0, m_RainDropTimer = 0, m_NextRainDropTime = 0;
+};
