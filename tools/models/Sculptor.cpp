@@ -4,7 +4,7 @@
 #include <cmath>
 
 constexpr float kCircle = 2 * kPi;
-constexpr int kMostPieces = 100;  // along one side of a box
+constexpr int kMostPieces = 30;  // along one side of a box
 
 void Sculptor::Begin(uint32_t seed, float height, Vector2 footprint) {
   m_Dice = Dice(seed);
