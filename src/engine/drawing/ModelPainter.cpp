@@ -200,10 +200,10 @@ void ModelPainter::DrawForSun(const SunView& sun) {
 
 // ---- moving things ----
 
-void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, bool isFar, Vector3 shade) const {
+void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, bool isShadow, Vector3 shade) const {
   static const std::vector<Matrix4> still(kMostBones, identityMatrix());
   const std::vector<Matrix4>& pose = moving.renderer->m_Pose.empty() ? still : moving.renderer->m_Pose;
-  const ModelCard::Detail& detail = isFar ? moving.card->far : moving.card->near;
+  const ModelCard::Detail& detail = isShadow || moving.isFar ? moving.card->far : moving.card->near;
   const Graphics::Value values[] = {{"_Bones", &pose[0][0].x, int(std::min<size_t>(pose.size(), kMostBones)) * 16},
                                     {"_Shade", shade}};
   Graphics::State state = shader.GetState();
@@ -218,6 +218,8 @@ void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, boo
                    .state = state,
                    .values = values});
   };
+  if (const auto rough = detail.held.find("shadow"); isShadow && moving.isFar && rough != detail.held.end())
+    return draw(rough->second);
   draw({detail.dry.first, detail.dry.count + detail.water.count});
   for (const std::string& name : moving.renderer->m_Shown)
     if (const auto held = detail.held.find(name); held != detail.held.end()) draw(held->second);
@@ -231,7 +233,7 @@ void ModelPainter::DrawLyingShadows(Vector3 shade) const {
 
 void ModelPainter::DrawMoving() const {
   static const Shader& shader = Shaders::Find("World/Moving");
-  for (const Moving& moving : m_moving) DrawWithBones(moving, shader, moving.isFar, Vector3(0));
+  for (const Moving& moving : m_moving) DrawWithBones(moving, shader, false, Vector3(0));
 }
 
 // ---- glows ----

@@ -77,7 +77,7 @@ class ModelPainter {
   const ModelCard& FindCard(const std::shared_ptr<const ModelMesh>& model);
   void MakeBatches(std::vector<Seen>& seen);
   void DrawPart(const Batch& batch, const Shader& shader, bool inSnow, ModelCard::Range part) const;
-  void DrawWithBones(const Moving& moving, const Shader& shader, bool isFar, Vector3 shade) const;
+  void DrawWithBones(const Moving& moving, const Shader& shader, bool isShadow, Vector3 shade) const;
 
   const Palette& m_palette;
   struct KnownCard {
