@@ -49,20 +49,30 @@ void addBones(Text& text, const ModelMesh& mesh, int parent) {
 }
 
 // What stands at a marked place, by the mark's name. Others are places that the game looks up.
-constexpr std::pair<std::string_view, const char*> kThings[] = {{"visit", "AIVisitMarker"},
-                                                                {"stand", "AIVisitMarker"},
-                                                                {"light", "Lamp m_Radius=3.6 m_Light=1.5,.8,.3"},
-                                                                {"torch", "Lamp m_Radius=6 m_Light=2,.9,.3"},
-                                                                {"fire", "Lamp m_Radius=10.5 m_Light=4,1.75,.55"},
-                                                                {"smoke", "ParticleSystem effect=Smoke"},
-                                                                {"WakeParticlesOut", "ParticleSystem effect=Wake"},
-                                                                {"WakeParticlesHome", "ParticleSystem effect=Wake"}};
+struct Thing {
+  std::string_view mark;
+  const char* component;
+  const char* turn = "";
+};
+constexpr Thing kThings[] = {{"visit", "AIVisitMarker"},
+                             {"stand", "AIVisitMarker"},
+                             {"light", "Lamp m_Radius=3.6 m_Light=1.5,.8,.3"},
+                             {"torch", "Lamp m_Radius=6 m_Light=2,.9,.3"},
+                             {"fire", "Lamp m_Radius=10.5 m_Light=4,1.75,.55"},
+                             {"smoke", "ParticleSystem effect=Smoke"},
+                             {"WakeParticlesOut", "ParticleSystem effect=Wake"},
+                             {"WakeParticlesHome", "ParticleSystem effect=Wake"},
+                             {"sign", "MeshRenderer material=Materials/CampSign quad=1.36,.46", " pitch=-76"},
+                             {"sign", "TavrinSign"}};
 
 void addMark(Text& text, const std::string& name, Vector3 place) {
   text.Open("object " + name);
-  text.Add("place " + numbers(place, " "));
-  for (auto& [mark, thing] : kThings)
-    if (mark == name) text.Add(thing);
+  std::string turn;
+  for (auto& thing : kThings)
+    if (thing.mark == name) turn += thing.turn;
+  text.Add("place " + numbers(place, " ") + turn);
+  for (auto& thing : kThings)
+    if (thing.mark == name) text.Add(thing.component);
   text.Close();
 }
 
