@@ -4,6 +4,7 @@
 
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/walking/Walking.h"
 
 BoatWaypoint::Waypoints BoatWaypoint::s_AllWaypoints;
 
@@ -35,4 +36,8 @@ BoatWaypoint::Waypoints BoatWaypoint::GetConnectingWaypoints() const {
     begin = end + 1;
   }
   return connected;
+}
+
+void letWalkersPass(const SceneObject& boat) {
+  for (WalkingObstacle* obstacle : boat.GetComponentsInTree<WalkingObstacle>()) obstacle->m_Carve = false;
 }

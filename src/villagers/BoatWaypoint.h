@@ -24,3 +24,6 @@ class BoatWaypoint : public Component {
   bool m_IsShoreWP = false;
   static Waypoints s_AllWaypoints;
 };
+
+// A boat rocks in every frame, where nobody walks: the walking mesh need not follow it.
+void letWalkersPass(const SceneObject& boat);

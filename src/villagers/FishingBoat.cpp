@@ -24,6 +24,7 @@ void FishingBoat::OnStart() {
   m_DefaultPosition = GetObject().GetPosition();
   m_DefaultRotation = GetObject().GetLocalRotation();
   s_Instance = this;
+  letWalkersPass(GetObject());
 }
 
 // The places on the beach lie on the ground, which is there once the world is.

@@ -138,6 +138,11 @@ Store::PendingPtr Store::AddToPendingResource(const PersonPtr& person) {
   return pile;
 }
 
+bool Store::IsPending(const PersonPtr& person) const {
+  const PendingPtr pile = m_PendingResources.Get(person->GetCarryingResourceID());
+  return pile && IsAmong(pile->m_People, *person);
+}
+
 void Store::RemoveFromPendingResources(const PersonPtr& person) {
   if (person && person->IsCarryingResource()) removePerson(m_PendingResources, person->GetCarryingResourceID(), person);
 }

@@ -39,6 +39,7 @@ class Store : public Building {
   void RemoveFromCarryingResource(const PendingPtr& pile, const PersonPtr& person);
   void ClaimCarryingResources(const std::string& id);
   PendingPtr AddToPendingResource(const PersonPtr& person);
+  bool IsPending(const PersonPtr& person) const;  // its load lies in a pile here
   Vector3 GetPendingResourceLocation(int offset, bool allowOverlap) const;
   void RemoveFromPendingResources(const PersonPtr& person);
   void ClaimPendingResources(const std::string& id);

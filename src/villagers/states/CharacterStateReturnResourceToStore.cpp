@@ -26,6 +26,9 @@ void State::OnExit() {
 void State::Process() {
   const auto& person = m_Character->GetPerson();
   if (!person) return;
+  // A villager can come by the next load before it has noticed that the last one was taken.
+  if (m_Substate == eWaitingForCollection && person->IsCarryingResource())
+    if (const Store* store = Store::GetInstance(); store && !store->IsPending(person)) m_Substate = eInit;
   if (m_Substate == eInit)
     SetOff();
   else if (m_Substate == eTraveling && HasArrived())

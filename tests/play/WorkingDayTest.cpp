@@ -1,0 +1,159 @@
+#include <algorithm>
+#include <sys/wait.h>
+
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/StatsManager.h"
+#include "play/Settler.h"
+#include "play/Village.h"
+#include "villagers/AICharacter.h"
+#include "villagers/HarvestableBuilding.h"
+#include "villagers/states/CharacterStateCelebrate.h"
+
+namespace {
+
+constexpr double kMinute = 60, kHour = 60 * kMinute;
+
+class WorkingDay : public Village {
+ protected:
+  void Play(Settler& settler, double seconds) {
+    constexpr double kPause = 5;
+    for (double passed = 0; passed < seconds; passed += kPause) {
+      Pass(kPause);
+      settler.LookIn();
+    }
+  }
+  bool Load(const char* world) {
+    World().LoadWorldFromResources(world);
+    Step();
+    for (int step = 0; step < 4000 && !World().IsFullyLoaded(); step++) Step();
+    return World().IsFullyLoaded();
+  }
+
+  // Nothing new is begun; what goes on comes to its end. Who is still busy after that is stuck.
+  void Finish(Settler& settler) {
+    const auto isIdle = [this] {
+      for (const auto& person : World().GetPeopleManager().GetAllPeople())
+        if (person->IsAllocated()) return false;
+      return true;
+    };
+    for (int look = 0; look < 200 && !isIdle(); look++) {
+      look % 40 == 39 ? Skip(kHour) : Pass(5);
+      const GameWorld::Buildings ready = World().GetHarvestableBuildings();
+      for (const auto& building : ready)
+        if (building) building->Harvest();
+      settler.TakeIn();
+    }
+    for (const auto& person : World().GetPeopleManager().GetAllPeople()) {
+      const Building* work = person->GetAllocatedBuilding().Get();
+      EXPECT_FALSE(person->IsAllocated()) << person->Name() << " is stuck at " << (work ? work->GetDatabaseID() : "?")
+                                          << " with " << person->GetCarryingResourceID();
+    }
+  }
+
+  // What work has yielded since `before` is what came home, neither more nor less.
+  using Yields = std::map<std::string, int>;
+  static Yields GetYields() {
+    Yields yields;
+    for (const auto& [id, amount] : Economy::Instance().GetAllResources())
+      yields[id] = int(StatsManager::Instance().GetResourceCollectedStat(id));
+    return yields;
+  }
+  static void CheckBooks(const Settler& settler, const Yields& before) {
+    EXPECT_EQ(settler.GetLost(), 0);
+    Yields expected = settler.GetFound(), brought = settler.GetBroughtHome();
+    for (const auto& [id, amount] : GetYields()) {
+      const auto earlier = before.find(id);
+      expected[id] += amount - (earlier == before.end() ? 0 : earlier->second);
+    }
+    std::erase_if(expected, [](const auto& entry) { return entry.second == 0; });
+    std::erase_if(brought, [](const auto& entry) { return entry.second == 0; });
+    EXPECT_EQ(brought, expected);
+  }
+};
+
+TEST_F(WorkingDay, TurnsABeachIntoACamp) {
+  ASSERT_TRUE(Start());
+  const Yields before = GetYields();
+  Settler settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}, {"Shelter1", 9.5f, 18}, {"Kitchen", 9, 9}});
+  Play(settler, 20 * kMinute);
+  EXPECT_EQ(settler.GetDeeds().built, 4);
+  EXPECT_GE(Economy::Instance().XpLevelTruncated(), 3);
+
+  // Everybody drops everything for a celebration, and picks it up again.
+  AICharacter::SetGlobalCelebration(true);
+  Pass(2);
+  for (const auto& person : World().GetPeopleManager().GetAllPeople())
+    EXPECT_TRUE(person->GetAICharacter()->GetStateMachine()->IsIn<CharacterStateCelebrate>());
+  AICharacter::SetGlobalCelebration(false);
+  Play(settler, 2 * kMinute);
+  Finish(settler);
+  CheckBooks(settler, before);
+}
+
+TEST_F(WorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
+  ASSERT_TRUE(Start());
+  ASSERT_TRUE(Load("Levels/MidGame"));
+  const Yields before = GetYields();
+  // A new level is reached, and the larger loom that it brings has been saved up for.
+  Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(19));
+  Economy::Instance().AwardResources(ResourceBundle(*EconomyDatabase::Instance().GetEntry("Loom", 2), false), false);
+  Settler settler({});
+  Play(settler, 40 * kMinute);
+  for (int visit = 0; visit < 20; visit++) {
+    std::map<std::string, int> left;
+    for (const auto& building : World().GetAllBuildings())
+      if (const auto* work = dynamic_cast<HarvestableBuilding*>(building.Get()); work && work->IsHarvesting())
+        left[work->GetDatabaseID()] = work->GetHarvestTimeLeft();
+    const int away = int(visit % 4 == 0 ? kHour : (visit % 3 + 1) * 5 * kMinute);
+    Skip(away);
+    for (const auto& [id, seconds] : left) {
+      const auto* work = dynamic_cast<HarvestableBuilding*>(World().FindBuildingByID(id));
+      EXPECT_NEAR(work->GetHarvestTimeLeft(), std::max(seconds - away, 0), 2) << id << " after " << away;
+    }
+    Play(settler, kMinute);
+  }
+  const Settler::Deeds& deeds = settler.GetDeeds();
+  for (int count : {deeds.upgraded, deeds.harvested, deeds.crafted, deeds.foraged, deeds.fished, deeds.voyages})
+    EXPECT_GT(count, 0);
+  Finish(settler);
+  CheckBooks(settler, before);
+}
+
+// A day of its own process, as the same player would play it.
+std::string liveADay(uint64_t seed) {
+  class Day : public WorkingDay {
+   public:
+    std::string Live(uint64_t seed) {
+      Random::Seed(seed);
+      if (!Start()) return "";
+      Settler settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}});
+      Play(settler, 5 * kMinute);
+      return settler.Describe();
+    }
+    void TestBody() override {}
+  };
+  int ends[2];
+  if (pipe(ends) != 0) return "";
+  const pid_t child = fork();
+  if (child == 0) {
+    const std::string story = Day().Live(seed);
+    _exit(write(ends[1], story.data(), story.size()) == ssize_t(story.size()) ? 0 : 1);
+  }
+  close(ends[1]);
+  std::string story;
+  char piece[4096];
+  for (ssize_t size; (size = read(ends[0], piece, sizeof piece)) > 0;) story.append(piece, size_t(size));
+  close(ends[0]);
+  waitpid(child, nullptr, 0);
+  return story;
+}
+
+TEST(SameSeed, GivesTheSameDay) {
+  const std::string day = liveADay(5);
+  ASSERT_NE(day, "");
+  EXPECT_EQ(liveADay(5), day);
+  EXPECT_NE(liveADay(6), day);
+}
+
+}  // namespace
