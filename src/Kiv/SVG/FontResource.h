@@ -39,6 +39,7 @@ class FontResource {
 
   bool Load(const std::string& path);
   void UnLoad() { m_Layers.clear(); }
+  void DropLayer(int index) { m_Layers.erase(m_Layers.begin() + index); }
 
   int NumLayers() const { return int(m_Layers.size()); }
   const FontLayer& GetLayer(int index) const { return m_Layers[size_t(index)]; }

@@ -1,0 +1,83 @@
+// Bringing an interface scene of 200 entities to life, its pictures found, against only parsing the same scene as XML.
+#include <pugixml.hpp>
+
+#include "Kiv/SVG/Aeb.h"
+#include "Kiv/SVG/SVGHost.h"
+#include "Kiv/SVG/SVGResource.h"
+#include "Race.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+constexpr int kGroups = 20, kPerGroup = 9;
+const char* const kPictures[] = {"Coins", "Bar_Frame", "Bar_Fill_Green", "Lozenge_Button", "Icon_Hourglass"};
+
+struct Scene {
+  std::string strings = std::string(1, '\0'), entities, xml = "<scene>";
+
+  int Text(const std::string& text) {
+    const int place = int(strings.size());
+    strings += text + '\0';
+    return place;
+  }
+  void Add(int kind, int number, int children) {
+    aeb::AebEntity record{};
+    const std::string name = "HUD_Panel_Item" + std::to_string(number), picture = kPictures[number % 5];
+    const float f = float(number);
+    record = {Text(name), kind, children, 40 + f, 30.5f, f * 3.25f, f * 2, 0, .5f, 1, 1, f * .01f, 0xFFFFFF00u, {}};
+    if (kind != aeb::AebEntityType_Group) record.block[0] = uint32_t(Text(picture));
+    entities.append(reinterpret_cast<const char*>(&record), sizeof record);
+    xml += (children ? "<group" : "<image");
+    const auto attribute = [&](const char* key, const auto& value) {
+      xml += std::string(" ") + key + "=\"" + value + "\"";
+    };
+    attribute("name", name), attribute("picture", picture), attribute("colour", std::to_string(0xFFFFFF00u));
+    for (const auto& [key, value] : {std::pair{"w", record.w},
+                                     {"h", record.h},
+                                     {"px", record.px},
+                                     {"py", record.py},
+                                     {"ax", record.ax},
+                                     {"ay", record.ay},
+                                     {"sx", record.sx},
+                                     {"sy", record.sy},
+                                     {"r", record.r}})
+      attribute(key, std::to_string(value));
+    xml += children ? ">" : "/>";
+  }
+  std::string File() const {
+    aeb::AebHeader header{};
+    header.stringtable = {0, sizeof header, int(strings.size())};
+    header.entitytable = {0, int(sizeof header + strings.size()), int(entities.size())};
+    return std::string(reinterpret_cast<const char*>(&header), sizeof header) + strings + entities;
+  }
+};
+
+void scene_load(benchmark::State& state) {
+  Resources::SetFolder(TAVRIN_DATA);
+  auto& pages = Scenes::CreateObject("Pages").AddComponent<TexturePageLoader>();
+  pages.AddPageFile({.m_TexturePagePath = "Pages/Menus.xml"});
+  pages.LoadTexturePages();
+  SVGHost::Get().texturePages = &pages;
+  Scene scene;
+  for (int group = 0; group < kGroups; group++) {
+    scene.Add(aeb::AebEntityType_Group, group * 10, kPerGroup);
+    for (int i = 1; i <= kPerGroup; i++) scene.Add(aeb::AebEntityType_Image, group * 10 + i, 0);
+    scene.xml += "</group>";
+  }
+  scene.xml += "</scene>";
+  const std::string file = scene.File();
+  race(
+      state, 1,
+      [&] {
+        SVGResource resource;
+        benchmark::DoNotOptimize(resource.ParseAEB(file));
+      },
+      [&] {
+        pugi::xml_document document;
+        benchmark::DoNotOptimize(document.load_buffer(scene.xml.data(), scene.xml.size()));
+      });
+}
+BENCHMARK(scene_load)->UseManualTime();
+
+}  // namespace

@@ -1,0 +1,72 @@
+// Setting text: 2,000 letters in 40 paragraphs that wrap, from words to vertices, against the library that tools
+// usually draw theirs with. Then the same paragraphs once more, unchanged.
+#include <imgui.h>
+#include <memory>
+
+#include "Kiv/SVG/FontResource.h"
+#include "Kiv/SVG/SVGHost.h"
+#include "Kiv/SVG/SVGText.h"
+#include "Kiv/SVG/SpriteMeshBatcher.h"
+#include "Race.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+constexpr int kParagraphs = 40;
+const std::string kWords = "The villagers carry wood and water to the store house before";  // 50 letters
+constexpr float kWidth = 150, kSize = 13;
+
+class Paragraphs {
+ public:
+  Paragraphs() {
+    Resources::SetFolder(TAVRIN_DATA);
+    ImGui::CreateContext();
+    ImGui::GetIO().Fonts->Build();
+    SVGHost::Get().renderer = &m_batcher;
+    FontResource* font = m_fonts.LoadFont("QXBody");
+    while (font->NumLayers() > 1) font->DropLayer(0);
+    for (auto& text : m_texts) {
+      text = std::make_unique<SVGText>();
+      text->SetSVGSourceFormat(eUIT);
+      text->SetFont(font);
+      text->SetFontSize(kSize);
+      text->SetTextBox(SVGTextBox_Wrap, Vector2(0), {kWidth, 100});
+      text->SetText(kWords);
+    }
+  }
+  void Draw(bool isNew) {
+    m_batcher.ClearSprites();
+    for (auto& text : m_texts) {
+      if (isNew) text->Touch();
+      text->Render();
+    }
+    m_batcher.FlushQueuedSprites();
+    benchmark::DoNotOptimize(m_batcher.GetVertices().data());
+  }
+  void DrawPeer() {
+    m_list._ResetForNewFrame();
+    m_list.PushClipRect({0, 0}, {1280, 2000});
+    m_list.PushTextureID(ImGui::GetIO().Fonts->TexID);
+    for (int i = 0; i < kParagraphs; i++)
+      m_list.AddText(ImGui::GetIO().Fonts->Fonts[0], kSize, {10, float(i) * 40}, 0xFF80FFFF, kWords.data(),
+                     kWords.data() + kWords.size(), kWidth);
+    benchmark::DoNotOptimize(m_list.VtxBuffer.Data);
+  }
+
+ private:
+  SpriteMeshBatcher& m_batcher = Scenes::CreateObject("Batcher").AddComponent<SpriteMeshBatcher>();
+  FontManager m_fonts;
+  std::unique_ptr<SVGText> m_texts[kParagraphs];
+  ImDrawList m_list{(ImGui::CreateContext(), ImGui::GetDrawListSharedData())};
+};
+
+void ui_text(benchmark::State& state, bool isNew, double target) {
+  Paragraphs paragraphs;
+  race(
+      state, target, [&] { paragraphs.Draw(isNew); }, [&] { paragraphs.DrawPeer(); });
+}
+BENCHMARK_CAPTURE(ui_text, new, true, .8)->UseManualTime();
+BENCHMARK_CAPTURE(ui_text, unchanged, false, .5)->UseManualTime();
+
+}  // namespace
