@@ -222,35 +222,40 @@ void SVGText::Render() {
     shown = size_t(m_TeleTypeValue);
   }
   // Text of one layer may be drawn together with other such text; more layers must stay in their order.
-  const auto submit = m_pFont->NumLayers() > 1 ? &TRWSpriteRenderer::SubmitSprite : &TRWSpriteRenderer::QueueSprite;
+  const auto submit = m_pFont->NumLayers() > 1 ? &TRWSpriteRenderer::Submit : &TRWSpriteRenderer::Queue;
   const Matrix4& world = GetWorldMatrix();
-  const Vector2 right(world[0]), down(world[1]), origin(world[3]);
-  TRWSpriteRenderer::Sprite sprite;
-  sprite.m_UseA8Rendering = FontResource::FORCE_ALPHA_FONT_RENDERING;
   size_t i = 0;
   for (const Run& run : m_runs) {
-    sprite.m_material = run.material;
-    sprite.m_color = GetLayerColour(run.layer);
-    sprite.m_color.a = GetRenderColour().a;
-    for (; i < run.end; i++) {
-      const TextQuad& quad = m_Quads[i];
-      Vector2 tl = quad.m_TopLeft, br = quad.m_BotRight;
-      if (m_TeleTypeEnabled) {
-        const size_t letter = i % letters;
-        if (letter > shown) continue;
-        if (letter == shown) {  // the one that just comes or goes
-          const Vector2 half = (br - tl) / 2.f, centre = tl + half;
-          const float scale = 1 + .4f * float(m_TeleTypeDirection);
-          tl = centre - half * scale, br = centre + half * scale;
-        }
-      }
-      const Vector2 left = origin + right * tl.x, up = down * tl.y, width = right * (br.x - tl.x), low = down * br.y;
-      sprite.m_verts = {left + up, left + width + up, left + low, left + width + low};
-      sprite.m_texCoords = {quad.m_UvLow, quad.m_UvHigh};
-      (renderer->*submit)(sprite);
-      SVGMetrics::QuadsRendered++;
+    Colour colour = GetLayerColour(run.layer);
+    colour.a = GetRenderColour().a;
+    const ColourBytes bytes = colour;
+    SpriteVertex* corners = (renderer->*submit)(run.material, FontResource::FORCE_ALPHA_FONT_RENDERING, run.end - i);
+    SVGMetrics::QuadsRendered += int(run.end - i);
+    for (; i < run.end; i++, corners += 4) {
+      TextQuad quad = m_Quads[i];
+      if (m_TeleTypeEnabled) Reveal(quad, i % letters, shown);
+      WriteLetter(quad, world, bytes, corners);
     }
   }
+}
+
+// Letters that are still to come have no size; the one that just comes or goes is larger or smaller.
+void SVGText::Reveal(TextQuad& quad, size_t letter, size_t shown) const {
+  if (letter < shown) return;
+  const float scale = letter == shown ? 1 + .4f * float(m_TeleTypeDirection) : 0;
+  const Vector2 half = (quad.m_BotRight - quad.m_TopLeft) / 2.f, centre = quad.m_TopLeft + half;
+  quad.m_TopLeft = centre - half * scale;
+  quad.m_BotRight = centre + half * scale;
+}
+
+void SVGText::WriteLetter(const TextQuad& quad, const Matrix4& world, ColourBytes colour, SpriteVertex* corners) {
+  const Vector2 tl = quad.m_TopLeft, br = quad.m_BotRight;
+  const Vector2 right(world[0].x, -world[0].y), down(world[1].x, -world[1].y), origin(world[3].x, -world[3].y);
+  const Vector2 left = origin + right * tl.x, far = origin + right * br.x, top = down * tl.y, bottom = down * br.y;
+  corners[0] = {left + top, {quad.m_UvLow.x, quad.m_UvHigh.y}, colour};
+  corners[1] = {far + top, quad.m_UvHigh, colour};
+  corners[2] = {left + bottom, quad.m_UvLow, colour};
+  corners[3] = {far + bottom, {quad.m_UvHigh.x, quad.m_UvLow.y}, colour};
 }
 
 void SVGText::RecurseCalculateBounds(Bounds& bounds) {

@@ -126,6 +126,8 @@ class SVGText final : public SVGEntity {
   std::u16string GetDisplayString() const;
   Colour GetLayerColour(int layer) const;
   void AdvanceTeleType(float delta, size_t letters);
+  void Reveal(TextQuad& quad, size_t letter, size_t shown) const;
+  static void WriteLetter(const TextQuad& quad, const Matrix4& world, ColourBytes colour, SpriteVertex* corners);
 
   std::string m_Text;
   bool m_DictionaryText = true;

@@ -4,33 +4,10 @@
 
 #include "Kiv/SVG/SVGHost.h"
 
-namespace {
-constexpr Colour kMissingMaterial{1, 0, .4f, 1};
-}
+SpriteMeshBatcher::SpriteMeshBatcher() { SetCapacity(c_InitialSprites); }
 
-SpriteMeshBatcher::SpriteMeshBatcher() : m_DefaultMaterial(Material::Create("Custom/SpriteShader")) {
-  SetCapacity(c_InitialSprites);
-}
-
-void SpriteMeshBatcher::GiveMaterial(Sprite& sprite) {
-  sprite.m_material = m_DefaultMaterial;
-  sprite.m_color = kMissingMaterial;
-}
-
-void SpriteMeshBatcher::WriteCorners(const Sprite& sprite, SpriteVertex* corners) {
-  const auto& [low, high] = sprite.m_texCoords;
-  const auto write = [&](int i, float u, float v) {
-    corners[i] = {{sprite.m_verts[size_t(i)].x, -sprite.m_verts[size_t(i)].y, 0}, {u, v}, sprite.m_color};
-  };
-  write(0, low.x, high.y);
-  write(1, high.x, high.y);
-  write(2, low.x, low.y);
-  write(3, high.x, low.y);
-}
-
-void SpriteMeshBatcher::SubmitSprite(Sprite& sprite) {
-  if (!sprite.m_material) GiveMaterial(sprite);
-  WriteCorners(sprite, Append(sprite.m_material->m_Texture, sprite.m_UseA8Rendering, 1));
+SpriteVertex* SpriteMeshBatcher::Submit(const std::shared_ptr<Material>& material, bool isMask, size_t quads) {
+  return Append(material->m_Texture, isMask, quads);
 }
 
 SpriteVertex* SpriteMeshBatcher::Append(const std::shared_ptr<Texture>& texture, bool alphaOnly, size_t sprites) {
@@ -57,25 +34,23 @@ void SpriteMeshBatcher::SetCapacity(size_t sprites) {
   for (size_t i = 0; i < m_indices.size(); i++) m_indices[i] = uint32_t(i / 6 * 4) + kCorners[i % 6];
 }
 
-void SpriteMeshBatcher::QueueSprite(Sprite& sprite) {
-  if (!sprite.m_material) GiveMaterial(sprite);
+SpriteVertex* SpriteMeshBatcher::Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) {
   const auto end = m_queues.begin() + ptrdiff_t(m_numQueues);
-  auto queue =
-      std::find_if(m_queues.begin(), end, [&](const Queue& one) { return one.material == sprite.m_material.get(); });
+  auto queue = std::find_if(m_queues.begin(), end, [&](const HeldBack& one) { return one.material == material.get(); });
   if (queue == end) {
     if (m_numQueues == m_queues.size()) m_queues.emplace_back();
     queue = m_queues.begin() + ptrdiff_t(m_numQueues++);
-    queue->material = sprite.m_material.get();
-    queue->texture = sprite.m_material->m_Texture;
-    queue->alphaOnly = sprite.m_UseA8Rendering;
+    queue->material = material.get();
+    queue->texture = material->m_Texture;
+    queue->alphaOnly = isMask;
   }
-  queue->vertices.resize(queue->vertices.size() + 4);
-  WriteCorners(sprite, &queue->vertices.back() - 3);
+  queue->vertices.resize(queue->vertices.size() + quads * 4);
+  return &*queue->vertices.end() - quads * 4;
 }
 
 void SpriteMeshBatcher::FlushQueuedSprites() {
   for (size_t i = 0; i < m_numQueues; i++) {
-    Queue& queue = m_queues[i];
+    HeldBack& queue = m_queues[i];
     std::copy(queue.vertices.begin(), queue.vertices.end(),
               Append(queue.texture, queue.alphaOnly, queue.vertices.size() / 4));
     queue.vertices.clear();

@@ -10,8 +10,8 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
  public:
   SpriteMeshBatcher();
 
-  void SubmitSprite(Sprite& sprite) override;
-  void QueueSprite(Sprite& sprite) override;
+  SpriteVertex* Submit(const std::shared_ptr<Material>& material, bool isMask, size_t quads) override;
+  SpriteVertex* Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) override;
   void FlushQueuedSprites() override;
   void ClearSprites() override;
   void ApplyClip(const Vector4& clip) override;
@@ -32,27 +32,24 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
   static constexpr int c_FramesBelowThreshRequiredToShrink = 5;
 
   // Held-back sprites of one material.
-  struct Queue {
+  struct HeldBack {
     const Material* material = nullptr;
     std::shared_ptr<Texture> texture;
     bool alphaOnly = false;
     std::vector<SpriteVertex> vertices;
   };
 
-  void GiveMaterial(Sprite& sprite);
-  // Room for more corners at the end of the batch that fits them.
-  SpriteVertex* Append(const std::shared_ptr<Texture>& texture, bool alphaOnly, size_t sprites);
-  static void WriteCorners(const Sprite& sprite, SpriteVertex* corners);
+  // Room at the end of the batch that fits them.
+  SpriteVertex* Append(const std::shared_ptr<Texture>& texture, bool alphaOnly, size_t quads);
   void SetCapacity(size_t sprites);
   void ShrinkWhenQuiet();
 
-  std::shared_ptr<Material> m_DefaultMaterial;
   std::vector<SpriteVertex> m_vertices;
   std::vector<uint32_t> m_indices;  // the same for every frame: filled when there is more room
   size_t m_NumSprites = 0;
   std::vector<SpriteBatch> m_Batches;
   bool m_startsBatch = true;
-  std::vector<Queue> m_queues;  // those beyond m_numQueues keep their memory for later
+  std::vector<HeldBack> m_queues;  // those beyond m_numQueues keep their memory for later
   size_t m_numQueues = 0;
 
   Vector4 m_Clip{-1, 1, 1, -1};  // left, top, right, bottom; y grows up

@@ -2,7 +2,7 @@
 #include <array>
 #include <memory>
 
-#include "engine/drawing/Material.h"
+#include "engine/drawing/Drawing.h"
 #include "engine/objects/Component.h"
 
 // Draws the interface's quads. What is submitted is taken over at once: its record may change or go right after.
@@ -18,13 +18,36 @@ class TRWSpriteRenderer : public Component {
 
   // Draws over everything submitted before. A sprite without a material gets the plain one for good and is pink this
   // once.
-  virtual void SubmitSprite(Sprite& sprite) = 0;
+  void SubmitSprite(Sprite& sprite) {
+    GiveMaterial(sprite);
+    WriteCorners(sprite, Submit(sprite.m_material, sprite.m_UseA8Rendering, 1));
+  }
   // Holds a sprite back, together with others of its material, until the next flush.
-  virtual void QueueSprite(Sprite& sprite) = 0;
+  void QueueSprite(Sprite& sprite) {
+    GiveMaterial(sprite);
+    WriteCorners(sprite, Queue(sprite.m_material, sprite.m_UseA8Rendering, 1));
+  }
+
+  // The same for many quads at once, whose corners the caller writes: four each, in the order of a sprite's, but y
+  // grows up. They can be written until the next call.
+  virtual SpriteVertex* Submit(const std::shared_ptr<Material>& material, bool isMask, size_t quads) = 0;
+  virtual SpriteVertex* Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) = 0;
   virtual void FlushQueuedSprites() = 0;
   virtual void ClearSprites() = 0;  // a new frame begins
 
   // From now on draws only within this part of the picture: left, top, right, bottom from -1 to 1, y grows down. The
   // whole picture or more switches clipping off.
   virtual void ApplyClip(const Vector4& clip) = 0;
+
+ private:
+  static void GiveMaterial(Sprite& sprite);
+  static void WriteCorners(const Sprite& sprite, SpriteVertex* corners) {
+    const ColourBytes colour = sprite.m_color;
+    const auto& [low, high] = sprite.m_texCoords;
+    const auto& v = sprite.m_verts;
+    corners[0] = {{v[0].x, -v[0].y}, {low.x, high.y}, colour};
+    corners[1] = {{v[1].x, -v[1].y}, high, colour};
+    corners[2] = {{v[2].x, -v[2].y}, low, colour};
+    corners[3] = {{v[3].x, -v[3].y}, {high.x, low.y}, colour};
+  }
 };

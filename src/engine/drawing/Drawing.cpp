@@ -34,9 +34,9 @@ std::vector<MeshForOneFrame> s_meshes;
 std::vector<SpriteLayer> s_spriteLayers;
 size_t s_spriteLayersFilled = 0, s_spriteLayersDrawn = 0;
 
-constexpr Graphics::Attribute kSpriteCorner[] = {{0, 3, Graphics::eFloat, offsetof(SpriteVertex, position)},
+constexpr Graphics::Attribute kSpriteCorner[] = {{0, 2, Graphics::eFloat, offsetof(SpriteVertex, position)},
                                                  {2, 2, Graphics::eFloat, offsetof(SpriteVertex, uv)},
-                                                 {3, 4, Graphics::eFloat, offsetof(SpriteVertex, colour)}};
+                                                 {3, 4, Graphics::eShare, offsetof(SpriteVertex, colour)}};
 
 // Only a world needs light: the interface alone starts without it.
 bool hasWorld() {

@@ -14,11 +14,20 @@ class Graphics;
 class RenderTarget;
 struct SunView;
 
+// A colour as the card takes it, a byte each.
+struct ColourBytes {
+  uint8_t r = 255, g = 255, b = 255, a = 255;
+  ColourBytes() = default;
+  ColourBytes(const Colour& c) : r(ToByte(c.r)), g(ToByte(c.g)), b(ToByte(c.b)), a(ToByte(c.a)) {}
+  bool operator==(const ColourBytes&) const = default;
+
+ private:
+  static uint8_t ToByte(float x) { return uint8_t(int(clamp01(x) * 255 + .5f)); }
+};
 // One corner of the interface's quads: place in interface units, place in the texture, colour.
 struct SpriteVertex {
-  Vector3 position;
-  Vector2 uv;
-  Colour colour;
+  Vector2 position, uv;
+  ColourBytes colour;
 };
 // Quads that share everything but their corners. Batches are drawn in their order.
 struct SpriteBatch {

@@ -251,7 +251,8 @@ void ModelPainter::DrawGlows(float strength) {
   };
   for (const Batch& batch : m_batches) add(*batch.detail, batch.firstCopy, batch.copies);
   for (const Moving& moving : m_moving)
-    if (moving.renderer->m_IsStill || moving.renderer->m_Pose.empty()) add(moving.isFar ? moving.card->far : moving.card->near, moving.copy, 1);
+    if (moving.renderer->m_IsStill || moving.renderer->m_Pose.empty())
+      add(moving.isFar ? moving.card->far : moving.card->near, moving.copy, 1);
   if (glows.empty() || strength <= 0) return;
 
   Graphics::Get().FillBuffer(m_glowBuffer.Get(), std::span(std::as_const(glows)));

@@ -40,9 +40,9 @@ TEST_F(Kiv2dParticleSystemTest, AllSystemsShareWhatAFrameMayDraw) {
   Pass(1);
   Kiv2dParticleSystem::SetParticleRenderLimit(true, 100);
   m_system.Render(&m_renderer);
-  EXPECT_EQ(m_renderer.m_Sprites.size(), 100u);
+  EXPECT_EQ(m_renderer.m_Clips.size(), 100u);
   m_system.Render(&m_renderer);
-  EXPECT_EQ(m_renderer.m_Sprites.size(), 100u);
+  EXPECT_EQ(m_renderer.m_Clips.size(), 100u);
 }
 
 TEST_F(Kiv2dParticleSystemTest, OldAndNewSettingsGoTogether) {

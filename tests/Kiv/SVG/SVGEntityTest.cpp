@@ -23,7 +23,8 @@ class SVGEntityTest : public SceneTest {
     m_renderer.ClearSprites();
     m_scene.Render();
     std::vector<int> places;
-    for (auto& sprite : m_renderer.m_Sprites) places.push_back(int(sprite.m_verts[0].x));
+    for (size_t i = 0; i < m_renderer.m_Corners.size(); i += 4)
+      places.push_back(int(m_renderer.m_Corners[i].position.x));
     return places;
   }
   SVGImage& At(SVGEntity& parent, float x) {
@@ -167,8 +168,9 @@ TEST_F(SVGEntityTest, APanelKeepsItsCornersAndFillsFromTheLeft) {
   const auto widthsOfFirstRow = [&] {
     Draw();
     std::vector<float> widths;
-    for (auto& sprite : m_renderer.m_Sprites)
-      if (sprite.m_verts[0].y == 0) widths.push_back(sprite.m_verts[1].x - sprite.m_verts[0].x);
+    const auto& corners = m_renderer.m_Corners;
+    for (size_t i = 0; i < corners.size(); i += 4)
+      if (corners[i].position.y == 0) widths.push_back(corners[i + 1].position.x - corners[i].position.x);
     return widths;
   };
   EXPECT_EQ(widthsOfFirstRow(), (std::vector<float>{10, 80, 10}));
@@ -176,11 +178,11 @@ TEST_F(SVGEntityTest, APanelKeepsItsCornersAndFillsFromTheLeft) {
   EXPECT_EQ(widthsOfFirstRow(), (std::vector<float>{10, 40}));
   panel.SetHorizontalFillCrop(.05f);
   EXPECT_EQ(widthsOfFirstRow(), (std::vector<float>{5}));
-  EXPECT_FLOAT_EQ(m_renderer.m_Sprites[0].m_texCoords[1].x, 1 / 6.f) << "the cap is cut, not squeezed";
+  EXPECT_FLOAT_EQ(m_renderer.m_Corners[1].uv.x, 1 / 6.f) << "the cap is cut, not squeezed";
   panel.SetHorizontalFillCrop(0);
   EXPECT_TRUE(widthsOfFirstRow().empty());
   panel.SetHorizontalFillCrop(1);
-  EXPECT_EQ(m_renderer.m_Sprites.size() + widthsOfFirstRow().size(), 3u);
+  EXPECT_EQ(widthsOfFirstRow().size(), 3u);
 }
 
 }  // namespace

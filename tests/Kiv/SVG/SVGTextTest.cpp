@@ -148,7 +148,10 @@ TEST_F(SVGTextTest, LettersAppearOneByOneInAllLayers) {
   const auto draw = [&] {
     m_renderer.ClearSprites();
     m_text.Render();
-    return m_renderer.m_Sprites.size();
+    size_t seen = 0;
+    for (size_t i = 0; i < m_renderer.m_Corners.size(); i += 4)
+      seen += m_renderer.m_Corners[i].position != m_renderer.m_Corners[i + 3].position;
+    return seen;
   };
   EXPECT_EQ(draw(), 3u) << "the first letter, with its shadow and outline";
   EXPECT_EQ(draw(), 6u);

@@ -16,14 +16,20 @@
 class SpriteRecorder : public TRWSpriteRenderer {
  public:
   void OnCreate() override { SVGHost::Get().renderer = this; }
-  void SubmitSprite(Sprite& sprite) override { m_Sprites.push_back(sprite), m_Clips.push_back(m_Clip); }
-  void QueueSprite(Sprite& sprite) override { SubmitSprite(sprite); }
+  SpriteVertex* Submit(const std::shared_ptr<Material>&, bool, size_t quads) override {
+    m_Clips.resize(m_Clips.size() + quads, m_Clip);
+    m_Corners.resize(m_Corners.size() + quads * 4);
+    return &m_Corners.back() + 1 - quads * 4;
+  }
+  SpriteVertex* Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) override {
+    return Submit(material, isMask, quads);
+  }
   void FlushQueuedSprites() override { m_Flushes++; }
-  void ClearSprites() override { m_Sprites.clear(), m_Clips.clear(); }
+  void ClearSprites() override { m_Corners.clear(), m_Clips.clear(); }
   void ApplyClip(const Vector4& clip) override { m_Clip = clip; }
 
-  std::vector<Sprite> m_Sprites;
-  std::vector<Vector4> m_Clips;  // that held for each of them
+  std::vector<SpriteVertex> m_Corners;  // four each
+  std::vector<Vector4> m_Clips;         // that held for each quad
   Vector4 m_Clip{-2, -2, 2, 2};
   int m_Flushes = 0;
 };
