@@ -1,5 +1,7 @@
 #include "Kiv/SVG/FontResource.h"
 
+#include <algorithm>
+
 #include "core/framework/EngineConfig.h"
 #include "core/framework/PlatformUtils.h"
 #include "engine/files/Xml.h"
@@ -25,7 +27,25 @@ bool FontLayer::Parse(const pugi::xml_node& root, const std::string& name) {
   const char* shader = FontResource::FORCE_ALPHA_FONT_RENDERING ? "Custom/A8SpriteShader" : "Custom/SpriteShader";
   for (size_t i = 0; i < m_sheet.GetPictureCount(); i++)
     m_Textures.push_back(Material::Create(shader, m_sheet.GetPicture(i)));
+  PrepareLetters();
   return true;
+}
+
+void FontLayer::PrepareLetters() {
+  const auto& glyphs = m_sheet.GetGlyphs();
+  int last = 0;
+  for (const GlyphSheet::Glyph& glyph : glyphs) {
+    last = std::max(last, glyph.character);
+    const Vector2 topLeft(glyph.offsetX, glyph.offsetY), uvLow(glyph.u, 1 - (glyph.v + glyph.dv));
+    m_letters.push_back({float(glyph.width), topLeft, topLeft + Vector2(glyph.sizeX, glyph.sizeY), uvLow,
+                         uvLow + Vector2(glyph.du, glyph.dv), glyph.bitmapIndex});
+  }
+  const auto numberOf = [&](int character) {
+    const GlyphSheet::Glyph* glyph = m_sheet.Find(char16_t(character));
+    return uint16_t(glyph ? glyph - glyphs.data() + 1 : 0);
+  };
+  for (int character = 0; character <= last; character++) m_numbers.push_back(numberOf(character));
+  m_missing = numberOf(u'%');
 }
 
 int FontLayer::GetFontSize() const {

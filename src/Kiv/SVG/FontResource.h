@@ -22,13 +22,29 @@ class FontLayer {
   const GlyphSheet::Glyph* FindEntry(char16_t character, int fontIndex = 0) const {
     return m_sheet.Find(character, fontIndex);
   }
+  // A letter ready for setting: from the pen, in the layer's own units.
+  struct Letter {
+    float width;
+    Vector2 topLeft, bottomRight;
+    Vector2 uvLow, uvHigh;
+    int picture;
+  };
+  // The same letter as FindEntry gives.
+  const Letter* FindLetter(char16_t character) const {
+    const uint16_t number = character < m_numbers.size() ? m_numbers[character] : m_missing;
+    return number ? &m_letters[number - 1u] : nullptr;
+  }
   int GetFontSize() const;  // the height of "/", in the layer's own units; 0 for an empty layer
   // For a letter's bitmapIndex; null for an index that the layer does not have.
   const std::shared_ptr<Material>& GetFontTexture(int bitmapIndex) const;
 
  private:
+  void PrepareLetters();
   FontLayerType m_Type;
   GlyphSheet m_sheet;
+  std::vector<Letter> m_letters;
+  std::vector<uint16_t> m_numbers;  // by character: the number of its letter, from 1
+  uint16_t m_missing = 0;
   std::vector<std::shared_ptr<Material>> m_Textures;
 };
 

@@ -176,8 +176,7 @@ void SVGAnimationPlayer::Apply(SVGEntity& entity) {
     if (Vector2(moved.GetPosition()) != place) moved.SetPosition(Vector4(place, 0, 0));
   };
   moveTo(entity, pose.m_Position);
-  // Half the angle, as rotations have it; two that are nearly the same are left alone.
-  const Quaternion turn(std::cos(pose.m_Rotation / 2), 0, 0, std::sin(pose.m_Rotation / 2));
+  const Quaternion turn = SVGEntity::Turned(pose.m_Rotation);
   if (!sameRotation(entity.GetRotation(), turn)) entity.SetRotation(turn);
   if (Vector2(entity.GetScale()) != pose.m_Scale) entity.SetScale(Vector4(pose.m_Scale, 1, 0));
   entity.SetOpacity(pose.m_Opacity);

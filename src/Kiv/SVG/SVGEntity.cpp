@@ -59,7 +59,7 @@ void SVGEntity::SetRotation(const Quaternion& rotation) {
   if (rotation != GetRotation()) SetRot(rotation);
 }
 
-void SVGEntity::SetRotation(float radians) { SetRot(aboutAxis(kForward, radians / kDegrees)); }
+void SVGEntity::SetRotation(float radians) { SetRot(Turned(radians)); }
 
 void SVGEntity::SetScale(const Vector4& scale) {
   if (scale == GetScale()) return;

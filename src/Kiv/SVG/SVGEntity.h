@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <cmath>
 #include <memory>
 #include <typeinfo>
 #include <vector>
@@ -66,6 +67,8 @@ class SVGEntity : public GeNode {
   const Quaternion& GetRotation() const { return GetRot(); }
   void SetRotation(const Quaternion& rotation);
   void SetRotation(float radians);
+  // A turn within the scene. Rotations hold half the angle.
+  static Quaternion Turned(float radians) { return {std::cos(radians / 2), 0, 0, std::sin(radians / 2)}; }
   using GeNode::GetScale;
   void SetScale(const Vector4& scale);
   TransformFrame& GetTransform() { return GeNode::GetPivot(); }

@@ -47,11 +47,11 @@ bool SVGResource::Load(const std::string& fileName) {
   return isLoaded;
 }
 
-void SVGResource::SetTextureFile(SVGTexturedEntity& entity, const std::string& fileName) const {
+void SVGResource::SetTextureFile(SVGTexturedEntity& entity, std::string_view fileName) const {
   const auto other = m_vTextureSubstitutions.find(fileName);
-  const std::string& name = other == m_vTextureSubstitutions.end() ? fileName : other->second;
-  if (auto* panel = dynamic_cast<SVGPanel*>(&entity))
-    panel->SetTexture(name);
+  const std::string_view name = other == m_vTextureSubstitutions.end() ? fileName : other->second;
+  if (entity.GetSVGEntityType() == SVGEntityType_Panel)
+    static_cast<SVGPanel&>(entity).SetTexture(name);
   else
     entity.SetTexture(name);
 }
@@ -131,14 +131,14 @@ SVGEntity* SVGResource::MakeAEBEntity(const aeb::AebEntity& record, SVGEntity& p
     case aeb::AebEntityType_Image: {
       auto& image = parent.Create<SVGImage>();
       image.SetSize(size);
-      SetTextureFile(image, std::string(file.GetText(record.Source())));
+      SetTextureFile(image, file.GetText(record.Source()));
       entity = &image;
       break;
     }
     case aeb::AebEntityType_Panel: {
       auto& panel = parent.Create<SVGPanel>();
       panel.SetSize(size);
-      SetTextureFile(panel, std::string(file.GetText(record.Source())));
+      SetTextureFile(panel, file.GetText(record.Source()));
       panel.SetCornerSize(CornerSizeFor(panel));
       entity = &panel;
       break;

@@ -48,7 +48,7 @@ class SVGResource {
     m_vTextureSubstitutions[oldTexture] = newTexture;
   }
   void ClearTextureSubstitutions() { m_vTextureSubstitutions.clear(); }
-  void SetTextureFile(SVGTexturedEntity& entity, const std::string& fileName) const;
+  void SetTextureFile(SVGTexturedEntity& entity, std::string_view fileName) const;
 
   // Marks each entity that the animation binds: groups and images, in the order in which the scene has them.
   static void BindHierarchyToAnimation(SVGHierarchy& hierarchy, const SVGAnimationResource& animation);
@@ -78,7 +78,7 @@ class SVGResource {
   float m_Width = 0, m_Height = 0;
   Colour m_ClearColour;
   bool m_isUIT = false;
-  std::map<std::string, std::string> m_vTextureSubstitutions;
+  std::map<std::string, std::string, std::less<>> m_vTextureSubstitutions;
   std::unique_ptr<SVGAnimationResource> m_SVGAnimationResource;
 };
 

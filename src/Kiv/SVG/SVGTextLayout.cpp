@@ -35,6 +35,7 @@ class TextSetter {
         AddLetter(c);
     }
     EndLine(m_text.m_Quads.size(), m_words.size(), m_x, 0);
+    EndRun();
   }
 
   int GetLines() const { return m_lines; }
@@ -56,29 +57,36 @@ class TextSetter {
   }
 
   void AddLetter(char16_t c) {
-    const GlyphSheet::Glyph* glyph = c == ReadingOrder::kNoLetter ? nullptr : m_layer.FindEntry(c);
-    if (!glyph) return;
-    float width = glyph->width, shift = 0;
-    if (m_text.m_FixedWidth == SVGTextFixedWidth_All ||
-        (m_text.m_FixedWidth == SVGTextFixedWidth_Numbers && c >= u'0' && c <= u'9')) {
-      shift = (m_measures.digitWidth - width) / 2;
+    const FontLayer::Letter* letter = c == ReadingOrder::kNoLetter ? nullptr : m_layer.FindLetter(c);
+    if (!letter) return;
+    float width = letter->width;
+    Vector2 pen(m_x, m_y);
+    if (m_text.m_FixedWidth != SVGTextFixedWidth_None && IsFixed(c)) {
+      pen.x += (m_measures.digitWidth - width) / 2;
       width = m_measures.digitWidth;
     }
-    if (m_x + width * m_step > m_widest) MakeRoom(width * m_step);
+    if (m_x + width * m_step > m_widest) {
+      pen.x -= m_x;
+      MakeRoom(width * m_step);
+      pen = {pen.x + m_x, m_y};
+    }
     m_skipsSpaces = false;
-
-    const Vector2 tl(m_x + m_scale * glyph->offsetX + shift, m_y + m_scale * glyph->offsetY);
-    const Vector2 uvLow(glyph->u, 1 - (glyph->v + glyph->dv));
+    if (letter->picture != m_picture) StartRun(letter->picture);
     m_text.m_Quads.push_back(
-        {tl, tl + m_scale * Vector2(glyph->sizeX, glyph->sizeY), uvLow, uvLow + Vector2(glyph->du, glyph->dv)});
-    if (glyph->bitmapIndex != m_picture) StartRun(glyph->bitmapIndex);
-    m_text.m_runs.back().end = m_text.m_Quads.size();
+        {pen + m_scale * letter->topLeft, pen + m_scale * letter->bottomRight, letter->uvLow, letter->uvHigh});
     Advance(width, m_text.m_Quads.size() - 1);
   }
 
+  bool IsFixed(char16_t c) const { return m_text.m_FixedWidth == SVGTextFixedWidth_All || (c >= u'0' && c <= u'9'); }
+
   void StartRun(int picture) {
     m_picture = picture;
+    EndRun();
     m_text.m_runs.push_back({m_layer.GetFontTexture(picture), m_layerNumber, 0});
+  }
+
+  void EndRun() {
+    if (!m_text.m_runs.empty()) m_text.m_runs.back().end = m_text.m_Quads.size();
   }
 
   void Advance(float width, size_t quad) {
@@ -117,7 +125,7 @@ class TextSetter {
     const bool isInBox = m_text.GetSVGSourceFormat() == eUIT;
     const Vector2 offset = isInBox ? Vector2((box.x - width * squeeze) * across, 0)
                                    : Vector2(-width * squeeze * across, -m_lineStep * down);
-    for (size_t i = m_lineStart; i < endQuad; i++) {
+    for (size_t i = m_lineStart; i < endQuad && (isSqueezed || offset != Vector2(0)); i++) {
       SVGText::TextQuad& quad = m_text.m_Quads[i];
       quad.m_TopLeft.x *= squeeze, quad.m_BotRight.x *= squeeze;
       MoveQuad(i, offset);

@@ -1,7 +1,6 @@
 #include "Kiv/SVG/TexturePageLoader.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "core/framework/EngineConfig.h"
 #include "core/framework/PlatformUtils.h"
@@ -19,11 +18,7 @@ std::string stemOf(std::string_view file) {
   return std::string(file.substr(0, file.rfind(".png")));
 }
 
-std::string lowerCase(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower) c = char(std::tolower(static_cast<unsigned char>(c)));
-  return lower;
-}
+char lowerCase(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
 // Every page stands below an element of any name.
 template <class Visit>
@@ -42,6 +37,17 @@ std::string_view pictureName(std::string_view file) {
   for (const char* ending : {".png", ".PNG"})
     if (const size_t end = file.rfind(ending); end != file.npos && end > 0) return file.substr(0, end);
   return file;
+}
+
+size_t TexturePageLoader::NameHash::operator()(std::string_view name) const {
+  uint64_t hash = 0xCBF29CE484222325;
+  for (const char c : name) hash = (hash ^ uint8_t(lowerCase(c))) * 0x100000001B3;
+  return size_t(hash);
+}
+
+bool TexturePageLoader::SameName::operator()(std::string_view a, std::string_view b) const {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [](char x, char y) { return lowerCase(x) == lowerCase(y); });
 }
 
 void TexturePageLoader::ReadSource(const SourceLine& line) {
@@ -88,7 +94,8 @@ void TexturePageLoader::ReadPage(const pugi::xml_node& node, const std::shared_p
 
   for (const pugi::xml_node& image : node.children()) {
     auto mapping = std::make_shared<TextureMapping>();
-    mapping->m_Name = lowerCase(stemOf(image.attribute("name").value()));
+    mapping->m_Name = stemOf(image.attribute("name").value());
+    std::transform(mapping->m_Name.begin(), mapping->m_Name.end(), mapping->m_Name.begin(), lowerCase);
     mapping->m_TexturePageRef = page;
     const auto number = [&](const char* name) { return float(xmlInt(image, name)); };
     const float x = number("x"), y = number("y"), w = number("w"), h = number("h");
@@ -100,7 +107,7 @@ void TexturePageLoader::ReadPage(const pugi::xml_node& node, const std::shared_p
 
 std::shared_ptr<const TexturePageLoader::TextureMapping> TexturePageLoader::GetTextureMapping(
     std::string_view name) const {
-  const auto found = m_Textures.find(lowerCase(name));
+  const auto found = m_Textures.find(name);
   if (found == m_Textures.end()) return nullptr;
   const auto& mappings = found->second;
   const auto loaded = std::find_if(mappings.begin(), mappings.end(),

@@ -74,12 +74,16 @@ class TexturePageLoader : public Component {
   std::vector<std::shared_ptr<TexturePageInspectable>> m_TexturePageFiles;
   std::vector<std::shared_ptr<TexturePage>> m_TexturePageList;
   OrderedMap<std::shared_ptr<TexturePage>> m_TexturePages;
+  // Upper and lower case are the same.
   struct NameHash {
     using is_transparent = void;
-    size_t operator()(std::string_view name) const { return std::hash<std::string_view>()(name); }
+    size_t operator()(std::string_view name) const;
   };
-  std::unordered_map<std::string, std::vector<std::shared_ptr<const TextureMapping>>, NameHash, std::equal_to<>>
-      m_Textures;
+  struct SameName {
+    using is_transparent = void;
+    bool operator()(std::string_view a, std::string_view b) const;
+  };
+  std::unordered_map<std::string, std::vector<std::shared_ptr<const TextureMapping>>, NameHash, SameName> m_Textures;
   std::shared_ptr<Texture> m_StubTexture = Texture::Create("Stub", 16, 16, Colour{0, 1, 0, 1});
 };
 

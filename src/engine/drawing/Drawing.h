@@ -22,7 +22,7 @@ struct ColourBytes {
   bool operator==(const ColourBytes&) const = default;
 
  private:
-  static uint8_t ToByte(float x) { return uint8_t(int(clamp01(x) * 255 + .5f)); }
+  static uint8_t ToByte(float x) { return uint8_t(x > 0 ? (x < 1 ? x : 1) * 255 + .5f : 0); }
 };
 // One corner of the interface's quads: place in interface units, place in the texture, colour.
 struct SpriteVertex {

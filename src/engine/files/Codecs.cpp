@@ -1,5 +1,6 @@
 #include "engine/files/Codecs.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <openssl/evp.h>
@@ -109,6 +110,7 @@ size_t utf8Length(std::string_view utf8) {
 }
 
 std::u16string toUtf16(std::string_view utf8) {
+  if (std::none_of(utf8.begin(), utf8.end(), [](char c) { return c & 0x80; })) return {utf8.begin(), utf8.end()};
   std::u16string out;
   out.reserve(utf8.size());
   while (!utf8.empty()) {
