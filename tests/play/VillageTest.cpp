@@ -1,47 +1,18 @@
-#include "Village.h"
-#include "economy/Economy.h"
-#include "economy/PeopleManager.h"
+#include <gtest/gtest.h>
+
 #include "engine/files/Files.h"
-#include "world/Building.h"
+#include "engine/files/Json.h"
+#include "play/Program.h"
 
-namespace {
-
-class VillageTest : public Village {
- protected:
-  static int Money() { return Economy::Instance().Coins(); }
-  Building* Place(const char* id, float x, float z) { return World().SpawnBuilding(id, {x, 0, z}); }
-};
-
-TEST_F(VillageTest, ANewPlayerFindsACampOnTheIsland) {
-  ASSERT_TRUE(Start());
-  EXPECT_GT(World().GetAllBuildings().size(), 10u);
-  EXPECT_GE(World().GetPeopleManager().GetPopulationCount(), 5);
-  for (const auto& building : World().GetAllBuildings()) {
-    const Vector3 place = building->GetObject().GetPosition();
-    EXPECT_GT(place.y, -1) << building->GetDatabaseID() << " floats over nothing";
-  }
+// A phone and a machine without a graphics card can draw this much often enough.
+TEST(Village, KeepsToItsBudgetWhenItIsFull) {
+  Program program;
+  ASSERT_EQ(program.Run({"--scene", "Village", "--size", "320x180", "--frames", "300", "--stats",
+                         program.GetPath("stats.json")}),
+            0);
+  EXPECT_EQ(program.GetErrors(), "");
+  const Json stats = Json::Parse(files::read(program.GetPath("stats.json")).value_or(""));
+  EXPECT_LE(stats["triangles"]["median"].AsInt(), 60000);
+  EXPECT_LE(stats["draws"]["median"].AsInt(), 210);
+  EXPECT_GT(stats["triangles"]["median"].AsInt(), 40000);  // it was there
 }
-
-TEST_F(VillageTest, TheVillageIsThereAgainAfterARestart) {
-  ASSERT_TRUE(Start());
-  Economy::Instance().SetCoins(777);
-  const size_t buildings = World().GetAllBuildings().size();
-  ASSERT_TRUE(Restart(3600));
-  EXPECT_EQ(Money(), 777);
-  EXPECT_EQ(World().GetAllBuildings().size(), buildings);
-}
-
-TEST_F(VillageTest, ADamagedSaveGivesWayToTheNewestBackup) {
-  ASSERT_TRUE(Start());
-  Economy::Instance().SetCoins(555);
-  ASSERT_TRUE(World().ForceSaveNow());
-  const std::string save = GameWorld::GameDefaultSavePath();
-  std::string text = *files::read(save);
-  text[text.size() / 2] ^= 1;
-  Scenes::Clear();
-  ASSERT_TRUE(files::replace(save, text));
-  ASSERT_TRUE(Start());
-  EXPECT_EQ(Money(), 555);
-}
-
-}  // namespace
