@@ -4,11 +4,11 @@
 #include <set>
 #include <sstream>
 
+#include "core/shell/GameComponents.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Json.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
-#include "villagers/VillagerComponents.h"
 
 namespace {
 
@@ -37,8 +37,7 @@ size_t countTriangles(const ModelMesh::Detail& detail) {
 class BodiesTest : public ::testing::Test {
  protected:
   void SetUp() override {
-    addEngineComponents();
-    addVillagerComponents();
+    addGameComponents();
     Resources::SetFolder(TAVRIN_DATA);
   }
   ~BodiesTest() override { Scenes::Clear(); }
@@ -63,6 +62,9 @@ class BodiesTest : public ::testing::Test {
     for (auto& [key, value] : building.Members()) {
       if (value.IsObject()) CheckBuilding(value, budget);
       if (key.starts_with("AssetPrefab") || key == "DamagedPrefab") Check(value.AsText(), budget);
+      if (key == "BuildingType" || key == "BehaviourPrefab") {
+        EXPECT_TRUE(Resources::LoadTemplate(value.AsText())) << value.AsText();
+      }
       if (key == "UnderConstructionAsset") Check(value.AsText(), {"building site", 3200, 1300});
       if (key.starts_with("XAxis") || key.starts_with("ZAxis")) Check(value.AsText(), {"wall", 170, 135});
     }
