@@ -125,3 +125,10 @@ void Window::ReadEvents() {
 void Window::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 250); }  // a signal does not wake it
 void Window::Show() { SDL_GL_SwapWindow(m_window); }
 void Window::Finish() { glFinish(); }
+
+#ifdef __SANITIZE_ADDRESS__
+// Graphics drivers lose a few bytes. They stay loaded to the very end, so that this can be told from losses of our own.
+extern "C" int dlclose(void*) { return 0; }
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so\nleak:libEGL_mesa.so\nleak:libLLVM\n"; }
+#endif
