@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "engine/drawing/DrawCount.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Shaders.h"
@@ -66,6 +67,12 @@ GroundSheet::GroundSheet(std::shared_ptr<const LandFile> land, Graphics::Id shap
 // ---- what has to be painted ----
 
 void GroundSheet::Update(Graphics& graphics) {
+  // While the load screen covers the land, a village comes in piece by piece: one painting at its end does for all.
+  const MenuLayerLoadScreen* cover = MenuLayerLoadScreen::GetInstance();
+  if (cover && cover->IsFullyVisible()) {
+    m_season = -1;
+    return;
+  }
   const Atmosphere& mood = WorldLight::GetAtmosphere();
   const Vector3 towardsSun = mood.GetSunDirection();
   const bool isFirst = m_season < 0, isOther = mood.season != m_season || towardsSun != m_towardsSun;
@@ -84,6 +91,7 @@ void GroundSheet::Update(Graphics& graphics) {
 }
 
 void GroundSheet::PaintEverything(Graphics& graphics) {
+  m_stale.reset();
   Paint(graphics, kLand, m_sheets[m_shown].Get());
   Show(m_shown);
 }
