@@ -219,7 +219,7 @@ void BoatHouse::DeSerialize(const Json& data) {
   ExpeditionData& expedition = *m_ExpeditionData;
   expedition.m_ExpeditionDurationSeconds = entry["ExpeditionDurationSeconds"].AsInt();
   expedition.m_ExpeditionTimeElapsed = entry["ExpeditionTimeElapsed"].AsInt();
-  expedition.m_GameTimeLastUpdate = entry["GameTimeLastUpdate"].AsInt64(-1);
+  expedition.m_GameTimeLastUpdate = entry["GameTimeLastUpdate"].AsInt64(GameClock::GetGameTime());
   expedition.m_ExpeditionStarted = entry["ExpeditionStarted"].AsBool();
   expedition.m_ExpeditionFinished = entry["ExpeditionFinished"].AsBool();
   expedition.m_ExpeditionPeople = RestoreWorkers(entry["People"], Person::eHarvesting);

@@ -47,9 +47,7 @@ bool CraftingTask::DeSerialize(const Json& data, Building& building) {
     Kiv::Debug::LogWarning("Dropped a task: there is no recipe ", data["Recipe"].AsText());
     return false;
   }
-  m_TimeToComplete = data["Duration"].AsInt(m_TimeToComplete);
-  m_TimeElapsed = data["Elapsed"].AsInt(m_TimeElapsed);
-  m_TimeLastUpdated = data["Updated"].AsInt64(m_TimeLastUpdated);
+  Restore(data["Duration"], data["Elapsed"], data["Updated"]);
   m_AlreadyClaimed = data["Claimed"].AsInt(m_AlreadyClaimed);
   m_Workers = building.RestoreWorkers(data["Workers"], PeopleManager::Person::eCrafting);
   return true;

@@ -209,9 +209,7 @@ void HarvestableBuilding::DeSerialize(const Json& data) {
   m_SeasonHarvestActionStarted = season >= WeatherManager::eSpring && season < WeatherManager::eUnknown
                                      ? WeatherManager::Season(season)
                                      : WeatherManager::Instance().GetCurrentSeason();
-  m_HarvestClock.m_TimeToComplete = data["HDuration"].AsInt();
-  m_HarvestClock.m_TimeElapsed = data["HElapsed"].AsInt();
-  m_HarvestClock.m_TimeLastUpdated = data["HUpdated"].AsInt64(m_HarvestClock.m_TimeLastUpdated);
+  m_HarvestClock.Restore(data["HDuration"], data["HElapsed"], data["HUpdated"]);
   m_HarvestWorkers = RestoreWorkers(data["HWorkers"], Person::eHarvesting);
   m_HarvestClaimed = data["HClaimed"].AsInt(m_HarvestClaimed);
 }

@@ -117,9 +117,7 @@ void ScavengableBuilding::DeSerialize(const Json& data) {
   // The table may have lost the row since; what was found stands in the save as well.
   m_ScavengeData = ScavengeDatabase::Instance().GetRewardData(job["SAction"].AsText());
   m_ScavengeReward = job["SReward"].AsText(m_ScavengeData ? m_ScavengeData->m_Reward : "");
-  m_ScavengeClock.m_TimeToComplete = job["SDuration"].AsInt();
-  m_ScavengeClock.m_TimeElapsed = job["SElapsed"].AsInt();
-  m_ScavengeClock.m_TimeLastUpdated = job["SUpdated"].AsInt64();
+  m_ScavengeClock.Restore(job["SDuration"], job["SElapsed"], job["SUpdated"]);
   m_ScavengeClaimed = job["SClaimed"].AsInt();
   if (HasJob()) m_Scavengers = RestoreWorkers(job["SWorkers"], Person::eScavenge);
 }

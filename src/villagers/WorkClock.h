@@ -1,5 +1,6 @@
 #pragma once
 #include "economy/PeopleManager.h"
+#include "engine/files/Json.h"
 
 class Building;
 
@@ -16,6 +17,9 @@ class WorkClock {
   bool IsOver() const { return m_TimeElapsed >= m_TimeToComplete; }
   int GetTimeLeft() const { return m_TimeToComplete - m_TimeElapsed; }  // below 0 once it is over
   float GetRatio() const;                                               // 0 to 1
+
+  // A saved job; one without a stamp, as in worlds that are written by hand, goes on from now.
+  void Restore(const Json& duration, const Json& elapsed, const Json& updated);
 
   int m_TimeToComplete = 0, m_TimeElapsed = 0;
   int64_t m_TimeLastUpdated = 0;
