@@ -29,6 +29,8 @@ void Settler::LookIn() {
   const GameWorld::Buildings buildings = GameWorld::GetInstance()->GetAllBuildings();
   // Everybody gets a turn: it begins with another building each time.
   m_turn += 7;
+  for (const Ref<Building>& building : buildings)
+    if (building) Upgrade(*building);
   for (size_t i = 0; i < buildings.size(); i++) {
     const Ref<Building> building = buildings[(m_turn + i) % buildings.size()];
     if (building && building->HasHarvestAction()) building->Harvest();
@@ -83,15 +85,14 @@ void Settler::Build() {
   m_deeds.built++;
 }
 
-bool Settler::Upgrade(Building& building) {
+void Settler::Upgrade(Building& building) {
   const EconomyLevelData* next = building.GetEconomyDataForLevel(building.GetLevel() + 1);
   if (!next || next == building.GetEconomyData() || building.GetBuildState() != Building::eBuildState_Idle ||
       building.HasInProgressAction() || next->m_PreReqLevel > Economy::Instance().XpLevelTruncated() ||
       next->m_BuildCostPeople >= GetFreePeople() || !Pay(ResourceBundle(*next, false)))
-    return false;
+    return;
   building.StartUpgrade();
   m_deeds.upgraded++;
-  return true;
 }
 
 // The least of these is wanted most.
@@ -119,7 +120,7 @@ bool Settler::SendHarvesters(HarvestableBuilding& building) {
 void Settler::Employ(Building& building) {
   const Building::BuildState state = building.GetBuildState();
   if (state != Building::eBuildState_Idle) return;
-  if (GameWorld::GetInstance()->IsUnderFog(building.GetPosition()) || Upgrade(building)) return;
+  if (GameWorld::GetInstance()->IsUnderFog(building.GetPosition())) return;
   if (auto* find = dynamic_cast<ScavengableBuilding*>(&building)) {
     if (find->IsScavenging()) return;
     find->OnContextButton(ContextButton("Scavenge", ""));

@@ -38,7 +38,7 @@ class Settler {
 
  private:
   void Build();
-  bool Upgrade(Building& building);
+  void Upgrade(Building& building);
   void Employ(Building& building);
   bool SendHarvesters(HarvestableBuilding& building);
   static bool Pay(const ResourceBundle& cost);

@@ -95,9 +95,8 @@ TEST_F(WorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
   ASSERT_TRUE(Start());
   ASSERT_TRUE(Load("Levels/MidGame"));
   const Yields before = GetYields();
-  // A new level is reached, and the larger loom that it brings has been saved up for.
   Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(19));
-  Economy::Instance().AwardResources(ResourceBundle(*EconomyDatabase::Instance().GetEntry("Loom", 2), false), false);
+  const ResourceBundle largerLoom(*EconomyDatabase::Instance().GetEntry("Loom", 2), false);
   Settler settler({});
   Play(settler, 40 * kMinute);
   for (int visit = 0; visit < 20; visit++) {
@@ -105,6 +104,7 @@ TEST_F(WorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
     for (const auto& building : World().GetAllBuildings())
       if (const auto* work = dynamic_cast<HarvestableBuilding*>(building.Get()); work && work->IsHarvesting())
         left[work->GetDatabaseID()] = work->GetHarvestTimeLeft();
+    if (settler.GetDeeds().upgraded == 0) Economy::Instance().AwardResources(largerLoom, false);  // saved up for
     const int away = int(visit % 4 == 0 ? kHour : (visit % 3 + 1) * 5 * kMinute);
     Skip(away);
     for (const auto& [id, seconds] : left) {
@@ -114,10 +114,30 @@ TEST_F(WorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
     Play(settler, kMinute);
   }
   const Settler::Deeds& deeds = settler.GetDeeds();
-  for (int count : {deeds.upgraded, deeds.harvested, deeds.crafted, deeds.foraged, deeds.fished, deeds.voyages})
-    EXPECT_GT(count, 0);
+  EXPECT_GT(deeds.upgraded, 0);
+  EXPECT_GT(deeds.harvested, 0);
+  EXPECT_GT(deeds.crafted, 0);
+  EXPECT_GT(deeds.foraged, 0);
+  EXPECT_GT(deeds.fished, 0);
+  EXPECT_GT(deeds.voyages, 0);
   Finish(settler);
   CheckBooks(settler, before);
+}
+
+TEST_F(WorkingDay, IsUnderWayInThePreparedVillages) {
+  ASSERT_TRUE(Start());
+  for (const char* world : {"Levels/EarlyGame", "Levels/MidGame", "Levels/LateGame"}) {
+    SCOPED_TRACE(world);
+    ASSERT_TRUE(Load(world));
+    Pass(10);
+    const auto& people = World().GetPeopleManager().GetAllPeople();
+    const auto isAtWork = [](const auto& person) { return person->IsAtAllocatedBuilding(); };
+    EXPECT_GT(std::count_if(people.begin(), people.end(), isAtWork), ptrdiff_t(people.size() / 2));
+    std::string unfinished;
+    for (const auto& building : World().GetAllBuildings())
+      if (building->GetBuildState() != Building::eBuildState_Idle) unfinished += building->GetDatabaseID() + " ";
+    EXPECT_EQ(unfinished, "");
+  }
 }
 
 // A day of its own process, as the same player would play it.
