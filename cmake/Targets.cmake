@@ -1,7 +1,8 @@
 # The few ways in which this project makes targets.
 
 add_library(warnings INTERFACE)
-target_compile_options(warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual)
+target_compile_options(warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
+                       -Wno-restrict)  # GCC 12 sees it in plain additions of strings
 
 # floor(NAME FOLDERS folder... USES library...): one floor of the house, all sources below its folders.
 function(floor name)

@@ -147,7 +147,9 @@ TEST_F(IslandTest, BuildingGroundsAreLevelBuildableAndReachedOnFoot) {
         uint32_t triangle;
         ASSERT_TRUE(ground.FindBelow(x, 40, z, height, triangle)) << area.name << " " << x << " " << z;
         ASSERT_NEAR(height, area.height, .0001f) << area.name << " " << x << " " << z;
-        if (rest.FindBelow(x, 40, z, beside, triangle)) ASSERT_LE(beside, height) << area.name << " " << x << " " << z;
+        if (rest.FindBelow(x, 40, z, beside, triangle)) {
+          ASSERT_LE(beside, height) << area.name << " " << x << " " << z;
+        }
       }
     for (float x : {area.left + 1, (area.left + area.right) / 2, area.right - 1})
       for (float z : {area.low + 1, (area.low + area.high) / 2, area.high - 1})
