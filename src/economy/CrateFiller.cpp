@@ -83,7 +83,7 @@ class CrateFiller {
 
   int SlotsInUse() const { return int(m_crate.m_Resources.Size()) + (m_crate.m_Premium > 0); }
 
-  bool IsAffordable(const PotentialPrize& prize) const { return prize.PremiumCost() <= 2 * m_target; }
+  bool IsAffordable(const PotentialPrize& prize) const { return prize.PremiumCost() <= 2 * int64_t(m_target); }
 
   void Take(const PotentialPrize& prize) {
     if (!IsAffordable(prize) || m_crate.m_Resources.Has(prize.ID)) return;

@@ -21,6 +21,7 @@
 #include "screens/SharedLayers.h"
 
 Economy::Economy() {
+  GameConfig::s_MaxActiveQuests = [] { return Instance().MaxCampfireQuests(); };
   RefreshXpLevel();
   ResetEconomy();
 }
@@ -51,7 +52,10 @@ void Economy::SetXp(int value) {
   RefreshXpLevel();
 }
 
-void Economy::CreditXp(int amount) { SetXp(Sum(m_Xp, amount)); }
+void Economy::CreditXp(int amount) {
+  // Never less: losing experience would pay the reached level's reward once more.
+  if (amount > 0) SetXp(Sum(m_Xp, amount));
+}
 
 void Economy::RefreshXpLevel() {
   if (const MenuRoot* menus = MenuRoot::Instance(); menus && menus->IsPopupShown()) {
@@ -143,6 +147,7 @@ void Economy::Serialize(Json& object) const {
   object.Set("StoreCap", m_StoreCapacity);
   object.Set("XP", m_Xp);
   object.Set("XPLvl", m_XpLevel);
+  if (m_XPLevelDirty) object.Set("XPLevelDirty", true);
   object.Set("UnclaimedPeopleRewards", m_UnclaimedPeopleRewards);
   object.Set("CasinoSpins", m_CasinoSpinsAvailable);
   object.Set("CasinoSpinPremiumPrice", m_CasinoSpinPremiumPrice);
@@ -186,11 +191,11 @@ void Economy::DeSerialize(const Json& token) {
   m_GameDayCurrentOfferStarts = token["m_GameDayCurrentOfferStarts"].AsInt(m_GameDayCurrentOfferStarts);
   m_GameDayCurrentOfferEnds = token["m_GameDayCurrentOfferEnds"].AsInt(m_GameDayCurrentOfferEnds);
 
-  LoadXp(token["XP"], token["XPLvl"]);
+  LoadXp(token);
   const Json &ids = SaveGameFormat::GetProperty(token, "ResourceIDs"),
              &counts = SaveGameFormat::GetProperty(token, "ResourceCount");
   for (size_t i = 0; i < std::min(ids.Size(), counts.Size()); i++)
-    m_Resources[ids[i].AsText()] = std::max(0, counts[i].AsInt());
+    if (const std::string id = ids[i].AsText(); !id.empty()) m_Resources[id] = std::max(0, counts[i].AsInt());
   m_StoreCountDirty = true;
 
   // A world without the key keeps the crates that were paid for.
@@ -204,8 +209,8 @@ void Economy::DeSerialize(const Json& token) {
   RestoreTools();
 }
 
-// When the table has changed since the save, the player keeps the level and its share, not the points.
-void Economy::LoadXp(const Json& xp, const Json& savedLevel) {
+void Economy::LoadXp(const Json& token) {
+  const Json &xp = token["XP"], &savedLevel = token["XPLvl"];
   if (xp.IsMissing() || savedLevel.IsMissing()) {
     SetXp(0);
     return;
@@ -213,6 +218,10 @@ void Economy::LoadXp(const Json& xp, const Json& savedLevel) {
   const int lastLevel = std::max(1, ExperienceDatabase::Instance().GetLevelCount());
   m_Xp = std::max(0, xp.AsInt());
   m_XpLevel = std::clamp(savedLevel.AsFloat(1), 1.f, float(lastLevel));
+  // The game ended while a popup hid a new level: it is reached, and paid, in the first frame.
+  m_XPLevelDirty = token["XPLevelDirty"].AsBool();
+  if (m_XPLevelDirty) return;
+  // When the table has changed since the save, the player keeps the level and its share, not the points.
   const int level = XpLevelTruncated(), from = GetXpForLevel(level), to = GetXpForLevel(level + 1);
   const bool isTop = level >= lastLevel;
   if (m_Xp < from || (m_Xp > to && !isTop))

@@ -21,7 +21,8 @@ class Texture;
 
 // The player's wallet, stock and level, and every way in which something enters or leaves them.
 //
-// Coins, pearls, experience and stock never fall below zero nor run over; every change asks for an autosave.
+// Coins, pearls, experience and stock never fall below zero nor run over. Every award and every payment asks for an
+// autosave.
 class Economy : public Singleton<Economy> {
  public:
   // Where a resource comes from.
@@ -160,7 +161,7 @@ class Economy : public Singleton<Economy> {
   static int Sum(int owned, int64_t amount);
   void CreditXp(int amount);
   void RewardLevelUp(int level);
-  void LoadXp(const Json& xp, const Json& savedLevel);
+  void LoadXp(const Json& token);
   void RestoreTools();
   float EstimateWork(const std::string& resourceId, std::vector<std::string>& path) const;
   void AddResourceId(const std::string& id);

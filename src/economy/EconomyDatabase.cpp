@@ -106,6 +106,7 @@ EconomyDatabase& EconomyDatabase::Instance() {
 }
 
 void EconomyDatabase::LoadDatabase() {
+  if (!m_EconomyData.IsEmpty()) return;  // others hold on to its rows
   LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Economy"), true);
   UnloadCSVData();
 }

@@ -3,6 +3,7 @@
 #include "core/framework/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "economy/QuietMoment.h"
 #include "hud/MenuLayerHUDBuildMenu.h"
 #include "screens/SharedLayers.h"
 
@@ -39,8 +40,8 @@ void Economy::AwardCrate(std::shared_ptr<ResourceBundle> contents) {
 
 void Economy::ProcessUnclaimedPurchases() {
   MenuRoot* menus = MenuRoot::Instance();
-  if (m_UnclaimedIAPCrates.empty() || !menus || menus->GetCurrentMenuName() != "HUD" || menus->IsPopupShown() ||
-      MenuLayerHUDBuildMenu::IsOpen() || menus->IsChangingMenu() || !menus->GetMenuLayer("MenuLayerIAPCratePopup"))
+  if (m_UnclaimedIAPCrates.empty() || !menus || *whatDisturbs({"HUD"}) ||
+      !menus->GetMenuLayer("MenuLayerIAPCratePopup"))
     return;
   MenuLayerIAPCratePopup::SetData(m_UnclaimedIAPCrates.front(), [this] { OnUnclaimedPurcahseCollected(); });
   menus->ShowPopup("MenuLayerIAPCratePopup");
@@ -66,7 +67,7 @@ void Economy::AdvanceOffers() {
     m_CurrentOfferIndex = -1;
     return;
   }
-  const size_t next = size_t(m_CurrentOfferIndex + 1);
+  const size_t next = size_t(m_CurrentOfferIndex) + 1;  // the first one after -1
   m_CurrentOfferIndex = next < offers.size() ? int(next) : 0;
   const auto& offer = offers[size_t(m_CurrentOfferIndex)];
   m_GameDayCurrentOfferStarts = int(GameClock::GetGameDay()) + offer.m_DelayDays;

@@ -45,6 +45,7 @@ void Economy::AwardResources(const ResourceBundle& reward, bool awardXp) {
   m_Premium = Sum(m_Premium, reward.m_Premium);
   for (const auto& [id, amount] : reward.m_Resources) ModifyResourceAmount(id, amount, awardXp);
   m_UnclaimedPeopleRewards = Sum(m_UnclaimedPeopleRewards, reward.m_People);
+  requestAutoSave();
   refreshBadges();
 }
 
@@ -116,6 +117,7 @@ void Economy::GiveQuestRewards(const QuestType& quest) {
   else
     AwardXP(xp);
   if (CampFireVFX* flames = CampFireVFX::GetInstance()) flames->TriggerSmallBoostVFX();
+  requestAutoSave();
   refreshBadges();
 }
 
@@ -197,7 +199,7 @@ void Economy::HarvestCraftingTask(CraftingBuilding& building) {
 }
 
 void Economy::HarvestCraftingTask(CraftingBuilding& building, const std::shared_ptr<CraftingTask>& finishedTask) {
-  if (!finishedTask || !finishedTask->m_CraftingData || !finishedTask->IsWaitingToBeHarvested()) return;
+  if (!finishedTask || !finishedTask->m_CraftingData || !finishedTask->IsWaitingToBeHarvested()) return refreshBadges();
   const CraftingData& recipe = *finishedTask->m_CraftingData;
   const std::string& product = recipe.m_ProductId;
   const bool isTool = SettingsDatabase::Instance().IsItemATool(product);

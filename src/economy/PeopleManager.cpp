@@ -45,7 +45,6 @@ PeopleManager::People PeopleManager::AllocatePeople(int number, const Ref<Buildi
     person->AllocateToBuilding(building, reason);
     allocated.push_back(person);
   }
-  DirtyPeopleAllocation();
   return allocated;
 }
 
@@ -56,7 +55,6 @@ void PeopleManager::DeAllocatePeople(const People& people) {
     else
       Kiv::Debug::LogError("Could not deallocate person ", person->Id(), " as they do not exist!");
   }
-  DirtyPeopleAllocation();
 }
 
 PeopleManager::PersonPtr PeopleManager::GetPersonById(int id) const {
@@ -67,16 +65,17 @@ PeopleManager::PersonPtr PeopleManager::GetPersonById(int id) const {
 
 int PeopleManager::GetAvailablePeopleCount() const {
   // Counted anew at every call: buildings free their people without telling the roster.
-  m_PeopleAvailable = int(std::count_if(m_AllPeople.begin(), m_AllPeople.end(),
-                                        [](const PersonPtr& person) { return !person->IsAllocated(); }));
-  return m_PeopleAvailable;
+  return int(std::count_if(m_AllPeople.begin(), m_AllPeople.end(),
+                           [](const PersonPtr& person) { return !person->IsAllocated(); }));
 }
 
-float PeopleManager::GetAvailablePeopleRatio() const {
-  return m_AllPeople.empty() ? 0 : float(GetAvailablePeopleCount()) / float(m_AllPeople.size());
+float PeopleManager::ShareOfAll(int people) const {
+  return m_AllPeople.empty() ? 0 : float(people) / float(m_AllPeople.size());
 }
-
-float PeopleManager::GetAllocatedPeopleRatio() const { return m_AllPeople.empty() ? 0 : 1 - GetAvailablePeopleRatio(); }
+float PeopleManager::GetAvailablePeopleRatio() const { return ShareOfAll(GetAvailablePeopleCount()); }
+float PeopleManager::GetAllocatedPeopleRatio() const {
+  return ShareOfAll(GetPopulationCount() - GetAvailablePeopleCount());
+}
 
 // ---- names and words ----
 
@@ -101,7 +100,6 @@ PeopleManager::PersonPtr PeopleManager::GetMessageBubblePerson(const PersonPtr& 
 void PeopleManager::CreatePeople(int count, bool purchacedPerson) {
   for (int i = 0; i < count; i++)
     m_AllPeople.push_back(std::make_shared<Person>(m_AutoIncrementIndex++, purchacedPerson));
-  DirtyPeopleAllocation();
 }
 
 void PeopleManager::Reset() {
@@ -144,8 +142,10 @@ void PeopleManager::DeSerialize(const Json& data) {
     CharacterDatabase::Instance().SetCharacterAssignmentIndex(data["CharacterAssignmentIndex"].AsInt());
   if (const Json& people = SaveGameFormat::GetProperty(data, "People"); people.IsArray()) {
     for (const auto& [name, record] : people.Members()) {
-      m_AllPeople.push_back(std::make_shared<Person>());
-      m_AllPeople.back()->DeSerialize(record);
+      const auto person = std::make_shared<Person>();
+      person->DeSerialize(record);
+      // Buildings find their workers by id: a record without one, or with somebody else's, is damaged.
+      if (person->Id() >= 0 && !GetPersonById(person->Id())) m_AllPeople.push_back(person);
     }
     const auto read = [&](const char* key, int& field) { field = SaveGameFormat::GetProperty(data, key).AsInt(field); };
     read("PeopleIndex", m_AutoIncrementIndex);

@@ -88,7 +88,6 @@ class PeopleManager {
   int GetAvailablePeopleCount() const;
   float GetAvailablePeopleRatio() const;
   float GetAllocatedPeopleRatio() const;
-  void DirtyPeopleAllocation() { m_PeopleCountDirty = true; }
   const People& GetAllPeople() const { return m_AllPeople; }
 
   // ---- population ----
@@ -114,13 +113,13 @@ class PeopleManager {
   void DeSerialize(const Json& data);
 
  private:
+  float ShareOfAll(int people) const;
+
   int m_GameDayOfLastPopulationIncrease = -1, m_GameDayOfLastPopulationDecrease = -1;
   int m_CurrentPoplationSeason = -1;
   int m_NumPopulationIncreasesThisSeason = 0, m_NumPopulationDecreasesThisSeason = 0;
   int m_AutoIncrementIndex = 0;
   People m_AllPeople;
-  bool m_PeopleCountDirty = true;
-  mutable int m_PeopleAvailable = 0;
   int m_NumPeopleNamed = 0;
   int m_PopCap = 0;
 };

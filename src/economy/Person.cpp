@@ -1,7 +1,6 @@
 #include "Kiv/SVG/DictionaryManager.h"
 #include "core/framework/GameClock.h"
 #include "core/framework/SaveGameFormat.h"
-#include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
 #include "engine/base/Random.h"
@@ -10,10 +9,6 @@
 #include "world/Building.h"
 
 using Person = PeopleManager::Person;
-
-static void dirtyRoster() {
-  if (GameWorld* world = GameWorld::GetInstance()) world->GetPeopleManager().DirtyPeopleAllocation();
-}
 
 Person::Person(int id, bool introduceAsNewPerson)
     : m_RevealedOnShelterMenu(!introduceAsNewPerson), m_RevealedInGame(!introduceAsNewPerson), m_Id(id) {}
@@ -48,7 +43,6 @@ void Person::SetCarryingResource(const std::string& id, int amount, const Ref<Bu
     m_CarryingResourceFromBuilding = from->GetDatabaseID() + "(" + std::to_string(place.x) + "," +
                                      std::to_string(place.z) + ")" + std::to_string(GameClock::GetGameTime() / 10);
   }
-  dirtyRoster();
 }
 
 void Person::ClearCarryingResource() { SetCarryingResource("", 0); }

@@ -1,29 +1,17 @@
 // How villagers come and go.
 #include <algorithm>
-#include <charconv>
 
-#include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/DictionaryManager.h"
 #include "core/framework/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
+#include "economy/QuietMoment.h"
+#include "economy/Report.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
-#include "hud/MenuLayerHUDBuildMenu.h"
 #include "quests/QuestManager.h"
 #include "screens/Popups.h"
 #include "world/WeatherManager.h"
-
-// What keeps the interface from being quiet on one of these pages; "" when nothing does. Without an interface all is
-// quiet.
-static const char* whatDisturbs(std::initializer_list<std::string_view> pages) {
-  const MenuRoot* menus = MenuRoot::Instance();
-  if (!menus) return "";
-  if (std::find(pages.begin(), pages.end(), menus->GetCurrentMenuName()) == pages.end()) return "must be on hud";
-  if (menus->IsPopupShown()) return "close popups first";
-  if (MenuLayerHUDBuildMenu::IsOpen()) return "close build menu first";
-  return menus->IsChangingMenu() ? "is changing menu" : "";
-}
 
 static void showPopup(std::string title, std::string message) {
   MenuLayerGenericPopup::PopupData data;
@@ -58,7 +46,6 @@ bool PeopleManager::DespawnIdlePerson() {
   if (idle == m_AllPeople.end()) return false;
   (*idle)->m_IsDead = true;
   m_AllPeople.erase(idle);
-  DirtyPeopleAllocation();
   return true;
 }
 
@@ -72,12 +59,6 @@ void PeopleManager::TriggerPopulationDecrease() {
 
 // ---- the developers' report ----
 
-static std::string text(float number) {
-  char buffer[32];
-  return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr);
-}
-static std::string text(bool yes) { return yes ? "True" : "False"; }
-
 std::string PeopleManager::ProcessPopulationAdjustment(bool processDebugString) {
   if (const char* disturbance = whatDisturbs({"HUD"}); *disturbance) return disturbance;
   if (const int season = WeatherManager::Instance().GetCurrentSeason(); season != m_CurrentPoplationSeason) {
@@ -88,37 +69,37 @@ std::string PeopleManager::ProcessPopulationAdjustment(bool processDebugString) 
 
   const SettingsDatabase& settings = SettingsDatabase::Instance();
   const StatsManager& stats = StatsManager::Instance();
+  const auto happened = [&](const char* stat) { return stats.GetThisSesssionStat(stat) > 0; };
   const float wellbeing = stats.GetWellBeing();
   const int today = int(GameClock::GetGameDay()), population = GetPopulationCount(), free = GetAvailablePeopleCount();
-  const int daysWithoutQuest = QuestManager::Instance().GetDaysSinceLastQuestCompleted();
   const int ups = m_NumPopulationIncreasesThisSeason, downs = m_NumPopulationDecreasesThisSeason;
-  const float minWellbeing = settings.GetFloatSetting("POPULATION_INCREASE_MIN_WELLBEING");
-  const float maxUps = settings.GetFloatSetting("MAX_INCREASES_PER_SEASON");
-  const int minFree = settings.GetIntSetting("POPULATION_INCREASE_MIN_FREE_PEOPLE");
-  const int maxWellbeing = settings.GetIntSetting("POPULATION_DECREASE_MAX_WELLBEING");
-  const int minPeople = settings.GetIntSetting("POPULATION_DECREASE_MIN_PEOPLE");
-  const int maxDowns = settings.GetIntSetting("MAX_DECREASES_PER_SEASON");
-  const int minDays = settings.GetIntSetting("MIN_DAYS_WITHOUT_QUESTS");
-  const auto happened = [&](const char* stat) { return text(stats.GetThisSesssionStat(stat) > 0); };
-  const auto number = [](int value) { return std::to_string(value); };
 
-  return "Population UP:"
-         "\n Wellbeing " +
-         text(wellbeing) + " >= " + text(minWellbeing) + " : " + text(wellbeing >= minWellbeing) +
-         "\n Population Space:" + text(population < m_PopCap) +
-         "\n No increases today:" + text(m_GameDayOfLastPopulationIncrease != today) + "\n" + number(ups) + " < " +
-         text(maxUps) + " pop increases this season:" + text(maxUps > float(ups)) +
-         "\n Finished a craft this session:" + happened(StatsManager::StatID_CraftComplete) +
-         "\n Finished a water fetch this session:" + text(stats.GetThisSesssionResourceCollectedStat("Water") > 0) +
-         "\n Started a repair this session:" + happened(StatsManager::StatID_StartRepair) +
-         "\n completed a quest this session:" + happened(StatsManager::StatID_QuestComplete) + "\n" + number(free) +
-         " >= " + number(minFree) + " free people:" + text(minFree <= free) +
-         "\nPopulation DOWN:"
-         "\n Wellbeing " +
-         text(wellbeing) + " < " + number(maxWellbeing) + " : " + text(wellbeing < float(maxWellbeing)) +
-         "\n Population >:" + number(minPeople) + ":" + text(minPeople < population) +
-         "\n No deaths today:" + text(m_GameDayOfLastPopulationDecrease != today) +
-         "\n Someone idle:" + text(free > 0) + "\n" + number(downs) + " < " + number(maxDowns) +
-         " pop decreases this season:" + text(downs < maxDowns) + "\n" + number(daysWithoutQuest) +
-         " Days since a quest >:" + number(minDays) + ":" + text(minDays < daysWithoutQuest);
+  Report report;
+  report.Line("Population UP:");
+  const float minWellbeing = settings.GetFloatSetting("POPULATION_INCREASE_MIN_WELLBEING");
+  report.Line(" Wellbeing ", wellbeing, " >= ", minWellbeing, " : ", wellbeing >= minWellbeing);
+  report.Line(" Population Space:", population < m_PopCap);
+  report.Line(" No increases today:", m_GameDayOfLastPopulationIncrease != today);
+  const float maxUps = settings.GetFloatSetting("MAX_INCREASES_PER_SEASON");
+  report.Line(ups, " < ", maxUps, " pop increases this season:", maxUps > float(ups));
+  report.Line(" Finished a craft this session:", happened(StatsManager::StatID_CraftComplete));
+  report.Line(" Finished a water fetch this session:", stats.GetThisSesssionResourceCollectedStat("Water") > 0);
+  report.Line(" Started a repair this session:", happened(StatsManager::StatID_StartRepair));
+  report.Line(" completed a quest this session:", happened(StatsManager::StatID_QuestComplete));
+  const int minFree = settings.GetIntSetting("POPULATION_INCREASE_MIN_FREE_PEOPLE");
+  report.Line(free, " >= ", minFree, " free people:", free >= minFree);
+
+  report.Line("Population DOWN:");
+  const int maxWellbeing = settings.GetIntSetting("POPULATION_DECREASE_MAX_WELLBEING");
+  report.Line(" Wellbeing ", wellbeing, " < ", maxWellbeing, " : ", wellbeing < float(maxWellbeing));
+  const int minPeople = settings.GetIntSetting("POPULATION_DECREASE_MIN_PEOPLE");
+  report.Line(" Population >:", minPeople, ":", population > minPeople);
+  report.Line(" No deaths today:", m_GameDayOfLastPopulationDecrease != today);
+  report.Line(" Someone idle:", free > 0);
+  const int maxDowns = settings.GetIntSetting("MAX_DECREASES_PER_SEASON");
+  report.Line(downs, " < ", maxDowns, " pop decreases this season:", downs < maxDowns);
+  const int minDays = settings.GetIntSetting("MIN_DAYS_WITHOUT_QUESTS");
+  const int days = QuestManager::Instance().GetDaysSinceLastQuestCompleted();
+  report.Line(days, " Days since a quest >:", minDays, ":", days > minDays);
+  return report.GetText();
 }

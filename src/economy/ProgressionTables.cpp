@@ -25,12 +25,14 @@ void addToBundle(ResourceBundle& bundle, const std::string& id, int amount) {
     logError("A reward names " + id + " twice; the first amount counts.");
 }
 
-void readBundle(ResourceBundle& bundle, const CSVDatabase::CSVRow& row, const std::string& idColumn,
-                const std::string& amountColumn) {
+ResourceBundle readBundle(const CSVDatabase::CSVRow& row, const std::string& idColumn,
+                          const std::string& amountColumn) {
+  ResourceBundle bundle;
   for (int n = 1; row.GetValue(idColumn + std::to_string(n)); n++) {
     const std::string& id = row.GetString(idColumn + std::to_string(n));
     if (!id.empty()) addToBundle(bundle, id, row.GetInteger(amountColumn + std::to_string(n)));
   }
+  return bundle;
 }
 
 // ---- levels ----
@@ -41,16 +43,15 @@ ExperienceDatabase& ExperienceDatabase::Instance() {
 }
 
 void ExperienceDatabase::LoadDatabase() {
+  if (!m_Rewards.empty()) return;  // others hold on to its rows
   LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.XPTable"), true);
   UnloadCSVData();
 }
 
 void ExperienceDatabase::ParseRow(const CSVRow& entry) {
-  auto reward = std::make_shared<ResourceBundle>();
-  readBundle(*reward, entry, "Reward", "Qty");
   m_XpLevelThreshold.push_back(entry.GetInteger("Threshold"));
   m_MaxQuests.push_back(entry.GetInteger("MaxQuests"));
-  m_Rewards.push_back(std::move(reward));
+  m_Rewards.push_back(std::make_shared<const ResourceBundle>(readBundle(entry, "Reward", "Qty")));
   m_RawData.push_back(m_CurrentRow);
 }
 
@@ -97,9 +98,8 @@ void ResourceXPDatabase::ParseRow(const CSVRow& entry) {
 }
 
 float ResourceXPDatabase::GetMapping(std::string_view resourceId) const {
-  auto found = m_Mappings.find(std::string(resourceId));
-  if (found == m_Mappings.end()) found = m_Mappings.find("Default");
-  return found == m_Mappings.end() ? 0 : found->second;
+  const float* own = m_Mappings.Find(resourceId);
+  return own ? *own : m_Mappings.Get("Default");
 }
 
 // ---- pictures ----
@@ -120,6 +120,5 @@ void ResourceIconsDatabase::ParseRow(const CSVRow& entry) {
 }
 
 const std::string* ResourceIconsDatabase::GetMapping(std::string_view resourceId) const {
-  const auto found = m_Mappings.find(std::string(resourceId));
-  return found == m_Mappings.end() ? nullptr : &found->second;
+  return m_Mappings.Find(resourceId);
 }

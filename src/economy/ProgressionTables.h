@@ -2,17 +2,16 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "core/framework/CSVDatabase.h"
+#include "core/framework/OrderedMap.h"
 #include "economy/ResourceBundle.h"
 
 // Adds one thing that a table names to a bundle: "coins", "premium" and "people" in any letter case, else a resource.
 void addToBundle(ResourceBundle& bundle, const std::string& id, int amount);
-// Adds all pairs of a row, in columns Name1, Amount1, Name2 ... up to the first number without a column.
-void readBundle(ResourceBundle& bundle, const CSVDatabase::CSVRow& row, const std::string& idColumn,
-                const std::string& amountColumn);
+// All pairs of a row, in columns Name1, Amount1, Name2 ... up to the first number without a column.
+ResourceBundle readBundle(const CSVDatabase::CSVRow& row, const std::string& idColumn, const std::string& amountColumn);
 
 // "Settings.XPTable": what each level of the player needs, allows and gives. Levels count from 1 in the order of the
 // rows.
@@ -45,7 +44,7 @@ class ResourceXPDatabase : public CSVDatabase {
 
  private:
   void ParseRow(const CSVRow& entry) override;
-  std::unordered_map<std::string, float> m_Mappings;
+  OrderedMap<float> m_Mappings;
 };
 
 // "Economy.ResourceIcons": pictures whose names do not follow the rule.
@@ -57,5 +56,5 @@ class ResourceIconsDatabase : public CSVDatabase {
 
  private:
   void ParseRow(const CSVRow& entry) override;
-  std::unordered_map<std::string, std::string> m_Mappings;
+  OrderedMap<std::string> m_Mappings;
 };

@@ -1,7 +1,6 @@
 #include "economy/SettingsDatabase.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "core/framework/CSVDatabase.h"
 #include "core/shell/CloudDatabaseManager.h"

@@ -1,6 +1,6 @@
 #include "economy/StatsManager.h"
 
-#include <charconv>
+#include <algorithm>
 
 #include "core/framework/EventManager.h"
 #include "core/framework/GameClock.h"
@@ -8,6 +8,7 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
+#include "economy/Report.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -69,11 +70,12 @@ float StatsManager::GetThisSesssionResourceCollectedStat(const std::string& item
 }
 
 void StatsManager::AddToCraftedStat(const std::string& produceId, float amount, const Ref<Building>& building) {
-  const bool isDress = produceId == "CeremonialDress", isHat = produceId == "CeremonialHat";
-  if (!isDress && !isHat && produceId != "ColoniserBoat" && produceId != "Water") return;
+  constexpr std::string_view counted[] = {"ColoniserBoat", "CeremonialDress", "CeremonialHat", "Water"};
+  if (std::find(std::begin(counted), std::end(counted), produceId) == std::end(counted)) return;
   AddToStat("Crafted_" + produceId, amount, building);
 
   // A dress and a hat make an outfit: count one when the piece that was rarer has just been made.
+  const bool isDress = produceId == "CeremonialDress", isHat = produceId == "CeremonialHat";
   const float dresses = GetStat("Crafted_CeremonialDress"), hats = GetStat("Crafted_CeremonialHat");
   if ((isDress && dresses <= hats) || (isHat && dresses >= hats)) AddToStat("Crafted_CeremonialOutfit", 1, building);
 }
@@ -203,6 +205,10 @@ void StatsManager::StepPlayTime() {
   m_LastGameTimeUpdateThisSession = now;
 }
 
+void StatsManager::IncrementTimeStats(int seconds) {
+  m_SecondsPlayedToday = toInt(double(m_SecondsPlayedToday) + seconds);
+}
+
 void StatsManager::StepWellBeing(float delta) {
   const float previous = m_WellBeing;
   CalculateWellBeing(delta);
@@ -313,26 +319,20 @@ void StatsManager::OnGui() {
                           ImmediateGui::eUpperRight);
 }
 
-static std::string text(float number) {
-  char buffer[32];
-  return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr);
-}
-
 std::string StatsManager::DescribeWellBeing(const Parts& parts) const {
   const PeopleManager& people = GameWorld::GetInstance()->GetPeopleManager();
-  std::string report =
-      "Population:" + std::to_string(people.GetPopulationCount()) + "/" + std::to_string(people.GetPopCap());
-  report += "\nWELL BEING : " + text(m_WellBeing);
-  report += "\n BuildingHealth:" + std::to_string(toInt(parts.health * 100)) + "% repairModifier:" + text(parts.repair);
-  report += "\n WeatherMod:" + text(parts.weather);
-  report += "\n PeopleBusy:" + text(parts.busy * 100) + "% peopleModifier:" + text(parts.people);
-  report += "\n PeopleBlocked:" + std::to_string(parts.blockedPeople) + " blockedMod:" + text(parts.blocked);
-  report += "\n SecondsPlayedToday:" + std::to_string(m_SecondsPlayedToday) + " timeModifier:" + text(parts.playTime);
-  report += std::string("\n GatherAtFire:") + (parts.isGathering ? "True" : "False") + " Mod:" + text(parts.fire);
+  Report report;
+  report.Line("Population:", people.GetPopulationCount(), "/", people.GetPopCap());
+  report.Line("WELL BEING : ", m_WellBeing);
+  report.Line(" BuildingHealth:", toInt(parts.health * 100), "% repairModifier:", parts.repair);
+  report.Line(" WeatherMod:", parts.weather);
+  report.Line(" PeopleBusy:", parts.busy * 100, "% peopleModifier:", parts.people);
+  report.Line(" PeopleBlocked:", parts.blockedPeople, " blockedMod:", parts.blocked);
+  report.Line(" SecondsPlayedToday:", m_SecondsPlayedToday, " timeModifier:", parts.playTime);
+  report.Line(" GatherAtFire:", parts.isGathering, " Mod:", parts.fire);
   for (const WellBeingEvent& event : m_WellBeingEvents)
-    report +=
-        "\n EVENT-" + event.m_ID + ":" + text(event.m_Bonus) + " TimeLeft:" + std::to_string(toInt(event.m_TimeLeft));
-  return report;
+    report.Line(" EVENT-", event.m_ID, ":", event.m_Bonus, " TimeLeft:", toInt(event.m_TimeLeft));
+  return report.GetText();
 }
 
 void StatsManager::DebugLogBudgetReport() const {

@@ -70,7 +70,7 @@ class StatsManager : public Singleton<StatsManager> {
   float GetWellBeing() const { return m_WellBeing; }
   int GetTimePlayedToday() const { return m_SecondsPlayedToday; }
   void ResetTodayBasedStats() { m_SecondsPlayedToday = 0; }
-  void IncrementTimeStats(int seconds) { m_SecondsPlayedToday += seconds; }
+  void IncrementTimeStats(int seconds);
   void CalculateWellBeing(float elapsedTime);
 
   void Process();  // once a frame
@@ -118,7 +118,7 @@ class StatsManager : public Singleton<StatsManager> {
   int64_t m_LastGameTimeUpdateThisSession = -1;
   int m_LastGameDayUpdate = -1;
   int m_SecondsPlayedToday = 0;
-  float m_WellBeing = 0, m_WellBeingUpdateTimer = 0;
+  float m_WellBeing = 0;
   Bands m_Repair, m_AllocatedPeople, m_SecondsPlayed;
   std::map<std::string, std::string> m_OverBudgetMap;
   float m_BlockedPersonModifier = 0, m_GatherAtFireBonus = 0, m_BaseLineWellbeing = 0;

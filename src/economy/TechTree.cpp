@@ -23,33 +23,24 @@ TechTree& TechTree::Instance() {
 
 // ---- counting ----
 
-static int valueOf(const std::unordered_map<std::string, int>& map, std::string_view id) {
-  const auto found = map.find(std::string(id));
-  return found == map.end() ? 0 : found->second;
-}
-
 void TechTree::OnCreateBuilding(const std::string& databaseId) {
-  const auto [count, isNew] = m_BuildingCounts.try_emplace(databaseId, 0);
-  count->second++;
-  if (isNew) OnBuildingSetLevel(databaseId, 0);
+  m_BuildingCounts[databaseId]++;
+  OnBuildingSetLevel(databaseId, 0);
 }
 
 void TechTree::OnBuildingSetLevel(const std::string& databaseId, int level) {
-  int& peak = m_BuildingPeakLevels.try_emplace(databaseId, level).first->second;
+  int& peak = m_BuildingPeakLevels[databaseId];
   peak = std::max(peak, level);
 }
 
 void TechTree::OnRemoveBuilding(const std::string& databaseId) {
-  const auto [count, isNew] = m_BuildingCounts.try_emplace(databaseId, 0);
-  if (isNew) return;
-  count->second = std::max(count->second - 1, 0);
-  if (count->second == 0) m_BuildingPeakLevels[databaseId] = 0;
+  int& count = m_BuildingCounts[databaseId];
+  count = std::max(count - 1, 0);
+  if (count == 0) m_BuildingPeakLevels[databaseId] = 0;
 }
 
-int TechTree::GetBuildingCount(std::string_view databaseId) const { return valueOf(m_BuildingCounts, databaseId); }
-int TechTree::GetBuildingPeakLevel(std::string_view databaseId) const {
-  return valueOf(m_BuildingPeakLevels, databaseId);
-}
+int TechTree::GetBuildingCount(std::string_view databaseId) const { return m_BuildingCounts.Get(databaseId); }
+int TechTree::GetBuildingPeakLevel(std::string_view databaseId) const { return m_BuildingPeakLevels.Get(databaseId); }
 
 // ---- limits ----
 
@@ -88,7 +79,7 @@ int TechTree::GetXPLevelOfNextUpgrade(std::string_view databaseId) const {
 bool TechTree::HasBuildingReachedCap(const EconomyLevelData* levelData, Reason& reason) const {
   if (GameCheats::CAN_BUILD_ANYTHING) return false;
   if (!levelData) return true;
-  if (!m_BuildingCounts.contains(levelData->m_Id)) return false;  // the first copy is always allowed
+  if (!m_BuildingCounts.Has(levelData->m_Id)) return false;  // the first copy is always allowed
 
   const int count = GetBuildingCount(levelData->m_Id);
   const int hard = GetHardBuildLimit(levelData);
@@ -166,8 +157,8 @@ bool TechTree::IsBuildingAvailbleForPurchase(const EconomyLevelData* levelData, 
 static std::string findShortItem(const EconomyLevelData& levelData) {
   const ResourceBundle cost(levelData, true);
   const Economy& economy = Economy::Instance();
-  const GameWorld* world = GameWorld::GetInstance();
-  const int freePeople = world ? const_cast<GameWorld*>(world)->GetPeopleManager().GetAvailablePeopleCount() : 0;
+  GameWorld* world = GameWorld::GetInstance();
+  const int freePeople = world ? world->GetPeopleManager().GetAvailablePeopleCount() : 0;
   if (cost.m_People > freePeople) return "People";
   if (cost.m_Coins > economy.Coins()) return "Coins";
   std::string shortItem;

@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
 #include <string_view>
-#include <unordered_map>
+
+#include "core/framework/OrderedMap.h"
 
 class EconomyLevelData;
 
@@ -99,5 +100,5 @@ class TechTree {
 
  private:
   TechTree() = default;
-  std::unordered_map<std::string, int> m_BuildingCounts, m_BuildingPeakLevels;
+  OrderedMap<int> m_BuildingCounts, m_BuildingPeakLevels;
 };

@@ -78,8 +78,8 @@ Potential TechTree::GetUpgradePotential(std::string_view databaseId, bool popupl
     return potential;
   }
   const Building* copy = firstCopy(databaseId);
-  const auto* upgrade = copy ? EconomyDatabase::Instance().GetEntry(next->m_Id, copy->GetLevel() + 1) : next;
-  if (copy && !HasBuildingMetPrerequisites(upgrade, failure)) {
+  if (copy &&
+      !HasBuildingMetPrerequisites(EconomyDatabase::Instance().GetEntry(next->m_Id, copy->GetLevel() + 1), failure)) {
     set(Potential::eBuildAndUpgradeBuildingLocked, failure.GetExplanation());
     return potential;
   }
@@ -89,31 +89,9 @@ Potential TechTree::GetUpgradePotential(std::string_view databaseId, bool popupl
   return potential;
 }
 
+// What the wallet holds never changes the state itself.
 Potential::Availability TechTree::GetUpgradeAvailability(std::string_view databaseId) const {
-  const int peak = GetBuildingPeakLevel(databaseId);
-  const auto* row = EconomyDatabase::Instance().GetEntry(databaseId, peak);
-  const auto* next = EconomyDatabase::Instance().GetEntry(databaseId, peak + 1);
-
-  Failure::Reason reason = Failure::eNone;
-  if (IsBuildingAvailbleForPurchase(row, reason)) return Potential::eAvailableToBuild;
-  if (!next) return Potential::eFullyUpgraded;
-  switch (reason) {
-    case Failure::eNotEnoughXp:
-    case Failure::eBuildingMissing:
-    case Failure::eCampFireCapped:
-    case Failure::eXPLevelCapped:
-      return Potential::eCannotBuildYet;
-    case Failure::eHardCapped:
-      break;
-    default:
-      return Potential::eAvailableToBuild;
-  }
-  if (Economy::Instance().XpLevelTruncated() < next->m_PreReqLevel) return Potential::eBuiltAndUpgradeLevelLocked;
-  const Building* copy = firstCopy(databaseId);
-  if (copy &&
-      !HasBuildingMetPrerequisites(EconomyDatabase::Instance().GetEntry(next->m_Id, copy->GetLevel() + 1), reason))
-    return Potential::eBuildAndUpgradeBuildingLocked;
-  return IsTechSoftCapped(next->m_PreReqLevel) ? Potential::eCannotBuildYet : stateOfFirstCopy(copy).state;
+  return GetUpgradePotential(databaseId, false, false).GetAvailability();
 }
 
 int TechTree::GetBuildMenuNotificationCount(std::string_view databaseId) const {

@@ -1,0 +1,276 @@
+#include <limits>
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/GameCheats.h"
+#include "economy/Economy.h"
+#include "economy/Household.h"
+#include "economy/ProgressionTables.h"
+#include "economy/SettingsDatabase.h"
+#include "economy/StatsManager.h"
+#include "villagers/ScavengeDatabase.h"
+
+namespace {
+
+constexpr int kMost = std::numeric_limits<int>::max();
+
+class EconomyTest : public Household {
+ protected:
+  void SetUp() override {
+    Household::SetUp();
+    m_hut->m_Coins = 50;
+    m_hut->m_People = 2;
+    m_hut->SetResource("Coral", 3);
+  }
+  // "paid", "refused" or "asked": the player must answer first.
+  std::string Buy(const std::shared_ptr<ResourceBundle>& price) {
+    std::string answer;
+    Purse().SpendResources(
+        price, [&] { answer += "paid"; }, [&] { answer += "refused"; });
+    return answer.empty() ? "asked" : answer;
+  }
+  static void Purchase(const char* product, int pearls) {
+    IAPProductData bought;
+    bought.m_ProductId = product;
+    bought.m_PremiumReward = pearls;
+    Purse().AwardPurchase(&bought);
+  }
+  static size_t CratesWaiting() { return Saved()["UnclaimedCrates"].Size(); }
+
+  std::shared_ptr<ResourceBundle> m_hut = std::make_shared<ResourceBundle>();
+};
+
+// ---- paying ----
+
+TEST_F(EconomyTest, ABuyerPaysOnceAndKeepsTheVillagers) {
+  Purse().SetCoins(60);
+  Purse().SetResourceAmount("Coral", 4);
+  EXPECT_EQ(Buy(m_hut), "paid");
+  EXPECT_EQ(Purse().Coins(), 10);
+  EXPECT_EQ(Purse().GetResourceAmount("Coral"), 1);
+  EXPECT_EQ(Roster().GetAvailablePeopleCount(), 5);
+
+  EXPECT_EQ(Buy(m_hut), "refused") << "without an interface nobody can be asked, and nobody may wait for ever";
+  EXPECT_EQ(Purse().Coins(), 10);
+}
+
+TEST_F(EconomyTest, WhatIsMissingCanBePaidInPearlsButVillagersCannot) {
+  OpenMenus();
+  Purse().SetCoins(60);
+  EXPECT_EQ(Buy(m_hut), "asked");
+  EXPECT_TRUE(MenuRoot::Instance()->IsPopupShown("MenuLayerExchangePopup"));
+  EXPECT_EQ(Purse().Coins(), 60) << "taken before the player has agreed";
+
+  for (size_t i = 0; i < 4; i++) People()[i]->SetCarryingResource("Coral", 1);
+  EXPECT_EQ(Buy(m_hut), "refused");
+}
+
+TEST_F(EconomyTest, APriceBelowZeroPaysNobody) {
+  const auto gift = std::make_shared<ResourceBundle>("Coral", -5);
+  gift->m_Coins = gift->m_Premium = -100;
+  EXPECT_EQ(Buy(gift), "paid");
+  EXPECT_EQ(Purse().Coins(), 0);
+  EXPECT_EQ(Purse().Premium(), 0);
+  EXPECT_EQ(Purse().GetResourceAmount("Coral"), 0);
+}
+
+TEST_F(EconomyTest, NothingRunsOver) {
+  ResourceBundle riches("Coral", kMost);
+  riches.m_Coins = riches.m_Premium = riches.m_People = kMost;
+  for (int i = 0; i < 2; i++) Purse().AwardResources(riches, false);
+  Purse().SetResourceAmount("Pebble", kMost);
+  EXPECT_EQ(Purse().Coins(), kMost);
+  EXPECT_EQ(Purse().Premium(), kMost);
+  EXPECT_EQ(Purse().GetResourceAmount("Coral"), kMost);
+  EXPECT_EQ(Purse().UnclaimedPeopleRewards(), kMost);
+  EXPECT_EQ(Purse().GetStoreUsed(), kMost);
+  EXPECT_TRUE(Purse().IsStoreFull());
+  Purse().SetUnclaimedPeopleRewards(0);
+
+  SettingsDatabase::Instance().SetSetting("SECOND_TO_PREMIUM", "9");
+  EXPECT_EQ(Purse().ConvertTimeToPremium(kMost), kMost);
+  EXPECT_EQ(Purse().GetPremiumCostForResource("Coral", kMost), kMost);
+}
+
+// ---- levels ----
+
+TEST_F(EconomyTest, ANewLevelIsPaidOnceAlsoWhenTheGameEnds) {
+  Purse().AwardXP(310);
+  EXPECT_FLOAT_EQ(Purse().XpLevel(), 4 + 10 / 300.f);
+  EXPECT_EQ(Purse().XpToNextLevel(), 290);
+  EXPECT_EQ(Purse().Premium(), 10);
+  EXPECT_EQ(Purse().Coins(), 0) << "only the level reached is paid, not those on the way";
+  EXPECT_EQ(Purse().UnclaimedPeopleRewards(), 2);
+  Step();
+  EXPECT_EQ(Roster().GetPopulationCount(), 7);
+
+  Return();
+  Purse().AwardXP(1);
+  EXPECT_EQ(Purse().Xp(), 311);
+  EXPECT_EQ(Purse().Premium(), 10);
+  EXPECT_EQ(Roster().GetPopulationCount(), 7);
+
+  Purse().AwardXP(-300);
+  EXPECT_EQ(Purse().Xp(), 311) << "a broken table must not take experience, nor pay a level again";
+}
+
+TEST_F(EconomyTest, AFullCampGetsPearlsInPlaceOfVillagers) {
+  Roster().CreatePeople(30, false);
+  Purse().AwardXP(300);
+  EXPECT_EQ(Purse().Premium(), 15);
+  EXPECT_EQ(Purse().UnclaimedPeopleRewards(), 0);
+  EXPECT_EQ(ExperienceDatabase::Instance().GetReward(4)->m_People, 2) << "the table has changed";
+}
+
+TEST_F(EconomyTest, ALevelWaitsBehindAPopupEvenWhenTheGameEnds) {
+  OpenMenus();
+  ASSERT_TRUE(MenuRoot::Instance()->ShowPopup("Question"));
+  Purse().AwardXP(60);
+  Step();
+  EXPECT_EQ(Purse().XpLevelTruncated(), 1);
+
+  MenuRoot::Instance()->RemovePopup();
+  const Json saved = Saved();
+  ASSERT_TRUE(StepUntil([] { return MenuRoot::Instance()->GetCurrentMenuName() == "LevelUp"; }, 5));
+  EXPECT_EQ(Purse().XpLevelTruncated(), 2);
+  EXPECT_EQ(Purse().Coins(), 20);
+
+  Purse().DeSerialize(saved);  // the power went off before that
+  EXPECT_EQ(Purse().Coins(), 0);
+  Step(2);
+  EXPECT_EQ(Purse().Xp(), 60);
+  EXPECT_EQ(Purse().XpLevelTruncated(), 2);
+  EXPECT_EQ(Purse().Coins(), 20);
+}
+
+TEST_F(EconomyTest, TheLastLevelHasNoEnd) {
+  Purse().SetXp(100000599);  // one point short, in a level so wide that a float cannot tell
+  EXPECT_EQ(Purse().XpLevelTruncated(), 5);
+  for (int i = 0; i < 2; i++) {
+    Purse().AwardXP(kMost);
+    EXPECT_EQ(Purse().Xp(), kMost);
+    EXPECT_EQ(Purse().XpLevel(), 6);
+    EXPECT_EQ(Purse().XpToNextLevel(), 0);
+  }
+  EXPECT_EQ(Purse().Coins(), 50 + 60);
+}
+
+// ---- the store ----
+
+TEST_F(EconomyTest, AVillagerUnloadsWhatFits) {
+  SettingsDatabase::Instance().SetSetting("STORAGE_BASE_AMOUNT", "10");
+  Purse().RefreshStoreCapacity();
+  Purse().SetXp(600);  // far from the next level and its reward
+  Purse().SetResourceAmount("Pickaxe", 9);
+  EXPECT_EQ(Purse().GetStoreUsed(), 0) << "tools take no room";
+
+  PeopleManager::Person& carrier = *People()[0];
+  carrier.SetCarryingResource("Coral", 14);
+  Purse().CollectResourceFromPerson(carrier);
+  EXPECT_EQ(carrier.GetCarryingResourceAmount(), 4);
+  EXPECT_EQ(Purse().GetResourceAmount("Coral"), 10);
+  EXPECT_EQ(Purse().Xp(), 600 + 200) << "ten percent of the 200 points of level 3, ten times";
+
+  Purse().CollectResourceFromPerson(carrier);
+  EXPECT_EQ(carrier.GetCarryingResourceAmount(), 4);
+  EXPECT_EQ(StatsManager::Instance().GetStat("StoreFullMessageSeen"), 1);
+
+  GameCheats::IGNORE_STORE_LIMIT = true;
+  Purse().CollectResourceFromPerson(carrier);
+  EXPECT_FALSE(carrier.IsAllocated());
+  EXPECT_EQ(Purse().GetResourceAmount("Coral"), 14);
+}
+
+TEST_F(EconomyTest, ThingsAreWorthTheWorkInThem) {
+  auto& settings = SettingsDatabase::Instance();
+  settings.SetSetting("COIN_TO_PREMIUM", "0.125");
+  settings.SetSetting("SECOND_TO_PREMIUM", "0.25");
+  settings.SetSetting("SECONDS_ASSUMED_NON_CRAFTABLE_RESOURCE", "12.5");
+  EXPECT_EQ(Purse().CoinsToPremium(20), 3);
+  EXPECT_EQ(Purse().CoinsToPremium(0), 0);
+  EXPECT_EQ(Purse().ConvertTimeToPremium(30), 8);
+  EXPECT_EQ(Purse().ConvertTimeToPremium(0), 1);
+  EXPECT_EQ(Purse().GetPremiumCostForResource("Coral", 8), 25);
+  EXPECT_EQ(Purse().GetPremiumCostForResource("Coral", -3), 0);
+  EXPECT_EQ(Purse().GetXPForResource("Coral", 4), 80) << "in doubles it would be 81";
+  EXPECT_EQ(Purse().GetResourceIntroducedAtLevel("Coral"), 3);
+  EXPECT_EQ(Purse().GetResourceIntroducedAtLevel("Moon"), -1);
+  EXPECT_EQ(Purse().GetXPForResource("Moon", 4), 0);
+}
+
+// ---- purchases ----
+
+TEST_F(EconomyTest, AnOfferCountsForOnePurchase) {
+  Purse().SetExtraIAPPercentFree("pearls", 33);
+  Purchase("pearls", 30);
+  EXPECT_EQ(Purse().Premium(), 39);
+  Purchase("pearls", 30);
+  EXPECT_EQ(Purse().Premium(), 69);
+}
+
+TEST_F(EconomyTest, ABoughtCrateWaitsUntilItIsOpened) {
+  for (int i = 0; i < 2; i++) Purchase("crate", 0);
+  for (int i = 0; i < 2; i++) Return();
+  EXPECT_EQ(CratesWaiting(), 2u);
+
+  OpenMenus();
+  EXPECT_TRUE(MenuRoot::Instance()->IsPopupShown("MenuLayerIAPCratePopup"));
+  Purse().OnUnclaimedPurcahseCollected();
+  EXPECT_EQ(CratesWaiting(), 1u);
+  Purse().ResetEconomy();
+  EXPECT_EQ(CratesWaiting(), 1u) << "a new game must not cost what was paid for";
+}
+
+TEST_F(EconomyTest, ACrateHoldsPearlsAndWhatThePlayerHasLeastOf) {
+  SettingsDatabase::Instance().SetSetting("SECOND_TO_PREMIUM", "0.0001");
+  std::string scarce;
+  for (const auto* find : ScavengeDatabase::Instance().GetAllRewardsForLevel(1))
+    Purse().SetResourceAmount(scarce = find->m_Reward, 7);
+  ASSERT_FALSE(scarce.empty());
+  Purse().SetResourceAmount(scarce, 0);
+
+  const struct { int value, pearls; } cases[] = {{12, 10}, {4, 0}, {0, 5}};
+  for (const auto& [value, pearls] : cases) {
+    ResourceBundle crate;
+    crate.GenerateItemsOfValue(value);
+    EXPECT_EQ(crate.m_Premium, pearls) << value;
+    EXPECT_LE(crate.m_Resources.Size() + (pearls > 0), 5u) << value;
+    if (value == 0) continue;  // nothing is that cheap
+    ASSERT_FALSE(crate.m_Resources.IsEmpty()) << value;
+    EXPECT_EQ(crate.m_Resources.At(0).first, scarce);
+    EXPECT_EQ(crate.m_Resources.At(0).second, 2);
+  }
+}
+
+// ---- saves ----
+
+TEST_F(EconomyTest, ADamagedSaveIsReadAsFarAsItGoes) {
+  const struct {
+    const char* section;
+    int coins, coral;
+    float level;
+  } cases[] = {
+      {R"({})", 7, 7, 1},
+      {R"({"Coins":-5,"ResourceIDs":["Coral"],"ResourceCount":[-5]})", 0, 0, 1},
+      {R"({"Coins":"many","ResourceIDs":["Coral"],"ResourceCount":[]})", 7, 7, 1},
+      {R"({"Coins":1e99,"ResourceIDs":[null,"Coral"],"ResourceCount":[1,2,3]})", kMost, 2, 1},
+      {R"({"ResourceIDs":7,"ResourceCount":{"Coral":1},"UnclaimedCrates":[7,{"bundleRes":["Coral"]}]})", 7, 7, 1},
+      {R"({"XP":60})", 7, 7, 1},
+      {R"({"XP":60,"XPLvl":2.2})", 7, 7, 2.2f},
+      {R"({"XP":20,"XPLvl":3.5})", 7, 7, 3.5f},  // the table has changed: the level stays
+      {R"({"XP":700,"XPLvl":3.5})", 7, 7, 3.5f},
+      {R"({"XP":-700,"XPLvl":1e30})", 7, 7, 6},
+      {R"([])", 7, 7, 1},
+  };
+  for (const auto& [section, coins, coral, level] : cases) {
+    Purse().SetXp(0);
+    Purse().SetCoins(7);
+    Purse().SetResourceAmount("Coral", 7);
+    Purse().DeSerialize(Json::Parse(section));
+    EXPECT_EQ(Purse().Coins(), coins) << section;
+    EXPECT_EQ(Purse().GetResourceAmount("Coral"), coral) << section;
+    EXPECT_FLOAT_EQ(Purse().XpLevel(), level) << section;
+  }
+  EXPECT_EQ(Purse().GetResourceAmount("Pickaxe"), 1) << "tools of reached levels come back";
+}
+
+}  // namespace

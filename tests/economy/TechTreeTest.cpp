@@ -1,0 +1,153 @@
+#include "Kiv/SVG/DictionaryManager.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/Household.h"
+#include "economy/TechTree.h"
+
+namespace {
+
+using Failure = TechTree::PreReqFailure;
+using Potential = TechTree::UpgradePotential;
+
+constexpr const char* kRules =
+    "ID,Level,Tier,BuildCostCoins,BuildCostPeople,BuildCostIncreaseMultiplier,BuildCapFire0,BuildCapFire5,BuildCapHard,"
+    "UnlocksAtXPLevel,PreReqTool,PreReqBuilding,PreReqBuildingLevel,BuildResourceA,QtyA,BuildResourceB,QtyB\n"
+    "Hut,1,,30,2,,3,3,3,2,Pickaxe,Tower,2,Coral,2,Rope,1\n"
+    "Hut,2,,50,2,,3,3,3,4,,,,,,,\n"
+    "Path,1,,100,,0.25,9,9,,,,,,,,,\n"
+    "Path,1,3,40,,0.5,9,9,,,,,,,,,\n"
+    "Path,1,6,10,,,9,9,,,,,,,,,\n"
+    "Statue,1,,,,,2,5,,,,,,,,,\n"
+    "Shrine,1,,,,,,,,,,,,,,,\n";
+
+class TechTreeTest : public Household {
+ protected:
+  void SetUp() override {
+    Household::SetUp();
+    EconomyDatabase::Instance().LoadFromData(kRules, true);
+    m_words.ReLoadDictionaryFromData(R"(<Words>
+      <Phrase tag="Tower"><english>look-out</english></Phrase>
+      <Phrase tag="cantPlaceBuildingNotEnoughXP"><english>level {0}</english></Phrase>
+      <Phrase tag="cantPlaceBuildingYouNeedToBuildA"><english>first a {1} of level {0}</english></Phrase>
+      <Phrase tag="cantUpgradeBuildingYouNeedToBuildA"><english>next a {1} of level {0}</english></Phrase>
+      <Phrase tag="cantPlaceBuildingYouNeedToCraftA"><english>a {0}</english></Phrase>
+      <Phrase tag="cantPlaceBuildingMetXPCap"><english>later more</english></Phrase>
+      <Phrase tag="NotEnoughResources"><english>more {0}</english></Phrase>
+      <Phrase tag="BuildingMaxed"><english>the best</english></Phrase></Words>)",
+                                     "Localization.xml");
+  }
+  static const EconomyLevelData* Row(const char* id, int level = 1) {
+    return EconomyDatabase::Instance().GetEntry(id, level);
+  }
+  // Why not, in the player's words.
+  std::string Refusal(const char* id, int level = 1) const {
+    Failure failure;
+    return m_techs.IsBuildingAvailbleForPurchase(Row(id, level), failure) ? "none" : failure.GetExplanation();
+  }
+  Failure::Reason Cap(const char* id) const {
+    Failure::Reason reason = Failure::eNone;
+    m_techs.HasBuildingReachedCap(Row(id), reason);
+    return reason;
+  }
+  void Build(const char* id, int copies = 1, int level = 1) {
+    for (int i = 0; i < copies; i++) m_techs.OnCreateBuilding(id);
+    m_techs.OnBuildingSetLevel(id, level);
+  }
+
+  TechTree& m_techs = TechTree::Instance();
+  DictionaryManager m_words;
+};
+
+TEST_F(TechTreeTest, EachRefusalSaysWhatToDoNext) {
+  EXPECT_EQ(Refusal("Hut"), "level 2");
+  Purse().SetXp(50);
+  Purse().SetCoins(0);
+  Purse().SetResourceAmount("Rope", 0);
+  Build("Tower");
+  EXPECT_EQ(Refusal("Hut"), "first a look-out of level 2");
+  Build("Hut");
+  EXPECT_EQ(Refusal("Hut"), "later more") << "one at this level";
+  Purse().SetXp(100);
+  Purse().SetCoins(0);
+  Purse().SetResourceAmount("Coral", 0);
+  EXPECT_EQ(Refusal("Hut"), "next a look-out of level 2");
+  m_techs.OnBuildingSetLevel("Tower", 2);
+  EXPECT_EQ(Refusal("Hut"), "a Pickaxe");
+  Purse().SetResourceAmount("Pickaxe", 1);
+
+  for (size_t i = 0; i < 4; i++) People()[i]->SetCarryingResource("Coral", 1);
+  EXPECT_EQ(Refusal("Hut"), "more People");
+  for (const auto& person : People()) person->ClearCarryingResource();
+  EXPECT_EQ(Refusal("Hut"), "more Coins");
+  Purse().SetCoins(30);
+  EXPECT_EQ(Refusal("Hut"), "more Rope");
+  Purse().SetResourceAmount("Rope", 1);
+  EXPECT_EQ(Refusal("Hut"), "more Coral");
+  Failure::Reason reason = Failure::eNone;
+  EXPECT_TRUE(m_techs.IsBuildingAvailbleForPurchase(Row("Hut"), reason)) << "the bare reason asks no wallet";
+  Purse().SetResourceAmount("Coral", 2);
+  EXPECT_EQ(Refusal("Hut"), "none");
+  EXPECT_EQ(Refusal("Castle"), "");
+}
+
+TEST_F(TechTreeTest, CopiesAreLimited) {
+  EXPECT_EQ(Cap("Shrine"), Failure::eNone) << "the first copy is always allowed";
+  Build("Shrine");
+  EXPECT_EQ(Cap("Shrine"), Failure::eCampFireCapped);
+  m_techs.OnRemoveBuilding("Shrine");
+  EXPECT_EQ(Cap("Shrine"), Failure::eCampFireCapped) << "but not once it has been there";
+
+  Build("Statue", 2);
+  EXPECT_EQ(Cap("Statue"), Failure::eCampFireCapped) << "no fire burns";
+  Build("Statue", 3);
+  EXPECT_EQ(Cap("Statue"), Failure::eHardCapped) << "no fire will ever allow more";
+
+  Build("Hut");
+  EXPECT_EQ(Cap("Hut"), Failure::eXPLevelCapped);
+  Build("Hut", 2);
+  EXPECT_EQ(Cap("Hut"), Failure::eHardCapped);
+
+  m_techs.OnRemoveBuilding("Moon");
+  EXPECT_EQ(m_techs.GetBuildingCount("Moon"), 0);
+  EXPECT_EQ(m_techs.GetBuildingPeakLevel("Moon"), 0);
+}
+
+TEST_F(TechTreeTest, EachCopyHasItsPrice) {
+  // The third copy begins a cheaper tier, each copy that stands makes the next one dearer, the sixth costs the same
+  // for ever.
+  const int prices[] = {100, 125, 80, 100, 120, 10, 10, 10};
+  for (int price : prices) {
+    EXPECT_EQ(ResourceBundle(*Row("Path"), true).m_Coins, price) << m_techs.GetBuildingCount("Path") << " copies stand";
+    Build("Path");
+  }
+  EXPECT_EQ(ResourceBundle(*Row("Path"), false).m_Coins, 100 + 200);
+  m_techs.OnRemoveBuilding("Path");
+  EXPECT_EQ(ResourceBundle(*Row("Path"), false).m_Coins, 100 + 175);
+}
+
+TEST_F(TechTreeTest, TheBuildMenuFollowsABuildingToItsLastLevel) {
+  const auto state = [this] { return m_techs.GetUpgradePotential("Hut", true, false); };
+  EXPECT_EQ(state().GetAvailability(), Potential::eCannotBuildYet);
+  EXPECT_EQ(state().GetDisplayString(), "level 2");
+  EXPECT_EQ(m_techs.GetBuildMenuNotificationCount("Hut"), 0);
+
+  Build("Tower", 1, 2);
+  Purse().SetXp(100);
+  EXPECT_EQ(state().GetAvailability(), Potential::eAvailableToBuild) << "the missing tool can be made";
+  EXPECT_EQ(state().GetDisplayString(), "a Pickaxe");
+  EXPECT_FALSE(state().GetHasEnoughResources());
+  Purse().SetResourceAmount("Pickaxe", 1);
+  EXPECT_EQ(m_techs.GetBuildMenuNotificationCount("Hut"), 3);
+
+  Build("Hut", 3);
+  EXPECT_EQ(state().GetAvailability(), Potential::eBuiltAndUpgradeLevelLocked);
+  EXPECT_EQ(state().GetDisplayString(), "");
+  EXPECT_EQ(m_techs.GetXPLevelOfNextUpgrade("Hut"), 4);
+  Purse().SetXp(300);
+  EXPECT_EQ(state().GetAvailability(), Potential::eBuiltAndCanUpgrade);
+  Build("Hut", 0, 2);
+  EXPECT_EQ(state().GetAvailability(), Potential::eFullyUpgraded);
+  EXPECT_EQ(state().GetDisplayString(), "the best");
+  EXPECT_EQ(m_techs.GetUpgradeAvailability("Hut"), Potential::eFullyUpgraded);
+}
+
+}  // namespace
