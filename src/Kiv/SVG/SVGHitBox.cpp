@@ -8,6 +8,6 @@ void SVGHitBox::Render() {
   if (!renderer || !(m_ShowHitBoxes || m_ForceRender)) return;
   TRWSpriteRenderer::Sprite sprite;
   sprite.m_verts = GetCorners();
-  sprite.m_color = {1, 0, 0, .75f};
+  sprite.m_color = Colour{1, 0, 0, .75f};
   renderer->SubmitSprite(sprite);
 }

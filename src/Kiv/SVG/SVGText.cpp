@@ -208,6 +208,33 @@ Colour SVGText::GetLayerColour(int layer) const {
   }
 }
 
+namespace {
+
+// Writes letters as the renderer takes them, whose y grows up.
+class LetterWriter {
+ public:
+  LetterWriter(const Matrix4& world, ColourBytes colour)
+      : m_right(world[0].x, -world[0].y),
+        m_down(world[1].x, -world[1].y),
+        m_origin(world[3].x, -world[3].y),
+        m_colour(colour) {}
+  void Write(const SVGText::TextQuad& quad, SpriteVertex* corners) const {
+    const Vector2 left = m_origin + m_right * quad.m_TopLeft.x, far = m_origin + m_right * quad.m_BotRight.x;
+    const Vector2 top = m_down * quad.m_TopLeft.y, bottom = m_down * quad.m_BotRight.y;
+    const Vector2 low = quad.m_UvLow, high = quad.m_UvHigh;
+    corners[0] = {left + top, {low.x, high.y}, m_colour};
+    corners[1] = {far + top, high, m_colour};
+    corners[2] = {left + bottom, low, m_colour};
+    corners[3] = {far + bottom, {high.x, low.y}, m_colour};
+  }
+
+ private:
+  const Vector2 m_right, m_down, m_origin;
+  const ColourBytes m_colour;
+};
+
+}  // namespace
+
 void SVGText::Render() {
   TRWSpriteRenderer* renderer = SVGHost::Get().renderer.Get();
   constexpr float kFaintest = .01f;
@@ -215,47 +242,38 @@ void SVGText::Render() {
   UpdateText();
   if (m_Quads.empty()) return;
   const size_t letters = m_Quads.size() / size_t(m_pFont->NumLayers());
-  size_t shown = letters;
   if (m_TeleTypeEnabled) {
     AdvanceTeleType(KIVNode::g_PollRate, letters);
     if (m_TeleTypeValue <= 0) return;
-    shown = size_t(m_TeleTypeValue);
   }
   // Text of one layer may be drawn together with other such text; more layers must stay in their order.
-  const auto submit = m_pFont->NumLayers() > 1 ? &TRWSpriteRenderer::Submit : &TRWSpriteRenderer::Queue;
-  const Matrix4& world = GetWorldMatrix();
+  const bool isHeldBack = m_pFont->NumLayers() == 1;
   size_t i = 0;
   for (const Run& run : m_runs) {
     Colour colour = GetLayerColour(run.layer);
     colour.a = GetRenderColour().a;
-    const ColourBytes bytes = colour;
-    SpriteVertex* corners = (renderer->*submit)(run.material, FontResource::FORCE_ALPHA_FONT_RENDERING, run.end - i);
-    SVGMetrics::QuadsRendered += int(run.end - i);
-    for (; i < run.end; i++, corners += 4) {
-      TextQuad quad = m_Quads[i];
-      if (m_TeleTypeEnabled) Reveal(quad, i % letters, shown);
-      WriteLetter(quad, world, bytes, corners);
-    }
+    const LetterWriter writer(GetWorldMatrix(), colour);
+    const bool isMask = FontResource::FORCE_ALPHA_FONT_RENDERING;
+    const size_t count = run.end - i;
+    SpriteVertex* corners =
+        isHeldBack ? renderer->Queue(run.material, isMask, count) : renderer->Submit(run.material, isMask, count);
+    SVGMetrics::QuadsRendered += int(count);
+    if (m_TeleTypeEnabled)
+      for (; i < run.end; i++, corners += 4)
+        writer.Write(Revealed(m_Quads[i], i % letters, size_t(m_TeleTypeValue)), corners);
+    else
+      for (; i < run.end; i++, corners += 4) writer.Write(m_Quads[i], corners);
   }
 }
 
 // Letters that are still to come have no size; the one that just comes or goes is larger or smaller.
-void SVGText::Reveal(TextQuad& quad, size_t letter, size_t shown) const {
-  if (letter < shown) return;
+SVGText::TextQuad SVGText::Revealed(TextQuad quad, size_t letter, size_t shown) const {
+  if (letter < shown) return quad;
   const float scale = letter == shown ? 1 + .4f * float(m_TeleTypeDirection) : 0;
   const Vector2 half = (quad.m_BotRight - quad.m_TopLeft) / 2.f, centre = quad.m_TopLeft + half;
   quad.m_TopLeft = centre - half * scale;
   quad.m_BotRight = centre + half * scale;
-}
-
-void SVGText::WriteLetter(const TextQuad& quad, const Matrix4& world, ColourBytes colour, SpriteVertex* corners) {
-  const Vector2 tl = quad.m_TopLeft, br = quad.m_BotRight;
-  const Vector2 right(world[0].x, -world[0].y), down(world[1].x, -world[1].y), origin(world[3].x, -world[3].y);
-  const Vector2 left = origin + right * tl.x, far = origin + right * br.x, top = down * tl.y, bottom = down * br.y;
-  corners[0] = {left + top, {quad.m_UvLow.x, quad.m_UvHigh.y}, colour};
-  corners[1] = {far + top, quad.m_UvHigh, colour};
-  corners[2] = {left + bottom, quad.m_UvLow, colour};
-  corners[3] = {far + bottom, {quad.m_UvHigh.x, quad.m_UvLow.y}, colour};
+  return quad;
 }
 
 void SVGText::RecurseCalculateBounds(Bounds& bounds) {

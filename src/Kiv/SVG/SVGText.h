@@ -119,15 +119,14 @@ class SVGText final : public SVGEntity {
 
   void UpdateText();  // makes the quads fit the text
   void LayOut();
-  void PlaceBlock(int lines, Vector2 heightOfNine);
+  void PlaceBlock(const Bounds& bounds, int lines, Vector2 heightOfNine);
   void FitFontSize();
   bool IsWithin(Vector2 bounds) const;
   void UpdateAlignment();
   std::u16string GetDisplayString() const;
   Colour GetLayerColour(int layer) const;
   void AdvanceTeleType(float delta, size_t letters);
-  void Reveal(TextQuad& quad, size_t letter, size_t shown) const;
-  static void WriteLetter(const TextQuad& quad, const Matrix4& world, ColourBytes colour, SpriteVertex* corners);
+  TextQuad Revealed(TextQuad quad, size_t letter, size_t shown) const;
 
   std::string m_Text;
   bool m_DictionaryText = true;

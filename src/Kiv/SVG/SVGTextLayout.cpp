@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <span>
 
 #include "Kiv/SVG/DictionaryManager.h"
 #include "Kiv/SVG/FontResource.h"
@@ -7,8 +8,8 @@
 #include "core/framework/EngineConfig.h"
 #include "engine/files/Codecs.h"
 
-// Sets a text in the letters of one font layer: a pen goes from letter to letter, and whenever a line is full the word
-// at its end moves to the next one.
+// Sets a text in the letters of one font layer. First a pen walks along it and finds where the lines end: a word that
+// does not fit goes to the next one. Then every letter is put where its line has it.
 class TextSetter {
  public:
   TextSetter(SVGText& text, const std::u16string& words, ReadingOrder& order, int layer)
@@ -20,25 +21,27 @@ class TextSetter {
         m_measures(m_layer.GetSheet().GetMeasures()),
         m_scale(text.m_FontSize / float(m_layer.GetFontSize()) * text.m_pFont->GetFontScaling()),
         m_step(m_scale * text.m_pFont->GetFontSpacing() * text.m_Spacing),
+        m_blankStep(m_step * m_measures.spaceWidth),
         m_lineStep(m_scale * m_measures.lineHeight * text.m_pFont->GetLineSpacing()),
         m_widest(text.m_TextBoxType == SVGTextBox_Wrap ? text.m_TextBoxSize.x : 1e9f) {}
 
-  void Set() {
-    m_lineStart = m_wordStart = m_text.m_Quads.size();
-    for (m_position = 0; m_position < m_words.size(); m_position++) {
-      const char16_t c = m_words[m_position];
-      if (c == u' ' || c == u'\u00A0')
-        AddSpace();
-      else if (c == u'\n' || c == u'\r')
-        EndLine(m_text.m_Quads.size(), m_position, m_x, kBreakStep);
-      else
-        AddLetter(c);
+  // Writes the letters behind the first `filled` ones of the text and returns how many there are then. The bounds grow
+  // round them.
+  size_t Set(size_t filled, SVGEntity::Bounds& bounds) {
+    BreakLines();
+    size_t begin = 0, textBegin = 0;
+    for (const Line& line : s_lines) {
+      const std::span places = std::span(s_places).subspan(begin, line.end - begin);
+      if (m_order.IsNeeded()) Arrange(places, textBegin, line.textEnd);
+      PlaceLetters(places, line, filled + begin, bounds);
+      begin = line.end;
+      textBegin = line.textEnd;
     }
-    EndLine(m_text.m_Quads.size(), m_words.size(), m_x, 0);
-    EndRun();
+    EndRun(filled + begin);
+    return filled + begin;
   }
 
-  int GetLines() const { return m_lines; }
+  int GetLines() const { return int(s_lines.size()); }
   // Where the "9" of the first line begins and ends, by which single lines stand.
   Vector2 GetHeightOfNine() const {
     const GlyphSheet::Glyph* nine = m_layer.FindEntry(u'9');
@@ -48,109 +51,130 @@ class TextSetter {
  private:
   static constexpr float kBreakStep = 1.5f;  // a line feed leaves more room than a full line does
 
-  void AddSpace() {
-    m_wordStart = m_text.m_Quads.size();
-    m_endOfWords = m_x;
-    m_wordPosition = m_position + 1;
-    if (!m_skipsSpaces) Advance(m_measures.spaceWidth, kNone);
-    m_wordX = m_x;
+  struct Place {
+    const FontLayer::Letter* letter;
+    float x;        // of the pen, from the line's begin
+    uint32_t unit;  // of the text
+  };
+  struct Line {
+    size_t end, textEnd;  // behind its last letter, and behind its last unit of the text
+    float width, y;
+  };
+  // The pen, and what it remembers of its way. Letters count from the text's begin.
+  struct Pen {
+    float x = 0;
+    size_t line = 0;  // first letter of the line, and of the word at its end
+    size_t word = 0;
+    size_t wordUnit = 0;
+    float wordX = 0, endOfWords = 0;  // where that word begins, and where the one before it ended
+  };
+
+  static bool isBlank(char16_t c) { return c == u' ' || c == u'\u00A0'; }
+  static bool isBreak(char16_t c) { return c == u'\n' || c == u'\r'; }
+
+  // How far a letter moves the pen, in the layer's own units.
+  float WidthOf(const FontLayer::Letter& letter, char16_t c) const {
+    const bool isFixed = m_text.m_FixedWidth == SVGTextFixedWidth_All ||
+                         (m_text.m_FixedWidth == SVGTextFixedWidth_Numbers && c >= u'0' && c <= u'9');
+    return isFixed ? m_measures.digitWidth : letter.width;
   }
 
-  void AddLetter(char16_t c) {
-    const FontLayer::Letter* letter = c == ReadingOrder::kNoLetter ? nullptr : m_layer.FindLetter(c);
-    if (!letter) return;
-    float width = letter->width;
-    Vector2 pen(m_x, m_y);
-    if (m_text.m_FixedWidth != SVGTextFixedWidth_None && IsFixed(c)) {
-      pen.x += (m_measures.digitWidth - width) / 2;
-      width = m_measures.digitWidth;
+  void BreakLines() {
+    s_lines.clear();
+    m_lineY = 0;
+    if (s_places.size() < m_words.size()) s_places.resize(m_words.size());
+    size_t count = 0;
+    Pen pen;
+    for (size_t i = 0; i < m_words.size(); i++) {
+      const char16_t c = m_words[i];
+      if (isBlank(c)) {
+        pen.endOfWords = pen.x;
+        pen.x += m_blankStep;
+        pen.wordX = pen.x, pen.word = count, pen.wordUnit = i + 1;
+        continue;
+      }
+      if (isBreak(c)) {
+        EndLine(count, i, pen.x, kBreakStep);
+        pen = {.line = count, .word = count};
+        continue;
+      }
+      const FontLayer::Letter* letter = c == ReadingOrder::kNoLetter ? nullptr : m_layer.FindLetter(c);
+      if (!letter) continue;
+      const float width = WidthOf(*letter, c), step = width * m_step;
+      if (pen.x + step > m_widest) pen = MakeRoom(pen, count, i, step);
+      s_places[count++] = {letter, pen.x + (width - letter->width) / 2, uint32_t(i)};
+      pen.x += step;
     }
-    if (m_x + width * m_step > m_widest) {
-      pen.x -= m_x;
-      MakeRoom(width * m_step);
-      pen = {pen.x + m_x, m_y};
-    }
-    m_skipsSpaces = false;
-    if (letter->picture != m_picture) StartRun(letter->picture);
-    m_text.m_Quads.push_back(
-        {pen + m_scale * letter->topLeft, pen + m_scale * letter->bottomRight, letter->uvLow, letter->uvHigh});
-    Advance(width, m_text.m_Quads.size() - 1);
-  }
-
-  bool IsFixed(char16_t c) const { return m_text.m_FixedWidth == SVGTextFixedWidth_All || (c >= u'0' && c <= u'9'); }
-
-  void StartRun(int picture) {
-    m_picture = picture;
-    EndRun();
-    m_text.m_runs.push_back({m_layer.GetFontTexture(picture), m_layerNumber, 0});
-  }
-
-  void EndRun() {
-    if (!m_text.m_runs.empty()) m_text.m_runs.back().end = m_text.m_Quads.size();
-  }
-
-  void Advance(float width, size_t quad) {
-    const float before = m_x;
-    m_x += width * m_step;
-    if (m_order.IsNeeded()) m_places.push_back({m_position, before, m_x - before, quad});
+    EndLine(count, m_words.size(), pen.x, 0);
   }
 
   // The word goes to the next line; one that fills the line is broken. A letter that is wider than the box stands
   // alone.
-  void MakeRoom(float width) {
-    if (m_wordStart > m_lineStart) {
-      const float wordX = m_wordX, length = m_x - wordX;
-      const size_t firstOfWord = m_wordStart;
-      EndLine(firstOfWord, m_wordPosition, m_endOfWords, 1);
-      for (size_t i = firstOfWord; i < m_text.m_Quads.size(); i++) MoveQuad(i, {-wordX, m_lineStep});
-      for (Place& place : m_places) place.x -= wordX;
-      m_x = length;
+  Pen MakeRoom(Pen pen, size_t count, size_t unit, float step) {
+    if (pen.word > pen.line) {
+      EndLine(pen.word, pen.wordUnit, pen.endOfWords, 1);
+      for (size_t i = pen.word; i < count; i++) s_places[i].x -= pen.wordX;
+      pen = {.x = pen.x - pen.wordX, .line = pen.word, .word = pen.word};
     }
-    if (m_x + width > m_widest && m_text.m_Quads.size() > m_lineStart)
-      EndLine(m_text.m_Quads.size(), m_position, m_x, 1);
+    if (pen.x + step > m_widest && count > pen.line) {
+      EndLine(count, unit, pen.x, 1);
+      pen = {.line = count, .word = count};
+    }
+    return pen;
   }
 
-  void MoveQuad(size_t quad, Vector2 by) {
-    m_text.m_Quads[quad].m_TopLeft += by;
-    m_text.m_Quads[quad].m_BotRight += by;
-  }
-
-  // Aligns the letters up to `endQuad`, which is `end` in the text, and goes on `steps` lines below.
-  void EndLine(size_t endQuad, size_t end, float width, float steps) {
-    if (m_order.IsNeeded()) Arrange(end);
-    const Vector2 box = m_text.m_TextBoxSize;
-    const bool isSqueezed = m_text.m_TextBoxType == SVGTextBox_Fit && width > box.x;
-    const float squeeze = isSqueezed ? box.x / width : 1;
-    const float across = float(m_text.m_HorzAlign) / 2, down = float(m_text.m_VertAlign) / 2;
-    const bool isInBox = m_text.GetSVGSourceFormat() == eUIT;
-    const Vector2 offset = isInBox ? Vector2((box.x - width * squeeze) * across, 0)
-                                   : Vector2(-width * squeeze * across, -m_lineStep * down);
-    for (size_t i = m_lineStart; i < endQuad && (isSqueezed || offset != Vector2(0)); i++) {
-      SVGText::TextQuad& quad = m_text.m_Quads[i];
-      quad.m_TopLeft.x *= squeeze, quad.m_BotRight.x *= squeeze;
-      MoveQuad(i, offset);
-    }
-    m_lineStart = m_wordStart = endQuad;
-    m_lineBegin = m_wordPosition = end;
-    m_x = m_wordX = m_endOfWords = 0;
-    m_y += m_lineStep * steps;
-    m_skipsSpaces = steps == 1;
-    m_lines++;
+  // The next line lies `steps` lines below.
+  void EndLine(size_t end, size_t textEnd, float width, float steps) {
+    s_lines.push_back({end, textEnd, width, m_lineY});
+    m_lineY += m_lineStep * steps;
   }
 
   // Puts the letters of a line into the order in which they are read. Blanks at its end take no room.
-  void Arrange(size_t end) {
-    size_t last = end;
-    while (last > m_lineBegin && m_words[last - 1] == u' ') last--;
+  void Arrange(std::span<Place> places, size_t begin, size_t end) {
+    while (end > begin && m_words[end - 1] == u' ') end--;
     float x = 0;
-    for (int position : m_order.Arrange(m_lineBegin, last)) {
-      const auto place = std::find_if(m_places.begin(), m_places.end(),
-                                      [&](const Place& one) { return one.position == size_t(position); });
-      if (place == m_places.end()) continue;
-      if (place->quad != kNone) MoveQuad(place->quad, {x - place->x, 0});
-      x += place->width;
+    for (const int unit : m_order.Arrange(begin, end)) {
+      const char16_t c = m_words[size_t(unit)];
+      if (isBlank(c)) x += m_blankStep;
+      const auto place = std::lower_bound(places.begin(), places.end(), unit,
+                                          [](const Place& one, int u) { return int(one.unit) < u; });
+      if (place == places.end() || int(place->unit) != unit) continue;
+      const float width = WidthOf(*place->letter, c);
+      place->x = x + (width - place->letter->width) / 2;
+      x += width * m_step;
     }
-    std::erase_if(m_places, [&](const Place& place) { return place.position < end; });
+  }
+
+  // Aligns a line within the box, or round the text's own place.
+  void PlaceLetters(std::span<const Place> places, const Line& line, size_t first, SVGEntity::Bounds& bounds) {
+    const Vector2 box = m_text.m_TextBoxSize;
+    const float squeeze = m_text.m_TextBoxType == SVGTextBox_Fit && line.width > box.x ? box.x / line.width : 1;
+    const float across = float(m_text.m_HorzAlign) / 2, down = float(m_text.m_VertAlign) / 2;
+    const bool isInBox = m_text.GetSVGSourceFormat() == eUIT;
+    const float left = ((isInBox ? box.x : 0) - line.width * squeeze) * across;
+    const float top = line.y - (isInBox ? 0 : m_lineStep * down);
+    const Vector2 scale(m_scale * squeeze, m_scale);
+    SVGEntity::Bounds grown = bounds;
+    SVGText::TextQuad* quad = m_text.m_Quads.data() + first;
+    for (const Place& place : places) {
+      const FontLayer::Letter& letter = *place.letter;
+      if (letter.picture != m_picture) StartRun(letter.picture, first + size_t(&place - places.data()));
+      const Vector2 pen(left + place.x * squeeze, top);
+      *quad = {pen + scale * letter.topLeft, pen + scale * letter.bottomRight, letter.uvLow, letter.uvHigh};
+      grown.Include(quad->m_TopLeft);
+      grown.Include(quad->m_BotRight);
+      quad++;
+    }
+    bounds = grown;
+  }
+
+  void StartRun(int picture, size_t quad) {
+    EndRun(quad);
+    m_picture = picture;
+    m_text.m_runs.push_back({m_layer.GetFontTexture(picture), m_layerNumber, quad});
+  }
+  void EndRun(size_t quad) {
+    if (!m_text.m_runs.empty()) m_text.m_runs.back().end = quad;
   }
 
   SVGText& m_text;
@@ -159,23 +183,13 @@ class TextSetter {
   const int m_layerNumber;
   const FontLayer& m_layer;
   const GlyphSheet::Measures& m_measures;
-  const float m_scale, m_step, m_lineStep, m_widest;
+  const float m_scale, m_step, m_blankStep, m_lineStep, m_widest;
+  float m_lineY = 0;
+  int m_picture = -1;
 
-  float m_x = 0, m_y = 0;
-  size_t m_position = 0;
-  size_t m_lineStart = 0, m_wordStart = 0;     // quads
-  size_t m_lineBegin = 0, m_wordPosition = 0;  // places in the text
-  float m_wordX = 0, m_endOfWords = 0;         // where the word begins, and where the one before it ended
-  bool m_skipsSpaces = false;
-  int m_lines = 0, m_picture = -1;
-
-  static constexpr size_t kNone = size_t(-1);
-  struct Place {
-    size_t position;
-    float x, width;
-    size_t quad;
-  };
-  std::vector<Place> m_places;  // of the letters since the line's begin; only where the order is not that of the text
+  // One text is set after the other, so all use the same room.
+  static inline std::vector<Place> s_places;  // old beyond the letters of this text
+  static inline std::vector<Line> s_lines;
 };
 
 std::u16string SVGText::GetDisplayString() const {
@@ -190,28 +204,25 @@ std::u16string SVGText::GetDisplayString() const {
 void SVGText::LayOut() {
   std::u16string words = GetDisplayString();
   ReadingOrder order(words);
-  m_Quads.clear();
   m_runs.clear();
-  m_Quads.reserve(words.size() * size_t(m_pFont->NumLayers()));
+  m_Quads.resize(words.size() * size_t(m_pFont->NumLayers()));
+  size_t filled = 0;
   int lines = 0;
   Vector2 heightOfNine(0);
+  Bounds bounds;
   for (int layer = 0; layer < m_pFont->NumLayers(); layer++) {
     if (m_pFont->GetLayer(layer).GetFontSize() <= 0) continue;
     TextSetter setter(*this, words, order, layer);
-    setter.Set();
+    filled = setter.Set(filled, bounds);
     lines = setter.GetLines();
     heightOfNine = setter.GetHeightOfNine();
   }
-  PlaceBlock(lines, heightOfNine);
+  m_Quads.resize(filled);
+  if (m_Quads.empty()) bounds.tl = bounds.br = Vector2(0);
+  PlaceBlock(bounds, lines, heightOfNine);
 }
 
-void SVGText::PlaceBlock(int lines, Vector2 heightOfNine) {
-  Bounds bounds;
-  for (const TextQuad& quad : m_Quads) {
-    bounds.Include(quad.m_TopLeft);
-    bounds.Include(quad.m_BotRight);
-  }
-  if (m_Quads.empty()) bounds.tl = bounds.br = Vector2(0);
+void SVGText::PlaceBlock(const Bounds& bounds, int lines, Vector2 heightOfNine) {
   SetSize(bounds.br - bounds.tl);
 
   // Single lines stand by the "9", whatever letters they hold, so that words side by side have one base line.

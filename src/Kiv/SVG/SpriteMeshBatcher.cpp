@@ -6,29 +6,40 @@
 
 SpriteMeshBatcher::SpriteMeshBatcher() { SetCapacity(c_InitialSprites); }
 
-SpriteVertex* SpriteMeshBatcher::Submit(const std::shared_ptr<Material>& material, bool isMask, size_t quads) {
-  return Append(material->m_Texture, isMask, quads);
+void SpriteMeshBatcher::MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) {
+  if (m_startsBatch || m_room.texture != texture.get() || m_room.isMask != isMask) StartBatch(texture, isMask);
+  const size_t needed = GetSpriteCount() + quads;
+  if (needed > GetCapacity()) SetCapacity(std::max(needed, GetCapacity() * 2) + c_SpareSprites);
+  m_room.end = m_vertices.data() + m_vertices.size();
 }
 
-SpriteVertex* SpriteMeshBatcher::Append(const std::shared_ptr<Texture>& texture, bool alphaOnly, size_t sprites) {
-  if (m_startsBatch || m_Batches.back().texture != texture || m_Batches.back().alphaOnly != alphaOnly) {
-    m_startsBatch = false;
-    m_Batches.push_back({.texture = texture,
-                         .alphaOnly = alphaOnly,
-                         .clipped = m_ClipEnabled,
-                         .clip = {m_Clip.x, m_Clip.w, m_Clip.z, m_Clip.y},
-                         .offset = m_UseRenderOffset ? m_RenderOffset : Vector2(0),
-                         .firstIndex = uint32_t(m_NumSprites * 6)});
-  }
-  m_Batches.back().indexCount += uint32_t(sprites * 6);
-  const size_t first = m_NumSprites;
-  m_NumSprites += sprites;
-  if (m_NumSprites > GetCapacity()) SetCapacity(std::max(m_NumSprites, GetCapacity() * 2) + c_SpareSprites);
-  return &m_vertices[first * 4];
+void SpriteMeshBatcher::StartBatch(const std::shared_ptr<Texture>& texture, bool isMask) {
+  EndBatch();
+  m_startsBatch = false;
+  m_room.texture = texture.get();
+  m_room.isMask = isMask;
+  m_Batches.push_back({.texture = texture,
+                       .alphaOnly = isMask,
+                       .clipped = m_ClipEnabled,
+                       .clip = {m_Clip.x, m_Clip.w, m_Clip.z, m_Clip.y},
+                       .offset = m_UseRenderOffset ? m_RenderOffset : Vector2(0),
+                       .firstIndex = uint32_t(GetSpriteCount() * 6)});
+}
+
+void SpriteMeshBatcher::EndBatch() {
+  CountLastBatch();
+  m_startsBatch = true;
+  m_room.end = m_room.next;
+}
+
+void SpriteMeshBatcher::CountLastBatch() {
+  if (!m_startsBatch) m_Batches.back().indexCount = uint32_t(GetSpriteCount() * 6) - m_Batches.back().firstIndex;
 }
 
 void SpriteMeshBatcher::SetCapacity(size_t sprites) {
+  const size_t filled = GetSpriteCount();
   m_vertices.resize(sprites * 4);
+  m_room.next = m_room.end = m_vertices.data() + std::min(filled, sprites) * 4;
   m_indices.resize(sprites * 6);
   constexpr uint32_t kCorners[] = {0, 2, 3, 1, 0, 3};
   for (size_t i = 0; i < m_indices.size(); i++) m_indices[i] = uint32_t(i / 6 * 4) + kCorners[i % 6];
@@ -44,55 +55,59 @@ SpriteVertex* SpriteMeshBatcher::Queue(const std::shared_ptr<Material>& material
     queue->texture = material->m_Texture;
     queue->alphaOnly = isMask;
   }
-  queue->vertices.resize(queue->vertices.size() + quads * 4);
-  return &*queue->vertices.end() - quads * 4;
+  return queue->Take(quads * 4);
+}
+
+SpriteVertex* SpriteMeshBatcher::HeldBack::Take(size_t corners) {
+  count += corners;
+  if (count > vertices.size()) vertices.resize(count * 2);
+  return &vertices[count - corners];
 }
 
 void SpriteMeshBatcher::FlushQueuedSprites() {
   for (size_t i = 0; i < m_numQueues; i++) {
     HeldBack& queue = m_queues[i];
-    std::copy(queue.vertices.begin(), queue.vertices.end(),
-              Append(queue.texture, queue.alphaOnly, queue.vertices.size() / 4));
-    queue.vertices.clear();
+    std::copy_n(queue.vertices.begin(), queue.count, Take(queue.texture, queue.alphaOnly, queue.count / 4));
+    queue.count = 0;
     queue.texture.reset();
   }
   m_numQueues = 0;
 }
 
 void SpriteMeshBatcher::ClearSprites() {
-  m_NumSprites = 0;
+  EndBatch();
   m_Batches.clear();
-  m_startsBatch = true;
+  m_room.next = m_room.end = m_vertices.data();
 }
 
 void SpriteMeshBatcher::ApplyClip(const Vector4& clip) {
   FlushQueuedSprites();
+  EndBatch();
   m_Clip = {clip.x, -clip.y, clip.z, -clip.w};
   constexpr float kEdge = .99f;
   m_ClipEnabled = !(clip.x < -kEdge && clip.y < -kEdge && clip.z > kEdge && clip.w > kEdge);
-  m_startsBatch = true;
 }
 
 void SpriteMeshBatcher::SetOffset(Vector2 offset, bool useOffset) {
   if (useOffset != m_UseRenderOffset) FlushQueuedSprites();
+  EndBatch();
   m_RenderOffset = offset;
   m_UseRenderOffset = useOffset;
-  m_startsBatch = true;
 }
 
 void SpriteMeshBatcher::OnLateStep() {
   FlushQueuedSprites();
+  EndBatch();
   m_ClipEnabled = false;
-  m_startsBatch = true;
-  if (m_NumSprites)
-    Drawing::DrawSprites({m_vertices.data(), m_NumSprites * 4}, {m_indices.data(), m_NumSprites * 6}, m_Batches,
+  if (const size_t count = GetSpriteCount())
+    Drawing::DrawSprites({m_vertices.data(), count * 4}, {m_indices.data(), count * 6}, m_Batches,
                          SVGHost::Get().canvasSize.y / 2);
   ShrinkWhenQuiet();
 }
 
 // One crowded screen must not hold its memory for the rest of the game.
 void SpriteMeshBatcher::ShrinkWhenQuiet() {
-  const bool isQuiet = m_NumSprites < c_InitialSprites && GetCapacity() > c_InitialSprites;
+  const bool isQuiet = GetSpriteCount() < c_InitialSprites && GetCapacity() > c_InitialSprites;
   m_FramesBelowBufferShrinkThresh = isQuiet ? m_FramesBelowBufferShrinkThresh + 1 : 0;
   if (m_FramesBelowBufferShrinkThresh > c_FramesBelowThreshRequiredToShrink) SetCapacity(c_InitialSprites);
 }

@@ -10,7 +10,6 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
  public:
   SpriteMeshBatcher();
 
-  SpriteVertex* Submit(const std::shared_ptr<Material>& material, bool isMask, size_t quads) override;
   SpriteVertex* Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) override;
   void FlushQueuedSprites() override;
   void ClearSprites() override;
@@ -22,9 +21,12 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
   void OnLateStep() override;
   int GetLateStepTurn() const override { return eLateTurnSprites; }
 
-  size_t GetSpriteCount() const { return m_NumSprites; }
+  size_t GetSpriteCount() const { return size_t(m_room.next - m_vertices.data()) / 4; }
   size_t GetCapacity() const { return m_vertices.size() / 4; }
-  const std::vector<SpriteBatch>& GetBatches() const { return m_Batches; }
+  const std::vector<SpriteBatch>& GetBatches() {
+    CountLastBatch();
+    return m_Batches;
+  }
   const std::vector<SpriteVertex>& GetVertices() const { return m_vertices; }
 
  private:
@@ -36,17 +38,20 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
     const Material* material = nullptr;
     std::shared_ptr<Texture> texture;
     bool alphaOnly = false;
-    std::vector<SpriteVertex> vertices;
+    std::vector<SpriteVertex> vertices;  // those beyond `count` are old
+    size_t count = 0;
+    SpriteVertex* Take(size_t corners);
   };
 
-  // Room at the end of the batch that fits them.
-  SpriteVertex* Append(const std::shared_ptr<Texture>& texture, bool alphaOnly, size_t quads);
+  void MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) override;
+  void StartBatch(const std::shared_ptr<Texture>& texture, bool isMask);
+  void EndBatch();  // what comes next starts another one
+  void CountLastBatch();
   void SetCapacity(size_t sprites);
   void ShrinkWhenQuiet();
 
-  std::vector<SpriteVertex> m_vertices;
-  std::vector<uint32_t> m_indices;  // the same for every frame: filled when there is more room
-  size_t m_NumSprites = 0;
+  std::vector<SpriteVertex> m_vertices;  // of which m_room is the end
+  std::vector<uint32_t> m_indices;       // the same for every frame: filled when there is more room
   std::vector<SpriteBatch> m_Batches;
   bool m_startsBatch = true;
   std::vector<HeldBack> m_queues;  // those beyond m_numQueues keep their memory for later

@@ -1,8 +1,7 @@
 #include "Kiv/SVG/TRWSpriteRenderer.h"
 
 void TRWSpriteRenderer::GiveMaterial(Sprite& sprite) {
-  if (sprite.m_material) return;
   static const auto s_plain = Material::Create("Custom/SpriteShader");
   sprite.m_material = s_plain;
-  sprite.m_color = {1, 0, .4f, 1};
+  sprite.m_color = Colour{1, 0, .4f, 1};
 }

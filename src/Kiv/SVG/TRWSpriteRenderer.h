@@ -12,25 +12,27 @@ class TRWSpriteRenderer : public Component {
     std::array<Vector2, 4> m_verts{};  // upper left, upper right, lower left, lower right; y grows down
     std::array<Vector2, 2> m_texCoords{Vector2(0), Vector2(1)};  // lower left and upper right; y grows up
     std::shared_ptr<Material> m_material;
-    Colour m_color;
+    ColourBytes m_color;
     bool m_UseA8Rendering = false;  // the texture is a mask, as for letters
   };
 
   // Draws over everything submitted before. A sprite without a material gets the plain one for good and is pink this
   // once.
   void SubmitSprite(Sprite& sprite) {
-    GiveMaterial(sprite);
+    if (!sprite.m_material) GiveMaterial(sprite);
     WriteCorners(sprite, Submit(sprite.m_material, sprite.m_UseA8Rendering, 1));
   }
   // Holds a sprite back, together with others of its material, until the next flush.
   void QueueSprite(Sprite& sprite) {
-    GiveMaterial(sprite);
+    if (!sprite.m_material) GiveMaterial(sprite);
     WriteCorners(sprite, Queue(sprite.m_material, sprite.m_UseA8Rendering, 1));
   }
 
   // The same for many quads at once, whose corners the caller writes: four each, in the order of a sprite's, but y
   // grows up. They can be written until the next call.
-  virtual SpriteVertex* Submit(const std::shared_ptr<Material>& material, bool isMask, size_t quads) = 0;
+  SpriteVertex* Submit(const std::shared_ptr<Material>& material, bool isMask, size_t quads) {
+    return Take(material->m_Texture, isMask, quads);
+  }
   virtual SpriteVertex* Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) = 0;
   virtual void FlushQueuedSprites() = 0;
   virtual void ClearSprites() = 0;  // a new frame begins
@@ -39,12 +41,30 @@ class TRWSpriteRenderer : public Component {
   // whole picture or more switches clipping off.
   virtual void ApplyClip(const Vector4& clip) = 0;
 
+ protected:
+  // Room for corners, all of which are drawn alike. Most sprites look like the one before and just take from it.
+  struct Room {
+    SpriteVertex *next = nullptr, *end = nullptr;
+    const Texture* texture = nullptr;
+    bool isMask = false;
+  };
+  // Makes `m_room` fit at least that many quads.
+  virtual void MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) = 0;
+  SpriteVertex* Take(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) {
+    if (size_t(m_room.end - m_room.next) < quads * 4 || m_room.texture != texture.get() || m_room.isMask != isMask)
+      MakeRoom(texture, isMask, quads);
+    SpriteVertex* corners = m_room.next;
+    m_room.next += quads * 4;
+    return corners;
+  }
+  Room m_room;
+
  private:
   static void GiveMaterial(Sprite& sprite);
   static void WriteCorners(const Sprite& sprite, SpriteVertex* corners) {
     const ColourBytes colour = sprite.m_color;
-    const auto& [low, high] = sprite.m_texCoords;
-    const auto& v = sprite.m_verts;
+    const auto [low, high] = sprite.m_texCoords;
+    const auto v = sprite.m_verts;
     corners[0] = {{v[0].x, -v[0].y}, {low.x, high.y}, colour};
     corners[1] = {{v[1].x, -v[1].y}, high, colour};
     corners[2] = {{v[2].x, -v[2].y}, low, colour};

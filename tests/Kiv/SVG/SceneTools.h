@@ -16,10 +16,11 @@
 class SpriteRecorder : public TRWSpriteRenderer {
  public:
   void OnCreate() override { SVGHost::Get().renderer = this; }
-  SpriteVertex* Submit(const std::shared_ptr<Material>&, bool, size_t quads) override {
+  void MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) override {
     m_Clips.resize(m_Clips.size() + quads, m_Clip);
     m_Corners.resize(m_Corners.size() + quads * 4);
-    return &m_Corners.back() + 1 - quads * 4;
+    SpriteVertex* end = m_Corners.data() + m_Corners.size();
+    m_room = {end - quads * 4, end, texture.get(), isMask};
   }
   SpriteVertex* Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) override {
     return Submit(material, isMask, quads);

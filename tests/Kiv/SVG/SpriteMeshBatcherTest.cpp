@@ -61,10 +61,10 @@ TEST_F(SpriteMeshBatcherTest, HeldBackSpritesComeByMaterialAtTheNextFlush) {
 
 TEST_F(SpriteMeshBatcherTest, ASpriteWithoutMaterialIsPinkOnce) {
   auto ring = Make(nullptr);
-  ring.m_color = {0, 1, 0, 1};
+  ring.m_color = Colour{0, 1, 0, 1};
   m_batcher.SubmitSprite(ring);
   EXPECT_EQ(m_batcher.GetVertices()[0].colour, ColourBytes({1, 0, .4f, 1}));
-  ring.m_color = {0, 1, 0, 1};
+  ring.m_color = Colour{0, 1, 0, 1};
   m_batcher.SubmitSprite(ring);
   EXPECT_EQ(m_batcher.GetVertices()[4].colour, ColourBytes({0, 1, 0, 1}));
 }
