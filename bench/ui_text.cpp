@@ -53,6 +53,7 @@ class Paragraphs {
                      kWords.data() + kWords.size(), kWidth);
     benchmark::DoNotOptimize(m_list.VtxBuffer.Data);
   }
+  bool DrawsAsManyAsPeer() const { return int(m_batcher.GetSpriteCount()) * 4 == m_list.VtxBuffer.Size; }
 
  private:
   SpriteMeshBatcher& m_batcher = Scenes::CreateObject("Batcher").AddComponent<SpriteMeshBatcher>();
@@ -65,6 +66,7 @@ void ui_text(benchmark::State& state, bool isNew, double target) {
   Paragraphs paragraphs;
   race(
       state, target, [&] { paragraphs.Draw(isNew); }, [&] { paragraphs.DrawPeer(); });
+  if (!paragraphs.DrawsAsManyAsPeer()) state.SkipWithError("not the same number of letters");
 }
 BENCHMARK_CAPTURE(ui_text, new, true, .8)->UseManualTime();
 BENCHMARK_CAPTURE(ui_text, unchanged, false, .5)->UseManualTime();

@@ -36,9 +36,11 @@ void FontLayer::PrepareLetters() {
   int last = 0;
   for (const GlyphSheet::Glyph& glyph : glyphs) {
     last = std::max(last, glyph.character);
-    const Vector2 topLeft(glyph.offsetX, glyph.offsetY), uvLow(glyph.u, 1 - (glyph.v + glyph.dv));
-    m_letters.push_back({float(glyph.width), topLeft, topLeft + Vector2(glyph.sizeX, glyph.sizeY), uvLow,
-                         uvLow + Vector2(glyph.du, glyph.dv), glyph.bitmapIndex});
+    const Vector2 topLeft(glyph.offsetX, glyph.offsetY), low(glyph.u, 1 - (glyph.v + glyph.dv));
+    m_letters.push_back({{topLeft, topLeft + Vector2(glyph.sizeX, glyph.sizeY)},
+                         {low, low + Vector2(glyph.du, glyph.dv)},
+                         float(glyph.width),
+                         glyph.bitmapIndex});
   }
   const auto numberOf = [&](int character) {
     const GlyphSheet::Glyph* glyph = m_sheet.Find(char16_t(character));

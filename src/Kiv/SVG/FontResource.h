@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -24,16 +25,22 @@ class FontLayer {
   }
   // A letter ready for setting: from the pen, in the layer's own units.
   struct Letter {
-    float width;
-    Vector2 topLeft, bottomRight;
-    Vector2 uvLow, uvHigh;
-    int picture;
+    Vector4 place;    // left, top, right, bottom
+    Vector4 picture;  // its lower left and upper right corner on the font's picture
+    float width;      // by which the pen moves on
+    int pictureIndex;
   };
-  // The same letter as FindEntry gives.
-  const Letter* FindLetter(char16_t character) const {
-    const uint16_t number = character < m_numbers.size() ? m_numbers[character] : m_missing;
-    return number ? &m_letters[number - 1u] : nullptr;
-  }
+  // The same letters as FindEntry gives, for those who look up many.
+  struct Letters {
+    std::span<const uint16_t> numbers;  // by character: the number of its letter, from 1
+    uint16_t missing;
+    const Letter* letters;
+    const Letter* Find(char16_t character) const {
+      const uint16_t number = character < numbers.size() ? numbers[character] : missing;
+      return number ? &letters[number - 1] : nullptr;
+    }
+  };
+  Letters GetLetters() const { return {m_numbers, m_missing, m_letters.data()}; }
   int GetFontSize() const;  // the height of "/", in the layer's own units; 0 for an empty layer
   // For a letter's bitmapIndex; null for an index that the layer does not have.
   const std::shared_ptr<Material>& GetFontTexture(int bitmapIndex) const;
@@ -43,7 +50,7 @@ class FontLayer {
   FontLayerType m_Type;
   GlyphSheet m_sheet;
   std::vector<Letter> m_letters;
-  std::vector<uint16_t> m_numbers;  // by character: the number of its letter, from 1
+  std::vector<uint16_t> m_numbers;
   uint16_t m_missing = 0;
   std::vector<std::shared_ptr<Material>> m_Textures;
 };

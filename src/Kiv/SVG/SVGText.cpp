@@ -214,22 +214,23 @@ namespace {
 class LetterWriter {
  public:
   LetterWriter(const Matrix4& world, ColourBytes colour)
-      : m_right(world[0].x, -world[0].y),
-        m_down(world[1].x, -world[1].y),
-        m_origin(world[3].x, -world[3].y),
+      : m_right(world[0].x, -world[0].y, world[0].x, -world[0].y),
+        m_down(world[1].x, -world[1].y, world[1].x, -world[1].y),
+        m_origin(world[3].x, -world[3].y, world[3].x, -world[3].y),
         m_colour(colour) {}
   void Write(const SVGText::TextQuad& quad, SpriteVertex* corners) const {
-    const Vector2 left = m_origin + m_right * quad.m_TopLeft.x, far = m_origin + m_right * quad.m_BotRight.x;
-    const Vector2 top = m_down * quad.m_TopLeft.y, bottom = m_down * quad.m_BotRight.y;
-    const Vector2 low = quad.m_UvLow, high = quad.m_UvHigh;
-    corners[0] = {left + top, {low.x, high.y}, m_colour};
-    corners[1] = {far + top, high, m_colour};
-    corners[2] = {left + bottom, low, m_colour};
-    corners[3] = {far + bottom, {high.x, low.y}, m_colour};
+    // Two corners are computed at once.
+    const Vector4 p = quad.m_Place, uv = quad.m_Picture;
+    const Vector4 sides = m_origin + m_right * Vector4(p.x, p.x, p.z, p.z);
+    const Vector4 upper = sides + m_down * p.y, lower = sides + m_down * p.w;
+    corners[0] = {{upper.x, upper.y}, {uv.x, uv.w}, m_colour};
+    corners[1] = {{upper.z, upper.w}, {uv.z, uv.w}, m_colour};
+    corners[2] = {{lower.x, lower.y}, {uv.x, uv.y}, m_colour};
+    corners[3] = {{lower.z, lower.w}, {uv.z, uv.y}, m_colour};
   }
 
  private:
-  const Vector2 m_right, m_down, m_origin;
+  const Vector4 m_right, m_down, m_origin;
   const ColourBytes m_colour;
 };
 
@@ -248,31 +249,28 @@ void SVGText::Render() {
   }
   // Text of one layer may be drawn together with other such text; more layers must stay in their order.
   const bool isHeldBack = m_pFont->NumLayers() == 1;
-  size_t i = 0;
-  for (const Run& run : m_runs) {
+  for (size_t r = 0; r < m_runs.size(); r++) {
+    const Run& run = m_runs[r];
+    const size_t end = r + 1 < m_runs.size() ? m_runs[r + 1].begin : m_Quads.size(), count = end - run.begin;
     Colour colour = GetLayerColour(run.layer);
     colour.a = GetRenderColour().a;
     const LetterWriter writer(GetWorldMatrix(), colour);
     const bool isMask = FontResource::FORCE_ALPHA_FONT_RENDERING;
-    const size_t count = run.end - i;
     SpriteVertex* corners =
         isHeldBack ? renderer->Queue(run.material, isMask, count) : renderer->Submit(run.material, isMask, count);
     SVGMetrics::QuadsRendered += int(count);
-    if (m_TeleTypeEnabled)
-      for (; i < run.end; i++, corners += 4)
-        writer.Write(Revealed(m_Quads[i], i % letters, size_t(m_TeleTypeValue)), corners);
-    else
-      for (; i < run.end; i++, corners += 4) writer.Write(m_Quads[i], corners);
+    for (size_t i = run.begin; i < end; i++, corners += 4)
+      writer.Write(m_TeleTypeEnabled ? Revealed(m_Quads[i], i % letters) : m_Quads[i], corners);
   }
 }
 
 // Letters that are still to come have no size; the one that just comes or goes is larger or smaller.
-SVGText::TextQuad SVGText::Revealed(TextQuad quad, size_t letter, size_t shown) const {
+SVGText::TextQuad SVGText::Revealed(TextQuad quad, size_t letter) const {
+  const size_t shown = size_t(m_TeleTypeValue);
   if (letter < shown) return quad;
   const float scale = letter == shown ? 1 + .4f * float(m_TeleTypeDirection) : 0;
-  const Vector2 half = (quad.m_BotRight - quad.m_TopLeft) / 2.f, centre = quad.m_TopLeft + half;
-  quad.m_TopLeft = centre - half * scale;
-  quad.m_BotRight = centre + half * scale;
+  const Vector4 p = quad.m_Place, opposite(p.z, p.w, p.x, p.y), centre = (p + opposite) / 2.f;
+  quad.m_Place = centre + (p - centre) * scale;
   return quad;
 }
 
@@ -280,9 +278,8 @@ void SVGText::RecurseCalculateBounds(Bounds& bounds) {
   UpdateText();
   const Matrix4& world = GetWorldMatrix();
   for (const TextQuad& quad : m_Quads)
-    for (Vector2 corner : {quad.m_TopLeft, quad.m_BotRight, Vector2(quad.m_TopLeft.x, quad.m_BotRight.y),
-                           Vector2(quad.m_BotRight.x, quad.m_TopLeft.y)})
-      bounds.Include(ToScene(world, corner));
+    for (const float x : {quad.m_Place.x, quad.m_Place.z})
+      for (const float y : {quad.m_Place.y, quad.m_Place.w}) bounds.Include(ToScene(world, {x, y}));
   for (SVGEntity* child = FirstChild(); child; child = child->NextSibling()) child->RecurseCalculateBounds(bounds);
 }
 

@@ -97,10 +97,9 @@ class SVGText final : public SVGEntity {
   void HideSystemFont(bool hide) { m_UseSystemFont = !hide; }
   void OnGUIRender() override;
 
-  // A letter in the text's own units, and its place on the font's picture.
   struct TextQuad {
-    Vector2 m_TopLeft, m_BotRight;
-    Vector2 m_UvLow, m_UvHigh;
+    Vector4 m_Place;    // left, top, right, bottom in the text's own units
+    Vector4 m_Picture;  // lower left and upper right corner on the font's picture
   };
   const std::vector<TextQuad>& GetQuads();  // all of one layer, then all of the next
   Vector2 GetTextSize();
@@ -114,19 +113,19 @@ class SVGText final : public SVGEntity {
   struct Run {
     std::shared_ptr<Material> material;
     int layer;
-    size_t end;
+    size_t begin;  // goes on to the next one
   };
 
   void UpdateText();  // makes the quads fit the text
   void LayOut();
-  void PlaceBlock(const Bounds& bounds, int lines, Vector2 heightOfNine);
+  void PlaceBlock(const Bounds& bounds, bool isOneLine, Vector2 heightOfNine);
   void FitFontSize();
   bool IsWithin(Vector2 bounds) const;
   void UpdateAlignment();
   std::u16string GetDisplayString() const;
   Colour GetLayerColour(int layer) const;
   void AdvanceTeleType(float delta, size_t letters);
-  TextQuad Revealed(TextQuad quad, size_t letter, size_t shown) const;
+  TextQuad Revealed(TextQuad quad, size_t letter) const;
 
   std::string m_Text;
   bool m_DictionaryText = true;

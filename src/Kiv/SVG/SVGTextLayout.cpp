@@ -18,6 +18,7 @@ class TextSetter {
         m_order(order),
         m_layerNumber(layer),
         m_layer(text.m_pFont->GetLayer(layer)),
+        m_letters(m_layer.GetLetters()),
         m_measures(m_layer.GetSheet().GetMeasures()),
         m_scale(text.m_FontSize / float(m_layer.GetFontSize()) * text.m_pFont->GetFontScaling()),
         m_step(m_scale * text.m_pFont->GetFontSpacing() * text.m_Spacing),
@@ -33,19 +34,19 @@ class TextSetter {
     for (const Line& line : s_lines) {
       const std::span places = std::span(s_places).subspan(begin, line.end - begin);
       if (m_order.IsNeeded()) Arrange(places, textBegin, line.textEnd);
-      PlaceLetters(places, line, filled + begin, bounds);
+      PlaceLetters(places, line, m_text.m_Quads.data() + filled + begin, bounds);
       begin = line.end;
       textBegin = line.textEnd;
     }
-    EndRun(filled + begin);
+    AddRuns(filled, begin);
     return filled + begin;
   }
 
-  int GetLines() const { return int(s_lines.size()); }
+  bool IsOneLine() const { return s_lines.size() < 2; }
   // Where the "9" of the first line begins and ends, by which single lines stand.
   Vector2 GetHeightOfNine() const {
-    const GlyphSheet::Glyph* nine = m_layer.FindEntry(u'9');
-    return nine ? m_scale * Vector2(nine->offsetY, nine->offsetY + nine->sizeY) : Vector2(0);
+    const FontLayer::Letter* nine = m_letters.Find(u'9');
+    return nine ? m_scale * Vector2(nine->place.y, nine->place.w) : Vector2(0);
   }
 
  private:
@@ -60,7 +61,7 @@ class TextSetter {
     size_t end, textEnd;  // behind its last letter, and behind its last unit of the text
     float width, y;
   };
-  // The pen, and what it remembers of its way. Letters count from the text's begin.
+  // What the pen remembers of its way. Letters count from the text's begin.
   struct Pen {
     float x = 0;
     size_t line = 0;  // first letter of the line, and of the word at its end
@@ -74,15 +75,16 @@ class TextSetter {
 
   // How far a letter moves the pen, in the layer's own units.
   float WidthOf(const FontLayer::Letter& letter, char16_t c) const {
-    const bool isFixed = m_text.m_FixedWidth == SVGTextFixedWidth_All ||
-                         (m_text.m_FixedWidth == SVGTextFixedWidth_Numbers && c >= u'0' && c <= u'9');
-    return isFixed ? m_measures.digitWidth : letter.width;
+    const SVGTextFixedWidth fixed = m_text.m_FixedWidth;
+    if (fixed == SVGTextFixedWidth_None) return letter.width;
+    return fixed == SVGTextFixedWidth_All || (c >= u'0' && c <= u'9') ? m_measures.digitWidth : letter.width;
   }
 
   void BreakLines() {
     s_lines.clear();
     m_lineY = 0;
     if (s_places.size() < m_words.size()) s_places.resize(m_words.size());
+    Place* const places = s_places.data();
     size_t count = 0;
     Pen pen;
     for (size_t i = 0; i < m_words.size(); i++) {
@@ -98,11 +100,11 @@ class TextSetter {
         pen = {.line = count, .word = count};
         continue;
       }
-      const FontLayer::Letter* letter = c == ReadingOrder::kNoLetter ? nullptr : m_layer.FindLetter(c);
+      const FontLayer::Letter* letter = c == ReadingOrder::kNoLetter ? nullptr : m_letters.Find(c);
       if (!letter) continue;
       const float width = WidthOf(*letter, c), step = width * m_step;
       if (pen.x + step > m_widest) pen = MakeRoom(pen, count, i, step);
-      s_places[count++] = {letter, pen.x + (width - letter->width) / 2, uint32_t(i)};
+      places[count++] = {letter, pen.x + (width - letter->width) / 2, uint32_t(i)};
       pen.x += step;
     }
     EndLine(count, m_words.size(), pen.x, 0);
@@ -136,9 +138,9 @@ class TextSetter {
     for (const int unit : m_order.Arrange(begin, end)) {
       const char16_t c = m_words[size_t(unit)];
       if (isBlank(c)) x += m_blankStep;
-      const auto place = std::lower_bound(places.begin(), places.end(), unit,
-                                          [](const Place& one, int u) { return int(one.unit) < u; });
-      if (place == places.end() || int(place->unit) != unit) continue;
+      const auto place = std::lower_bound(places.begin(), places.end(), uint32_t(unit),
+                                          [](const Place& one, uint32_t u) { return one.unit < u; });
+      if (place == places.end() || place->unit != uint32_t(unit)) continue;
       const float width = WidthOf(*place->letter, c);
       place->x = x + (width - place->letter->width) / 2;
       x += width * m_step;
@@ -146,35 +148,35 @@ class TextSetter {
   }
 
   // Aligns a line within the box, or round the text's own place.
-  void PlaceLetters(std::span<const Place> places, const Line& line, size_t first, SVGEntity::Bounds& bounds) {
+  void PlaceLetters(std::span<const Place> places, const Line& line, SVGText::TextQuad* quad,
+                    SVGEntity::Bounds& bounds) const {
     const Vector2 box = m_text.m_TextBoxSize;
     const float squeeze = m_text.m_TextBoxType == SVGTextBox_Fit && line.width > box.x ? box.x / line.width : 1;
     const float across = float(m_text.m_HorzAlign) / 2, down = float(m_text.m_VertAlign) / 2;
     const bool isInBox = m_text.GetSVGSourceFormat() == eUIT;
     const float left = ((isInBox ? box.x : 0) - line.width * squeeze) * across;
     const float top = line.y - (isInBox ? 0 : m_lineStep * down);
-    const Vector2 scale(m_scale * squeeze, m_scale);
-    SVGEntity::Bounds grown = bounds;
-    SVGText::TextQuad* quad = m_text.m_Quads.data() + first;
+    const Vector4 scale(m_scale * squeeze, m_scale, m_scale * squeeze, m_scale);
+    Vector4 low(bounds.tl, bounds.tl), high(bounds.br, bounds.br);
     for (const Place& place : places) {
-      const FontLayer::Letter& letter = *place.letter;
-      if (letter.picture != m_picture) StartRun(letter.picture, first + size_t(&place - places.data()));
-      const Vector2 pen(left + place.x * squeeze, top);
-      *quad = {pen + scale * letter.topLeft, pen + scale * letter.bottomRight, letter.uvLow, letter.uvHigh};
-      grown.Include(quad->m_TopLeft);
-      grown.Include(quad->m_BotRight);
+      const float x = left + place.x * squeeze;
+      quad->m_Place = Vector4(x, top, x, top) + place.letter->place * scale;
+      quad->m_Picture = place.letter->picture;
+      low = glm::min(low, quad->m_Place);
+      high = glm::max(high, quad->m_Place);
       quad++;
     }
-    bounds = grown;
+    bounds = {{low.x, low.y}, {high.z, high.w}};
   }
 
-  void StartRun(int picture, size_t quad) {
-    EndRun(quad);
-    m_picture = picture;
-    m_text.m_runs.push_back({m_layer.GetFontTexture(picture), m_layerNumber, quad});
-  }
-  void EndRun(size_t quad) {
-    if (!m_text.m_runs.empty()) m_text.m_runs.back().end = quad;
+  // Letters in a row on the same picture are drawn together.
+  void AddRuns(size_t filled, size_t count) const {
+    int picture = -1;
+    for (size_t i = 0; i < count; i++) {
+      if (s_places[i].letter->pictureIndex == picture) continue;
+      picture = s_places[i].letter->pictureIndex;
+      m_text.m_runs.push_back({m_layer.GetFontTexture(picture), m_layerNumber, filled + i});
+    }
   }
 
   SVGText& m_text;
@@ -182,10 +184,10 @@ class TextSetter {
   ReadingOrder& m_order;
   const int m_layerNumber;
   const FontLayer& m_layer;
+  const FontLayer::Letters m_letters;
   const GlyphSheet::Measures& m_measures;
   const float m_scale, m_step, m_blankStep, m_lineStep, m_widest;
   float m_lineY = 0;
-  int m_picture = -1;
 
   // One text is set after the other, so all use the same room.
   static inline std::vector<Place> s_places;  // old beyond the letters of this text
@@ -207,27 +209,27 @@ void SVGText::LayOut() {
   m_runs.clear();
   m_Quads.resize(words.size() * size_t(m_pFont->NumLayers()));
   size_t filled = 0;
-  int lines = 0;
+  bool isOneLine = true;
   Vector2 heightOfNine(0);
   Bounds bounds;
   for (int layer = 0; layer < m_pFont->NumLayers(); layer++) {
     if (m_pFont->GetLayer(layer).GetFontSize() <= 0) continue;
     TextSetter setter(*this, words, order, layer);
     filled = setter.Set(filled, bounds);
-    lines = setter.GetLines();
+    isOneLine = setter.IsOneLine();
     heightOfNine = setter.GetHeightOfNine();
   }
   m_Quads.resize(filled);
   if (m_Quads.empty()) bounds.tl = bounds.br = Vector2(0);
-  PlaceBlock(bounds, lines, heightOfNine);
+  PlaceBlock(bounds, isOneLine, heightOfNine);
 }
 
-void SVGText::PlaceBlock(const Bounds& bounds, int lines, Vector2 heightOfNine) {
+void SVGText::PlaceBlock(const Bounds& bounds, bool isOneLine, Vector2 heightOfNine) {
   SetSize(bounds.br - bounds.tl);
 
   // Single lines stand by the "9", whatever letters they hold, so that words side by side have one base line.
   const bool isSingle =
-      lines < 2 && heightOfNine != Vector2(0) && Kiv::EngineConfig::SVGTEXT_USE_FIXED_VERTICAL_ALIGNMENT;
+      isOneLine && heightOfNine != Vector2(0) && Kiv::EngineConfig::SVGTEXT_USE_FIXED_VERTICAL_ALIGNMENT;
   const float top = isSingle ? heightOfNine.x : bounds.tl.y;
   const float height = isSingle ? heightOfNine.y - heightOfNine.x : GetSize().y;
   const float spare = m_TextBoxSize.y - height;
@@ -237,10 +239,7 @@ void SVGText::PlaceBlock(const Bounds& bounds, int lines, Vector2 heightOfNine) 
   } else if (m_TextBoxType == SVGTextBox_Wrap && m_VertAlign == SVGTextAlignmentVert_Middle) {
     shift.y += std::max(spare / 2, 0.f);
   }
-  for (TextQuad& quad : m_Quads) {
-    quad.m_TopLeft += shift;
-    quad.m_BotRight += shift;
-  }
+  for (TextQuad& quad : m_Quads) quad.m_Place += Vector4(shift, shift);
   m_AnchorYOffset = bounds.tl.y + shift.y;
   if (GetSVGSourceFormat() == eSVG) UpdateAlignment();
 }

@@ -37,9 +37,9 @@ class SVGTextTest : public SceneTest {
     std::string rows;
     float row = -1;
     for (auto& quad : m_text.GetQuads()) {
-      if (quad.m_TopLeft.y != row && !rows.empty()) rows += ' ';
-      rows += std::to_string(int(quad.m_TopLeft.x / 10));
-      row = quad.m_TopLeft.y;
+      if (quad.m_Place.y != row && !rows.empty()) rows += ' ';
+      rows += std::to_string(int(quad.m_Place.x / 10));
+      row = quad.m_Place.y;
     }
     return rows;
   }
@@ -110,17 +110,16 @@ TEST_F(SVGTextTest, WordsMoveToTheNextLineWhole) {
   SetWrapped("abc", 5);
   EXPECT_EQ(Rows(), "0 0 0") << "every line has a letter at least";
   SetWrapped("a\nb", 50);
-  EXPECT_EQ(m_text.GetQuads()[1].m_TopLeft.y - m_text.GetQuads()[0].m_TopLeft.y, 15);
+  EXPECT_EQ(m_text.GetQuads()[1].m_Place.y - m_text.GetQuads()[0].m_Place.y, 15);
 }
 
 TEST_F(SVGTextTest, TextStandsInItsBox) {
   SetWrapped("ab", 100);
   m_text.SetAlignment(SVGTextAlignmentHorz_Right);
   m_text.SetAlignment(SVGTextAlignmentVert_Bottom);
-  EXPECT_EQ(m_text.GetQuads()[0].m_TopLeft, Vector2(80, 90));
+  EXPECT_EQ(m_text.GetQuads()[0].m_Place, Vector4(80, 90, 90, 100));
   m_text.SetTextBox(SVGTextBox_Fit, {0, 0}, {10, 10});
-  EXPECT_EQ(m_text.GetQuads()[1].m_TopLeft, Vector2(5, 0));
-  EXPECT_EQ(m_text.GetQuads()[1].m_BotRight, Vector2(10, 10)) << "squeezed across only";
+  EXPECT_EQ(m_text.GetQuads()[1].m_Place, Vector4(5, 0, 10, 10)) << "squeezed across only";
   m_text.SetTextBox(SVGTextBox_None, {0, 0}, {0, 0});
   m_text.SetAutoFontSize({15, 100}, 2, 40);
   EXPECT_EQ(m_text.GetTextSize().x, 15);
