@@ -37,10 +37,8 @@ void FontLayer::PrepareLetters() {
   for (const GlyphSheet::Glyph& glyph : glyphs) {
     last = std::max(last, glyph.character);
     const Vector2 topLeft(glyph.offsetX, glyph.offsetY), low(glyph.u, 1 - (glyph.v + glyph.dv));
-    m_letters.push_back({{topLeft, topLeft + Vector2(glyph.sizeX, glyph.sizeY)},
-                         {low, low + Vector2(glyph.du, glyph.dv)},
-                         float(glyph.width),
-                         glyph.bitmapIndex});
+    m_letters.push_back({toFour(topLeft, topLeft + Vector2(glyph.sizeX, glyph.sizeY)),
+                         toFour(low, low + Vector2(glyph.du, glyph.dv)), float(glyph.width), glyph.bitmapIndex});
   }
   const auto numberOf = [&](int character) {
     const GlyphSheet::Glyph* glyph = m_sheet.Find(char16_t(character));

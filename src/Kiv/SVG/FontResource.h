@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Kiv/SVG/Four.h"
 #include "core/framework/OrderedMap.h"
 #include "engine/drawing/GlyphSheet.h"
 #include "engine/drawing/Material.h"
@@ -25,9 +26,9 @@ class FontLayer {
   }
   // A letter ready for setting: from the pen, in the layer's own units.
   struct Letter {
-    Vector4 place;    // left, top, right, bottom
-    Vector4 picture;  // its lower left and upper right corner on the font's picture
-    float width;      // by which the pen moves on
+    Four place;    // left, top, right, bottom
+    Four picture;  // its lower left and upper right corner on the font's picture
+    float width;   // by which the pen moves on
     int pictureIndex;
   };
   // The same letters as FindEntry gives, for those who look up many.

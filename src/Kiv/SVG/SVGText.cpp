@@ -214,23 +214,27 @@ namespace {
 class LetterWriter {
  public:
   LetterWriter(const Matrix4& world, ColourBytes colour)
-      : m_right(world[0].x, -world[0].y, world[0].x, -world[0].y),
-        m_down(world[1].x, -world[1].y, world[1].x, -world[1].y),
-        m_origin(world[3].x, -world[3].y, world[3].x, -world[3].y),
-        m_colour(colour) {}
+      : m_right(Twice(world[0])), m_down(Twice(world[1])), m_origin(Twice(world[3])), m_colour(colour) {}
   void Write(const SVGText::TextQuad& quad, SpriteVertex* corners) const {
-    // Two corners are computed at once.
-    const Vector4 p = quad.m_Place, uv = quad.m_Picture;
-    const Vector4 sides = m_origin + m_right * Vector4(p.x, p.x, p.z, p.z);
-    const Vector4 upper = sides + m_down * p.y, lower = sides + m_down * p.w;
-    corners[0] = {{upper.x, upper.y}, {uv.x, uv.w}, m_colour};
-    corners[1] = {{upper.z, upper.w}, {uv.z, uv.w}, m_colour};
-    corners[2] = {{lower.x, lower.y}, {uv.x, uv.y}, m_colour};
-    corners[3] = {{lower.z, lower.w}, {uv.z, uv.y}, m_colour};
+    const Four place = quad.m_Place, picture = quad.m_Picture;
+    const Four sides = m_origin + m_right * pick<0, 0, 2, 2>(place, place);
+    const Four upper = sides + m_down * place[1], lower = sides + m_down * place[3];
+    Write(pick<0, 1, 4, 7>(upper, picture), corners[0]);
+    Write(pick<2, 3, 6, 7>(upper, picture), corners[1]);
+    Write(pick<0, 1, 4, 5>(lower, picture), corners[2]);
+    Write(pick<2, 3, 6, 5>(lower, picture), corners[3]);
   }
 
  private:
-  const Vector4 m_right, m_down, m_origin;
+  static Four Twice(const Vector4& v) { return Four{v.x, -v.y, v.x, -v.y}; }
+  // A corner's place and its place on the picture.
+  void Write(Four both, SpriteVertex& corner) const {
+    static_assert(offsetof(SpriteVertex, colour) == sizeof both);
+    std::memcpy(static_cast<void*>(&corner), &both, sizeof both);
+    corner.colour = m_colour;
+  }
+
+  const Four m_right, m_down, m_origin;
   const ColourBytes m_colour;
 };
 
@@ -269,8 +273,8 @@ SVGText::TextQuad SVGText::Revealed(TextQuad quad, size_t letter) const {
   const size_t shown = size_t(m_TeleTypeValue);
   if (letter < shown) return quad;
   const float scale = letter == shown ? 1 + .4f * float(m_TeleTypeDirection) : 0;
-  const Vector4 p = quad.m_Place, opposite(p.z, p.w, p.x, p.y), centre = (p + opposite) / 2.f;
-  quad.m_Place = centre + (p - centre) * scale;
+  const Four place = quad.m_Place, centre = (place + pick<2, 3, 0, 1>(place, place)) / 2;
+  quad.m_Place = centre + (place - centre) * scale;
   return quad;
 }
 
@@ -278,8 +282,8 @@ void SVGText::RecurseCalculateBounds(Bounds& bounds) {
   UpdateText();
   const Matrix4& world = GetWorldMatrix();
   for (const TextQuad& quad : m_Quads)
-    for (const float x : {quad.m_Place.x, quad.m_Place.z})
-      for (const float y : {quad.m_Place.y, quad.m_Place.w}) bounds.Include(ToScene(world, {x, y}));
+    for (const float x : {quad.m_Place[0], quad.m_Place[2]})
+      for (const float y : {quad.m_Place[1], quad.m_Place[3]}) bounds.Include(ToScene(world, {x, y}));
   for (SVGEntity* child = FirstChild(); child; child = child->NextSibling()) child->RecurseCalculateBounds(bounds);
 }
 

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "Kiv/SVG/Four.h"
 #include "Kiv/SVG/SVGEntity.h"
 #include "Kiv/SVG/TRWSpriteRenderer.h"
 
@@ -98,8 +99,8 @@ class SVGText final : public SVGEntity {
   void OnGUIRender() override;
 
   struct TextQuad {
-    Vector4 m_Place;    // left, top, right, bottom in the text's own units
-    Vector4 m_Picture;  // lower left and upper right corner on the font's picture
+    Four m_Place;    // left, top, right, bottom in the text's own units
+    Four m_Picture;  // lower left and upper right corner on the font's picture
   };
   const std::vector<TextQuad>& GetQuads();  // all of one layer, then all of the next
   Vector2 GetTextSize();

@@ -46,7 +46,7 @@ class TextSetter {
   // Where the "9" of the first line begins and ends, by which single lines stand.
   Vector2 GetHeightOfNine() const {
     const FontLayer::Letter* nine = m_letters.Find(u'9');
-    return nine ? m_scale * Vector2(nine->place.y, nine->place.w) : Vector2(0);
+    return nine ? m_scale * Vector2(nine->place[1], nine->place[3]) : Vector2(0);
   }
 
  private:
@@ -156,17 +156,15 @@ class TextSetter {
     const bool isInBox = m_text.GetSVGSourceFormat() == eUIT;
     const float left = ((isInBox ? box.x : 0) - line.width * squeeze) * across;
     const float top = line.y - (isInBox ? 0 : m_lineStep * down);
-    const Vector4 scale(m_scale * squeeze, m_scale, m_scale * squeeze, m_scale);
-    Vector4 low(bounds.tl, bounds.tl), high(bounds.br, bounds.br);
+    const Four scale{m_scale * squeeze, m_scale, m_scale * squeeze, m_scale};
+    Four low = toFour(bounds.tl, bounds.tl), high = toFour(bounds.br, bounds.br);
     for (const Place& place : places) {
       const float x = left + place.x * squeeze;
-      quad->m_Place = Vector4(x, top, x, top) + place.letter->place * scale;
-      quad->m_Picture = place.letter->picture;
-      low = glm::min(low, quad->m_Place);
-      high = glm::max(high, quad->m_Place);
-      quad++;
+      const Four at = Four{x, top, x, top} + place.letter->place * scale;
+      *quad++ = {at, place.letter->picture};
+      low = lowest(low, at), high = highest(high, at);
     }
-    bounds = {{low.x, low.y}, {high.z, high.w}};
+    bounds = {{low[0], low[1]}, {high[2], high[3]}};
   }
 
   // Letters in a row on the same picture are drawn together.
@@ -239,7 +237,7 @@ void SVGText::PlaceBlock(const Bounds& bounds, bool isOneLine, Vector2 heightOfN
   } else if (m_TextBoxType == SVGTextBox_Wrap && m_VertAlign == SVGTextAlignmentVert_Middle) {
     shift.y += std::max(spare / 2, 0.f);
   }
-  for (TextQuad& quad : m_Quads) quad.m_Place += Vector4(shift, shift);
+  for (TextQuad& quad : m_Quads) quad.m_Place += toFour(shift, shift);
   m_AnchorYOffset = bounds.tl.y + shift.y;
   if (GetSVGSourceFormat() == eSVG) UpdateAlignment();
 }

@@ -37,11 +37,15 @@ class SVGTextTest : public SceneTest {
     std::string rows;
     float row = -1;
     for (auto& quad : m_text.GetQuads()) {
-      if (quad.m_Place.y != row && !rows.empty()) rows += ' ';
-      rows += std::to_string(int(quad.m_Place.x / 10));
-      row = quad.m_Place.y;
+      if (quad.m_Place[1] != row && !rows.empty()) rows += ' ';
+      rows += std::to_string(int(quad.m_Place[0] / 10));
+      row = quad.m_Place[1];
     }
     return rows;
+  }
+  Vector4 Place(size_t letter) {
+    const auto& place = m_text.GetQuads()[letter].m_Place;
+    return {place[0], place[1], place[2], place[3]};
   }
   void SetWrapped(const std::string& text, float width) {
     m_text.SetTextBox(SVGTextBox_Wrap, {0, 0}, {width, 100});
@@ -110,16 +114,16 @@ TEST_F(SVGTextTest, WordsMoveToTheNextLineWhole) {
   SetWrapped("abc", 5);
   EXPECT_EQ(Rows(), "0 0 0") << "every line has a letter at least";
   SetWrapped("a\nb", 50);
-  EXPECT_EQ(m_text.GetQuads()[1].m_Place.y - m_text.GetQuads()[0].m_Place.y, 15);
+  EXPECT_EQ(m_text.GetQuads()[1].m_Place[1] - m_text.GetQuads()[0].m_Place[1], 15);
 }
 
 TEST_F(SVGTextTest, TextStandsInItsBox) {
   SetWrapped("ab", 100);
   m_text.SetAlignment(SVGTextAlignmentHorz_Right);
   m_text.SetAlignment(SVGTextAlignmentVert_Bottom);
-  EXPECT_EQ(m_text.GetQuads()[0].m_Place, Vector4(80, 90, 90, 100));
+  EXPECT_EQ(Place(0), Vector4(80, 90, 90, 100));
   m_text.SetTextBox(SVGTextBox_Fit, {0, 0}, {10, 10});
-  EXPECT_EQ(m_text.GetQuads()[1].m_Place, Vector4(5, 0, 10, 10)) << "squeezed across only";
+  EXPECT_EQ(Place(1), Vector4(5, 0, 10, 10)) << "squeezed across only";
   m_text.SetTextBox(SVGTextBox_None, {0, 0}, {0, 0});
   m_text.SetAutoFontSize({15, 100}, 2, 40);
   EXPECT_EQ(m_text.GetTextSize().x, 15);
