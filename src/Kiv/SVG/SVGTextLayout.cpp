@@ -50,6 +50,7 @@ class TextSetter {
   }
 
  private:
+  static constexpr char16_t kHardBlank = u'\u00A0';
   static constexpr float kBreakStep = 1.5f;  // a line feed leaves more room than a full line does
 
   struct Place {
@@ -70,9 +71,6 @@ class TextSetter {
     float wordX = 0, endOfWords = 0;  // where that word begins, and where the one before it ended
   };
 
-  static bool isBlank(char16_t c) { return c == u' ' || c == u'\u00A0'; }
-  static bool isBreak(char16_t c) { return c == u'\n' || c == u'\r'; }
-
   // How far a letter moves the pen, in the layer's own units.
   float WidthOf(const FontLayer::Letter& letter, char16_t c) const {
     const SVGTextFixedWidth fixed = m_text.m_FixedWidth;
@@ -84,26 +82,34 @@ class TextSetter {
     s_lines.clear();
     m_lineY = 0;
     if (s_places.size() < m_words.size()) s_places.resize(m_words.size());
+    // Copies, which the compiler need not fetch again for every letter.
+    const FontLayer::Letters letters = m_letters;
+    const std::u16string_view words = m_words;
+    const float scale = m_step, widest = m_widest;
     Place* const places = s_places.data();
     size_t count = 0;
     Pen pen;
-    for (size_t i = 0; i < m_words.size(); i++) {
-      const char16_t c = m_words[i];
-      if (isBlank(c)) {
-        pen.endOfWords = pen.x;
-        pen.x += m_blankStep;
-        pen.wordX = pen.x, pen.word = count, pen.wordUnit = i + 1;
-        continue;
+    for (size_t i = 0; i < words.size(); i++) {
+      const char16_t c = words[i];
+      switch (c) {
+        case u' ':
+        case kHardBlank:
+          pen.endOfWords = pen.x;
+          pen.x += m_blankStep;
+          pen.wordX = pen.x, pen.word = count, pen.wordUnit = i + 1;
+          continue;
+        case u'\n':
+        case u'\r':
+          EndLine(count, i, pen.x, kBreakStep);
+          pen = {.line = count, .word = count};
+          continue;
+        case ReadingOrder::kNoLetter:
+          continue;
       }
-      if (isBreak(c)) {
-        EndLine(count, i, pen.x, kBreakStep);
-        pen = {.line = count, .word = count};
-        continue;
-      }
-      const FontLayer::Letter* letter = c == ReadingOrder::kNoLetter ? nullptr : m_letters.Find(c);
+      const FontLayer::Letter* letter = letters.Find(c);
       if (!letter) continue;
-      const float width = WidthOf(*letter, c), step = width * m_step;
-      if (pen.x + step > m_widest) pen = MakeRoom(pen, count, i, step);
+      const float width = WidthOf(*letter, c), step = width * scale;
+      if (pen.x + step > widest) pen = MakeRoom(pen, count, i, step);
       places[count++] = {letter, pen.x + (width - letter->width) / 2, uint32_t(i)};
       pen.x += step;
     }
@@ -137,7 +143,7 @@ class TextSetter {
     float x = 0;
     for (const int unit : m_order.Arrange(begin, end)) {
       const char16_t c = m_words[size_t(unit)];
-      if (isBlank(c)) x += m_blankStep;
+      if (c == u' ' || c == kHardBlank) x += m_blankStep;
       const auto place = std::lower_bound(places.begin(), places.end(), uint32_t(unit),
                                           [](const Place& one, uint32_t u) { return one.unit < u; });
       if (place == places.end() || place->unit != uint32_t(unit)) continue;
@@ -169,6 +175,7 @@ class TextSetter {
 
   // Letters in a row on the same picture are drawn together.
   void AddRuns(size_t filled, size_t count) const {
+    if (m_layer.GetSheet().GetPictureCount() < 2) count = std::min<size_t>(count, 1);  // the first tells for all
     int picture = -1;
     for (size_t i = 0; i < count; i++) {
       if (s_places[i].letter->pictureIndex == picture) continue;
