@@ -17,14 +17,18 @@ SVGEntity::SVGEntity(const SVGEntity& source) : m_Type(source.m_Type) {
   SetColour(source.m_Colour);
 }
 
-// Lets the children go all at once before they end, which is much less work.
-SVGEntity::~SVGEntity() { GeNode::Destroy(); }
+// One after the other, for a crowd must not end within each other.
+SVGEntity::~SVGEntity() {
+  GeNode::Destroy();
+  while (m_lastOwned) m_lastOwned = std::move(m_lastOwned->m_previousOwned);
+}
 
 // ---- the tree ----
 
 SVGEntity& SVGEntity::Adopt(std::unique_ptr<SVGEntity> child) {
-  m_owned.push_back(std::move(child));
-  return static_cast<SVGEntity&>(AddChild(*m_owned.back()));
+  child->m_previousOwned = std::move(m_lastOwned);
+  m_lastOwned = std::move(child);
+  return static_cast<SVGEntity&>(AddChild(*m_lastOwned));
 }
 
 void SVGEntity::MoveToForegroud() {

@@ -184,5 +184,6 @@ class SVGEntity : public GeNode {
   bool m_ShouldFlushText = false, m_ClipBox = false, m_ClipBoxSuppressesRender = false;
   Vector2 m_Anchor{0}, m_Size{0};
   Colour m_Colour, m_RenderColour;
-  std::vector<std::unique_ptr<SVGEntity>> m_owned;
+  // What was created below this: the last one, which keeps the one before it.
+  std::unique_ptr<SVGEntity> m_lastOwned, m_previousOwned;
 };

@@ -1,6 +1,7 @@
 #include "Kiv/SVG/TexturePageLoader.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "core/framework/EngineConfig.h"
 #include "core/framework/PlatformUtils.h"
@@ -34,14 +35,22 @@ void forEachPage(const pugi::xml_node& node, const Visit& visit) {
 
 std::string_view pictureName(std::string_view file) {
   file.remove_prefix(file.rfind('/') + 1);
+  if (file.find('.') == file.npos) return file;
   for (const char* ending : {".png", ".PNG"})
     if (const size_t end = file.rfind(ending); end != file.npos && end > 0) return file.substr(0, end);
   return file;
 }
 
+// Eight letters at once. Setting this bit makes lower case of letters; what it does to other characters, it does to all.
 size_t TexturePageLoader::NameHash::operator()(std::string_view name) const {
-  uint64_t hash = 0xCBF29CE484222325;
-  for (const char c : name) hash = (hash ^ uint8_t(lowerCase(c))) * 0x100000001B3;
+  constexpr uint64_t kLowerCase = 0x2020202020202020, kMix = 0x9E3779B97F4A7C15;
+  uint64_t hash = name.size();
+  for (size_t at = 0; at < name.size(); at += sizeof hash) {
+    uint64_t letters = 0;
+    std::memcpy(&letters, name.data() + at, std::min(name.size() - at, sizeof letters));
+    hash = (hash ^ (letters | kLowerCase)) * kMix;
+    hash ^= hash >> 32;
+  }
   return size_t(hash);
 }
 
