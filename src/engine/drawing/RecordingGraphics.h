@@ -11,7 +11,7 @@ class RecordingGraphics : public Graphics {
   struct Call {
     enum Kind { eDraw, eClear, eCopy } kind = eDraw;
     Id target = 0;
-    std::string program;  // its name
+    std::string program{};  // its name
     uint32_t count = 0, copies = 0;
     State state{};
     Area window{};
