@@ -21,6 +21,7 @@ bool isWithin(const GeNode* node, const GeNode& group) {
 
 void SVGAnimationPlayer::SetAnimationResource(SVGAnimationResource* resource) {
   m_Animation = resource;
+  m_Controller.SetAnimation(nullptr);  // the former animation may be gone
   SetSequence(0);
 }
 

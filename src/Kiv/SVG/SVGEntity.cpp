@@ -28,7 +28,14 @@ SVGEntity::~SVGEntity() {
 SVGEntity& SVGEntity::Adopt(std::unique_ptr<SVGEntity> child) {
   child->m_previousOwned = std::move(m_lastOwned);
   m_lastOwned = std::move(child);
-  return static_cast<SVGEntity&>(AddChild(*m_lastOwned));
+  return AddChild(*m_lastOwned);
+}
+
+SVGEntity& SVGEntity::AddChildAfter(SVGEntity& child, SVGEntity* previous) {
+  GeNode::AddChildAfter(child, previous);
+  child.TouchColour();
+  child.TouchVisible();
+  return child;
 }
 
 void SVGEntity::MoveToForegroud() {

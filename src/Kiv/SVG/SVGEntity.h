@@ -50,6 +50,9 @@ class SVGEntity : public GeNode {
     return static_cast<T&>(Adopt(std::make_unique<T>(std::forward<Arguments>(arguments)...)));
   }
   SVGEntity& Adopt(std::unique_ptr<SVGEntity> child);
+  // The same for one that somebody else keeps. It takes on the colour and visibility of its new parents.
+  SVGEntity& AddChild(SVGEntity& child) { return AddChildAfter(child, static_cast<SVGEntity*>(LastChild())); }
+  SVGEntity& AddChildAfter(SVGEntity& child, SVGEntity* previous);
   void MoveToForegroud();  // over its siblings
 
   SVGEntity* Parent() const { return static_cast<SVGEntity*>(GeNode::Parent()); }

@@ -164,6 +164,8 @@ class SceneReader {
     words.erase(std::min(words.find_last_not_of(kBreaks) + 1, words.size()));
     words.erase(0, words.find_first_not_of(kBreaks));
     text.SetTextTag(words);
+    // Its parts can be found and moved, but show nothing: the whole already has their words.
+    for (const Node& part : node.children("tspan")) ReadCommon(part, parent.Create<SVGText>());
   }
 
   void ReadCommon(const Node& node, SVGEntity& entity) {

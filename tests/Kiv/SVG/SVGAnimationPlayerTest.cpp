@@ -54,6 +54,15 @@ TEST_F(SVGAnimationPlayerTest, AOneShotEndsInItsLastPose) {
   EXPECT_FLOAT_EQ(m_player.GetSequenceTime(), .08f) << "a long frame makes nothing jump";
 }
 
+TEST_F(SVGAnimationPlayerTest, AFormerAnimationIsForgotten) {
+  m_player.PlaySequence("Open");
+  SVGAnimationResource empty;
+  m_player.SetAnimationResource(&empty);
+  m_animation = {};
+  EXPECT_EQ(Pass(m_player, 1), 0);
+  EXPECT_TRUE(m_player.IsComplete());
+}
+
 TEST_F(SVGAnimationPlayerTest, TimeGoesRoundAtBothEnds) {
   const SVGAnimation* open = m_animation.FindSequence("Open");
   const struct {

@@ -63,6 +63,9 @@ TEST_F(SVGEntityTest, ColoursMultiplyDownTheTree) {
   EXPECT_EQ(child.GetRenderColour(), (Colour{1, .5f, 1, .25f}));
   group.SetOpacity(1);
   EXPECT_EQ(child.GetRenderColour(), (Colour{1, .5f, 1, .5f}));
+  group.CreatePivot();
+  m_scene.SetOpacity(.5f);
+  EXPECT_EQ(child.GetRenderColour(), (Colour{1, .5f, 1, .25f})) << "a list that begins to scroll fades with the rest";
 }
 
 TEST_F(SVGEntityTest, WhatIsHiddenFaintOrFlatIsNotDrawn) {
