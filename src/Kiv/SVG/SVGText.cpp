@@ -246,7 +246,7 @@ void SVGText::Render() {
   if (!renderer || !m_pFont || m_UseSystemFont || GetRenderColour().a <= kFaintest) return;
   UpdateText();
   if (m_Quads.empty()) return;
-  const size_t letters = m_Quads.size() / size_t(m_pFont->NumLayers());
+  const size_t letters = std::max(m_Quads.size() / size_t(m_pFont->NumLayers()), size_t(1));
   if (m_TeleTypeEnabled) {
     AdvanceTeleType(KIVNode::g_PollRate, letters);
     if (m_TeleTypeValue <= 0) return;

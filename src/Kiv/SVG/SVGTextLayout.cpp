@@ -86,6 +86,7 @@ class TextSetter {
     const FontLayer::Letters letters = m_letters;
     const std::u16string_view words = m_words;
     const float scale = m_step, widest = m_widest;
+    const bool hasFixed = m_text.m_FixedWidth != SVGTextFixedWidth_None;
     Place* const places = s_places.data();
     size_t count = 0;
     Pen pen;
@@ -108,9 +109,9 @@ class TextSetter {
       }
       const FontLayer::Letter* letter = letters.Find(c);
       if (!letter) continue;
-      const float width = WidthOf(*letter, c), step = width * scale;
+      const float width = hasFixed ? WidthOf(*letter, c) : letter->width, step = width * scale;
       if (pen.x + step > widest) pen = MakeRoom(pen, count, i, step);
-      places[count++] = {letter, pen.x + (width - letter->width) / 2, uint32_t(i)};
+      places[count++] = {letter, hasFixed ? pen.x + (width - letter->width) / 2 : pen.x, uint32_t(i)};
       pen.x += step;
     }
     EndLine(count, m_words.size(), pen.x, 0);

@@ -22,11 +22,12 @@ class SVGAnimationPlayerTest : public SceneTest {
     bytes.Sequence("Open", 10, {{1, 2, 0}});
     bytes.Sequence("Shut", 10, {{1, 2, 2}});
     m_scene.ParseAEB(bytes.File());
+    m_door = m_scene.FindGroup("Door");
     m_animation.ParseAEB(bytes.File());
     m_player.SetAnimationResource(&m_animation);
     m_player.BindToHierarchy(&m_scene.GetHierarchy());
   }
-  float Door() { return m_scene.FindGroup("Door")->GetPosition().x; }
+  float Door() { return m_door->GetPosition().x; }
   template <class Player>
   float Pass(Player& player, float seconds) {
     for (int steps = int(seconds / .05f + .5f); steps > 0; steps--) {
@@ -36,6 +37,7 @@ class SVGAnimationPlayerTest : public SceneTest {
     return Door();
   }
   SVGResource m_scene;
+  SVGGroup* m_door = nullptr;
   SVGAnimationResource m_animation;
   SVGAnimationPlayer m_player;
 };
@@ -109,7 +111,7 @@ TEST_F(SVGAnimationPlayerTest, QueuedSequencesPlayInTurn) {
 
 // A button's animation names nothing in the button: then it moves all of it.
 TEST_F(SVGAnimationPlayerTest, OneTrackMovesAWholeGroup) {
-  SVGGroup& door = *m_scene.FindGroup("Door");
+  SVGGroup& door = *m_door;
   m_animation.ClearRemaps();
   m_player.BindToGroup(&door, false);
   EXPECT_NE(door.GetAnimationId(), 0) << "the group itself has the track's name";
