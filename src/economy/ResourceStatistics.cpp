@@ -52,16 +52,16 @@ void Economy::CalculateResourceStatistics() {
 void Economy::FindHarvestedResources() {
   const int people = SettingsDatabase::Instance().GetIntSetting("NUM_PEOPLE_ASSUMED_FOR_CALCULATIONS");
   for (const auto& [id, action] : HarvestDatabase::Instance().GetAllActions()) {
-    const float amount = action->GetAmountOnComplete(people);
-    if (amount <= 0) {
+    if (action->GetCrewSizes() == 0) {
       logError("Economy.HarvestActions: " + id + " yields nothing.");
       continue;
     }
+    const float secondsPerUnit = action->GetSecondsToComplete(people) / action->GetAmountOnComplete(people);
     const std::string building = EconomyDatabase::Instance().FindBuildingWithCraftData(id);
     for (const std::string& resource : action->SeasonalResources()) {
       if (resource.empty()) continue;
       AddResourceId(resource);
-      m_ResourceTimeCosts.try_emplace(resource, action->GetSecondsToComplete(people) / amount);
+      m_ResourceTimeCosts.try_emplace(resource, secondsPerUnit);
       m_ResourceIntroducedAtLevel.try_emplace(resource, action->UnlocksAtXpLevel());
       if (!building.empty()) TagResourceSource(resource, "", building, "", -1);
     }
