@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <optional>
 
 #include "Kiv/SVG/Aeb.h"
 #include "Kiv/SVG/SVGAnimationResource.h"
@@ -109,9 +110,10 @@ bool SVGResource::UnpackNextAEBEntity(SVGEntity& parent, AebWalk& walk, int dept
   const auto record = walk.file.Get<aeb::AebEntity>(walk.file.GetHeader().entitytable, walk.next++);
   if (record.children < 0) return false;
   SVGEntity* entity = MakeAEBEntity(record, parent, walk.file);
-  SVGEntity nobody;
+  std::optional<SVGEntity> nobody;
+  if (!entity) entity = &nobody.emplace();
   for (int i = 0; i < record.children; i++)
-    if (!UnpackNextAEBEntity(entity ? *entity : nobody, walk, depth + 1)) return false;
+    if (!UnpackNextAEBEntity(*entity, walk, depth + 1)) return false;
   return true;
 }
 
