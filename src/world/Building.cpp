@@ -192,10 +192,11 @@ void Building::DeSerialize(const Json& data) {
   const auto get = [&](const char* key) -> const Json& { return SaveGameFormat::GetProperty(data, key); };
 
   m_PlacementConfirmed = get("PlacementConfirmed").AsBool(m_PlacementConfirmed);
-  SetLevel(get("level").AsInt(1));
+  constexpr int kHighestLevel = 1000;  // looks of a level are sought downwards from it
+  SetLevel(std::clamp(get("level").AsInt(1), 1, kHighestLevel));
   m_HP = get("hp").AsFloat(m_MaxHP);
   m_BuildState = get("BuildState").IsMissing() ? eBuildState_Idle : GetBuildStateFromID(get("BuildState").AsText());
-  m_BuildTargetLevel = get("BuildTargetLevel").AsInt(m_BuildTargetLevel);
+  m_BuildTargetLevel = std::min(get("BuildTargetLevel").AsInt(m_BuildTargetLevel), kHighestLevel);
   if (!get("AssetRotationY").IsMissing()) SetAssetRotation(get("AssetRotationY").AsFloat());
 
   m_Builders = RestoreWorkers(get("Builders"), Person::eBuildOrUpgrade);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <csignal>
 #include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -38,23 +39,36 @@ std::string Program::Write(const std::string& name, const std::string& text) con
   return GetPath(name);
 }
 
-int Program::Run(std::vector<std::string> options) {
+pid_t Program::Start(std::vector<std::string> options) const {
   options.insert(options.begin(), {TAVRIN_PROGRAM, "--headless", "--fixed-step", "--saves", GetPath("saves")});
   std::vector<char*> arguments;
   for (std::string& option : options) arguments.push_back(option.data());
   arguments.push_back(nullptr);
 
-  const std::string errors = GetPath("errors.txt");
   posix_spawn_file_actions_t streams;
   posix_spawn_file_actions_init(&streams);
-  posix_spawn_file_actions_addopen(&streams, 2, errors.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+  posix_spawn_file_actions_addopen(&streams, 2, GetPath("errors.txt").c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
   pid_t process = 0;
   const bool isRunning = posix_spawn(&process, TAVRIN_PROGRAM, &streams, nullptr, arguments.data(), environ) == 0;
   posix_spawn_file_actions_destroy(&streams);
+  return isRunning ? process : -1;
+}
+
+int Program::Run(const std::vector<std::string>& options) {
+  const pid_t process = Start(options);
   int status = 0;
-  if (!isRunning || waitpid(process, &status, 0) < 0) return -1;
-  m_errors = files::read(errors).value_or("");
+  if (process < 0 || waitpid(process, &status, 0) < 0) return -1;
+  m_errors = files::read(GetPath("errors.txt")).value_or("");
   return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+}
+
+bool Program::Kill(const std::vector<std::string>& options, const std::function<bool()>& isTime) {
+  const pid_t process = Start(options);
+  if (process < 0) return false;
+  while (!isTime())
+    if (waitpid(process, nullptr, WNOHANG) != 0) return false;
+  kill(process, SIGKILL);
+  return waitpid(process, nullptr, 0) == process;
 }
 
 Picture::Picture(const std::string& path) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,9 @@ class Program {
 
   // Runs to the end with these options, on top of --headless, --fixed-step and --saves. Returns the exit status, or the
   // number of the signal that killed it, as a negative number.
-  int Run(std::vector<std::string> options);
+  int Run(const std::vector<std::string>& options);
+  // Kills it without a warning as soon as the time has come. False when it ended before that.
+  bool Kill(const std::vector<std::string>& options, const std::function<bool()>& isTime);
   const std::string& GetErrors() const { return m_errors; }  // what it wrote to the error stream
 
   // A file in the folder: --input, --screenshot, --stats take its path.
@@ -22,6 +25,7 @@ class Program {
   std::string Write(const std::string& name, const std::string& text) const;
 
  private:
+  pid_t Start(std::vector<std::string> options) const;  // -1 when it cannot be started
   std::string m_folder, m_errors;
 };
 

@@ -1,5 +1,6 @@
 // Saving the village, its backups, and finding the way back to a good one.
 #include <algorithm>
+#include <utility>
 
 #include "core/framework/Debug.h"
 #include "core/framework/GameClock.h"
@@ -73,25 +74,27 @@ bool GameWorld::SaveWorld(const std::string& fileName, bool writeToDiskNow, bool
 // ---- the document ----
 
 Json GameWorld::GenerateSaveGame() {
-  const auto sectionOf = [](const auto& owner) {
+  const auto sectionOf = [](auto& owner) {
     Json section = Json::Object();
-    owner(section);
+    owner.Serialize(section);
     return section;
   };
   Json document = Json::Object();
-  const auto add = [&](const char* name, Json section) {
+  const auto add = [&document](const char* name, Json section) {
     document.Set(SaveGameFormat::GetOptimisedID(name), std::move(section));
   };
-  add("Advertising", sectionOf([](Json& data) { AdvertisingManager::Instance().Serialize(data); }));
-  add("DailyRewards", sectionOf([](Json& data) { DailyRewardsManager::Instance().Serialize(data); }));
-  add("PeopleManager", sectionOf([this](Json& data) { m_PeopleManager->Serialize(data); }));
-  add("Obstacles", sectionOf([this](Json& data) { m_ObstacleManager->Serialize(data); }));
-  add("Economy", sectionOf([](Json& data) { Economy::Instance().Serialize(data); }));
-  add("Weather", sectionOf([](Json& data) { WeatherManager::Instance().Serialize(data); }));
-  add("Scavenge", sectionOf([this](Json& data) { m_ScavengeManager->Serialize(data); }));
-  add("Stats", sectionOf([](Json& data) { StatsManager::Instance().Serialize(data); }));
-  add("CampQuests", sectionOf([](Json& data) { QuestManager::Instance().Serialize(data); }));
-  add("Achievements", sectionOf([](Json& data) { AchievementsDatabase::Serialize(data); }));
+  Json achievements = Json::Object();
+  AchievementsDatabase::Serialize(achievements);
+  add("Advertising", sectionOf(AdvertisingManager::Instance()));
+  add("DailyRewards", sectionOf(DailyRewardsManager::Instance()));
+  add("PeopleManager", sectionOf(*m_PeopleManager));
+  add("Obstacles", sectionOf(*m_ObstacleManager));
+  add("Economy", sectionOf(Economy::Instance()));
+  add("Weather", sectionOf(WeatherManager::Instance()));
+  add("Scavenge", sectionOf(*m_ScavengeManager));
+  add("Stats", sectionOf(StatsManager::Instance()));
+  add("CampQuests", sectionOf(QuestManager::Instance()));
+  add("Achievements", std::move(achievements));
   Json buildings = Json::Array();
   for (const Ref<Building>& building : m_AllBuildings)
     if (building && building->HasBeenPlaced()) buildings.Add(building->Serialize());
@@ -117,8 +120,11 @@ bool GameWorld::CommitSaveDataToDisk(bool writeBackupToo) {
   const bool isDue = m_LastBackupTime < 0 || sinceBackup > kSecondsBetweenBackups || sinceBackup < 0;
   if (writeBackupToo && isDue) {
     m_LastBackupTime = GameClock::GetGameTime();
-    file.WriteData(GetBackupSavePath());
-    PruneBackups();
+    const std::string backup = GetBackupSavePath();
+    if (file.WriteData(backup))
+      PruneBackups();
+    else
+      logError("BACKUP FAILED : " + backup + " could not be written");
   }
   return true;
 }
@@ -190,12 +196,11 @@ bool GameWorld::ReadWorldDocument() {
   } else {
     file.LoadData(m_ToLoadPath);
   }
-  if (file.IsDataLoaded() && (m_LoadFromResources || file.IsCheckSumValid()))
-    m_LoadingJSON = Json::Parse(file.GetData());
-  const bool wasBuiltIn = m_LoadFromResources;
-  m_LoadFromResources = false;
+  const bool wasBuiltIn = std::exchange(m_LoadFromResources, false);
+  if (wasBuiltIn || file.IsCheckSumValid()) m_LoadingJSON = Json::Parse(file.GetData());
   m_NumJsonBuildingsLoaded = 0;
-  if (m_LoadingJSON.IsObject()) return true;
+  // Every village has its list of buildings, if only an empty one. The player's profile, say, has the same envelope.
+  if (SaveGameFormat::GetProperty(m_LoadingJSON, "Buildings").IsArray()) return true;
 
   logInfo("Could not load save game ( it probably doesn't exist yet ) Loading default layout");
   if (AttemptBackupRestore()) {

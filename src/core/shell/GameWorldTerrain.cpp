@@ -133,6 +133,10 @@ Building* GameWorld::SpawnBuilding(const std::string& databaseId, Vector3 positi
 }
 
 Building* GameWorld::LoadBuildingFromJSON(const Json& data) {
+  if (data.IsMissing() || data.IsNull()) {
+    Kiv::Debug::LogError("Attempt to load null building data");
+    return nullptr;
+  }
   const Json &x = SaveGameFormat::GetProperty(data, "XPos"), &z = SaveGameFormat::GetProperty(data, "ZPos"),
              &id = SaveGameFormat::GetProperty(data, "DatabaseID");
   if (x.IsMissing() || z.IsMissing() || id.IsMissing()) {

@@ -100,7 +100,7 @@ std::vector<Entry> list(const std::string& folder) {
     struct stat status;
     if (entry.name.ends_with(kUnfinished) || stat(it->path().c_str(), &status) != 0 || !S_ISREG(status.st_mode))
       continue;
-    entry.modified = status.st_mtime;
+    entry.modified = double(status.st_mtim.tv_sec) + double(status.st_mtim.tv_nsec) / 1e9;
     entry.size = uint64_t(status.st_size);
     entries.push_back(std::move(entry));
   }

@@ -20,7 +20,7 @@ bool makeFolder(const std::string& path);
 
 struct Entry {
   std::string name;      // without its folder
-  int64_t modified = 0;  // last write, seconds since 1970 UTC
+  double modified = 0;  // last write, seconds since 1970 UTC
   uint64_t size = 0;
 };
 std::vector<Entry> list(const std::string& folder);  // files only, in no certain order

@@ -1,0 +1,237 @@
+#include <csignal>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <thread>
+
+#include "core/framework/MD5TextFile.h"
+#include "core/framework/SaveGameFormat.h"
+#include "core/shell/Game.h"
+#include "economy/Economy.h"
+#include "engine/files/Files.h"
+#include "play/Program.h"
+#include "play/Village.h"
+
+namespace {
+
+// The coins in a save that is complete; -1 for any other file.
+int coinsIn(const std::string& path) {
+  MD5TextFile file;
+  file.LoadData(path);
+  if (!file.IsCheckSumValid()) return -1;
+  return SaveGameFormat::GetProperty(Json::Parse(file.GetData()), "Economy")["Coins"].AsInt(-1);
+}
+
+void wait(std::chrono::microseconds time) { std::this_thread::sleep_for(time); }
+constexpr std::chrono::milliseconds kFileTime(20);  // files written further apart than this differ in age
+
+class Saving : public Village {
+ protected:
+  bool WaitForVillage() {
+    for (int step = 0; step < 4000; step++) {
+      Step();
+      if (Game::Instance()->GetState() == Game::eInScene && World().IsFullyLoaded()) return true;
+    }
+    return false;
+  }
+  // The island once more, from what lies in the save folder now. Nothing is saved before.
+  bool LoadAgain() { return Game::Instance()->LoadSubScene(eInGame, true) && WaitForVillage(); }
+
+  static void SaveWithCoins(int coins, const std::string& path = GameWorld::GameDefaultSavePath()) {
+    Economy::Instance().SetCoins(coins);
+    ASSERT_TRUE(World().SaveWorld(path, true, false));
+  }
+  static void Earn(int coins) {
+    Economy::Instance().SetCoins(coins);
+    World().RequestAutoSave();
+  }
+  std::string Backup(const std::string& name) const { return m_saves + "/Backups/" + name; }
+};
+
+TEST_F(Saving, OutlivesAKillAtAnyMoment) {
+  ASSERT_TRUE(Start());
+  SaveWithCoins(0);
+  ASSERT_TRUE(PlayerProfile::Instance().Save());
+  // The last village that was saved for certain, known to both processes.
+  auto* saved =
+      static_cast<volatile int*>(mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+  for (int kills = 0; kills < 60; kills++) {
+    const pid_t player = fork();
+    if (player == 0) {
+      for (int coins = *saved + 1;; coins++) {
+        Economy::Instance().SetCoins(coins);
+        if (!World().ForceSaveNow()) _exit(1);
+        *saved = coins;
+      }
+    }
+    for (const int before = *saved; *saved == before;) wait(std::chrono::microseconds(100));
+    wait(std::chrono::microseconds(Random::Range(0, 20000)));
+    kill(player, SIGKILL);
+    int status = 0;
+    waitpid(player, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status)) << "it could not save";
+    const int found = coinsIn(GameWorld::GameDefaultSavePath());
+    ASSERT_TRUE(found == *saved || found == *saved + 1) << found << " in place of " << *saved;
+    MD5TextFile profile;
+    profile.LoadData(PlayerProfile::Instance().GetSavePath());
+    ASSERT_TRUE(profile.IsCheckSumValid());
+  }
+  const int coins = coinsIn(GameWorld::GameDefaultSavePath());
+  ASSERT_TRUE(LoadAgain());
+  EXPECT_EQ(Economy::Instance().Coins(), coins);
+}
+
+TEST_F(Saving, OfTheRealProgramOutlivesKills) {
+  Program program;
+  const std::string save = program.GetPath("saves/GameWorldSave9.dat");
+  ASSERT_EQ(program.Run({"--frames", "1500"}), 0) << program.GetErrors();
+  for (int kills = 0; kills < 4; kills++) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(Random::Range(300, 3000));
+    ASSERT_TRUE(program.Kill({}, [end] {
+      wait(std::chrono::milliseconds(1));
+      return std::chrono::steady_clock::now() > end;
+    }));
+    ASSERT_GE(coinsIn(save), 0);
+  }
+  EXPECT_EQ(program.Run({"--frames", "1500"}), 0);
+  EXPECT_EQ(program.GetErrors().find("Could not load"), std::string::npos) << program.GetErrors();
+}
+
+TEST_F(Saving, FallsBackToTheNewestGoodBackup) {
+  ASSERT_TRUE(Start());
+  SaveWithCoins(500);
+  const std::string good = files::read(GameWorld::GameDefaultSavePath()).value_or("");
+  std::string edited = good, sealedProfile, wrongKind;
+  edited[edited.size() / 2] ^= 1;
+  ASSERT_TRUE(PlayerProfile::Instance().Save());
+  sealedProfile = files::read(PlayerProfile::Instance().GetSavePath()).value_or("");
+  MD5TextFile list;
+  list.GenerateData("[1,2,3]");
+  wrongKind = list.GetData();
+
+  files::makeFolder(Backup(""));
+  SaveWithCoins(1001, Backup("oldest.dat"));
+  wait(kFileTime);
+  SaveWithCoins(1002, Backup("good.dat"));
+  wait(kFileTime);
+  files::replace(Backup("cut.dat"), good.substr(0, 1000));
+  files::replace(Backup("empty.dat"), "");
+
+  const std::pair<const char*, std::string> damages[] = {{"empty", ""},
+                                                         {"cut", good.substr(0, good.size() / 2)},
+                                                         {"edited", edited},
+                                                         {"of another program", R"({"version":3,"level":12})"},
+                                                         {"no text", std::string(5000, '\0')},
+                                                         {"endlessly nested", std::string(1000000, '[')},
+                                                         {"the player's profile", sealedProfile},
+                                                         {"a list", wrongKind}};
+  for (const auto& [damage, text] : damages) {
+    files::replace(GameWorld::GameDefaultSavePath(), text);
+    ASSERT_TRUE(LoadAgain()) << damage;
+    EXPECT_EQ(Economy::Instance().Coins(), 1002) << damage;
+  }
+  files::remove(GameWorld::GameDefaultSavePath());
+  ASSERT_TRUE(LoadAgain());
+  EXPECT_EQ(Economy::Instance().Coins(), 1002) << "missing";
+  EXPECT_EQ(coinsIn(Backup("good.dat")), 1002);
+
+  // Without any good file the player begins anew.
+  for (const char* name : {"oldest.dat", "good.dat"}) files::replace(Backup(name), "");
+  ASSERT_TRUE(LoadAgain());
+  EXPECT_NE(Economy::Instance().Coins(), 1002);
+  EXPECT_TRUE(World().FindBuildingByID("BoatHouse"));
+}
+
+// Replaces some values, deep inside or large parts, by what has no business there.
+Json spoil(const Json& value) {
+  static const Json nonsense[] = {-1,      2147483647, -2147483647,   1e300,          1e-300, "",         "Nobody",
+                                  nullptr, true,       Json::Array(), Json::Object(), 0.5f,   "\xff\xfe", 4294967296};
+  if (Random::Range(0, 60) == 0) return nonsense[Random::Range(0, int(std::size(nonsense)))];
+  if (!value.IsObject() && !value.IsArray()) return value;
+  Json spoilt = value.IsObject() ? Json::Object() : Json::Array();
+  for (const auto& [name, member] : value.Members())
+    value.IsObject() ? spoilt.Set(name, spoil(member)) : spoilt.Add(spoil(member));
+  return spoilt;
+}
+
+TEST_F(Saving, NonsenseWithAGoodChecksumStillMakesAVillage) {
+  ASSERT_TRUE(Start());
+  World().LoadWorldFromResources("Levels/LateGame");
+  ASSERT_TRUE(WaitForVillage());
+  Pass(20);
+  const Json village = Json::Parse(World().GenerateSaveGame().Write());
+  const std::string path = m_saves + "/hostile.dat";
+  for (int seed = 0; seed < 25; seed++) {
+    SCOPED_TRACE(seed);
+    Random::Seed(uint64_t(seed));
+    Json hostile = Json::Object();
+    for (const auto& [name, section] : village.Members()) hostile.Set(name, spoil(section));
+    ASSERT_TRUE(MD5TextFile().WriteData(hostile.Write(), path));
+    World().LoadWorld(path);
+    ASSERT_TRUE(WaitForVillage());
+    Pass(3);
+    EXPECT_TRUE(World().GenerateSaveGame().IsObject());
+  }
+}
+
+TEST_F(Saving, HappensAtMostEveryTenSecondsAndHoldsTheMomentOfTheRequest) {
+  ASSERT_TRUE(Start());
+  const std::string path = GameWorld::GameDefaultSavePath();
+  Pass(15);  // what building the first village asked for
+  World().SetAutoSave(false);
+  Earn(1);
+  Pass(15);
+  EXPECT_NE(coinsIn(path), 1);
+  World().SetAutoSave(true);
+
+  Earn(2);
+  Step();  // built
+  Earn(3);
+  Step();
+  EXPECT_NE(coinsIn(path), 2);
+  Step();  // written
+  EXPECT_EQ(coinsIn(path), 2);
+  Pass(9.8);
+  EXPECT_EQ(coinsIn(path), 2);
+  Pass(.3);
+  EXPECT_EQ(coinsIn(path), 3);
+
+  // A save that cannot wait overtakes one that does.
+  Pass(15);
+  Earn(4);
+  Step();
+  Earn(5);
+  EXPECT_TRUE(World().ForceSaveNow());
+  Pass(.2);
+  EXPECT_EQ(coinsIn(path), 5);
+}
+
+TEST_F(Saving, KeepsTheTenNewestBackups) {
+  ASSERT_TRUE(Start());
+  const auto save = [](int coins) {
+    Economy::Instance().SetCoins(coins);
+    EXPECT_TRUE(World().ForceSaveNow());
+    wait(kFileTime);
+  };
+  const auto backups = [this] {
+    std::vector<int> coins;
+    for (const auto& file : files::list(Backup(""))) coins.push_back(coinsIn(Backup(file.name)));
+    std::sort(coins.begin(), coins.end());
+    return coins;
+  };
+  for (int i = 1; i <= 13; i++) {
+    Clock::Advance(301);
+    Step();
+    save(i);
+  }
+  EXPECT_EQ(backups(), (std::vector{4, 5, 6, 7, 8, 9, 10, 11, 12, 13}));
+  Clock::Advance(290);
+  Step();
+  save(14);
+  EXPECT_EQ(backups().back(), 13);  // too soon
+  Clock::Advance(-7200);            // the player has set the device's clock back
+  Step();
+  save(15);
+  EXPECT_EQ(backups().back(), 15);
+}
+
+}  // namespace
