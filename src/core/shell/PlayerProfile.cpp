@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
@@ -256,9 +257,10 @@ std::string PlayerProfile::GetSavePath() const {
 }
 
 void PlayerProfile::Serialize(Json& saveData) {
-  m_LastBootedSeason =
-      WeatherManager::IsInstanced() ? WeatherManager::Instance().GetCurrentSeason() : m_LastBootedSeason;
-  m_LastBootedGameDay = GetGameDay();
+  if (WeatherManager::IsInstanced()) {
+    m_LastBootedSeason = WeatherManager::Instance().GetCurrentSeason();
+    m_LastBootedGameDay = GetGameDay();
+  }
   Json social = Json::Object(), seen = Json::Array();
   SocialNetworkManager::Instance().Serialize(social);
   for (const std::string& id : m_SeenSeasonalPopups) seen.Add(id);
@@ -292,7 +294,9 @@ void PlayerProfile::DeSerialize(const Json& saveData) {
   m_K7MailLoggedIn = saveData["K7Mail"].AsBool(m_K7MailLoggedIn);
   m_AnalyticsEnabled = saveData["Analytics"].AsBool(m_AnalyticsEnabled);
   m_RateAppState = RateAppState(std::clamp(saveData["RateAppState"].AsInt(m_RateAppState), int(eIdle), int(eDisabled)));
-  GameClock::SetTimeOffset(saveData["TimeOffset"].AsInt64(GameClock::GetTimeOffset()));
+  constexpr int64_t kFarthest = int64_t(100) * 365 * 86400;  // nobody moves the clock by more than a century
+  GameClock::SetTimeOffset(
+      std::clamp(saveData["TimeOffset"].AsInt64(GameClock::GetTimeOffset()), -kFarthest, kFarthest));
   SocialNetworkManager::Instance().DeSerialize(SaveGameFormat::GetProperty(saveData, "FbData"));
   AudioManager& audio = AudioManager::Instance();
   audio.MuteMusic(saveData["MuteMusic"].AsBool(audio.IsMusicMuted()));
@@ -309,10 +313,10 @@ void PlayerProfile::DeSerialize(const Json& saveData) {
 void PlayerProfile::LoadBootSeason(const Json& saveData) {
   using Weather = WeatherManager;
   const int season = saveData["LastBootedSeason"].AsInt(m_LastBootedSeason);
-  m_LastBootedSeason = Weather::Season(std::clamp(season, int(Weather::eSpring), int(Weather::eWinter)));
+  const bool isSeason = season >= Weather::eSpring && season <= Weather::eWinter;
+  m_LastBootedSeason = isSeason ? Weather::Season(season) : Weather::eSpring;
   m_LastBootedGameDay = saveData["LastBootedGameDay"].AsInt(m_LastBootedGameDay);
-  const int today = GetGameDay(), away = today - m_LastBootedGameDay;
-  if (m_LastBootedGameDay <= 0 || away == 0) return;
-  m_LastBootedGameDay = today;
+  if (m_LastBootedGameDay <= 0) return;
+  const int today = GetGameDay(), away = today - std::exchange(m_LastBootedGameDay, today);
   if (away > 2) m_LastBootedSeason = Weather::Season((m_LastBootedSeason + 1) % 4);
 }
