@@ -1,0 +1,108 @@
+// The most memory that the game ever holds: a village of 800 buildings, every page opened once. Against an empty
+// window. Then half an hour of play, in which it must not grow.
+#include <benchmark/benchmark.h>
+#include <fstream>
+#include <map>
+#include <sys/resource.h>
+
+#include "Island.h"
+#include "Kiv/Menus/MenuPage.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/Menus/Menus.h"
+#include "OwnProcess.h"
+#include "core/framework/MD5TextFile.h"
+#include "core/framework/SaveGameFormat.h"
+
+namespace {
+
+constexpr double kMegabyte = 1 << 20;
+
+double peakMemory() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return double(usage.ru_maxrss) * 1024 / kMegabyte;
+}
+
+double currentMemory() {
+  int64_t pages = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> pages >> resident;
+  return double(resident) * double(sysconf(_SC_PAGESIZE)) / kMegabyte;
+}
+
+void pass(double seconds) {
+  for (int steps = int(seconds / double(Clock::kStep)); steps > 0; steps--) Island::Step();
+}
+
+void waitForVillage() {
+  do Island::Step();
+  while (!GameWorld::GetInstance() || !GameWorld::GetInstance()->IsFullyLoaded());
+}
+
+// The latest built-in village with more of everything that there may be more than one of.
+void loadFullVillage(const std::string& path) {
+  constexpr size_t kBuildings = 800;
+  GameWorld& world = *GameWorld::GetInstance();
+  world.LoadWorldFromResources("Levels/LateGame");
+  waitForVillage();
+  Json village = Json::Parse(world.GenerateSaveGame().Write());
+  Json buildings = SaveGameFormat::GetProperty(village, "Buildings");
+  const auto idOf = [](const Json& building) { return SaveGameFormat::GetProperty(building, "DatabaseID").AsText(); };
+  std::map<std::string, int> counts;
+  for (const auto& [none, building] : buildings.Members()) counts[idOf(building)]++;
+  for (size_t i = 0; buildings.Size() < kBuildings; i++)
+    if (const Json building = buildings[i]; counts[idOf(building)] > 1) buildings.Add(building);
+  village.Set(SaveGameFormat::GetOptimisedID("Buildings"), buildings);
+  if (!MD5TextFile().WriteData(village.Write(), path)) std::abort();
+  world.LoadWorld(path);
+  waitForVillage();
+  if (world.GetAllBuildings().size() < kBuildings) std::abort();
+}
+
+struct Memory {
+  double peak, afterFiveMinutes, afterThirtyMinutes;
+};
+
+Memory play() {
+  EmptyWindow window;
+  const Island island;
+  while (!Island::IsPlayable()) Island::Step();
+  loadFullVillage(island.saves + "/full.dat");
+  pass(5);
+  window.Draw();
+  MenuRoot& menus = *MenuRoot::Instance();
+  for (const auto& page : menus.GetMenuHierarchy()->GetMenuList().GetMenuPages()) {
+    if (!menus.StartMenu(page->GetName())) continue;
+    pass(2);
+    window.Draw();
+  }
+  menus.StartMenu("HUD");
+  Memory memory{};
+  pass(5 * 60);
+  window.Draw();
+  memory.afterFiveMinutes = currentMemory();
+  pass(25 * 60);
+  window.Draw();
+  memory.afterThirtyMinutes = currentMemory();
+  memory.peak = peakMemory();
+  return memory;
+}
+
+double openWindow() {
+  const EmptyWindow window;
+  return peakMemory();
+}
+
+void MemoryPeak(benchmark::State& state) {
+  for (auto _ : state) {
+    const double peer = inOwnProcess(openWindow);
+    const Memory memory = inOwnProcess(play);
+    state.counters["megabytes"] = memory.peak;
+    state.counters["ratio"] = memory.peak / peer;
+    state.counters["target"] = 4;
+    state.counters["growth_percent"] = (memory.afterThirtyMinutes / memory.afterFiveMinutes - 1) * 100;
+    state.counters["growth_target"] = 2;
+  }
+}
+BENCHMARK(MemoryPeak)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace
