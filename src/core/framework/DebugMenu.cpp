@@ -1,9 +1,11 @@
 #include "core/framework/DebugMenu.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/framework/DebugMenuCategory.h"
 #include "engine/base/Clock.h"
+#include "engine/drawing/Drawing.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/input/Input.h"
 
@@ -111,6 +113,7 @@ void DebugMenu::RefreshSizes() {
 }
 
 void DebugMenu::EnablePerformanceHUD(bool enable) {
+  m_LastPictureTime = Clock::GetRealTime();
   m_PerformanceHUDEnabled = enable;
   m_DebugMenuEntryPerformanceHUD->m_Title = std::string("Performance HUD:") + (enable ? "True" : "False");
 }
@@ -126,10 +129,12 @@ void DebugMenu::RenderOnGUI() {
 
 // Counts pictures and not steps: steps always come 40 times a second.
 void DebugMenu::DrawPerformanceHUD() {
-  const double now = Clock::GetRealTime(), sinceLast = now - m_LastPicture;
-  m_LastPicture = now;
   if (!m_PerformanceHUDEnabled) return;
-  m_FrameRate.AddFrame(sinceLast);
+  if (m_LastPicture != Drawing::GetPictureNumber()) {
+    const double now = Clock::GetRealTime();
+    m_FrameRate.AddFrame(now - std::exchange(m_LastPictureTime, now));
+    m_LastPicture = Drawing::GetPictureNumber();
+  }
   ImmediateGui::DrawFill(m_PerfHUDLabelRect, {0.3f, 0.3f, 0.3f, 0.5f});
   ImmediateGui::DrawLabel(m_PerfHUDLabelRect, m_FrameRate.GetText(), float(m_PerfHUDFontSize),
                           ImmediateGui::eUpperRight);

@@ -41,6 +41,7 @@ class DebugMenu : public Singleton<DebugMenu> {
 
   Entry AddDebugMenuItem(std::string path, std::string title, std::function<void()> callback);
   void RemoveDebugMenuItem(const Entry& entry);
+  const std::vector<Entry>& GetDebugMenuItems() const { return m_DebugMenuItems; }  // in the order of adding
 
   void Open();
   void Close();
@@ -90,7 +91,8 @@ class DebugMenu : public Singleton<DebugMenu> {
   Entry m_DebugMenuEntryPerformanceHUD;
   bool m_PerformanceHUDEnabled = false;
   FrameRateCounter m_FrameRate;
-  double m_LastPicture = 0;  // real time
+  int64_t m_LastPicture = 0;
+  double m_LastPictureTime = 0;  // real time
   Rect m_PerfHUDLabelRect;
   int m_PerfHUDFontSize = 10;
   int m_ScreenWidth = 0, m_ScreenHeight = 0;

@@ -16,40 +16,45 @@ void DebugTools::Describe(ComponentFields<DebugTools>& fields) {
 void DebugTools::OnStep() { m_FPSCounter.AddFrame(Clock::GetDelta()); }
 
 void DebugTools::OnGui() {
+  const std::string added = std::exchange(s_DebugText, "");
   if (!m_ShowFPSCounter && !m_ShowVersionNumber) return;
   std::string text;
   if (m_ShowVersionNumber) text += m_VersionNumber + "\n";
   if (m_ShowFPSCounter) text += m_FPSCounter.GetText() + "\n";
-  text += std::exchange(s_DebugText, "");
+  text += added;
   if (m_ShowRenderStats) text += DescribeInterface();
   constexpr float kSlow = 30, kMargin = 10, kSize = 16;
   const Colour colour = m_FPSCounter.GetFramesPerSecond() < kSlow ? Colour{1, 0, 0, 1} : Colour{0, 0, 0, 1};
   ImmediateGui::SetDepth(-1000);
   ImmediateGui::DrawLabel({kMargin, kMargin, float(ImmediateGui::GetWidth()), 100}, text, kSize,
                           ImmediateGui::eUpperLeft, colour);
+  ImmediateGui::SetDepth(0);
 }
 
 std::string DebugTools::DescribeInterface() {
   using M = SVGMetrics;
   std::string text;
-  for (const auto& [name, count] : {std::pair{"NodesTraversed", M::NodesTraversed},
-                                    {"NodesRendered", M::NodesRendered},
-                                    {"QuadsRendered", M::QuadsRendered},
-                                    {"BoundsUpdated", M::BoundsUpdated},
-                                    {"NodesTouched", M::NodesTouched},
-                                    {"WorldMatrixCalculated", M::WorldMatrixCalculated},
-                                    {"AnimationTraversals", M::AnimationTraversals},
-                                    {"FindCalls", M::FindCalls},
-                                    {"FindTraversals", M::FindTraversals}})
-    text += std::string("SVG ") + name + ": " + std::to_string(count) + "\n";
-  for (const auto& [name, seconds] : {std::pair{"AnimationTime", M::AnimationTime},
-                                      {"RenderTime", M::RenderTime},
-                                      {"MenuTime", M::MenuTime},
-                                      {"LoadTime", M::LoadTime},
-                                      {"FindTime", M::FindTime}}) {
+  const auto count = [&text](const char* name, int value) {
+    text += std::string("SVG ") + name + ": " + std::to_string(value) + "\n";
+  };
+  const auto time = [&text](const char* name, double seconds) {
     char line[64];
     std::snprintf(line, sizeof line, "SVG %s (ms): %.3f\n", name, seconds * 1000);
     text += line;
-  }
+  };
+  count("NodesTraversed", M::NodesTraversed);
+  count("NodesRendered", M::NodesRendered);
+  count("QuadsRendered", M::QuadsRendered);
+  count("BoundsUpdated", M::BoundsUpdated);
+  count("NodesTouched", M::NodesTouched);
+  count("WorldMatrixCalculated", M::WorldMatrixCalculated);
+  count("AnimationTraversals", M::AnimationTraversals);
+  time("AnimationTime", M::AnimationTime);
+  time("RenderTime", M::RenderTime);
+  time("MenuTime", M::MenuTime);
+  time("LoadTime", M::LoadTime);
+  count("FindCalls", M::FindCalls);
+  time("FindTime", M::FindTime);
+  count("FindTraversals", M::FindTraversals);
   return text;
 }

@@ -6,11 +6,13 @@
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/DictionaryManager.h"
+#include "core/framework/DebugMenu.h"
 #include "core/framework/EventManager.h"
 #include "core/framework/GameCheats.h"
 #include "core/framework/GameConfig.h"
 #include "core/framework/GameEvents.h"
 #include "core/shell/CloudDatabaseManager.h"
+#include "core/shell/DeveloperCommands.h"
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
@@ -24,11 +26,15 @@
 #include "quests/DailyRewardsManager.h"
 #include "quests/GameAlertManager.h"
 #include "quests/QuestManager.h"
+#include "screens/Popups.h"
 #include "screens/SharedLayers.h"
 #include "services/AdvertisingManager.h"
 #include "services/AudioManager.h"
 #include "services/MobilePlatform.h"
 #include "world/WeatherManager.h"
+
+Game::Game() = default;
+Game::~Game() = default;
 
 void Game::OnCreate() {
   s_Instance = this;
@@ -58,8 +64,8 @@ void Game::ServeMenus() {
 // ---- the frame ----
 
 void Game::OnStep() {
-  if (MenuRoot* menus = MenuRoot::Instance())
-    menus->SetVisible(!Kiv::DebugMenu::Instance().IsOpen() && !m_DebugHideMenus);
+  const bool areMenusHidden = Kiv::DebugMenu::Instance().IsOpen() || (m_commands && m_commands->AreMenusHidden());
+  if (MenuRoot* menus = MenuRoot::Instance()) menus->SetVisible(!areMenusHidden);
   AudioManager::Instance().Process();
   if (Input::WasKeyPressed("Escape")) HandleAndroidBackButton("HUD");
   if (!StepBoot()) return;
@@ -101,6 +107,16 @@ bool Game::IsEditModeActive() {
   using C = GameCheats;
   return C::BUILD_MENU_IS_FREE && C::CAN_BUILD_ANYTHING && C::CAN_REMOVE_ANYTHING && C::CAN_SELECT_ANYTHING &&
          C::CAN_MOVE_ANYTHING && C::LAYOUT_SCAVEGABLES && C::BYPASS_BUILD_TIMES;
+}
+
+void Game::RegisterDebugMenu() {
+  Economy::Instance().CreateDebugEntries();
+  Kiv::DebugMenu::Instance().AllowSecretTaps(true);
+  m_commands = std::make_unique<DeveloperCommands>();
+}
+
+void Game::RefreshDebugMenu() {
+  if (m_commands) m_commands->Refresh();
 }
 
 // ---- back key ----

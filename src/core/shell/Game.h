@@ -3,19 +3,18 @@
 #include <string>
 #include <vector>
 
-#include "core/framework/DebugMenu.h"
 #include "core/shell/SceneController.h"
 #include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
-#include "screens/Popups.h"
 
+class DeveloperCommands;
 class Texture;
 
 // The game itself: it boots behind splash and load screen, a step a frame, then hands each frame to the place that is
 // shown and steps the managers that serve all places, in their order.
 //
-// The bodies stand in four files: Game.cpp (the frame, back key, pause), GameBoot.cpp (the boot and the splash),
-// GameScenes.cpp (places), GameDeveloperMenu.cpp (commands for developers).
+// The bodies stand in three files: Game.cpp (the frame, back key, pause), GameBoot.cpp (the boot and the splash),
+// GameScenes.cpp (places).
 class Game : public Component {
  public:
   enum GameState {
@@ -42,6 +41,8 @@ class Game : public Component {
   static Game* Instance() { return s_Instance.Get(); }  // null before the main scene is there
   static bool IsInstanced() { return bool(s_Instance); }
 
+  Game();
+  ~Game() override;
   void OnCreate() override;
   void OnStep() override;
   void OnLateStep() override;
@@ -104,9 +105,6 @@ class Game : public Component {
 
   // ---- for developers ----
   void RegisterDebugMenu();
-  void RegisterSwitches();
-  void RegisterWorldCommands();
-  void RegisterInterfaceCommands();
   void RefreshDebugMenu();
 
   static inline Ref<Game> s_Instance;
@@ -130,22 +128,5 @@ class Game : public Component {
   double m_TimeOfFirstSplashFrame = -1;  // seconds of real time
   float m_SplashToLoadTransition = 1;    // 1 shows the splash, 0 the load screen
 
-  // A command that flips a switch of the cheats; its title tells how the switch stands.
-  struct Switch {
-    Kiv::DebugMenu::Entry entry;
-    const char* prefix;
-    const bool* isOn;
-  };
-  // A command that destroys something: a second press within half a second does it.
-  struct ConfirmedCommand {
-    Kiv::DebugMenu::Entry entry;
-    const char* title;
-    float timeLeft = 0;
-  };
-  void AddConfirmedCommand(ConfirmedCommand& command, const char* title, const char* label, std::function<void()> act);
-  void RefreshConfirmedCommand(ConfirmedCommand& command);
-  std::vector<Switch> m_switches;
-  ConfirmedCommand m_unloadWorld, m_loadDefaultWorld;
-  Kiv::DebugMenu::Entry m_DebugMenuEntryEditMode, m_DebugMenuEntryAutoSave;
-  bool m_DebugHideMenus = false;
+  std::unique_ptr<DeveloperCommands> m_commands;  // once the menus are there
 };

@@ -4,6 +4,7 @@
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/DictionaryManager.h"
+#include "core/framework/Debug.h"
 #include "core/framework/GameConfig.h"
 #include "core/framework/PlatformUtils.h"
 #include "core/framework/ProfanityFilter.h"
@@ -93,12 +94,6 @@ constexpr void (*kDatabases[])() = {
     [] {},
 };
 
-constexpr const char* kMenuLists[] = {"UI/HUD.xml",     "UI/BuildMenu.xml",    "UI/CampStatus.xml", "UI/Crafting.xml",
-                                      "UI/Harvest.xml", "UI/Achievements.xml", "UI/QuestMenus.xml", "UI/Settings.xml",
-                                      "UI/Social.xml",  "UI/StoreHouse.xml",   "UI/ToolShed.xml",   "UI/Upgrade.xml",
-                                      "UI/Casino.xml",  "UI/TaskMenu.xml",     "UI/Popups.xml",     "UI/MainMenus.xml"};
-constexpr int kLastMenuStep = 19;
-
 const std::vector<std::string> kPermissions = {"android.permission.WRITE_EXTERNAL_STORAGE"};
 const std::vector<std::string> kPermissionReasons = {
     "Access to external storage is required to save essential game data"};
@@ -116,7 +111,11 @@ bool Game::StepBoot() {
       m_GameState = eGameState_CheckPermissions;
       break;
     case eGameState_CheckPermissions:
-      if (!permissions.HasProcessedAllRequests()) return false;
+      if (!permissions.HasProcessedAllRequests()) {
+        Kiv::Debug::Log("[AndroidPermissions] Waiting on pending requests");
+        return false;
+      }
+      Kiv::Debug::Log("[AndroidPermissions] No pending requests");
       if (!permissions.CheckPermissions(kPermissions)) {
         m_AndroidPermissionRequests++;
         m_GameState = eGameState_RequestPermissions;
@@ -213,13 +212,24 @@ void Game::LoadNextDatabase() {
 void Game::LoadNextMenuList() {
   MenuRoot* menus = MenuRoot::Instance();
   if (menus && !menus->PollAdditiveMenuListLoad()) return;
-  const int step = m_LoadMenusSubstate++;
-  const int lists = int(std::size(kMenuLists));
-  if (menus && step == 0) menus->SecondStageInit();
-  if (menus && step >= 1 && step <= lists) menus->LoadAdditiveMenuList(kMenuLists[step - 1], true);
-  if (step == lists + 1) RegisterDebugMenu();
-  if (step == lists + 2) Resources::ReleaseUnused();
-  if (step == kLastMenuStep) m_GameState = eGameState_LoadFullMenus2;
+  constexpr int kFirstList = 1, kAfterLists = kFirstList + int(std::size(MenuRoot::c_MenuLists));
+  switch (const int step = m_LoadMenusSubstate++) {
+    case 0:
+      if (menus) menus->SecondStageInit();
+      break;
+    default:
+      if (menus) menus->LoadAdditiveMenuList(MenuRoot::c_MenuLists[step - kFirstList], true);
+      break;
+    case kAfterLists:
+      RegisterDebugMenu();
+      break;
+    case kAfterLists + 1:
+      Resources::ReleaseUnused();
+      break;
+    case kAfterLists + 2:
+      m_GameState = eGameState_LoadFullMenus2;
+      break;
+  }
   completeTasks(GameConfig::LOADING_NUM_TASKS_MENUXML_STATE);
 }
 
@@ -273,7 +283,7 @@ void Game::DrawSplash() {
     m_TimeOfFirstSplashFrame = Clock::GetRealTime();
   }
   constexpr float kPictureGone = .3f;
-  const float white = std::min(m_SplashToLoadTransition / kPictureGone, 1.f);
+  const float white = std::clamp(m_SplashToLoadTransition / kPictureGone, 0.f, 1.f);
   const float picture = std::max((m_SplashToLoadTransition - kPictureGone) / (1 - kPictureGone), 0.f);
   const float width = float(ImmediateGui::GetWidth()), height = float(ImmediateGui::GetHeight());
   ImmediateGui::DrawFill({0, 0, width, height}, {1, 1, 1, white});

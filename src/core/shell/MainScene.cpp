@@ -1,5 +1,6 @@
 #include "core/shell/MainScene.h"
 
+#include "core/framework/DebugMenu.h"
 #include "core/shell/GameWorld.h"
 #include "engine/objects/Scenes.h"
 
@@ -7,6 +8,9 @@ void Engine::OnCreate() {
   s_Instance = this;
   m_ComponentsObject = &Scenes::CreateObject("EngineComponents", &GetObject());
 }
+
+void DeveloperMenu::OnStep() { Kiv::DebugMenu::Instance().Update(); }
+void DeveloperMenu::OnGui() { Kiv::DebugMenu::Instance().RenderOnGUI(); }
 
 void DebugFollowTerrainHeight::OnStep() {
   const GameWorld* world = GameWorld::GetInstance();

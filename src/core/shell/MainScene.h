@@ -15,6 +15,14 @@ class Engine : public Component {
   Ref<SceneObject> m_ComponentsObject;
 };
 
+// Opens the developer menu by F1, or by a finger in one corner that waits for taps in another. A scene without it has
+// no such menu.
+class DeveloperMenu : public Component {
+ public:
+  void OnStep() override;
+  void OnGui() override;
+};
+
 // Marks the one root that every place has.
 class SubSceneRoot : public Component {};
 

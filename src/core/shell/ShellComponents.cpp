@@ -12,6 +12,7 @@ void addShellComponents() {
   ComponentTypes::Add<Engine>("Engine");
   ComponentTypes::Add<PlatformUtils>("PlatformUtils");
   ComponentTypes::Add<BuildVersionMarker>("BuildVersionMarker");
+  ComponentTypes::Add<DeveloperMenu>("DeveloperMenu");
   ComponentTypes::Add<SubSceneRoot>("SubSceneRoot");
   ComponentTypes::Add<GameWorld>("GameWorld");
   ComponentTypes::Add<DebugTools>("DebugTools");

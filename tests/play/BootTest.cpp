@@ -1,0 +1,96 @@
+#include <map>
+
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/shell/Game.h"
+#include "play/Village.h"
+
+namespace {
+
+class Boot : public Village {
+ protected:
+  static void Press(const char* key) {
+    Input::PressKey(key, true);
+    Input::PressKey(key, false);
+  }
+  static Game& TheGame() { return *Game::Instance(); }
+  static std::string Page() { return MenuRoot::Instance()->GetCurrentMenuName(); }
+  bool WaitUntil(const std::function<bool()>& isDone) {
+    for (int step = 0; step < 4000 && !isDone(); step++) Step();
+    return isDone();
+  }
+  bool Arrive() {
+    return Start() && WaitUntil([] { return MenuLayerLoadScreen::GetInstance()->IsFullyHidden(); });
+  }
+};
+
+TEST_F(Boot, TakesAStepAFrameBehindSplashAndLoadScreen) {
+  Scenes::LoadNow("Main");
+  std::map<Game::GameState, int> frames;
+  EXPECT_EQ(TheGame().GetSubSceneRootName(), "");
+  while (TheGame().GetState() != Game::eInScene) {
+    Press("Escape");  // there is nothing yet to go back from
+    const Game::GameState state = TheGame().GetState();
+    ASSERT_LT(frames[state]++, 1000) << "stuck in state " << state;
+    Step();
+    EXPECT_TRUE(TheGame().ShouldLoadScreenBeVisible());
+  }
+  EXPECT_EQ(frames[Game::eGameState_Boot], 3);
+  EXPECT_GT(frames[Game::eGameState_TransitionToLoadScreen], int((2 + .2) / double(Clock::kStep)) - 9);
+  EXPECT_EQ(frames[Game::eGameState_LoadDatabases], 28);
+  EXPECT_GE(frames[Game::eGameState_LoadFullMenus1], 20);
+  for (const auto state : {Game::eGameState_RequestPermissions, Game::eGameState_LoadProfile,
+                           Game::eGameState_LoadBootMenus, Game::eGameState_WaitForCloudSync, Game::eEnterFirstScene})
+    EXPECT_EQ(frames[state], 1) << state;
+
+  EXPECT_EQ(TheGame().GetSubSceneRootName(), "/SceneRoot_GameWorld");
+  EXPECT_TRUE(Scenes::Find("/SceneRoot_GameWorld"));
+  ASSERT_TRUE(WaitUntil([] { return World().IsFullyLoaded(); }));
+  // The village settles for a few frames before anybody sees it.
+  int grace = 0;
+  for (; TheGame().ShouldLoadScreenBeVisible() && grace < 100; grace++) Step();
+  EXPECT_EQ(grace, 5);
+  EXPECT_TRUE(WaitUntil([] { return Page() == "HUD"; }));
+  EXPECT_FALSE(Device::IsQuitting());
+}
+
+TEST_F(Boot, EntersAPlaceOnceUnlessItMust) {
+  ASSERT_TRUE(Arrive());
+  EXPECT_FALSE(TheGame().LoadSubScene(eInGame, false));
+  EXPECT_FALSE(TheGame().LoadSubScene(eBoot, true)) << "there is no such place";
+  Step();
+  EXPECT_EQ(TheGame().GetState(), Game::eInScene);
+  EXPECT_FALSE(TheGame().ShouldLoadScreenBeVisible());
+
+  const Ref<GameWorld> before = &World();
+  EXPECT_TRUE(TheGame().LoadSubScene(eInGame, true));
+  Step();
+  EXPECT_TRUE(TheGame().IsLoadingScene());
+  EXPECT_FALSE(TheGame().LoadSubScene(eInGame, true)) << "one at a time";
+  ASSERT_TRUE(WaitUntil([] { return TheGame().GetState() == Game::eInScene && World().IsFullyLoaded(); }));
+  EXPECT_FALSE(before);
+  EXPECT_EQ(TheGame().GetPreviousSceneID(), eInGame);
+}
+
+TEST_F(Boot, TheBackKeyLeadsToTheVillage) {
+  ASSERT_TRUE(Arrive());
+  MenuRoot& menus = *MenuRoot::Instance();
+  const auto open = [&](const char* page) {
+    menus.StartMenu(page);
+    return WaitUntil([&] { return !menus.IsChangingMenu() && Page() == page; });
+  };
+  ASSERT_TRUE(open("Credits"));
+  Press("Escape");
+  EXPECT_TRUE(WaitUntil([] { return Page() == "HUD"; }));
+
+  // These pages have to tidy up first: it counts as their own button.
+  for (const auto& [page, event] :
+       {std::pair{"Casino", 501}, {"Crafting", 801}, {"Upgrade", 501}, {"LanguageSelect", 1801}}) {
+    ASSERT_TRUE(open(page)) << page;
+    TheGame().HandleAndroidBackButton("HUD");
+    EXPECT_EQ(menus.GetMenuVars().MenuEvent(), event) << page;
+    EXPECT_FALSE(menus.IsChangingMenu());
+  }
+}
+
+}  // namespace

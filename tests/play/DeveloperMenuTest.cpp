@@ -1,0 +1,129 @@
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/DebugMenu.h"
+#include "core/framework/GameCheats.h"
+#include "core/shell/Game.h"
+#include "economy/PeopleManager.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/files/Files.h"
+#include "play/Village.h"
+#include "world/Building.h"
+
+namespace {
+
+class DeveloperMenu : public Village {
+ protected:
+  DeveloperMenu() { Drawing::SetSize(1280, 720); }
+
+  Kiv::DebugMenu& Menu() { return Kiv::DebugMenu::Instance(); }
+  void PressF1() {
+    Input::PressKey("F1", true);
+    Step();
+    Input::PressKey("F1", false);
+    Step();
+    Step();  // titles follow
+  }
+  // A tap somewhere in the window, from its upper left corner.
+  void Tap(float x, float y) {
+    Input::Touch(1, FingerTouch::eBegan, {x, 720 - y});
+    Step();
+    Input::Touch(1, FingerTouch::eEnded, {x, 720 - y});
+    Step();
+  }
+  // Gives the command whose title begins so, wherever in the menu it stands.
+  void Give(const std::string& title) {
+    const Kiv::DebugMenu::Entry entry = Find(title);
+    ASSERT_TRUE(entry) << title;
+    entry->m_Callback();
+    Step();
+  }
+  Kiv::DebugMenu::Entry Find(const std::string& title) {
+    for (const auto& entry : Menu().GetDebugMenuItems())
+      if (entry->m_Title.starts_with(title)) return entry;
+    return nullptr;
+  }
+  bool WaitForVillage() {
+    Step();
+    for (int step = 0; step < 4000 && !World().IsFullyLoaded(); step++) Step();
+    return World().IsFullyLoaded();
+  }
+};
+
+TEST_F(DeveloperMenu, OpensByKeyAndTakesThePlaceOfTheInterface) {
+  ASSERT_TRUE(Start());
+  PressF1();
+  EXPECT_TRUE(Menu().IsOpen());
+  EXPECT_FALSE(MenuRoot::Instance()->IsVisible());
+  EXPECT_TRUE(Find("SKIP HARVEST TIME: False"));
+  EXPECT_TRUE(Find("OBEY SOFT CAP: True"));
+  Tap(40, 20);  // "CLOSE"
+  EXPECT_FALSE(Menu().IsOpen());
+  Step();
+  EXPECT_TRUE(MenuRoot::Instance()->IsVisible());
+  PressF1();
+  PressF1();
+  EXPECT_FALSE(Menu().IsOpen());
+
+  ASSERT_TRUE(Restart());
+  const auto& items = Menu().GetDebugMenuItems();
+  EXPECT_EQ(std::count_if(items.begin(), items.end(), [](auto& entry) { return entry->m_Title == "Save Now"; }), 1);
+}
+
+TEST_F(DeveloperMenu, LaysOutVillages) {
+  ASSERT_TRUE(Start());
+  PressF1();
+  GameCheats::CAN_MOVE_ANYTHING = true;
+  Step();
+  Give("EDIT MODE: OFF");
+  EXPECT_TRUE(Game::IsEditModeActive() && World().AutoSave());
+  Give("EDIT MODE: ON");
+  EXPECT_FALSE(GameCheats::CAN_MOVE_ANYTHING || GameCheats::BYPASS_BUILD_TIMES || World().AutoSave());
+  Give("AutoSave (OFF)");
+  EXPECT_TRUE(World().AutoSave());
+
+  const size_t first = World().GetAllBuildings().size();
+  Give("Early Game");
+  EXPECT_FALSE(Menu().IsOpen());
+  ASSERT_TRUE(WaitForVillage());
+  EXPECT_GT(World().GetAllBuildings().size(), first);
+
+  const int people = int(World().GetPeopleManager().GetAllPeople().size());
+  Give("Despawn An Idle Person");
+  EXPECT_EQ(int(World().GetPeopleManager().GetAllPeople().size()), people - 1);
+  const auto health = [] {
+    float sum = 0;
+    for (const auto& building : World().GetDamageableBuildings()) sum += building->GetHealthPercent();
+    return sum;
+  };
+  const float whole = health();
+  Give("-50");
+  EXPECT_LT(health(), whole);
+  Give("Repair");
+  EXPECT_GE(health(), whole);
+  const int day = PlayerProfile::Instance().GetGameDay();
+  Give("FastForward 1Day");
+  EXPECT_EQ(PlayerProfile::Instance().GetGameDay(), day + 1);
+}
+
+TEST_F(DeveloperMenu, AsksTwiceBeforeItEmptiesTheVillageAndThenKeepsThePlayersSave) {
+  ASSERT_TRUE(Start());
+  ASSERT_TRUE(World().ForceSaveNow());
+  const auto saved = files::read(GameWorld::GameDefaultSavePath());
+  PressF1();
+  Give("UNLOAD WORLD");
+  EXPECT_TRUE(Find("CONFIRM 0."));
+  Pass(.6);
+  Give("UNLOAD WORLD");  // too late to be the second press
+  EXPECT_FALSE(World().GetAllBuildings().empty());
+  Give("CONFIRM");
+  EXPECT_TRUE(World().GetAllBuildings().empty());
+  EXPECT_FALSE(World().ForceSaveNow());
+  EXPECT_EQ(files::read(GameWorld::GameDefaultSavePath()), saved);
+
+  Give("RESET GAME");
+  Give("CONFIRM");
+  ASSERT_TRUE(WaitForVillage());
+  EXPECT_FALSE(World().GetAllBuildings().empty());
+  EXPECT_TRUE(World().ForceSaveNow());
+}
+
+}  // namespace
