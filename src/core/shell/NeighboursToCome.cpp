@@ -59,9 +59,7 @@ void Indicators::ShowFloatAwayTextTag(const Ref<Building>&, const std::string&, 
 void Indicators::ShowFloatAwayIcon(const Ref<Building>&, const std::string&, int) {}
 void Indicators::CacheAutoSellFloatAwayText(const Ref<Building>&, int) {}
 void Indicators::TriggerResourceFlyToStore(Vector3, const std::string&) {}
-void Indicators::TriggerXPFlyToHUD(Vector3, int amount) {
-  if (amount > 0) Economy::Instance().SetXp(Economy::Instance().Xp() + amount);
-}
+void Indicators::TriggerXPFlyToHUD(Vector3, int amount) { Economy::Instance().AwardXP(amount); }
 
 std::shared_ptr<Texture> MenuOptionBuildMenuItem::GetBuildingRender(const std::string& databaseId) {
   for (std::string id = databaseId; !id.empty(); id.pop_back())
