@@ -8,7 +8,9 @@
 
 GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
   Drawing::Pass cliff = MakePass("World/Cliff", LandFile::eCliff), meadow = MakePass("World/Ground", LandFile::eMeadow);
-  cliff.isStill = meadow.isStill = true;
+  // Smooth edges next to running water need something behind them that stands still.
+  Drawing::Pass bed = MakePass("World/StreamBed", LandFile::eStream);
+  cliff.isStill = meadow.isStill = bed.isStill = true;
   cliff.prepare = [this](Graphics& graphics) {
     Prepare(graphics);
     m_sheet->Update(graphics);
@@ -17,7 +19,7 @@ GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(
     Prepare(graphics);
     DrawForSun(sun);
   };
-  for (Drawing::Pass& pass : {std::ref(cliff), std::ref(meadow)}) m_passes.push_back(Drawing::AddPass(pass));
+  for (Drawing::Pass& pass : {std::ref(cliff), std::ref(meadow), std::ref(bed)}) m_passes.push_back(Drawing::AddPass(pass));
   m_passes.push_back(Drawing::AddPass(MakePass("World/Stream", LandFile::eStream)));
 }
 
