@@ -48,6 +48,10 @@ void addBones(Text& text, const ModelMesh& mesh, int parent) {
   }
 }
 
+bool hasBone(const ModelMesh& mesh, const std::string& name) {
+  return std::any_of(mesh.bones.begin(), mesh.bones.end(), [&](const ModelBone& bone) { return bone.name == name; });
+}
+
 // What stands at a marked place, by the mark's name. Others are places that the game looks up.
 struct Thing {
   std::string_view mark;
@@ -109,8 +113,10 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
   }
   const std::string model = "model=Models/" + body.name + " material=BuildingMaterials/Mat_BuildSummer";
   const bool isWorn = !has("wild") && !has("untouched");  // feet tread the ground round it down to earth
-  text.Add("ModelRenderer " + model + (isMoving ? " m_IsStill=0" : isWorn ? " m_GroundMark=2" : ""));
+  text.Add("ModelRenderer " + model + (isMoving || has("sails") ? " m_IsStill=0" : isWorn ? " m_GroundMark=2" : ""));
   if (mesh.bones.size() > 1) text.Add("BonePose");
+  if (hasBone(mesh, "HourHand")) text.Add("ClockHands m_HourHand=HourHand m_MinuteHand=MinuteHand");
+  if (mesh.marks.contains("smoke")) text.Add("ParticleSystemOffScreenOpt");
   addBones(text, mesh, 0);
   addMarks(text, mesh);
   if (isTurned) text.Close();
