@@ -5,7 +5,7 @@ in highp vec4 vAt;
 in vec2 vFar;
 out vec4 colour;
 void main() {
-  vec4 painted = texture(_GroundSheet, vAt.xy), sky = texture(_SkyMap, vAt.zw);
+  vec4 painted = texture(_GroundSheet, vAt.xy);
   vec3 own = linear(painted.rgb);
 #ifdef STREAM
   float depth = (texture(_GroundMap, vAt.zw).a - .55) * 4.;
@@ -16,7 +16,7 @@ void main() {
             smoothstep(.05, .07, depth) * (line * .55 + smoothstep(.20, .08, depth) * smoothstep(.45, .6, ripple.g) * .7));
 #endif
   own *= 1. - .30 * air.z;
-  vec3 c = own * (sunLight.rgb * (painted.a * sky.a * 1.333) + skyLight.rgb + linear(sky.rgb) * 8.);
+  vec3 c = own * (sunLight.rgb * (painted.a * 1.333) + skyLight.rgb + lampsNear(vAt.zw));
   c = mix(c, sea[1].rgb * .8, vFar.y);
   colour = vec4(grade(c, vFar.x, vignetteOfPixel(gl_FragCoord)), 1.);
 }

@@ -19,11 +19,11 @@ struct Surface {
 };
 void paint(Surface s, out vec3 lit, out vec3 shaded) {
   float facing = clamp((dot(s.normal, sun.xyz) + s.wrap) / (1. + s.wrap), 0., 1.);
-  float clouds = textureLod(_SkyMap, mapAt(s.place.xz), 0.).a, hazed = hazeAt(s.place);
+  float hazed = hazeAt(s.place);
   float graze = 1. - max(dot(s.normal, normalize(eye.xyz - s.place)), 0.);
   vec3 around = mix(groundLight.rgb, skyLight.rgb, s.normal.y * .5 + .5) * mix(haze.w, 1., s.open) +
                 lampsAt(s.normal, s.place, s.open) + skyLight.rgb * (graze * graze * graze * s.rim * s.open);
-  vec3 inShade = s.colour * around, inSun = inShade + s.colour * sunLight.rgb * (facing * clouds * mix(.72, 1., s.open));
+  vec3 inShade = s.colour * around, inSun = inShade + s.colour * sunLight.rgb * (facing * mix(.72, 1., s.open));
   vec3 own = s.colour * vec3(1.22, 1., .72) * (1. + .45 * tone.w);
   float glows = clamp(s.shine * 1.6, 0., 1.) * mix(.55, 1., tone.w);
   lit = grade(mix(inSun, own, glows), hazed, s.dark);

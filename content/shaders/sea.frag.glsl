@@ -3,7 +3,7 @@
 #include "grade.glsl"
 #include "sea.glsl"
 in vec3 vPlace;
-in vec4 vTone;
+in vec3 vTone;
 in vec3 vColour;
 out vec4 colour;
 void main() {
@@ -17,8 +17,8 @@ void main() {
   vec3 c = seaColour(depth) * vTone.x;
   c += sea[0].rgb * (max(1. - abs(n2.r + n.g - 1.) * 7., 0.) * .16 * smoothstep(6.5, 1.5, depth));
   float open = min(texture(_GroundSheet, sheetAt(x)).a / look.w, 1.);
-  vec3 day = sunLight.rgb * vTone.w, sky = skyLight.rgb;
-  c *= day * (seaInSun() * mix(.45, 1., open)) + sky * .78 + linear(texture(_SkyMap, mapAt(x)).rgb) * 5.;
+  vec3 day = sunLight.rgb, sky = skyLight.rgb;
+  c *= day * (seaInSun() * mix(.45, 1., open)) + sky * .78 + lampsNear(mapAt(x)) * .6;
 
   // A bright lip on the shore, then lines that roll in and thin out.
   float lip = .22 + .12 * sin(t * .8 + x.x * .4 + x.y * .3) + (n2.g - .5) * .55, foam = 1. - smoothstep(lip, lip + .07, offshore);

@@ -7,22 +7,21 @@ layout(location = 0) in vec3 aPlace;
 layout(location = 1) in vec3 aNormal;
 layout(location = 2) in float aChance;  // one number a triangle
 out vec3 vPlace;
-out vec4 vTone;  // brightness, glint, haze, light of the sun
+out vec3 vTone;  // brightness, glint, haze
 out vec3 vColour;
 void main() {
   vec2 x = aPlace.xz;
   float t = air.x, offshore = -shoreOf(textureLod(_GroundMap, mapAt(x), 0.).b), off = smoothstep(1., 5., offshore);
   vPlace = vec3(x.x, aPlace.y * sea[4].x * 10. * smoothstep(0., 5., offshore), x.y);  // made a tenth of a unit high
   gl_Position = toPicture * vec4(vPlace, 1.);
-  vec4 sky = textureLod(_SkyMap, mapAt(x), 0.);
   float turns = sin(t * .7 + aChance * 40.) * .5, flash = max(sin(t * .9 + aChance * 91.), 0.);
   flash *= flash; flash *= flash; flash *= flash * flash;
-  vTone = vec4(1. + (turns * .15 - aNormal.x * .2 + aNormal.z * .1) * off, flash * sea[4].z * .041 * smoothstep(3., 7., offshore),
-               hazeAt(vPlace), sky.a);
+  vTone = vec3(1. + (turns * .15 - aNormal.x * .13 + aNormal.z * .07) * off, flash * sea[4].z * .03 * smoothstep(3., 7., offshore),
+               hazeAt(vPlace));
 #ifdef OPEN
   float rough = textureLod(_Noise, x * .05 + t * vec2(.006, .004), 0.).r - .5;
   vec3 c = seaColour(offshore + rough * 3.2) * vTone.x;
-  c *= sunLight.rgb * (seaInSun() * vTone.w) + skyLight.rgb * .78 + linear(sky.rgb) * 5.;
-  vColour = grade(c + sunLight.rgb * (vTone.y * vTone.w), vTone.z, vignetteOfCorner(gl_Position));
+  c *= sunLight.rgb * seaInSun() + skyLight.rgb * .78 + lampsNear(mapAt(x)) * .6;
+  vColour = grade(c + sunLight.rgb * vTone.y, vTone.z, vignetteOfCorner(gl_Position));
 #endif
 }

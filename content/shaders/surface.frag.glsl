@@ -12,7 +12,7 @@ uniform sampler2D _MainTex;
 void main() {
 #if defined(SHAFT)
   float across = sin(vAt.x * 3.1416), along = smoothstep(0., .06, vAt.y) * (1. - smoothstep(.35, 1., vAt.y));
-  colour = vec4(sunLight.rgb * (1. - vWhere.z), vColour.a * across * across * along * .09);
+  colour = vec4(1., .97, .84, vColour.a * across * across * along * .2);
 #elif defined(BOLT)
   float near = 1. - abs(vAt.y * 2. - 1.), core = smoothstep(.45, .8, near);
   colour = vec4(mix(vec3(.45, .55, 1.), vec3(1.), core), vColour.a * max(core, near * near * .6));

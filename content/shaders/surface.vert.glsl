@@ -18,8 +18,7 @@ void main() {
   gl_Position = toPicture * vec4(place, 1.);
   vColour = aColour * _Color;
   vAt = aAt * _MainTex_ST.xy + _MainTex_ST.zw;
-  vec4 sky = textureLod(_SkyMap, mapAt(place.xz), 0.);
-  vAround = skyLight.rgb + linear(sky.rgb) * 8.;
-  vSun = sunLight.rgb * sky.a;
+  vAround = skyLight.rgb + lampsNear(mapAt(place.xz));
+  vSun = sunLight.rgb;
   vWhere = vec4(sheetAt(place.xz), hazeAt(place), vignetteOfCorner(gl_Position));
 }

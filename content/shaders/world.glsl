@@ -3,9 +3,9 @@ layout(std140) uniform Frame {
   mat4 toPicture, toSunMap;
   vec4 eye, sun;                           // where they are; the sun is a direction
   vec4 sunLight, skyLight, groundLight;    // linear; the last one is thrown back by the ground
-  vec4 hazeColour;                         // linear; and the time of the clouds
+  vec4 hazeColour;                         // linear
   vec4 haze;                               // start, 1 / range, most; light that reaches a deep corner
-  vec4 air;                                // time, snow, wet, clouds
+  vec4 air;                                // time, snow, wet
   vec4 tone;                               // wind, exposure, saturation, night
   vec4 look;                               // row of the palette, contrast, vignette, sun that arrives on level ground
   vec4 picture;                            // 1 / width, 1 / height, width / height
@@ -19,7 +19,7 @@ uniform sampler2D _Noise;        // four kinds of soft noise
 uniform sampler2D _Palette;      // a row for each season
 uniform sampler2D _GroundMap;    // path, open sky, shore, stream
 uniform sampler2D _GroundSheet;  // the painted ground: its colour and how much of the sun arrives
-uniform sampler2D _SkyMap;       // light of lamps and shadows of clouds on the ground
+uniform sampler2D _LampMap;      // light of lamps on the ground, a root of an eighth of it
 uniform sampler2DShadow _SunMap;
 
 #define GROUND_GRASS ground[0].rgb
@@ -44,3 +44,4 @@ float shoreOf(float stored) {
 }
 // From the colour on the screen to light; the way back is sqrt.
 vec3 linear(vec3 c) { return c * c; }
+vec3 lampsNear(highp vec2 atMap) { return linear(textureLod(_LampMap, atMap, 0.).rgb) * 8.; }

@@ -82,9 +82,12 @@ void ClosedLandPass::Draw(Graphics& graphics, const Camera& camera) {
   if (!m_shape) MakeCardThings(graphics);
   graphics.FillBuffer(m_copies.Get(), std::span(std::as_const(copies)));
   const Shader& shader = Shaders::Find("World/ClosedLand");
+  const Vector2 drift = FogOfWar::GetDrift();
+  const Graphics::Value values[] = {{"_Drift", drift}};
   countedDraw({.program = shader.GetProgram(),
                .shape = m_shape.Get(),
                .count = m_corners,
                .copies = uint32_t(copies.size()),
-               .state = shader.GetState()});
+               .state = shader.GetState(),
+               .values = values});
 }

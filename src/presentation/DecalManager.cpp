@@ -1,5 +1,6 @@
 #include "presentation/DecalManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Kiv/SVG/TexturePageLoader.h"
@@ -30,6 +31,8 @@ DecalManager::Decal::Decal(Vector3 centre, Vector2 size, std::string_view textur
 static Ref<DecalManager> s_DecalManager;
 
 DecalManager* DecalManager::GetInstance() { return s_DecalManager.Get(); }
+
+void DecalManager::ReadSource(const SourceLine& line) { m_land = LandFile::Load(line.Get("land")); }
 
 void DecalManager::OnCreate() {
   if (s_DecalManager) Kiv::Debug::LogError("There should only be one DecalManager instance");
@@ -123,7 +126,7 @@ bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObj
   }
   Vector3 normal;
   place.y = world.GetTerrainHeight(place.x, place.z, normal);
-  if (place.y <= kLeastHeight) return false;
+  if (place.y <= kLeastHeight || IsBare(place)) return false;
   if (marker && std::abs(place.y - marker->GetPosition().y) > marker->GetLocalScale().y) return false;
   if (kind.m_SlopeThresh < DecalDatabase::kAnySlope && !IsLevel(kind, place, world)) return false;
 
@@ -132,6 +135,12 @@ bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObj
   const Vector3 orientation = kind.m_Vertival ? kRight : kind.m_AllignWithTerrain ? normal : kUp;
   AddDecal({place + kUp * lift, kind.m_Size, kind.m_Image, orientation, kind.m_Vertival});
   return true;
+}
+
+bool DecalManager::IsBare(Vector3 place) const {
+  constexpr float kEdge = .45f;  // of paths and brooks on the map
+  return m_land && std::max(m_land->map.At(GroundMap::ePath, place.x, place.z),
+                            m_land->map.At(GroundMap::eStream, place.x, place.z)) > kEdge;
 }
 
 bool DecalManager::IsLevel(const DecalDatabase::DecalData& kind, Vector3 place, const GameWorld& world) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/StepTask.h"
+#include "engine/ground/LandFile.h"
 #include "engine/objects/ComponentTypes.h"
 #include "presentation/DecalDatabase.h"
 #include "presentation/QuadBatch.h"
@@ -25,6 +26,7 @@ class DecalManager : public Component {
   };
 
   static DecalManager* GetInstance();  // null where there is none
+  void ReadSource(const SourceLine& line);  // land=Land/Island.land: nothing lies in its brooks and on its paths
   void OnCreate() override;
   void OnStart() override;
   void OnStep() override;
@@ -41,9 +43,11 @@ class DecalManager : public Component {
   bool IsReady();
   // A place for one of this kind; false when the first one that came up does not suit it.
   bool TryPlace(const DecalDatabase::DecalData& kind, const SceneObject* marker, const GameWorld& world);
+  bool IsBare(Vector3 place) const;
   static bool IsLevel(const DecalDatabase::DecalData& kind, Vector3 place, const GameWorld& world);
   void UpdateDecalMeshData();
 
+  std::shared_ptr<const LandFile> m_land;
   Ref<TexturePageLoader> m_TexturePages;
   bool m_Dirty = false;  // decals changed since the mesh was made
   std::shared_ptr<Mesh> m_Mesh;

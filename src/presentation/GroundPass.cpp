@@ -5,6 +5,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/DrawCount.h"
 #include "engine/drawing/Shaders.h"
+#include "presentation/SeenRanges.h"
 
 GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
   Drawing::Pass cliff = MakePass("World/Cliff", LandFile::eCliff), meadow = MakePass("World/Ground", LandFile::eMeadow);
@@ -49,15 +50,13 @@ void GroundPass::Prepare(Graphics& graphics) {
 }
 
 void GroundPass::DrawPart(LandFile::LandPart part, const Shader& shader, const Frustum& frustum) const {
-  for (const LandFile::Patch& patch : m_land->landPatches) {
-    const LandFile::Range range = patch.parts[part];
-    if (range.count && frustum.Sees(patch.middle, patch.radius))
-      countedDraw({.program = shader.GetProgram(),
-                   .shape = m_shape.Get(),
-                   .first = range.first,
-                   .count = range.count,
-                   .state = shader.GetState()});
-  }
+  forSeenRanges(m_land->landPatches, part, frustum, [&](LandFile::Range range) {
+    countedDraw({.program = shader.GetProgram(),
+                 .shape = m_shape.Get(),
+                 .first = range.first,
+                 .count = range.count,
+                 .state = shader.GetState()});
+  });
 }
 
 void GroundPass::DrawForSun(const SunView& sun) const {

@@ -1,14 +1,16 @@
 #include "presentation/SeaPass.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <cstddef>
 #include <map>
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/DrawCount.h"
-#include "engine/drawing/Frustum.h"
 #include "engine/drawing/Shaders.h"
 #include "engine/drawing/WorldLight.h"
+#include "presentation/SeenRanges.h"
 
 constexpr float kPatchSide = 32;    // units
 constexpr float kOpenFrom = -7.5f;  // inland, units: no foam or play of light beyond
@@ -54,7 +56,7 @@ void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
     float inland = -1e9f;
     for (uint32_t corner = first; corner < first + 3; corner++)
       inland = std::max(inland, m_land->map.GetShore(mesh[corner].place.x, mesh[corner].place.z));
-    auto& parts = patches[{int(std::floor(place.x / kPatchSide)), int(std::floor(place.z / kPatchSide))}];
+    auto& parts = patches[{int(std::floor(place.z / kPatchSide)), int(std::floor(place.x / kPatchSide))}];
     auto& part = parts[inland < kOpenFrom ? eOpen : eShore];
     part.insert(part.end(), {first, first + 1, first + 2});
   }
@@ -64,8 +66,9 @@ void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
     auto patch = m_patches.begin();
     for (const auto& [square, parts] : patches) {
       const auto& corners = parts[size_t(part)];
-      patch->middle = (Vector3(square.first, 0, square.second) + Vector3(.5f, 0, .5f)) * kPatchSide;
-      patch->parts[size_t(part)] = {uint32_t(m_order.size()), uint32_t(corners.size())};
+      patch->middle = (Vector3(square.second, 0, square.first) + Vector3(.5f, 0, .5f)) * kPatchSide;
+      patch->radius = kPatchSide * .8f;
+      patch->parts[part] = {uint32_t(m_order.size()), uint32_t(corners.size())};
       m_order.insert(m_order.end(), corners.begin(), corners.end());
       ++patch;
     }
@@ -77,25 +80,11 @@ void SeaPass::Draw(Part part, const Camera& camera) {
   // Crests may rise anywhere, so a rough sea is shaded in full everywhere.
   const bool isRough = WorldLight::GetAtmosphere().crests > 0;
   const Shader& shader = Shaders::Find(isRough ? "World/RoughSea" : part == eOpen ? "World/OpenSea" : "World/Sea");
-  const Frustum frustum(camera.GetViewProjection());
-  LandFile::Range range;
-  const auto draw = [&] {
-    if (range.count)
-      countedDraw({.program = shader.GetProgram(),
-                   .shape = m_shape.Get(),
-                   .first = range.first,
-                   .count = range.count,
-                   .state = shader.GetState()});
-    range = {};
-  };
-  for (const Patch& patch : m_patches) {  // neighbours in one go
-    const LandFile::Range next = patch.parts[size_t(part)];
-    if (!frustum.Sees(patch.middle, kPatchSide * .8f)) {
-      draw();
-      continue;
-    }
-    if (!range.count) range.first = next.first;
-    range.count += next.count;
-  }
-  draw();
+  forSeenRanges(m_patches, part, Frustum(camera.GetViewProjection()), [&](LandFile::Range range) {
+    countedDraw({.program = shader.GetProgram(),
+                 .shape = m_shape.Get(),
+                 .first = range.first,
+                 .count = range.count,
+                 .state = shader.GetState()});
+  });
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <memory>
 #include <vector>
 
@@ -18,10 +17,6 @@ class SeaPass {
 
  private:
   enum Part { eShore, eOpen, eParts };  // open water needs no more than a colour at each corner
-  struct Patch {
-    Vector3 middle{0};
-    std::array<LandFile::Range, eParts> parts;
-  };
 
   void Prepare(Graphics& graphics);
   void Sort(const WaterPlane::SeaMesh& mesh);
@@ -31,6 +26,6 @@ class SeaPass {
   WaterPlane::MeshPtr m_base, m_shown;  // what the card knows
   GraphicsThing m_corners, m_indices, m_shape;
   std::vector<uint32_t> m_order;  // corners, patch by patch, for one part after the other
-  std::vector<Patch> m_patches;
+  std::vector<LandFile::Patch> m_patches;
   std::vector<int> m_passes;
 };

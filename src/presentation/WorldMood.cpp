@@ -4,15 +4,17 @@
 
 #include "engine/base/Clock.h"
 #include "engine/drawing/WorldLight.h"
+#include "engine/particles/ParticleSurroundings.h"
 #include "world/WeatherManager.h"
 
 namespace {
 
 constexpr const char* kSeasons[] = {"Spring", "Summer", "Autumn", "Winter"};
-constexpr float kChange = 1.f / 6;   // of the weather, a second
-constexpr float kDarkest = .62f;     // light of the sky in the worst storm of the table
-constexpr float kStrongestWind = 4;  // of the table
-constexpr float kBreeze = .15f;      // there is always a little
+constexpr float kChange = 1.f / 6;       // of the weather, a second
+constexpr float kDarkest = .62f;         // light of the sky in the worst storm of the table
+constexpr float kStrongestWind = 4;      // of the table
+constexpr float kBreeze = .15f;          // for trees there is always a little
+constexpr Vector3 kWindWay(6.4f, 0, 2);  // of the strongest, units a second
 
 }  // namespace
 
@@ -30,6 +32,7 @@ void WorldMood::OnStep() {
   if (season == m_season && isSame) return;
   m_season = season;
   WorldLight::SetAtmosphere(Mix(season, m_weather));
+  ParticleSurroundings::Get().wind = kWindWay * m_weather.wind;
 }
 
 WorldMood::Weather WorldMood::GetWeather() {
@@ -37,7 +40,7 @@ WorldMood::Weather WorldMood::GetWeather() {
   if (!weather) return {};
   const float light = weather->m_SkyLightIntensity > 0 ? weather->m_SkyLightIntensity : 1;
   return {.gloom = clamp01((1 - light) / (1 - kDarkest)),
-          .wind = clamp01((float(weather->m_WindPower) - 1) / (kStrongestWind - 1)),
+          .wind = float(weather->m_WindPower) / kStrongestWind,
           .wet = weather->m_RainImpactRate > 0 ? 1.f : 0.f};
 }
 
@@ -46,7 +49,7 @@ Atmosphere WorldMood::Mix(int season, const Weather& weather) {
   Atmosphere mixed = Atmosphere::Mix(clear, Atmosphere::Find("Storm"), weather.gloom);
   mixed.snow = clear.snow;  // it stays where it lies
   mixed.wet = weather.wet;
-  mixed.wind = lerp(kBreeze, 1, weather.wind);
+  mixed.wind = std::max(kBreeze, weather.wind * 1.3f - .3f);
   mixed.night = std::max(clear.night, mixed.night);
   return mixed;
 }

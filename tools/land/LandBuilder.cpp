@@ -25,17 +25,25 @@ class SheetBuilder {
   }
 
   void Build() {
-    std::map<std::pair<int, int>, std::array<std::vector<const Facet*>, LandFile::eLandParts>> squares;
+    std::map<std::pair<int, int>, std::array<std::vector<const Facet*>, LandFile::eLandParts>> squares;  // by z, then x
     std::vector<const Facet*> unseen;
     for (const Facet& facet : m_island.GetFacets()) {
       const Vector3 middle = (facet.corners[0] + facet.corners[1] + facet.corners[2]) / 3.f;
-      const std::pair square(int(std::floor(middle.x / kPatchSide)), int(std::floor(middle.z / kPatchSide)));
+      const std::pair square(int(std::floor(middle.z / kPatchSide)), int(std::floor(middle.x / kPatchSide)));
       if (IsUnseen(facet))
         unseen.push_back(&facet);
       else
         squares[square][FindPart(facet)].push_back(&facet);
     }
-    for (const auto& [square, parts] : squares) AddPatch(square.first, square.second, parts);
+    for (const auto& [square, parts] : squares) AddPatch(square.second, square.first, parts);
+    // Part by part, so that neighbours can be drawn in one go.
+    for (size_t part = 0; part < LandFile::eLandParts; part++) {
+      auto patch = m_file.landPatches.begin();
+      for (const auto& [square, parts] : squares) {
+        (patch++)->parts[part] = {uint32_t(m_file.indices.size()), uint32_t(parts[part].size() * 3)};
+        for (const Facet* facet : parts[part]) AddFacet(*facet);
+      }
+    }
     for (const Facet* facet : unseen) AddFacet(*facet);
   }
 
@@ -64,13 +72,9 @@ class SheetBuilder {
   void AddPatch(int column, int row, const std::array<std::vector<const Facet*>, LandFile::eLandParts>& parts) {
     LandFile::Patch patch;
     float low = 1e9f, high = -1e9f;
-    for (size_t part = 0; part < parts.size(); part++) {
-      patch.parts[part] = {uint32_t(m_file.indices.size()), uint32_t(parts[part].size() * 3)};
-      for (const Facet* facet : parts[part]) {
-        AddFacet(*facet);
+    for (const auto& facets : parts)
+      for (const Facet* facet : facets)
         for (const Vector3& corner : facet->corners) low = std::min(low, corner.y), high = std::max(high, corner.y);
-      }
-    }
     patch.middle = {(float(column) + .5f) * kPatchSide, (low + high) * .5f, (float(row) + .5f) * kPatchSide};
     patch.radius = glm::length(Vector3(kPatchSide * .5f + 3, (high - low) * .5f, kPatchSide * .5f + 3));
     m_file.landPatches.push_back(patch);

@@ -45,11 +45,7 @@ void readLine(const SourceLine& line, Atmosphere& mood) {
     mood.hazeStart = line.Number(3, "start"), mood.hazeRange = std::max(line.Number(4, "range"), 1.f);
     mood.mostHaze = line.Number(5, "most");
   } else if (line.word == "air") {
-    readKeys(line, {{"clouds", &mood.clouds},
-                    {"wind", &mood.wind},
-                    {"snow", &mood.snow},
-                    {"wet", &mood.wet},
-                    {"night", &mood.night}});
+    readKeys(line, {{"wind", &mood.wind}, {"snow", &mood.snow}, {"wet", &mood.wet}, {"night", &mood.night}});
   } else if (line.word == "picture") {
     readKeys(line, {{"exposure", &mood.exposure},
                     {"saturation", &mood.saturation},
@@ -102,10 +98,9 @@ Atmosphere Atmosphere::Mix(const Atmosphere& from, const Atmosphere& to, float s
   const auto mix = [&](auto Atmosphere::*field) { mixed.*field = lerp(from.*field, to.*field, share); };
   for (const auto light : {&Atmosphere::sun, &Atmosphere::sky, &Atmosphere::ground, &Atmosphere::haze}) mix(light);
   for (const auto number :
-       {&Atmosphere::hazeStart, &Atmosphere::hazeRange, &Atmosphere::mostHaze, &Atmosphere::clouds, &Atmosphere::wind,
-        &Atmosphere::snow, &Atmosphere::wet, &Atmosphere::night, &Atmosphere::exposure, &Atmosphere::saturation,
-        &Atmosphere::contrast, &Atmosphere::vignette, &Atmosphere::glow, &Atmosphere::waves, &Atmosphere::crests,
-        &Atmosphere::glints})
+       {&Atmosphere::hazeStart, &Atmosphere::hazeRange, &Atmosphere::mostHaze, &Atmosphere::wind, &Atmosphere::snow,
+        &Atmosphere::wet, &Atmosphere::night, &Atmosphere::exposure, &Atmosphere::saturation, &Atmosphere::contrast,
+        &Atmosphere::vignette, &Atmosphere::glow, &Atmosphere::waves, &Atmosphere::crests, &Atmosphere::glints})
     mix(number);
   for (int i = 0; i < 4; i++) mixed.sea[i] = lerp(from.sea[i], to.sea[i], share);
   return mixed;

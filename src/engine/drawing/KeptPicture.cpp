@@ -36,7 +36,6 @@ void KeptPicture::Show(const Camera& camera, const std::function<void()>& draw) 
   const std::string sees = WorldLight::DescribeStill();
   m_standing = sees == m_seen ? m_standing + 1 : 0;
   m_seen = sees;
-  WorldLight::HoldClouds(m_standing >= kKeptAfter);
 
   Graphics& graphics = Graphics::Get();
   const Graphics::Id target = camera.m_Target->GetCardTarget();

@@ -1,7 +1,9 @@
 #include "engine/drawing/WorldLight.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <optional>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Noise.h"
@@ -18,8 +20,7 @@
 
 namespace {
 
-constexpr int kSunMapSide = 2048, kSkyMapSide = 256, kNoiseSide = 256;
-constexpr double kSkyEvery = .25;       // seconds; clouds move less than a texel meanwhile
+constexpr int kSunMapSide = 2048, kLampMapSide = 256, kNoiseSide = 256;
 constexpr float kDeepestCorner = .26f;  // share of the sky's light that reaches it
 constexpr float kLampsByDay = .30f;
 constexpr float kLampsCountAt = 38;           // distance from the eye to the middle of what is looked at
@@ -40,12 +41,11 @@ struct World {
   const Palette& palette = WorldLight::GetPalette();
   std::unique_ptr<ModelPainter> models;
   std::unique_ptr<SunMap> sunMap;
-  GraphicsThing noise, colours, skyMap, toSkyMap;
+  GraphicsThing noise, colours, lampMap, toLampMap;
   Frame frame{};
-  Vector3 towardsSun{0};  // of the shadow map
-  size_t passes = 0;      // that were there when it was drawn
-  double skyTime = -1e9, lastTime = 0, cloudTime = 0;
-  bool holdsClouds = false;
+  Vector3 towardsSun{0};                               // of the shadow map
+  size_t passes = 0;                                   // that were there when it was drawn
+  std::optional<std::array<Vector4, 8>> paintedLamps;  // on their map
   int waits = 0, quiet = 0;  // frames until the shadow map is drawn as a whole; frames without many changes
   uint32_t stillChanges = 0;
 };
@@ -114,13 +114,13 @@ World::World() {
              graphics.MakeTexture({.width = width, .height = Palette::kSeasons, .isSmooth = false})};
   if (!texels.empty()) graphics.FillTexture(colours.Get(), 0, {0, 0, width, Palette::kSeasons}, texels.data());
 
-  skyMap = {Graphics::eTexture, graphics.MakeTexture({.width = kSkyMapSide, .height = kSkyMapSide})};
-  toSkyMap = {
+  lampMap = {Graphics::eTexture, graphics.MakeTexture({.width = kLampMapSide, .height = kLampMapSide})};
+  toLampMap = {
       Graphics::eTarget,
-      graphics.MakeTarget({.width = kSkyMapSide, .height = kSkyMapSide, .colour = skyMap.Get(), .hasDepth = false})};
+      graphics.MakeTarget({.width = kLampMapSide, .height = kLampMapSide, .colour = lampMap.Get(), .hasDepth = false})};
   graphics.ShareTexture("_Noise", noise.Get());
   graphics.ShareTexture("_Palette", colours.Get());
-  graphics.ShareTexture("_SkyMap", skyMap.Get());
+  graphics.ShareTexture("_LampMap", lampMap.Get());
   graphics.ShareTexture("_SunMap", sunMap->GetTexture());
 }
 
@@ -139,9 +139,9 @@ void tellAtmosphere(World& w) {
   frame.sunLight = Vector4(mood.sun * strength, 0);
   frame.skyLight = Vector4(mood.sky, 0);
   frame.groundLight = Vector4(mood.ground, 0);
-  frame.hazeColour = Vector4(linear(mood.haze), float(w.cloudTime));
+  frame.hazeColour = Vector4(linear(mood.haze), 0);
   frame.haze = {mood.hazeStart, 1 / mood.hazeRange, mood.mostHaze, kDeepestCorner};
-  frame.air = {float(w.lastTime), mood.snow, mood.wet, mood.clouds};
+  frame.air = {float(Clock::GetRealTime()), mood.snow, mood.wet, 0};
   frame.tone = {mood.wind, mood.exposure, mood.saturation, mood.night};
   frame.look = {float(mood.season), mood.contrast, mood.vignette, .75f * (frame.sun.y + .12f) / 1.12f};
   frame.mapArea = {GroundMap::kOrigin, GroundMap::kOrigin, 1 / GroundMap::kSize, 0};
@@ -184,7 +184,7 @@ void tellLamps(World& w, Vector3 middle) {
 
 void sendFrame(const World& w) { Graphics::Get().ShareFrame(&w.frame, sizeof w.frame); }
 
-// ---- shadows and clouds ----
+// ---- shadows and lamps ----
 
 // A few changes show at once. When many things come or go, as while a world is loaded, their shadows wait until it is
 // quiet.
@@ -212,10 +212,14 @@ void updateSunMap(World& w) {
   w.frame.toSunMap = w.sunMap->GetView();
 }
 
-void paintSky(World& w) {
-  w.skyTime = w.lastTime;
-  static const Shader& shader = Shaders::Find("World/Sky");
-  Graphics::Get().SetTarget(w.toSkyMap.Get(), {0, 0, kSkyMapSide, kSkyMapSide});
+void paintLamps(World& w) {
+  std::array<Vector4, 8> lamps;
+  std::copy_n(w.frame.lampPlace, 4, lamps.begin());
+  std::copy_n(w.frame.lampLight, 4, lamps.begin() + 4);
+  if (lamps == w.paintedLamps) return;
+  w.paintedLamps = lamps;
+  static const Shader& shader = Shaders::Find("World/LampMap");
+  Graphics::Get().SetTarget(w.toLampMap.Get(), {0, 0, kLampMapSide, kLampMapSide});
   countedDraw({.program = shader.GetProgram(), .count = 3, .state = shader.GetState()});
 }
 
@@ -248,9 +252,6 @@ void WorldLight::ShareGround(Graphics::Id map, Graphics::Id sheet) {
 
 void WorldLight::BeginFrame() {
   World& w = world();
-  const double time = Clock::GetRealTime();
-  if (!w.holdsClouds) w.cloudTime += time - w.lastTime;
-  w.lastTime = time;
   tellAtmosphere(w);
   w.models->FindChanges();
   sendFrame(w);
@@ -266,21 +267,19 @@ void WorldLight::Aim(const Camera& camera, const Matrix4& toPicture) {
   w.frame.picture = {1 / width, 1 / height, width / height, 0};
   tellLamps(w, eye + camera.GetObject().GetForward() * kLampsCountAt);
   sendFrame(w);
-  if (!w.holdsClouds && std::abs(w.lastTime - w.skyTime) > kSkyEvery) paintSky(w);
+  paintLamps(w);
 }
 
 std::string WorldLight::DescribeStill() {
   World& w = world();
   Frame frame = w.frame;
-  frame.air.x = frame.hazeColour.w = 0;  // time goes on
+  frame.air.x = 0;  // time goes on
   std::string text(reinterpret_cast<const char*>(&frame), sizeof frame);
   text.append(reinterpret_cast<const char*>(&w.stillChanges), sizeof w.stillChanges);
   return text.append(w.models->DescribeStill());
 }
 
 void WorldLight::TouchStill() { world().stillChanges++; }
-
-void WorldLight::HoldClouds(bool hold) { world().holdsClouds = hold; }
 
 Vector3 WorldLight::GetShade() {
   const Atmosphere& mood = GetAtmosphere();

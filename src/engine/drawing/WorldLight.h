@@ -5,7 +5,7 @@
 class Camera;
 class SunMap;
 
-// The light that everything in the world shares: sun and sky, haze, the shadows of clouds and of what stands still, and
+// The light that everything in the world shares: sun and sky, haze, the shadows of what stands still, and
 // the nearest lamps. Shaders read it as their block "Frame" and a few textures.
 class WorldLight {
  public:
@@ -19,7 +19,7 @@ class WorldLight {
   static void ShareGround(Graphics::Id map, Graphics::Id sheet);
 
   // ---- for the renderer ----
-  // Once a frame, before the first camera: draws shadows and clouds anew where they have changed.
+  // Once a frame, before the first camera: draws shadows anew where they have changed.
   static void BeginFrame();
   // Tells all shaders what this camera sees.
   static void Aim(const Camera& camera, const Matrix4& toPicture);
@@ -27,8 +27,6 @@ class WorldLight {
   // things change say so.
   static std::string DescribeStill();
   static void TouchStill();
-  // While a still picture is kept, its clouds wait.
-  static void HoldClouds(bool hold);
   // What the ground under a lying shadow is multiplied with, and how strongly things glow.
   static Vector3 GetShade();
   static float GetGlowStrength();

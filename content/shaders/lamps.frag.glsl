@@ -1,4 +1,4 @@
-// The shadows of clouds and the light of lamps on the ground, for the whole island at once.
+// The light of lamps on the ground, for the whole island at once.
 #include "world.glsl"
 in vec2 vAt;
 out vec4 colour;
@@ -10,6 +10,5 @@ void main() {
     float square = dot(way, way), near = max(1. - square / max(lampPlace[i].w * lampPlace[i].w, .01), 0.);
     light += lampLight[i].rgb * (near * near * near * (.35 + .65 * way.y * inversesqrt(square + .001)));
   }
-  float cloud = texture(_Noise, x * .0085 + hazeColour.w * vec2(.0035, .002)).r;
-  colour = vec4(sqrt(light / 8.), 1. - air.w * smoothstep(.50, .68, cloud));
+  colour = vec4(sqrt(light / 8.), 1.);
 }
