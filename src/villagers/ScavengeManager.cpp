@@ -15,6 +15,10 @@
 #include "quests/QuestManager.h"
 #include "villagers/ScavengableBuilding.h"
 
+ScavengeManager::~ScavengeManager() {
+  for (const auto& entry : m_DebugMenuEntries) Kiv::DebugMenu::Instance().RemoveDebugMenuItem(entry);
+}
+
 void ScavengeManager::PopulateSettings() {
   const SettingsDatabase& settings = SettingsDatabase::Instance();
   const QuestManager& quests = QuestManager::Instance();

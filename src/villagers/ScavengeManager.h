@@ -18,6 +18,7 @@ class ScavengeManager {
     std::string m_BuildingId;
   };
 
+  ~ScavengeManager();
   void LoadSpawnLocations();
   void RemoveExcessBuildings();  // after a load: those that clouds cover first
   void Process();                // once a frame

@@ -54,9 +54,12 @@ class WalkingObstacle : public Component {
   bool IsCurrent() const;
   // Closes the old hole and makes the new one, and widens a box by both. Returns how many pieces came or went.
   int Carve(TileMesh& mesh, Vector3& low, Vector3& high);
+  // Its object may grow and shrink upwards without a new hole, as a building does that the player touches.
+  bool HasSameGround() const;
   // What was carved for it, and where its object stood then.
   std::vector<uint32_t> m_holes;
   uint32_t m_moves = 0;
+  Matrix4 m_place{1};
   Vector3 m_low{0}, m_high{0};
   bool m_isCarved = false;
 };

@@ -121,7 +121,14 @@ void WalkingObstacle::OnDestroy() {
 
 bool WalkingObstacle::IsCurrent() const {
   const bool isWanted = m_Carve && IsActive();
-  return isWanted == m_isCarved && (!isWanted || GetObject().GetMoves() == m_moves);
+  return isWanted == m_isCarved && (!isWanted || GetObject().GetMoves() == m_moves || HasSameGround());
+}
+
+bool WalkingObstacle::HasSameGround() const {
+  const Matrix4& place = GetObject().GetLocalToWorld();
+  for (int axis : {0, 2, 3})
+    if (distance(Vector3(place[axis]), Vector3(m_place[axis])) > .001f) return false;
+  return true;
 }
 
 int WalkingObstacle::Carve(TileMesh& mesh, Vector3& low, Vector3& high) {
@@ -133,7 +140,7 @@ int WalkingObstacle::Carve(TileMesh& mesh, Vector3& low, Vector3& high) {
   if (!m_isCarved) return pieces;
 
   m_moves = GetObject().GetMoves();
-  const Matrix4& toWorld = GetObject().GetLocalToWorld();
+  const Matrix4& toWorld = m_place = GetObject().GetLocalToWorld();
   const Vector3 middle = transformPoint(toWorld, m_Centre);
   const float reach = glm::length(transformDirection(toWorld, m_Size)) * .5f + WalkFile::kRadius;
   m_low = middle - reach, m_high = middle + reach;
