@@ -18,6 +18,7 @@ class WorkTablesTest : public ::testing::Test {
   }
   void Write(const std::string& table, const std::string& text) {
     files::replace(m_folder + "/Database/" + table + ".csv", text);
+    Resources::ReleaseUnused();
   }
   // `changes`: how many seasons the player has seen begin.
   static void Enter(void (WeatherManager::*season)(), int changes) {
@@ -36,7 +37,7 @@ TEST_F(WorkTablesTest, HarvestsDependOnCrewAndSeason) {
         "Dig,2,5,9,2,1.5,,3,Clay,Clay,Stone,Spade,25\n"
         "Look,,5,,,,,,,,,,\n"
         "Dig,99,,,99,,,,Gold,,,,\n");
-  HarvestDatabase& table = HarvestDatabase::Instance();
+  HarvestDatabase table;
   table.LoadDatabase();
   const HarvestAction& dig = *table.GetAction("Dig");
   EXPECT_EQ(dig.GetCrewSizes(), 2) << "a size without a time ends the list";
@@ -68,7 +69,7 @@ TEST_F(WorkTablesTest, HarvestsDependOnCrewAndSeason) {
 TEST_F(WorkTablesTest, CropsOfALevelServeTheNextOnes) {
   Write("Settings.CropAssets",
         "BuildingType,Level,Crop,CropAssetStage1\nField,1,Corn,Sprout\nField,2,Corn,Stalk\nField,2,Cotton,Tuft\n");
-  CropAssetsDatabase& table = CropAssetsDatabase::Instance();
+  CropAssetsDatabase table;
   table.LoadDatabase();
   EXPECT_EQ(table.GetData("Field", 1, "Corn")->m_CropAssetStage1, "Sprout");
   EXPECT_EQ(table.GetData("Field", 3, "Corn")->m_CropAssetStage1, "Stalk");
@@ -80,7 +81,7 @@ TEST_F(WorkTablesTest, RecipesAreFasterInTheirSeason) {
   Write(
       "Economy.Crafting",
       "ID,ProductID,TimeInMins,ReqBuilding,WinterTimeBonusPercent\nStew,Soup,1.5,Kitchen,20\nBroth,Soup,1,Kitchen,5\n");
-  CraftingDatabase& table = CraftingDatabase::Instance();
+  CraftingDatabase table;
   table.LoadDatabase();
   Enter(&WeatherManager::SetSeasonWinter, 0);
   EXPECT_EQ(table.GetRecipeById("Stew")->TimeInSeconds(), 90);
@@ -95,7 +96,7 @@ TEST_F(WorkTablesTest, VoyagesComeInTurnThenByChance) {
   Write("Settings.BoatHouse",
         "ID,Resource1,ResQty1,Resource2,ResQty2,Resource3,ResQty3,Product1,ProdQty1\n"
         "1,Wood,5,Coins,20,coins,3,premium,2\n2,,,Rope,1,,,Hat,1\n3,,,,,,,Hat,2\n");
-  BoatHouseDatabase& table = BoatHouseDatabase::Instance();
+  BoatHouseDatabase table;
   EXPECT_EQ(table.GetNextExpedition({}), nullptr);
   table.LoadDatabase();
   const auto& first = *table.GetNextExpedition({});
