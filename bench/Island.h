@@ -1,6 +1,6 @@
 #pragma once
-#include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <memory>
 #include <unistd.h>
@@ -72,6 +72,9 @@ struct Island {
   const std::string saves;
 };
 
-inline double now() {
-  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+// Seconds that the processor has worked for this process: others on the machine do not count.
+inline double workTime() {
+  timespec time{};
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }

@@ -10,40 +10,44 @@ namespace {
 
 struct BootTimes {
   double overrun = 0, longestFrame = 0;  // seconds
+  int longestState = 0;                  // the boot's state in that frame
 };
 
 BootTimes boot() {
-  double last = now();
+  double last = workTime();
   const Island island;
-  BootTimes times{now() - last};
+  BootTimes times{workTime() - last};
   while (!Island::IsPlayable()) {
-    last = now();
+    const int state = Game::Instance()->GetState();
+    last = workTime();
     Island::Step();
-    const double frame = now() - last;
-    times.longestFrame = std::max(times.longestFrame, frame);
+    const double frame = workTime() - last;
+    if (frame > times.longestFrame) times.longestFrame = frame, times.longestState = state;
     times.overrun += std::max(0., frame - double(Clock::kStep));
   }
   return times;
 }
 
 double openWindow() {
-  const double start = now();
+  const double start = workTime();
   const EmptyWindow window;
-  return now() - start;
+  return workTime() - start;
 }
 
 void BootOverrun(benchmark::State& state) {
-  double overrun = 0, peer = 0, longest = 0;
+  double overrun = 0, peer = 0;
+  BootTimes slowest;
   for (auto _ : state) {
     peer += inOwnProcess(openWindow);
     const BootTimes times = inOwnProcess(boot);
     state.SetIterationTime(times.overrun);
     overrun += times.overrun;
-    longest = std::max(longest, times.longestFrame);
+    if (times.longestFrame > slowest.longestFrame) slowest = times;
   }
   state.counters["ratio"] = overrun / peer;
   state.counters["target"] = 3;
-  state.counters["longest_frame_ms"] = longest * 1000;
+  state.counters["longest_frame_ms"] = slowest.longestFrame * 1000;
+  state.counters["longest_frame_state"] = slowest.longestState;
   state.counters["longest_frame_target"] = 25;
 }
 BENCHMARK(BootOverrun)->UseManualTime()->Iterations(3)->Unit(benchmark::kMillisecond);

@@ -97,6 +97,7 @@ void MemoryPeak(benchmark::State& state) {
     const double peer = inOwnProcess(openWindow);
     const Memory memory = inOwnProcess(play);
     state.counters["megabytes"] = memory.peak;
+    state.counters["megabytes_usually"] = memory.afterFiveMinutes;
     state.counters["ratio"] = memory.peak / peer;
     state.counters["target"] = 4;
     state.counters["growth_percent"] = (memory.afterThirtyMinutes / memory.afterFiveMinutes - 1) * 100;
