@@ -179,7 +179,8 @@ void Economy::DeSerialize(const Json& token) {
   SetPremium(token["Premium"].AsInt(m_Premium));
   SetCoins(token["Coins"].AsInt(m_Coins));
   m_StoreCapacity = token["StoreCap"].AsInt(m_StoreCapacity);
-  SetUnclaimedPeopleRewards(token["UnclaimedPeopleRewards"].AsInt(m_UnclaimedPeopleRewards));
+  constexpr int kMostPeople = 1000;  // a damaged number must not fill the island
+  SetUnclaimedPeopleRewards(std::min(token["UnclaimedPeopleRewards"].AsInt(m_UnclaimedPeopleRewards), kMostPeople));
   SetCasinoSpins(token["CasinoSpins"].AsInt(m_CasinoSpinsAvailable));
   SetCasinoSpinPremiumPrice(token["CasinoSpinPremiumPrice"].AsInt(m_CasinoSpinPremiumPrice));
   m_GameDayLastCasinoSpin = token["GameDayLastCasinoSpin"].AsInt(m_GameDayLastCasinoSpin);
