@@ -29,7 +29,7 @@ class DeveloperMenu : public Village {
     Input::Touch(1, FingerTouch::eEnded, {x, 720 - y});
     Step();
   }
-  // Gives the command whose title begins so, wherever in the menu it stands.
+  // Gives the command with this title, or with one that begins so, wherever in the menu it stands.
   void Give(const std::string& title) {
     const Kiv::DebugMenu::Entry entry = Find(title);
     ASSERT_TRUE(entry) << title;
@@ -37,9 +37,12 @@ class DeveloperMenu : public Village {
     Step();
   }
   Kiv::DebugMenu::Entry Find(const std::string& title) {
-    for (const auto& entry : Menu().GetDebugMenuItems())
-      if (entry->m_Title.starts_with(title)) return entry;
-    return nullptr;
+    Kiv::DebugMenu::Entry found;
+    for (const auto& entry : Menu().GetDebugMenuItems()) {
+      if (entry->m_Title == title) return entry;
+      if (!found && entry->m_Title.starts_with(title)) found = entry;
+    }
+    return found;
   }
   bool WaitForVillage() {
     Step();
