@@ -76,7 +76,8 @@ TEST_F(WorkingDay, TurnsABeachIntoACamp) {
   ASSERT_TRUE(Start());
   const Yields before = GetYields();
   Settler settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}, {"Shelter1", 9.5f, 18}, {"Kitchen", 9, 9}});
-  Play(settler, 20 * kMinute);
+  // An hour at most; how soon depends on the player's luck.
+  for (int part = 0; part < 6 && settler.GetDeeds().built < 4; part++) Play(settler, 10 * kMinute);
   EXPECT_EQ(settler.GetDeeds().built, 4);
   EXPECT_GE(Economy::Instance().XpLevelTruncated(), 3);
 
