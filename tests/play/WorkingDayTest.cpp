@@ -7,6 +7,7 @@
 #include "play/Settler.h"
 #include "play/Village.h"
 #include "villagers/AICharacter.h"
+#include "villagers/BoatHouse.h"
 #include "villagers/HarvestableBuilding.h"
 #include "villagers/states/CharacterStateCelebrate.h"
 
@@ -76,8 +77,7 @@ TEST_F(WorkingDay, TurnsABeachIntoACamp) {
   ASSERT_TRUE(Start());
   const Yields before = GetYields();
   Settler settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}, {"Shelter1", 9.5f, 18}, {"Kitchen", 9, 9}});
-  // An hour at most; how soon depends on the player's luck.
-  for (int part = 0; part < 6 && settler.GetDeeds().built < 4; part++) Play(settler, 10 * kMinute);
+  for (int minute = 0; minute < 60 && settler.GetDeeds().built < 4; minute++) Play(settler, kMinute);
   EXPECT_EQ(settler.GetDeeds().built, 4);
   EXPECT_GE(Economy::Instance().XpLevelTruncated(), 3);
 
@@ -105,7 +105,10 @@ TEST_F(WorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
     for (const auto& building : World().GetAllBuildings())
       if (const auto* work = dynamic_cast<HarvestableBuilding*>(building.Get()); work && work->IsHarvesting())
         left[work->GetDatabaseID()] = work->GetHarvestTimeLeft();
-    if (settler.GetDeeds().upgraded == 0) Economy::Instance().AwardResources(largerLoom, false);  // saved up for
+    // The player has saved up for the loom, and for a voyage.
+    if (settler.GetDeeds().upgraded == 0) Economy::Instance().AwardResources(largerLoom, false);
+    if (BoatHouse& house = *BoatHouse::Instance(); settler.GetDeeds().voyages == 0)
+      Economy::Instance().AwardResources(house.GetExpeditionData()->m_Data->m_Costs, false);
     const int away = int(visit % 4 == 0 ? kHour : (visit % 3 + 1) * 5 * kMinute);
     Skip(away);
     for (const auto& [id, seconds] : left) {
