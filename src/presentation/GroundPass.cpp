@@ -20,7 +20,8 @@ GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(
     Prepare(graphics);
     DrawForSun(sun);
   };
-  for (Drawing::Pass& pass : {std::ref(cliff), std::ref(meadow), std::ref(bed)}) m_passes.push_back(Drawing::AddPass(pass));
+  for (Drawing::Pass& pass : {std::ref(cliff), std::ref(meadow), std::ref(bed)})
+    m_passes.push_back(Drawing::AddPass(pass));
   m_passes.push_back(Drawing::AddPass(MakePass("World/Stream", LandFile::eStream)));
 }
 

@@ -113,7 +113,9 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
   }
   const std::string model = "model=Models/" + body.name + " material=BuildingMaterials/Mat_BuildSummer";
   const bool isWorn = !has("wild") && !has("untouched");  // feet tread the ground round it down to earth
-  text.Add("ModelRenderer " + model + (isMoving || has("sails") ? " m_IsStill=0" : isWorn ? " m_GroundMark=2" : ""));
+  // What only turns a wheel stands as still on the ground as any house.
+  const bool isUnderWay = isAlive || has("sails");
+  text.Add("ModelRenderer " + model + (isUnderWay ? " m_IsStill=0" : isWorn ? " m_GroundMark=2" : ""));
   if (mesh.bones.size() > 1) text.Add("BonePose");
   if (hasBone(mesh, "HourHand")) text.Add("ClockHands m_HourHand=HourHand m_MinuteHand=MinuteHand");
   if (mesh.marks.contains("smoke")) text.Add("ParticleSystemOffScreenOpt");
