@@ -31,6 +31,11 @@ void BoatHouse::OnStart() {
   m_PlacementConfirmed = true;
 }
 
+void BoatHouse::OnDestroy() {
+  Building::OnDestroy();
+  if (m_Boat) m_Boat->Destroy();  // it lies beside the house, not below it
+}
+
 // ---- voyages ----
 
 bool BoatHouse::IsExpeditionAllowed() const {

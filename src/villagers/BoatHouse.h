@@ -27,6 +27,7 @@ class BoatHouse : public Building {
 
   void OnStart() override;
   void OnStep() override;
+  void OnDestroy() override;
   using Building::Serialize;
   void Serialize(Json& data) override;
   void DeSerialize(const Json& data) override;

@@ -351,6 +351,9 @@ TEST_F(ProductionTest, AVoyageBringsACrateAndTheNextOneIsAnother) {
   EXPECT_GT(distance(boat->GetPosition(), dock), 5);
 
   Return(8 * kMinute);
+  const auto& roots = Scenes::GetRoots();
+  EXPECT_EQ(std::count_if(roots.begin(), roots.end(), [](auto* root) { return root->GetName() == "ColonizerBoat"; }),
+            1);
   auto& same = Find<BoatHouse>("BoatHouse");
   EXPECT_NEAR(same.GetExpeditionTimeLeft(), 2 * kMinute - 5, 5);
   Clock::Advance(3 * kMinute);
