@@ -121,7 +121,8 @@ bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObj
                 Random::Range(settings.GetFloatSetting("DECAL_MIN_Z"), settings.GetFloatSetting("DECAL_MAX_Z")));
   if (marker) {
     const Quaternion turn = fromEuler(0, Random::Range(0.f, 360.f), 0);
-    const Vector3 offset = rotate(turn, kRight) * Random::Range(-.5f, .5f);
+    // The root spreads them evenly; else they would crowd round the marker.
+    const Vector3 offset = rotate(turn, kRight) * (.5f * std::sqrt(Random::Range(0.f, 1.f)));
     place = marker->GetPosition() + transformDirection(marker->GetLocalToWorld(), offset);
   }
   Vector3 normal;
