@@ -29,6 +29,7 @@ void BoatHouse::OnStart() {
   if (techs.GetBuildingCount(m_DatabaseID) <= 0) techs.OnCreateBuilding(m_DatabaseID);
   techs.OnBuildingSetLevel(m_DatabaseID, m_Level);
   m_PlacementConfirmed = true;
+  if (m_BuildState == eBuildState_NotPlaced) m_BuildState = eBuildState_Idle;  // nobody has to build the first one
 }
 
 void BoatHouse::OnDestroy() {
