@@ -1,5 +1,6 @@
 //   GROUND  lies on the ground and shares its shade
 //   SHAFT   a beam of sunlight; only the opacity of its colour counts
+//   PLOT    building cells, a tile each
 //   BOLT    of lightning: hot in the middle of the strip
 #include "world.glsl"
 #include "grade.glsl"
@@ -16,6 +17,10 @@ void main() {
 #elif defined(BOLT)
   float near = 1. - abs(vAt.y * 2. - 1.), core = smoothstep(.45, .8, near);
   colour = vec4(mix(vec3(.45, .55, 1.), vec3(1.), core), vColour.a * max(core, near * near * .6));
+#elif defined(PLOT)
+  vec2 edge = .5 - abs(fract(vAt) - .5), soft = fwidth(vAt);
+  vec2 tile = smoothstep(vec2(.04), .04 + soft, edge), rim = 1. - smoothstep(vec2(.1), .1 + soft, edge);
+  colour = vec4(vColour.rgb * (1. - vWhere.z), vColour.a * tile.x * tile.y * mix(.5, 1., max(rim.x, rim.y)));
 #else
   vec4 c = texture(_MainTex, vAt) * vColour;
 #ifdef LIT

@@ -15,6 +15,9 @@ out vec3 vSun;
 out vec4 vWhere;  // in the painted ground, haze, vignette
 void main() {
   vec3 place = (_Place * vec4(aPlace, 1.)).xyz;
+#ifdef PLOT
+  place.y += .04;  // clear of the ground that it lies on
+#endif
   gl_Position = toPicture * vec4(place, 1.);
   vColour = aColour * _Color;
   vAt = aAt * _MainTex_ST.xy + _MainTex_ST.zw;

@@ -19,6 +19,7 @@
 #include "services/AnalyticsEvent.h"
 #include "world/Building.h"
 #include "world/CampFire.h"
+#include "world/CampFireDatabase.h"
 #include "world/WeatherManager.h"
 
 StatsManager::StatsManager() {

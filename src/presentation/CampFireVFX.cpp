@@ -13,7 +13,7 @@
 #include "engine/input/Input.h"
 #include "engine/objects/Scenes.h"
 #include "engine/particles/ParticleSystem.h"
-#include "world/CampFire.h"
+#include "world/CampFireDatabase.h"
 
 constexpr size_t kGridWidth = 22, kMaxVerts = 529;  // cells a side; points
 constexpr size_t kPointsAFrame = 250;

@@ -15,7 +15,7 @@
 #include "villagers/states/CharacterStateIdle.h"
 #include "villagers/states/CharacterStateTutorial.h"
 #include "world/CampFire.h"
-#include "world/SmallBuildings.h"
+#include "world/SleepingShelter.h"
 #include "world/Store.h"
 
 bool AICharacter::s_IsPerformingGlobalCelebration = false;

@@ -7,7 +7,8 @@
 #include "economy/TechTree.h"
 #include "engine/base/Random.h"
 #include "quests/QuestManager.h"
-#include "world/CampFire.h"
+#include "world/Building.h"
+#include "world/CampFireDatabase.h"
 
 using Message = CharacterMessageDatabase::CharacterMessageData;
 

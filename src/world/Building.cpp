@@ -97,6 +97,11 @@ int Building::GetPopCap() {
 
 // ---- questions ----
 
+void Building::WarnOfAnother(const Building* current, const char* kind) const {
+  if (current && current != this)
+    Kiv::Debug::LogWarning("There are multiple " + std::string(kind) + ", the most recent one will be used");
+}
+
 Vector3 Building::GetPosition() const { return GetObject().GetPosition(); }
 Vector3 Building::GetSavePos() const { return IsBeingDragged() ? m_PreMovePosition : GetPosition(); }
 

@@ -216,10 +216,14 @@ class Building : public Component {
   int GetRepairTimeLeft() const { return m_IsBeingRepaired ? m_RepairTime - m_RepairTimeElapsed : 0; }
 
  protected:
+  // For the kinds of which only the latest counts.
+  void WarnOfAnother(const Building* current, const char* kind) const;
+  static bool IsOnPage(std::string_view name);
+  static void StartPage(std::string_view name, bool forceReEnter = false);
+
   void ForgetEconomyData();
   void ApplyLevel();
   void SetIdleAudio(const std::string& name);
-  void MakePlotMarker();
   void Drag(Vector3 screenPoint);
   void AddBuilders(int count, Person::BuildingAllocationReason reason);
   void ReleaseBuilders();
@@ -233,6 +237,7 @@ class Building : public Component {
   void StartleBirds();
   void AttemptRemoval();
 
+  void MakePlotMarker();
   void ShowPlotMarker(Colour colour);
   void HidePlotMarker();
   std::string GetSeasonalString(const std::string& name) const;

@@ -32,11 +32,12 @@ void Building::MakePlotMarker() {
   SceneObject& marker = Scenes::Instantiate(*source, &GetObject());
   marker.SetLocalPosition(GetPlotMarkerLocalOffset());
   m_PlotMarker = marker.GetComponent<PlotMarker>();
-  m_PlotMarkerCollided = m_PlotMarkerVisible = false;
   if (m_PlotMarker) m_PlotMarker->SetOffset(GetPlotMarkerLocalOffset());
 }
 
+// Most buildings never need one, so it is made when it is first shown.
 void Building::ShowPlotMarker(Colour colour) {
+  if (!m_PlotMarker) MakePlotMarker();
   if (!m_PlotMarker) return;
   m_PlotMarker->SetState(GetPosition(), m_GridSize, colour);
   m_PlotMarker->SetVisible(true);
@@ -59,14 +60,9 @@ void Building::UpdatePlotMarkers() {
   }
   // Lights up what is in the way of the building that the player drags, or would be sold for it.
   const Building* dragged = m_GameWorld->GetDraggingBuilding().Get();
-  if (!dragged) {
-    if (!m_PlotMarkerVisible) return;
-    HidePlotMarker();
-    SetPlotMarkerCollidedWithObject(false);
-  } else {
-    const bool matters = m_AutoSell || !dragged->GetCurrentLocationValid();
-    SetPlotMarkerCollidedWithObject(matters && dragged->CheckForGridCollision(GetPosition(), m_GridSize, true));
-  }
+  const bool matters = dragged && dragged != this && (m_AutoSell || !dragged->GetCurrentLocationValid());
+  SetPlotMarkerCollidedWithObject(matters && dragged->CheckForGridCollision(GetPosition(), m_GridSize, true));
+  if (m_PlotMarkerVisible && !m_PlotMarkerCollided) HidePlotMarker();
 }
 
 void Building::SetPlotMarkerCollidedWithObject(bool collided) {

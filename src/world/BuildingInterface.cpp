@@ -1,6 +1,7 @@
 // What the interface shows of a building, and what the player's taps do.
 #include <algorithm>
 
+#include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/DictionaryManager.h"
 #include "Kiv/SVG/SVGImage.h"
 #include "Kiv/SVG/SVGPanel.h"
@@ -16,6 +17,17 @@
 #include "world/Building.h"
 
 using Indicators = MenuLayerHUDProgressIndicators;
+
+// ---- pages ----
+
+bool Building::IsOnPage(std::string_view name) {
+  const MenuRoot* menus = MenuRoot::Instance();
+  return menus && menus->GetCurrentMenuName() == name;
+}
+
+void Building::StartPage(std::string_view name, bool forceReEnter) {
+  if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu(name, forceReEnter);
+}
 
 // ---- context menu ----
 
@@ -70,15 +82,19 @@ void Building::OnContextButton(const ContextButton& button) {
 
 void Building::AttemptRemoval() {
   GameWorld* world = GameWorld::GetInstance();
+  if (!world) return;
+  if (GameCheats::CAN_REMOVE_ANYTHING) {
+    world->RemoveBuilding(this);
+    return;
+  }
+  if (IsInBuildOrUpgradeState() && Building::HasFinishedAction())
+    Harvest();  // what is finished belongs to the player before it goes
   const EconomyLevelData* row = GetEconomyData();
   const Economy& economy = Economy::Instance();
   const auto refuse = [this](const std::string& text) {
     Indicators::ShowFloatAwayText(this, text, Indicators::eErrorMessage);
   };
-  if (!world) return;
-  if (GameCheats::CAN_REMOVE_ANYTHING) {
-    world->RemoveBuilding(this);
-  } else if (!RemovalConditionsMet()) {
+  if (!RemovalConditionsMet()) {
     if (!row) return;
     if (row->m_RemovableAt >= 0 && economy.XpLevel() < float(row->m_RemovableAt))
       refuse(phraseWith("CanRemoveAt", {std::to_string(row->m_RemovableAt)}));

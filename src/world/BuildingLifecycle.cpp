@@ -42,7 +42,6 @@ static void refreshBadges() {
 // ---- the frame ----
 
 void Building::OnStart() {
-  MakePlotMarker();
   // Registrations end by themselves with the building.
   EventManager& events = EventManager::Instance();
   events.RegisterForEvent({this, &Building::OnDisableAllRenderEvent},
@@ -81,6 +80,7 @@ void Building::OnStep() {
     ProcessPlacement();
   else
     m_CurrentLocationValid = true;
+  if (!IsAlive()) return;  // the player has let go of it
   ProcessAnimals();
   ProcessRepair();
   ProcessBuildState();
@@ -158,7 +158,7 @@ void Building::ProcessPlacement() {
       OnBuildingMoved();
     }
   } else {
-    if (!m_PlacementConfirmed) {
+    if (!m_PlacementConfirmed && !m_PlacedInInvalidLocation) {
       AnalyticsEvent event("purchaseBuildingFailToPlace");
       event.SetParameter("buildingName", m_DatabaseID);
       Analytics::Instance().RecordEvent(event);
@@ -218,7 +218,6 @@ void Building::ConfirmPlacement() {
     event.SetParameter("timeToComplete", GetBuildTimeLeft());
     Analytics::Instance().RecordEvent(event);
     OnBuildingMoved();
-    m_ScalePopModifier = 0.15f;
   }
   SaveDataDirty();
   refreshBadges();
@@ -228,6 +227,7 @@ void Building::OnBuildConfirmed() {
   if (!m_GameWorld) m_GameWorld = GameWorld::GetInstance();
   m_PlacementConfirmed = true;
   m_AwaitingPlacementConfirmation = false;
+  TriggerScalePop();
   OnBuildingMoved();
   StartBuild();
   const EconomyLevelData* row = GetEconomyDataForLevel(1);
@@ -429,7 +429,7 @@ bool Building::Harvest() {
   if (m_BuildState == eBuildState_RemoveCompleteWaitingForHarvest) {
     RemoveBuilding();
   } else {
-    m_ScalePopModifier = 0.15f;
+    TriggerScalePop();
     CompleteBuild();
   }
   return true;
@@ -482,9 +482,7 @@ bool Building::RemovalConditionsMet() {
 }
 
 void Building::StartRemoval() {
-  // What is finished belongs to the player before it goes.
-  if (HasUpgradeAction() || m_BuildState == eBuildState_BuildCompleteWaitingForHarvest) CompleteBuild();
-  ReleaseBuilders();
+  ReleaseBuilders();  // of an upgrade that the building began by itself
   const EconomyLevelData* row = GetEconomyData();
   if (row && !row->m_RemovalToolReplacement.empty()) {
     Economy::Instance().SpendResources(std::make_shared<ResourceBundle>(row->m_RemovalTool, 1));

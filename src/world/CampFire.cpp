@@ -1,46 +1,26 @@
 #include "world/CampFire.h"
 
 #include "Kiv/Menus/MenuRoot.h"
-#include "core/framework/Debug.h"
 #include "core/framework/EventManager.h"
 #include "core/framework/GameEvents.h"
-#include "core/shell/CloudDatabaseManager.h"
 #include "core/shell/GameWorld.h"
 #include "economy/StatsManager.h"
 #include "engine/objects/Scenes.h"
 #include "quests/QuestManager.h"
 #include "screens/HUDPanels.h"
+#include "services/AnalyticsEvent.h"
+
+static constexpr const char *GATHER_AT_FIRE_TITLE = "GatherAtFire", *RETURN_TO_WORK_TITLE = "ReturnToWork";
 
 Ref<CampFire> CampFire::s_Instance;
 CampFire* CampFire::GetInstance() { return s_Instance.Get(); }
 bool CampFire::IsGathering() { return s_Instance && s_Instance->IsGatherAtFireEnabled(); }
 
 void CampFire::OnStart() {
-  if (s_Instance && s_Instance != this)
-    Kiv::Debug::LogWarning("There are multiple camp fires, the most recent one will be used");
+  WarnOfAnother(GetInstance(), "camp fires");
   s_Instance = this;
   Building::OnStart();
   m_CampFireVFX = Scenes::Instantiate("Prefabs/Effects/CampFire/CampFireVFX", &GetObject());
-  PlaceFlames();
-}
-
-void CampFire::OnDestroy() { Building::OnDestroy(); }
-
-void CampFire::ExtractDBProperties() {
-  Building::ExtractDBProperties();
-  m_CampFirePos = {GetDatabaseObjectProperty("FirePosX").AsFloat(), 0.1f,
-                   GetDatabaseObjectProperty("FirePosZ").AsFloat()};
-  if (m_CampFireVFX) m_CampFireVFX->SetLocalPosition(m_CampFirePos);
-  StatsManager::Instance().SetStat("BuildCampFire", float(GetLevel()));
-}
-
-// The flames stand where the body has its hearth, however it is turned.
-void CampFire::PlaceFlames() {
-  if (m_CampFireVFX) m_CampFireVFX->SetLocalPosition(rotate(fromEuler(0, GetAssetRotation() + 180, 0), m_CampFirePos));
-}
-
-void CampFire::SetAssetRotation(float y) {
-  Building::SetAssetRotation(y);
   PlaceFlames();
 }
 
@@ -48,10 +28,31 @@ void CampFire::OnStep() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world || !world->IsFullyLoaded()) return;
   Building::OnStep();
+  ProcessGathering();
   const bool burns = !IsInBuildOrUpgradeState();
   if (!m_CampFireVFX || burns == m_CampFireEnabled) return;
   m_CampFireVFX->SetActive(burns);
   m_CampFireEnabled = burns;
+}
+
+// ---- the flames ----
+
+void CampFire::ExtractDBProperties() {
+  Building::ExtractDBProperties();
+  m_CampFirePos = {GetDatabaseObjectProperty("FirePosX").AsFloat(), 0.1f,
+                   GetDatabaseObjectProperty("FirePosZ").AsFloat()};
+  PlaceFlames();
+  StatsManager::Instance().SetStat("BuildCampFire", float(GetLevel()));
+}
+
+// They stand where the body has its hearth, however it is turned.
+void CampFire::PlaceFlames() {
+  if (m_CampFireVFX) m_CampFireVFX->SetLocalPosition(rotate(fromEuler(0, GetAssetRotation() + 180, 0), m_CampFirePos));
+}
+
+void CampFire::SetAssetRotation(float y) {
+  Building::SetAssetRotation(y);
+  PlaceFlames();
 }
 
 void CampFire::OnBuildingMoved() {
@@ -64,64 +65,60 @@ bool CampFire::Harvest() {
   return true;
 }
 
+// ---- everybody to the fire ----
+
+// The player may call them while a storm rages; when it is over they go back to work by themselves.
+void CampFire::ProcessGathering() {
+  const bool isStorm = WeatherManager::Instance().IsWeatherEventActive();
+  if (m_GatherAtFireAllowed && !isStorm) m_GatherAtFireDesired = false;
+  m_GatherAtFireAllowed = isStorm;
+}
+
+static void recordGathering(const char* what) {
+  const WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
+  AnalyticsEvent event(what);
+  event.SetParameter("weatherCondition", weather ? weather->m_ID : "");
+  Analytics::Instance().RecordEvent(event);
+}
+
+// ---- what the player can do here ----
+
 void CampFire::ShowWhenSelected() {
-  if (ShowRepairMenu(false, "")) return;
-  MenuRoot* menus = MenuRoot::Instance();
-  if (menus && IsNotBeingBuilt() && menus->GetCurrentMenuName() != "CampStatus" &&
+  if (!ShowRepairMenu(false, "") && IsNotBeingBuilt() && !IsOnPage("CampStatus") &&
       QuestManager::Instance().GetElementVisibility(UIElement::eHUD_QuestBoard))
-    menus->StartMenu("Quests");
+    StartPage("Quests");
 }
 
 void CampFire::AddContextButtons(std::vector<ContextButton>& buttons) {
-  const MenuRoot* menus = MenuRoot::Instance();
-  if (menus && menus->IsChangingMenu()) return;
+  if (const MenuRoot* menus = MenuRoot::Instance(); menus && menus->IsChangingMenu()) return;
   Building::AddContextButtons(buttons);
+  if (!IsNotBeingBuilt()) return;
   const QuestManager& quests = QuestManager::Instance();
-  const bool isKnown = quests.GetElementVisibility(UIElement::eContext_CampFireInfo) ||
-                       quests.GetElementVisibility(UIElement::eHUD_People);
-  if (!menus || !IsNotBeingBuilt() || !isKnown) return;
-  const std::string page = menus->GetCurrentMenuName();
-  if (page == "Quests" || page == "Upgrade")
-    buttons.emplace_back("CampStatus", ContextButton::Icon::Info, true);
-  else if (page == "CampStatus")
-    buttons.emplace_back("QuestBoard", ContextButton::Icon::Quests, true);
+  if (quests.GetElementVisibility(UIElement::eContext_CampFireInfo) ||
+      quests.GetElementVisibility(UIElement::eHUD_People)) {
+    if (IsOnPage("Quests") || IsOnPage("Upgrade"))
+      buttons.emplace_back("CampStatus", ContextButton::Icon::Info, true);
+    else if (IsOnPage("CampStatus"))
+      buttons.emplace_back("QuestBoard", ContextButton::Icon::Quests, true);
+  }
+  if (!m_GatherAtFireAllowed) return;
+  if (m_GatherAtFireDesired)
+    buttons.emplace_back(RETURN_TO_WORK_TITLE, "HUDIcon_ReturnToWork.png", true);
+  else
+    buttons.emplace_back(GATHER_AT_FIRE_TITLE, "HUDIcon_GatherAtFire.png", true);
 }
 
 void CampFire::OnContextButton(const ContextButton& button) {
   Building::OnContextButton(button);
-  if (button.m_ID == "CampStatus") MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::eCamp);
-  if (MenuRoot* menus = MenuRoot::Instance(); menus && button.m_ID == "QuestBoard") menus->StartMenu("Quests");
-}
-
-// ---- the table ----
-
-CampFireDatabase& CampFireDatabase::Instance() {
-  static CampFireDatabase instance;
-  return instance;
-}
-
-void CampFireDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.CampFire"), true);
-}
-
-void CampFireDatabase::ParseRow(const CSVRow& entry) {
-  CampFireLevel level;
-  level.m_ID = entry.GetString("ID");
-  level.m_Index = entry.GetInteger("ID");
-  level.m_MinWellBeing = entry.GetNumber("WellBeing");
-  level.m_ParticlePrefab = entry.GetString("ParticlesPrefab");
-  level.m_UIImage = entry.GetString("UIImage");
-  level.m_FlamesHeight = entry.GetNumber("FlamesHeight");
-  level.m_FlamesVariance = entry.GetNumber("FlamesVariance");
-  level.m_FlamesSideBySide = entry.GetNumber("FlamesSideBySide");
-  level.m_CharacterMood = entry.GetInteger("CharacterMood");
-  if (!level.m_ID.empty()) m_Levels.push_back(std::move(level));
-}
-
-const CampFireDatabase::CampFireLevel* CampFireDatabase::GetLevelData(float wellbeing) const {
-  if (m_Levels.empty()) return nullptr;
-  const CampFireLevel* level = &m_Levels.front();
-  for (const CampFireLevel& row : m_Levels)
-    if (row.m_MinWellBeing <= wellbeing) level = &row;
-  return level;
+  if (button.m_ID == "CampStatus") {
+    MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::eCamp);
+  } else if (button.m_ID == "QuestBoard") {
+    StartPage("Quests");
+  } else if (button.m_ID == GATHER_AT_FIRE_TITLE) {
+    SetGatherAtFire(true);
+    recordGathering("gatherCamp");
+  } else if (button.m_ID == RETURN_TO_WORK_TITLE) {
+    SetGatherAtFire(false);
+    recordGathering("disperseCamp");
+  }
 }

@@ -1,6 +1,7 @@
+#include "world/WeatherDatabase.h"
+
 #include "core/shell/CloudDatabaseManager.h"
 #include "economy/Economy.h"
-#include "world/WeatherManager.h"
 
 WeatherDatabase& WeatherDatabase::Instance() {
   static WeatherDatabase instance;
@@ -44,13 +45,14 @@ void WeatherDatabase::ParseRow(const CSVRow& row) {
   (weather->m_IsSpecialEvent ? m_SpecialEvents : m_IdleEvents).push_back(std::move(weather));
 }
 
-WeatherDatabase::WeatherPtr WeatherDatabase::GetWeather(std::string_view id) const {
+WeatherPtr WeatherDatabase::GetWeather(std::string_view id) const {
   const auto found = m_WeatherEventsByID.find(std::string(id));
   return found == m_WeatherEventsByID.end() ? nullptr : found->second;
 }
 
-static bool canCome(const WeatherDatabase::WeatherEvent& weather, WeatherManager::Season season) {
-  if (weather.m_MinXPLVL > Economy::Instance().XpLevelTruncated()) return false;
+// ---- what can come now ----
+
+static bool isOfSeason(const WeatherEvent& weather, WeatherManager::Season season) {
   switch (season) {
     case WeatherManager::eSpring:
       return weather.m_EnabledInSpring;
@@ -65,17 +67,20 @@ static bool canCome(const WeatherDatabase::WeatherEvent& weather, WeatherManager
   }
 }
 
-std::vector<WeatherDatabase::WeatherPtr> WeatherDatabase::GetIdleWeather(WeatherManager::Season season,
-                                                                         const WeatherEvent* ignore) const {
-  std::vector<WeatherPtr> candidates;
-  for (const WeatherPtr& weather : m_IdleEvents)
-    if (weather.get() != ignore && canCome(*weather, season)) candidates.push_back(weather);
+static WeatherDatabase::Weathers whatCanCome(const WeatherDatabase::Weathers& all, WeatherManager::Season season,
+                                             const WeatherEvent* ignore) {
+  const int level = Economy::Instance().XpLevelTruncated();
+  WeatherDatabase::Weathers candidates;
+  for (const WeatherPtr& weather : all)
+    if (weather.get() != ignore && weather->m_MinXPLVL <= level && isOfSeason(*weather, season))
+      candidates.push_back(weather);
   return candidates;
 }
 
-std::vector<WeatherDatabase::WeatherPtr> WeatherDatabase::GetSpecialEventWeather(WeatherManager::Season season) const {
-  std::vector<WeatherPtr> candidates;
-  for (const WeatherPtr& weather : m_SpecialEvents)
-    if (canCome(*weather, season)) candidates.push_back(weather);
-  return candidates;
+WeatherDatabase::Weathers WeatherDatabase::GetIdleWeather(WeatherManager::Season season,
+                                                          const WeatherEvent* ignore) const {
+  return whatCanCome(m_IdleEvents, season, ignore);
+}
+WeatherDatabase::Weathers WeatherDatabase::GetSpecialEventWeather(WeatherManager::Season season) const {
+  return whatCanCome(m_SpecialEvents, season, nullptr);
 }

@@ -22,6 +22,7 @@
 #include "services/AudioManager.h"
 #include "world/Building.h"
 #include "world/CampFire.h"
+#include "world/WeatherDatabase.h"
 
 static constexpr const char* SUNSHINE = "IAPSunshine";
 
@@ -79,7 +80,7 @@ void WeatherManager::SetWeather(WeatherPtr weather) {
   m_AmbientAudioNeedsUpdating = true;
 }
 
-static WeatherManager::WeatherPtr drawOne(const std::vector<WeatherManager::WeatherPtr>& candidates) {
+static WeatherPtr drawOne(const WeatherDatabase::Weathers& candidates) {
   return candidates.empty() ? nullptr : candidates[size_t(Random::Range(0, int(candidates.size())))];
 }
 
@@ -268,6 +269,7 @@ void WeatherManager::Reset() {
   m_CurrentWeatherDuration = m_TimeUntilNextWeatherEvent = -1;
   m_GameDayOfLastSeasonChange = -1;
   m_ShouldShowWeatherChangedPopup = false;
+  m_WeatherEventDamage.clear();
   SetWeather("Sunny");
   SetSeasonSummer();
 }

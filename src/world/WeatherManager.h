@@ -1,13 +1,11 @@
 #pragma once
-#include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
 #include "core/framework/Singleton.h"
 #include "engine/objects/Ref.h"
+#include "world/WeatherEvent.h"
 
 class Building;
 class Json;
@@ -17,8 +15,7 @@ class Json;
 class WeatherManager : public Singleton<WeatherManager> {
  public:
   enum Season { eSpring = 0, eSummer = 1, eAutumn = 2, eWinter = 3, eUnknown = 4 };
-  struct WeatherEvent;
-  using WeatherPtr = std::shared_ptr<const WeatherEvent>;
+  using WeatherEvent = ::WeatherEvent;
 
   const WeatherEvent* GetCurrentWeather() const { return m_CurrentWeather.get(); }
   Season GetCurrentSeason() const { return m_Season; }
@@ -89,38 +86,4 @@ class WeatherManager : public Singleton<WeatherManager> {
   std::string m_AmbientAudio;
   bool m_IsIAPSunshine = false, m_ShouldShowWeatherChangedPopup = false, m_AmbientAudioNeedsUpdating = true;
   std::vector<Ref<Building>> m_WeatherEventDamage;
-};
-
-// One row of the weather table.
-struct WeatherManager::WeatherEvent {
-  std::string m_ID;
-  int m_MinXPLVL = 0;
-  bool m_IsSpecialEvent = false;
-  std::string m_VFX, m_HUDAlert, m_2DVFX;
-  float m_VFXCameraOffset = 1;
-  std::string m_CloudShadow = "WorldEffects/CloudMap";
-  float m_RainImpactRate = 0, m_CloudShadowSpeed = 0.001f, m_WellBeing = 0;
-  bool m_LightShafts = false;
-  std::string m_Audio;
-  bool m_Fog = false, m_Lightning = false;
-  float m_FogSpeed = 0.01f, m_SkyLightIntensity = 0;
-  int m_WindPower = 1, m_SeaPower = 1;
-  float m_MinTimeSeconds = -1, m_MaxTimeSeconds = -1, m_DamagePerSecond = 0;
-  bool m_EnabledInSpring = true, m_EnabledInSummer = true, m_EnabledInAutumn = true, m_EnabledInWinter = true;
-};
-
-class WeatherDatabase : public CSVDatabase {
- public:
-  using WeatherEvent = WeatherManager::WeatherEvent;
-  using WeatherPtr = WeatherManager::WeatherPtr;
-  static WeatherDatabase& Instance();
-  void LoadDatabase();
-  WeatherPtr GetWeather(std::string_view id) const;  // null when there is none
-  std::vector<WeatherPtr> GetIdleWeather(WeatherManager::Season season, const WeatherEvent* ignore) const;
-  std::vector<WeatherPtr> GetSpecialEventWeather(WeatherManager::Season season) const;
-
- private:
-  void ParseRow(const CSVRow& entry) override;
-  std::unordered_map<std::string, WeatherPtr> m_WeatherEventsByID;
-  std::vector<WeatherPtr> m_IdleEvents, m_SpecialEvents;
 };

@@ -1,11 +1,15 @@
 #include "world/WorldComponents.h"
 
 #include "world/CampFire.h"
+#include "world/Casino.h"
 #include "world/DynamicWall.h"
 #include "world/Obstacle.h"
 #include "world/PlotMarker.h"
-#include "world/SmallBuildings.h"
+#include "world/SleepingShelter.h"
 #include "world/Store.h"
+#include "world/TavrinSign.h"
+#include "world/ToolShed.h"
+#include "world/VillageSign.h"
 
 void addWorldComponents() {
   ComponentTypes::Add<Building>("Building");

@@ -17,7 +17,8 @@
 #include "villagers/CraftingDatabase.h"
 #include "villagers/HarvestDatabase.h"
 #include "villagers/ScavengeDatabase.h"
-#include "world/CampFire.h"
+#include "world/CampFireDatabase.h"
+#include "world/WeatherDatabase.h"
 
 Camp::Camp() {
   Random::Seed(7);
@@ -65,4 +66,19 @@ void Camp::Settle(const std::string& buildings) {
   MD5TextFile().WriteData("{\"Buildings\":[" + buildings + "]}", path);
   World().LoadWorld(path);
   ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
+}
+
+std::string Camp::Standing(const char* id, float x, float z, const char* more) {
+  return std::string(R"({"DatabaseID":")") + id + R"(","XPos":)" + std::to_string(x) + R"(,"ZPos":)" +
+         std::to_string(z) + R"(,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE")" + more + "}";
+}
+
+void Camp::Return(int secondsLater) {
+  const std::string path = ::testing::TempDir() + "Return.dat";
+  ASSERT_TRUE(World().SaveWorld(path, true, false));
+  Clock::Advance(secondsLater);
+  World().LoadWorld(path);
+  ASSERT_TRUE(StepUntil([this] { return !World().IsFullyLoaded(); }, 10));
+  ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
+  Step(2);
 }

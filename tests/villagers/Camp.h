@@ -12,8 +12,11 @@ class Camp : public ::testing::Test {
   Camp();
   ~Camp() override;
 
-  // `buildings`: members of a saved world, such as {"DatabaseID":"Store","XPos":24,"ZPos":12}
+  // A building of a saved world. `more` members begin with a comma.
+  static std::string Standing(const char* id, float x, float z, const char* more = "");
   void Settle(const std::string& buildings);
+  // The player leaves, and comes back to what was saved.
+  void Return(int secondsLater);
   void Step(int steps = 1);
   // Steps until it is so; false when that takes longer.
   bool StepUntil(const std::function<bool()>& condition, float seconds);

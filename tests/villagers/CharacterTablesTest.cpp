@@ -8,7 +8,8 @@
 #include "engine/files/Resources.h"
 #include "villagers/CharacterDatabase.h"
 #include "villagers/CharacterMessageDatabase.h"
-#include "world/CampFire.h"
+#include "world/CampFireDatabase.h"
+#include "world/WeatherManager.h"
 
 namespace {
 
@@ -78,7 +79,7 @@ TEST_F(CharacterTablesTest, LetPeopleSayWhatFits) {
   EXPECT_EQ(table.GetMessage(person), "Wrecked");  // stories in their order, each once
   TechTree::Instance().OnCreateBuilding("Kiln");
   for (int i = 0; i < 10; i++) EXPECT_EQ(table.GetMessage(person), "Fine");
-  auto rain = std::make_shared<WeatherManager::WeatherEvent>();
+  auto rain = std::make_shared<WeatherEvent>();
   rain->m_ID = "Rain";
   WeatherManager::Instance().SetWeather(std::move(rain));
   EXPECT_EQ(table.GetMessage(person), "Wet");

@@ -19,20 +19,15 @@ namespace {
 
 using Person = PeopleManager::Person;
 
-std::string standing(const char* id, float x, float z, const char* more = "") {
-  return std::string(R"({"DatabaseID":")") + id + R"(","XPos":)" + std::to_string(x) + R"(,"ZPos":)" +
-         std::to_string(z) + R"(,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE")" + more + "}";
-}
-
 class ProductionTest : public Camp {
  protected:
   static constexpr int kMinute = 60;
 
   void SetUp() override {
-    Settle(standing("CampFire", 14, 4) + "," + standing("Store", 24, 12) + "," + standing("Stream", 0.5f, 5.5f) + "," +
-           standing("Workshop", 16, 14) + "," + standing("SunnyField", 8, -1) + "," +
-           standing("FishingSpot1", 50.5f, -42.5f) + "," + standing("FishingSpot2", 40.5f, -54.5f) + "," +
-           standing("FishingSpot3", 58.5f, -28.5f) + "," + standing("BoatHouse", -34, -20, R"(,"AssetRotationY":38)"));
+    Settle(Standing("CampFire", 14, 4) + "," + Standing("Store", 24, 12) + "," + Standing("Stream", 0.5f, 5.5f) + "," +
+           Standing("Workshop", 16, 14) + "," + Standing("SunnyField", 8, -1) + "," +
+           Standing("FishingSpot1", 50.5f, -42.5f) + "," + Standing("FishingSpot2", 40.5f, -54.5f) + "," +
+           Standing("FishingSpot3", 58.5f, -28.5f) + "," + Standing("BoatHouse", -34, -20, R"(,"AssetRotationY":38)"));
     Step(10);
     ASSERT_GE(People().size(), 5u);
   }
@@ -56,16 +51,6 @@ class ProductionTest : public Camp {
   void ClaimAll() {
     while (!Store::GetInstance()->GetPendingResources().IsEmpty())
       Store::GetInstance()->ClaimPendingResources(std::string(Store::GetInstance()->GetPendingResources().At(0).first));
-  }
-  // The player leaves, and comes back to what was saved.
-  void Return(int secondsLater) {
-    const std::string path = testing::TempDir() + "Return.dat";
-    ASSERT_TRUE(World().SaveWorld(path, true, false));
-    Clock::Advance(secondsLater);
-    World().LoadWorld(path);
-    ASSERT_TRUE(StepUntil([this] { return !World().IsFullyLoaded(); }, 10));
-    ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
-    Step(2);
   }
 };
 

@@ -38,8 +38,8 @@
 #include "villagers/CraftingDatabase.h"
 #include "villagers/HarvestDatabase.h"
 #include "villagers/ScavengeDatabase.h"
-#include "world/CampFire.h"
-#include "world/WeatherManager.h"
+#include "world/CampFireDatabase.h"
+#include "world/WeatherDatabase.h"
 
 namespace {
 

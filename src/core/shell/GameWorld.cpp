@@ -37,8 +37,8 @@
 #include "villagers/BoatHouse.h"
 #include "villagers/ScavengeManager.h"
 #include "world/Building.h"
-#include "world/DynamicWall.h"
-#include "world/Obstacle.h"
+#include "world/DynamicWallManager.h"
+#include "world/ObstacleManager.h"
 
 static Ref<GameWorld> s_Instance;
 GameWorld* GameWorld::GetInstance() { return s_Instance.Get(); }

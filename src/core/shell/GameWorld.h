@@ -89,7 +89,7 @@ class GameWorld : public Component {
   CanPlaceBuildingResult CanPlaceBuilding(Vector3 position, Vector2 gridSize, const Building* ignore,
                                           bool ignoreTerrainChecks);
   // A cell on which weeds and finds may appear: free of everything, paths and decorations included.
-  bool IsFreeForWildGrowth(Vector3 position);
+  bool IsFreeForWildGrowth(Vector3 position) const;
 
   // ---- coming and going ----
   Building* SpawnBuilding(const std::string& databaseId, Vector3 position);  // null when it has no template
@@ -122,6 +122,8 @@ class GameWorld : public Component {
   void GenericPopupCallback(const MenuLayerGenericPopup::PopupData& data);
 
  private:
+  CanPlaceBuildingResult CheckGround(Vector3 middle, Vector2 gridSize) const;
+  Building* FindBuildingInTheWay(Vector3 middle, Vector2 gridSize, const Building* ignore, bool mindsAutoSell) const;
   void RequestLoad(std::string path, bool fromResources);
   bool ReadWorldDocument();
   void PollWorldState();

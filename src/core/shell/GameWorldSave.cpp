@@ -23,8 +23,8 @@
 #include "villagers/AIManager.h"
 #include "villagers/ScavengeManager.h"
 #include "world/Building.h"
-#include "world/DynamicWall.h"
-#include "world/Obstacle.h"
+#include "world/DynamicWallManager.h"
+#include "world/ObstacleManager.h"
 
 static constexpr int kSecondsBetweenBackups = 300;  // of game time
 static constexpr size_t kMostBackups = 10;

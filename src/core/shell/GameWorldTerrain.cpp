@@ -72,36 +72,41 @@ GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(const Building* bu
 
 GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(Vector3 position, Vector2 gridSize,
                                                               const Building* ignore, bool ignoreTerrainChecks) {
-  constexpr float kFlat = 0.1f + 0.0001f;  // two tiers a tenth apart count as flat, whatever floats make of it
   const Vector3 middle = Building::SnapToGrid(position, gridSize);
-  if (!ignoreTerrainChecks) {
-    const float height = GetTerrainHeight(middle.x, middle.z), x = gridSize.x / 2, z = gridSize.y / 2;
-    const Vector2 corners[] = {{middle.x + x, middle.z + z},
-                               {middle.x + x, middle.z - z},
-                               {middle.x - x, middle.z + z},
-                               {middle.x - x, middle.z - z}};
-    for (Vector2 corner : corners)
-      if (std::abs(GetTerrainHeight(corner.x, corner.y) - height) > kFlat) return eGroundNotFlat;
-    for (Vector2 corner : corners)
-      if (!CanTerrainLocationBeBuiltOn(corner.x, corner.y)) return eOutOfBounds;
-  }
-  if (GameCheats::CAN_BUILD_ANYWHERE) return eCanPlace;
-  const bool minds = ignore && ignore->SupportsAutoSell();
-  for (const Ref<Building>& building : m_AllBuildings) {
-    if (!building || building == ignore || !building->CheckForGridCollision(middle, gridSize, minds)) continue;
-    if (ignore) building->SetPlotMarkerCollidedWithObject(true);  // the player drags something over it
-    return eOccupiedSpace;
-  }
+  const auto ground = ignoreTerrainChecks ? eCanPlace : CheckGround(middle, gridSize);
+  if (ground != eCanPlace || GameCheats::CAN_BUILD_ANYWHERE) return ground;
+  Building* inTheWay = FindBuildingInTheWay(middle, gridSize, ignore, ignore && ignore->SupportsAutoSell());
+  if (!inTheWay) return eCanPlace;
+  if (ignore) inTheWay->SetPlotMarkerCollidedWithObject(true);  // the player drags something over it
+  return eOccupiedSpace;
+}
+
+bool GameWorld::IsFreeForWildGrowth(Vector3 position) const {
+  constexpr Vector2 kCell(1, 1);
+  const Vector3 middle = Building::SnapToGrid(position, kCell);
+  return CheckGround(middle, kCell) == eCanPlace && !FindBuildingInTheWay(middle, kCell, nullptr, true);
+}
+
+GameWorld::CanPlaceBuildingResult GameWorld::CheckGround(Vector3 middle, Vector2 gridSize) const {
+  constexpr float kFlat = 0.1f + 0.0001f;  // two tiers a tenth apart count as flat, whatever floats make of it
+  const float height = GetTerrainHeight(middle.x, middle.z), x = gridSize.x / 2, z = gridSize.y / 2;
+  const Vector2 corners[] = {{middle.x + x, middle.z + z},
+                             {middle.x + x, middle.z - z},
+                             {middle.x - x, middle.z + z},
+                             {middle.x - x, middle.z - z}};
+  for (Vector2 corner : corners)
+    if (std::abs(GetTerrainHeight(corner.x, corner.y) - height) > kFlat) return eGroundNotFlat;
+  for (Vector2 corner : corners)
+    if (!CanTerrainLocationBeBuiltOn(corner.x, corner.y)) return eOutOfBounds;
   return eCanPlace;
 }
 
-bool GameWorld::IsFreeForWildGrowth(Vector3 position) {
-  constexpr Vector2 kCell(1, 1);
-  const Vector3 middle = Building::SnapToGrid(position, kCell);
-  return CanPlaceBuilding(position, kCell, nullptr, false) == eCanPlace &&
-         std::none_of(m_AllBuildings.begin(), m_AllBuildings.end(), [&](const Ref<Building>& building) {
-           return building && building->CheckForGridCollision(middle, kCell, true);
-         });
+Building* GameWorld::FindBuildingInTheWay(Vector3 middle, Vector2 gridSize, const Building* ignore,
+                                          bool mindsAutoSell) const {
+  for (const Ref<Building>& building : m_AllBuildings)
+    if (building && building != ignore && building->CheckForGridCollision(middle, gridSize, mindsAutoSell))
+      return building.Get();
+  return nullptr;
 }
 
 // ---- coming and going ----

@@ -1,6 +1,7 @@
 #include "engine/drawing/Texture.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstring>
 
@@ -121,7 +122,9 @@ void Texture::Upload() const {
   m_isStale = false;
   if (m_pixels.empty()) Unpack();
   const bool isMask = m_pixels.empty() && m_unpacked.channels == 1;
-  const int levels = m_pixels.empty() ? m_unpacked.levels : 1;
+  const int levels = m_pixels.empty()     ? m_unpacked.levels
+                     : m_hasSmallerCopies ? std::bit_width(unsigned(std::max(m_width, m_height)))
+                                          : 1;
   if (!m_card)
     m_card =
         GraphicsThing(Graphics::eTexture, graphics.MakeTexture({.width = m_width,
@@ -131,6 +134,7 @@ void Texture::Upload() const {
                                                                 .repeats = m_wrap == eRepeat}));
   if (!m_pixels.empty()) {
     graphics.FillTexture(m_card.Get(), 0, {0, 0, m_width, m_height}, m_pixels.data());
+    if (levels > 1) graphics.MakeLevels(m_card.Get());
     if (m_dropsPixels) m_pixels = {};
     return;
   }

@@ -37,6 +37,8 @@ class Texture {
 
   enum Wrap : uint8_t { eClamp, eRepeat };
   void SetWrap(Wrap wrap);
+  // For pixels that are drawn much smaller than they are: the card keeps smaller copies, too. Before the first upload.
+  void KeepSmallerCopies() { m_hasSmallerCopies = true; }
 
   // For the renderer: uploads at first use. 0 without a card.
   Graphics::Id GetCardId() const;
@@ -50,7 +52,7 @@ class Texture {
   std::string m_name;
   int m_width, m_height;
   Wrap m_wrap = eClamp;
-  bool m_dropsPixels = false;
+  bool m_dropsPixels = false, m_hasSmallerCopies = false;
   // Pixels made or changed by the program, or else the file and, for as long as they are needed, its unpacked pixels.
   mutable std::vector<Pixel> m_pixels;
   std::string m_packed;

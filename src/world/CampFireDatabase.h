@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "core/framework/CSVDatabase.h"
+
+// "Settings.CampFire": how the fire burns, and what mood the villagers are in, at which wellbeing of the camp.
+class CampFireDatabase : public CSVDatabase {
+ public:
+  struct CampFireLevel {
+    std::string m_ID;
+    int m_Index = 0;           // the id as a number
+    float m_MinWellBeing = 0;  // 0 to 100
+    std::string m_ParticlePrefab, m_UIImage;
+    float m_FlamesHeight = 0, m_FlamesVariance = 0, m_FlamesSideBySide = 0;
+    int m_CharacterMood = 0;
+  };
+  static CampFireDatabase& Instance();
+  void LoadDatabase();
+
+  // The last row that this wellbeing reaches, the first when it reaches none; null for an empty table.
+  const CampFireLevel* GetLevelData(float wellbeing) const;
+
+ private:
+  void ParseRow(const CSVRow& entry) override;
+  std::vector<CampFireLevel> m_Levels;  // by rising wellbeing
+};

@@ -1,0 +1,72 @@
+#include "world/Casino.h"
+
+#include "Kiv/SVG/SVGImage.h"
+#include "Kiv/SVG/SVGText.h"
+#include "core/framework/GameClock.h"
+#include "economy/Economy.h"
+#include "economy/SettingsDatabase.h"
+
+static bool isWheelOpen() {
+  return Economy::Instance().XpLevelTruncated() >= SettingsDatabase::Instance().GetIntSetting("CASINO_MIN_XP_LEVEL");
+}
+
+void Casino::OnStep() {
+  Building::OnStep();
+  const int today = int(GameClock::GetGameDay());
+  if (today == m_GameDayLastUpdate) return;
+  m_GameDayLastUpdate = today;
+  SaveDataDirty();
+  Economy& economy = Economy::Instance();
+  if (economy.CasinoSpins() > 0) return;
+  economy.SetCasinoSpins(1);
+  economy.SetCasinoIsLowValueMode(true);
+}
+
+void Casino::AddContextButtons(std::vector<ContextButton>& buttons) {
+  Building::AddContextButtons(buttons);
+  if (isWheelOpen() && !IsInBuildOrUpgradeState())
+    buttons.emplace_back("PlaySpinner", ContextButton::Icon::Casino, true);
+}
+
+void Casino::OnContextButton(const ContextButton& button) {
+  if (!isWheelOpen()) return;
+  if (button.m_ID == "PlaySpinner")
+    StartPage("Casino");
+  else
+    Building::OnContextButton(button);
+}
+
+// ---- spins show like something to collect ----
+
+bool Casino::HasHarvestAction() const {
+  const bool hasSpin = m_BuildState == eBuildState_Idle && Economy::Instance().CasinoSpins() >= 1;
+  return (hasSpin || Building::HasHarvestAction()) && isWheelOpen();
+}
+
+void Casino::SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) {
+  const int spins = Economy::Instance().CasinoSpins();
+  if (m_BuildState != eBuildState_Idle || spins < 1) {
+    Building::SetHarvestItem(item);
+    return;
+  }
+  item.SetIcon("SVG/PNG/CasinoIcon.png");
+  if (item.m_Label) item.m_Label->SetText("");
+  if (item.m_Number) item.m_Number->SetText(std::to_string(spins));
+  if (item.m_Icon) item.m_Icon->SetPositionY(-41);
+  item.RefreshBG();
+}
+
+bool Casino::Harvest() {
+  if (m_BuildState != eBuildState_Idle) return Building::Harvest();
+  StartPage("Casino");
+  return true;
+}
+
+// ---- saving ----
+
+void Casino::Serialize(Json& data) { data.Set("m_GameDayLastUpdate", m_GameDayLastUpdate); }
+
+void Casino::DeSerialize(const Json& data) {
+  Building::DeSerialize(data);
+  m_GameDayLastUpdate = data["m_GameDayLastUpdate"].AsInt(m_GameDayLastUpdate);
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "world/Building.h"
+
+// The prize wheel: one free spin a day when none is left. Up to a certain level of the player it stands still.
+class Casino : public Building {
+ public:
+  void OnStep() override;
+  void AddContextButtons(std::vector<ContextButton>& buttons) override;
+  void OnContextButton(const ContextButton& button) override;
+  bool UseOffsetCameraWhenSelected() const override { return false; }
+  bool HasHarvestAction() const override;
+  void SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) override;
+  bool Harvest() override;
+  using Building::Serialize;
+  void Serialize(Json& data) override;
+  void DeSerialize(const Json& data) override;
+
+ private:
+  int m_GameDayLastUpdate = -1;  // when the free spin was last thought of
+};

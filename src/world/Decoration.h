@@ -1,0 +1,15 @@
+#pragma once
+#include "world/Building.h"
+
+// Something pretty that can be sold back.
+class Decoration : public Building {
+ public:
+  void AddContextButtons(std::vector<ContextButton>& buttons) override;
+  void OnContextButton(const ContextButton& button) override;
+  bool UseOffsetCameraWhenSelected() const override { return false; }
+  bool ShouldReOpenBuildMenuOnPurchase() const override { return true; }  // one seldom comes alone
+  Vector3 GetPlotMarkerLocalOffset() const override { return {0, 0.002f, 0}; }
+
+  void ConfirmSale();  // asks first
+  void OnConfirmSale(const MenuLayerGenericPopup::PopupData& data);
+};

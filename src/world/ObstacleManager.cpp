@@ -1,0 +1,101 @@
+#include "world/ObstacleManager.h"
+
+#include <array>
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/GameClock.h"
+#include "core/shell/GameWorld.h"
+#include "economy/ResourceBundle.h"
+#include "economy/SettingsDatabase.h"
+#include "engine/base/Random.h"
+#include "world/Obstacle.h"
+
+static constexpr std::array kObstacles{"DeadTree", "GrassTuft", "ATree_1x1", "BTree_1x1", "CTree_1x1"};
+
+void ObstacleManager::AddObstacleSpawnPoint(const Building& obstacle) {
+  const Vector3 middle = obstacle.GetPosition();
+  const Vector2 reach = (obstacle.GetGridSize() - Vector2(1)) / 2.f;
+  for (float x = middle.x - reach.x; x <= middle.x + reach.x; x++)
+    for (float z = middle.z - reach.y; z <= middle.z + reach.y; z++)
+      m_ObstacleSpawnLocations.push_back({x, middle.y, z});
+  m_JSONObstacleSpawnLocations = {};
+}
+
+// ---- growing back ----
+
+void ObstacleManager::Process() {
+  ShowReward();
+  if (!m_AttemptingToSpawn) {
+    StartAttempt();
+    return;
+  }
+  for (int i = 0; i < MAX_ATTEMTPS_PER_FRAME; i++) TryNextSpawnPoint();
+  if (m_SpawnAttempts <= 0) m_AttemptingToSpawn = false;
+}
+
+void ObstacleManager::StartAttempt() {
+  const int64_t now = GameClock::GetGameTime();
+  if (now < m_TimeOfNextSpawn) return;
+  const SettingsDatabase& settings = SettingsDatabase::Instance();
+  m_TimeOfNextSpawn = now + settings.GetIntSetting("ObstaclesSpawnCooldownSecs");
+  if (Obstacle::ObstacleCount() >= settings.GetIntSetting("ObstaclesMinCount") || m_ObstacleSpawnLocations.empty())
+    return;
+  m_AttemptingToSpawn = true;
+  m_SpawnAttempts = int(m_ObstacleSpawnLocations.size());
+  m_SpawnIndex = Random::Range(0, m_SpawnAttempts);
+}
+
+void ObstacleManager::TryNextSpawnPoint() {
+  GameWorld& world = *GameWorld::GetInstance();
+  const Vector3 place = m_ObstacleSpawnLocations[size_t(m_SpawnIndex)];
+  if (!world.IsFreeForWildGrowth(place)) {
+    m_SpawnIndex = (m_SpawnIndex + 1) % int(m_ObstacleSpawnLocations.size());
+    m_SpawnAttempts--;
+    return;
+  }
+  const char* id = kObstacles[size_t(Random::Range(0, int(kObstacles.size())))];
+  if (Building* obstacle = world.SpawnBuilding(id, place)) {
+    obstacle->SetPlacedByPlayer(false);
+    obstacle->ConfirmPlacement();
+    m_AttemptingToSpawn = false;
+  }
+}
+
+// ---- rewards: one popup at a time, none forgotten ----
+
+void ObstacleManager::ShowReward() {
+  if (m_Rewards.empty()) return;
+  MenuRoot* menus = MenuRoot::Instance();
+  if (!menus || menus->IsPopupQueued() || menus->IsPopupShown()) return;
+  MenuLayerScavengePopup::SetData(m_Rewards.front());
+  m_Rewards.erase(m_Rewards.begin());
+  menus->QueuePopup("MenuLayerScavengePopup");
+}
+
+// ---- saving ----
+
+void ObstacleManager::Reset() {
+  m_ObstacleSpawnLocations.clear();
+  m_JSONObstacleSpawnLocations = {};
+  m_AttemptingToSpawn = false;
+  m_Rewards.clear();
+}
+
+void ObstacleManager::Serialize(Json& object) {
+  if (m_JSONObstacleSpawnLocations.IsMissing()) {
+    m_JSONObstacleSpawnLocations = Json::Array();
+    for (const Vector3& place : m_ObstacleSpawnLocations)
+      m_JSONObstacleSpawnLocations.Add(Json::Object().Set("x", place.x).Set("y", place.y).Set("z", place.z));
+    m_JSONObstacleSpawnLocations.KeepText();
+  }
+  object.Set("Spawns", m_JSONObstacleSpawnLocations);
+  object.Set("NextSpawn", m_TimeOfNextSpawn);
+}
+
+void ObstacleManager::DeSerialize(const Json& token) {
+  m_JSONObstacleSpawnLocations = {};
+  if (const Json& spawns = token["Spawns"]; spawns.IsArray())
+    for (const auto& [name, point] : spawns.Members())
+      m_ObstacleSpawnLocations.push_back({point["x"].AsFloat(), point["y"].AsFloat(), point["z"].AsFloat()});
+  m_TimeOfNextSpawn = token["NextSpawn"].AsInt64(m_TimeOfNextSpawn);
+}

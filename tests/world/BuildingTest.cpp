@@ -1,0 +1,253 @@
+#include "core/framework/GameCheats.h"
+#include "core/framework/SaveGameFormat.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/StatsManager.h"
+#include "engine/base/Clock.h"
+#include "villagers/Camp.h"
+#include "world/Building.h"
+#include "world/CampFire.h"
+#include "world/Decoration.h"
+#include "world/ObstacleManager.h"
+
+namespace {
+
+class BuildingTest : public Camp {
+ protected:
+  void SetUp() override {
+    Settle(Standing("CampFire", 14, 4) + "," + Standing("Store", 24, 12));
+    Step(10);
+    ASSERT_GE(People().size(), 5u);
+    Economy::Instance().SetCoins(1000);
+    for (const char* id : {"Wood", "Plank", "Rope", "Grass"}) Economy::Instance().SetResourceAmount(id, 100);
+  }
+  // As the build menu does it; nobody holds it, so it is confirmed in its first frame.
+  Ref<Building> Place(const char* id, float x, float z) {
+    const Ref<Building> building = World().SpawnBuilding(id, {x, 0, z});
+    Step(3);
+    return building;
+  }
+  Ref<Building> Find(const char* id) const { return World().FindBuildingByID(id); }
+  int CountFree() const { return World().GetPeopleManager().GetAvailablePeopleCount(); }
+  static void ReachLevel(int level) { Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(level)); }
+  static int Coins() { return Economy::Instance().Coins(); }
+  static void Press(Building& building, const char* id) { building.OnContextButton(ContextButton(id, "")); }
+};
+
+TEST_F(BuildingTest, IsPaidBuiltAndCollected) {
+  const int everybody = CountFree();
+  const Ref<Building> workshop = Place("Workshop", 16, 14);
+  ASSERT_TRUE(workshop);
+  EXPECT_EQ(workshop->GetBuildState(), Building::eBuildState_Building);
+  EXPECT_EQ(Coins(), 1000 - 20);
+  EXPECT_EQ(Economy::Instance().GetResourceAmount("Wood"), 100 - 8);
+  EXPECT_EQ(CountFree(), everybody - 2);
+  EXPECT_EQ(workshop->GetBuildTimeLeft(), 15);
+  Step(40);
+  EXPECT_EQ(workshop->GetBuildTimeLeft(), 15) << "nobody is there yet";
+
+  ASSERT_TRUE(StepUntil([&] { return workshop->HasFinishedAction(); }, 60));
+  EXPECT_EQ(CountFree(), everybody - 2) << "they wait for the player";
+  const int xp = Economy::Instance().Xp();
+  World().SelectBuilding(workshop, false);
+  EXPECT_EQ(workshop->GetBuildState(), Building::eBuildState_Idle);
+  EXPECT_EQ(CountFree(), everybody);
+  EXPECT_GT(Economy::Instance().Xp(), xp);
+  EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_BuildingPurchased), 1);
+}
+
+TEST_F(BuildingTest, GoesAgainWhenItCannotBePaid) {
+  const Ref<Building> path = Place("SandPath", 16.5f, 14.5f);
+  ASSERT_TRUE(path);
+  Economy::Instance().SetCoins(0);
+  EXPECT_FALSE(Place("Workshop", 16, 14));
+  EXPECT_TRUE(path) << "what would have had to make way was sold for nothing";
+  EXPECT_EQ(Coins(), 0);
+}
+
+TEST_F(BuildingTest, SmallDecorationsMakeWayForHalfTheirPrice) {
+  const Ref<Building> path = Place("SandPath", 16.5f, 14.5f), beside = Place("SandPath", 19.5f, 14.5f);
+  ASSERT_TRUE(path && beside);
+  const int before = Coins();
+  ASSERT_TRUE(Place("Workshop", 16, 14));
+  EXPECT_FALSE(path);
+  EXPECT_TRUE(beside);
+  EXPECT_EQ(Coins(), before - 20 + 1);
+}
+
+TEST_F(BuildingTest, GrowsWithEachUpgradeAtOnce) {
+  const Ref<Building> store = Find("Store");
+  ReachLevel(2);
+  const int room = Economy::Instance().GetStoreCapacity();
+  store->ApplyDamage(50);
+  store->StartUpgrade();
+  EXPECT_EQ(store->GetBuildTargetLevel(), 2);
+  Step(2);
+  Clock::Advance(61);  // the player was elsewhere: the work went on
+  Step(2);
+  ASSERT_EQ(store->GetBuildState(), Building::eBuildState_UpgradeCompleteWaitingForHarvest);
+  EXPECT_EQ(Economy::Instance().GetStoreCapacity(), room);
+  EXPECT_TRUE(store->Harvest());
+  EXPECT_EQ(store->GetLevel(), 2);
+  EXPECT_EQ(store->GetMaxHP(), 144);
+  EXPECT_EQ(store->GetHP(), 144);
+  EXPECT_EQ(Economy::Instance().GetStoreCapacity(), room + 60);
+}
+
+TEST_F(BuildingTest, WorkRestsAtTheFireAndBuildersWalkBackFirst) {
+  const Ref<Building> workshop = Place("Workshop", 16, 14);
+  ASSERT_TRUE(StepUntil([&] { return workshop->GetBuildTimeLeft() < 15; }, 60));
+  CampFire::GetInstance()->SetGatherAtFire(true);
+  Step(400);
+  const int left = workshop->GetBuildTimeLeft();
+  EXPECT_GE(left, 13);
+  CampFire::GetInstance()->SetGatherAtFire(false);
+  EXPECT_TRUE(StepUntil([&] { return workshop->HasFinishedAction(); }, 90));
+}
+
+// Whatever a building does, a save taken then brings it back doing the same, with the same people.
+TEST_F(BuildingTest, ComesBackFromASaveInEveryState) {
+  using State = Building::BuildState;
+  ReachLevel(5);
+  Economy::Instance().SetResourceAmount("Axe", 1);
+  struct Case {
+    State state;
+    std::function<void(Building&)> reach;
+  };
+  const auto finish = [](Building& building) { building.ConfirmSpeedUpBuild(); };
+  const Case cases[] = {
+      {Building::eBuildState_Building, [](Building&) {}},
+      {Building::eBuildState_BuildCompleteWaitingForHarvest, finish},
+      {Building::eBuildState_Idle, [](Building& building) { building.Harvest(); }},
+      {Building::eBuildState_Upgrading, [](Building& building) { building.StartUpgrade(); }},
+      {Building::eBuildState_UpgradeCompleteWaitingForHarvest, finish},
+  };
+  Place("Workshop", 16, 14);
+  for (const Case& c : cases) {
+    c.reach(*Find("Workshop"));
+    Step(2);
+    SCOPED_TRACE(Building::GetBuildStateID(c.state));
+    ASSERT_EQ(Find("Workshop")->GetBuildState(), c.state);
+    const int free = CountFree(), level = Find("Workshop")->GetLevel(), coins = Coins();
+    const float hp = Find("Workshop")->GetHP();
+    Return(0);
+    const Ref<Building> again = Find("Workshop");
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->GetBuildState(), c.state);
+    EXPECT_EQ(again->GetLevel(), level);
+    EXPECT_EQ(again->GetHP(), hp);
+    EXPECT_EQ(CountFree(), free);
+    EXPECT_EQ(Coins(), coins);
+  }
+  Find("Workshop")->Harvest();
+  EXPECT_EQ(CountFree(), int(People().size()));
+}
+
+// ---- damage ----
+
+TEST_F(BuildingTest, WearsAndIsRepairedByOneVillager) {
+  const Ref<Building> store = Find("Store");  // 132 hit points
+  store->ApplyDailyDamage(1);
+  store->ApplyDailyDamage(1);
+  EXPECT_NEAR(store->GetHP(), 132 * .9f * .9f, .01f);
+  EXPECT_EQ(store->GetHealthBarPercent(), 1) << "the first quarter does not show";
+  store->ApplyDamage(1000);
+  Step();
+  EXPECT_TRUE(store->IsDestroyed());
+  EXPECT_EQ(store->GetHealthBarPercent(), 0);
+  EXPECT_FALSE(store->IsProductionEnabled());
+
+  const int everybody = CountFree();
+  store->StartRepair();
+  EXPECT_EQ(store->GetRepairTimeLeft(), 45);
+  EXPECT_EQ(CountFree(), everybody - 1);
+  ASSERT_TRUE(StepUntil([&] { return store->GetRepairTimeLeft() == 30; }, 90));
+  EXPECT_NEAR(store->GetHP(), 132.f / 3, .01f);
+  store->ApplyDamage(20);
+  Return(0);
+  EXPECT_EQ(CountFree(), everybody - 1);
+  ASSERT_TRUE(StepUntil([&] { return !Find("Store")->IsBeingRepaired(); }, 60));
+  EXPECT_EQ(Find("Store")->GetHP(), 132);
+  EXPECT_EQ(CountFree(), everybody);
+  EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_RepairComplete), 1);
+}
+
+TEST_F(BuildingTest, OnlyIdleBuildingsAreDamaged) {
+  const Ref<Building> store = Find("Store");
+  store->StartUpgrade();
+  store->ApplyDamage(50);
+  EXPECT_EQ(store->GetHP(), store->GetMaxHP());
+  const Ref<Building> path = Place("SandPath", 16.5f, 14.5f);
+  path->ApplyDamage(50);
+  EXPECT_TRUE(path->IsInvicible());
+  EXPECT_EQ(path->GetHealthBarPercent(), 1);
+}
+
+// ---- obstacles ----
+
+class ObstacleTest : public BuildingTest {
+ protected:
+  Ref<Building> Grow(const char* id, float x, float z) {
+    const Ref<Building> obstacle = World().SpawnBuilding(id, {x, 0, z});
+    obstacle->SetPlacedByPlayer(false);
+    obstacle->ConfirmPlacement();
+    Step(3);
+    return obstacle;
+  }
+  static void ClearAway(Building& obstacle) {
+    obstacle.SpeedUpRemoveBuilding();
+    obstacle.Harvest();
+  }
+};
+
+TEST_F(ObstacleTest, IsClearedWithATool) {
+  const Ref<Building> boulder = Grow("Boulder", 16, 14);
+  ASSERT_TRUE(boulder);
+  EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Idle);
+  EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_BuildingPurchased), 0) << "nobody bought it";
+  Press(*boulder, "Remove");
+  EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Idle) << "the player is too young for it";
+  ReachLevel(6);
+  Press(*boulder, "Remove");
+  EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Idle) << "without a pickaxe";
+  Economy::Instance().SetResourceAmount("Pickaxe", 1);
+
+  const int everybody = CountFree();
+  Press(*boulder, "Remove");
+  EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Removing);
+  EXPECT_EQ(CountFree(), everybody - 1);
+  Press(*boulder, "CancelRemove");
+  EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Idle);
+  EXPECT_EQ(CountFree(), everybody);
+
+  Press(*boulder, "Remove");
+  boulder->SpeedUpRemoveBuilding();
+  Press(*boulder, "CompleteRemoval");
+  EXPECT_FALSE(boulder);
+  EXPECT_EQ(CountFree(), everybody);
+  EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_SpaceCleared), 4);
+  Json saved;
+  World().GetObstacleManager().Serialize(saved);
+  ASSERT_EQ(saved["Spawns"].Size(), 4u);
+  EXPECT_EQ(saved["Spawns"][0]["x"].AsFloat(), 15.5f);
+  EXPECT_EQ(saved["Spawns"][3]["z"].AsFloat(), 14.5f);
+}
+
+TEST_F(ObstacleTest, GrowsBackOnlyWhereThePlayerBuiltNothing) {
+  ClearAway(*Grow("DeadTree", 16.5f, 14.5f));
+  const Ref<Building> path = Place("SandPath", 16.5f, 14.5f);
+  const auto all = [this] { return World().GetAllBuildings().size(); };
+  const size_t before = all();
+  Clock::Advance(1000);
+  Step(100);
+  EXPECT_EQ(all(), before);
+  EXPECT_TRUE(path);
+  path->SellBuilding();
+  Step();
+  Clock::Advance(1000);
+  Step(100);
+  ASSERT_EQ(all(), before) << "one weed for one path";
+  EXPECT_EQ(World().GetAllBuildings().back()->GetPosition().x, 16.5f);
+}
+
+}  // namespace

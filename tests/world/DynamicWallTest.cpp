@@ -1,0 +1,64 @@
+#include "engine/objects/SceneObject.h"
+#include "villagers/Camp.h"
+#include "world/Building.h"
+
+namespace {
+
+class DynamicWallTest : public Camp {
+ protected:
+  // Posts in these cells.
+  void Build(const std::vector<std::pair<int, int>>& cells) {
+    std::string walls;
+    for (const auto& [x, z] : cells)
+      walls += (walls.empty() ? "" : ",") + Standing("DriftFence", float(x) + .5f, float(z) + .5f);
+    Settle(walls);
+    Step(3);
+  }
+  Building* FindPost(int x, int z) const {
+    for (const auto& building : World().GetAllBuildings())
+      if (building->GetDatabaseID() == "DriftFence" && std::floor(building->GetPosition().x) == float(x) &&
+          std::floor(building->GetPosition().z) == float(z))
+        return building.Get();
+    return nullptr;
+  }
+  // What leads from post to post eastwards: "-" fence, "#" gate, " " nothing.
+  std::string DrawRow(int fromX, int posts, int z) const {
+    std::string row;
+    for (int x = fromX; x < fromX + posts; x++) {
+      const Building* post = FindPost(x, z);
+      const auto has = [post](const char* section) { return post && post->GetObject().FindChild(section); };
+      row += has("DriftFence_XGate") ? '#' : has("DriftFence_X") ? '-' : ' ';
+    }
+    return row;
+  }
+};
+
+TEST_F(DynamicWallTest, HasGatesWhereItsLengthAsksForThem) {
+  for (const char* row : {" ", "- ", "#- ", "-#- ", "-#-- ", "--#-- ", "#----# ", "#----#--- ", "#----#----#- "}) {
+    const int length = int(std::strlen(row));
+    std::vector<std::pair<int, int>> cells;
+    for (int i = 0; i < length; i++) cells.push_back({i - 2, -5});  // across the middle of the island's grid
+    Build(cells);
+    EXPECT_EQ(DrawRow(-2, length, -5), row);
+  }
+}
+
+TEST_F(DynamicWallTest, JoinsAnewWhenPostsComeGoAndMove) {
+  Build({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {4, 1}, {4, 2}});
+  EXPECT_EQ(DrawRow(0, 5, 0), "-#-- ");
+  EXPECT_TRUE(FindPost(4, 0)->GetObject().FindChild("DriftFence_ZGate")) << "the corner belongs to both runs";
+  World().RemoveBuilding(FindPost(2, 0));
+  Step(2);
+  EXPECT_EQ(DrawRow(0, 5, 0), "-  - ");
+
+  // One that hangs on a finger stands apart from all others until it is put down.
+  Building* post = FindPost(0, 0);
+  post->StartMoveDrag();
+  post->GetObject().SetPosition({2.5f, 0, .5f});
+  World().OnStep();
+  post->CancelPlacement();
+  Step(3);
+  EXPECT_EQ(DrawRow(0, 5, 0), "-  - ");
+}
+
+}  // namespace
