@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/DictionaryManager.h"
-#include "core/framework/Debug.h"
 #include "economy/Economy.h"
 #include "engine/base/Random.h"
 #include "quests/GameAlertManager.h"
@@ -40,14 +38,11 @@ int Store::PendingResources::GetCount() const {
 // ---- the building ----
 
 void Store::OnStart() {
-  if (s_Instance && s_Instance != this)
-    Kiv::Debug::LogWarning("There are multiple Stores, the most recent one will be used");
+  WarnOfAnother(GetInstance(), "Stores");
   s_Instance = this;
   m_ShowLabel = true;
   Building::OnStart();
 }
-
-void Store::OnDestroy() { Building::OnDestroy(); }  // the reference is absent by itself
 
 void Store::SetStoreCapacity() { Economy::Instance().RefreshStoreCapacity(); }
 
@@ -74,11 +69,10 @@ void Store::DeSerialize(const Json& data) {
 
 void Store::ShowWhenSelected() {
   if (ShowRepairMenu(false, "StoreHouse")) return;
-  const bool isOpen = QuestManager::Instance().GetElementVisibility(UIElement::eMenu_StoreHouse);
-  MenuRoot* menus = MenuRoot::Instance();
-  if (!menus || (!isOpen && !Economy::Instance().IsStoreFull())) return;
+  if (!QuestManager::Instance().GetElementVisibility(UIElement::eMenu_StoreHouse) && !Economy::Instance().IsStoreFull())
+    return;
   MenuLayerHUDStoreHouse::SetMode(MenuLayerHUDStoreHouse::eInventory);
-  menus->StartMenu("StoreHouse", true);
+  StartPage("StoreHouse", true);
 }
 
 // ---- loads on their way ----

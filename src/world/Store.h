@@ -26,12 +26,10 @@ class Store : public Building {
   static Store* GetInstance();  // the last one made, or null
 
   void OnStart() override;
-  void OnDestroy() override;
   void OnRemove() override;
   void SetLevel(int level) override;
   bool Harvest() override;
   void DeSerialize(const Json& data) override;
-  using Building::Serialize;
   void ShowWhenSelected() override;
 
   PendingPtr AddToCarryingResource(const PersonPtr& person);

@@ -1,46 +1,21 @@
-#include "Village.h"
+#include "Fingers.h"
 #include "core/framework/EventManager.h"
 #include "core/framework/GameEvents.h"
 #include "economy/Economy.h"
-#include "engine/drawing/Camera.h"
-#include "engine/drawing/Drawing.h"
-#include "presentation/CameraController.h"
 #include "villagers/FishingJetty.h"
 #include "world/Building.h"
 
 namespace {
 
-// A player's fingers on the living island.
-class TouchTest : public Village {
+class TouchTest : public Fingers {
  protected:
   void SetUp() override {
-    Drawing::SetSize(1280, 720);
-    Input::SetScreen(1280, 720);
-    ASSERT_TRUE(Start());
-    Pass(8);
+    Fingers::SetUp();
     m_store = World().FindBuildingByID("Store");
     ASSERT_TRUE(m_store);
     LookAt(m_store->GetPosition() + Vector3(-8, 0, 0));  // clear of what the HUD shows
   }
-
-  void LookAt(Vector3 place) {
-    Eye().SetFocusOnLocation(true, place, true);
-    Pass(6);
-  }
-  static CameraController& Eye() { return *CameraController::GetInstance(); }
-  static Vector2 OnScreen(Vector3 place) { return Vector2(Eye().GetCamera()->WorldToScreen(place)); }
   Vector2 StoreOnScreen() const { return OnScreen(m_store->GetPosition() + Vector3(0, .5f, 0)); }
-
-  void Touch(FingerTouch::Phase phase, Vector2 at) {
-    Input::Touch(0, phase, at);
-    Step();
-  }
-  void Tap(Vector2 at) {
-    Touch(FingerTouch::eBegan, at);
-    Pass(.1);
-    Touch(FingerTouch::eEnded, at);
-    Pass(.1);
-  }
 
   Ref<Building> m_store;
 };

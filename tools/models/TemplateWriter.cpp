@@ -67,7 +67,7 @@ constexpr Thing kThings[] = {{"visit", "AIVisitMarker"},
                              {"WakeParticlesOut", "ParticleSystem effect=Wake"},
                              {"WakeParticlesHome", "ParticleSystem effect=Wake"},
                              {"sign", "MeshRenderer material=Materials/CampSign quad=1.36,.46", " pitch=-76"},
-                             {"sign", "TavrinSign"}};
+                             {"sign", "TavrinSign m_Colour=.3,.2,.15"}};
 
 void addMark(Text& text, const std::string& name, Vector3 place) {
   text.Open("object " + name);

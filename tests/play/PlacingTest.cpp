@@ -1,0 +1,131 @@
+#include "Fingers.h"
+#include "economy/Economy.h"
+#include "engine/files/Files.h"
+#include "engine/objects/ObjectTemplate.h"
+#include "world/Building.h"
+#include "world/WeatherManager.h"
+
+namespace {
+
+// The player takes a card from the build menu, drags it over the island and lets go.
+class PlacingTest : public Fingers {
+ protected:
+  void SetUp() override {
+    Fingers::SetUp();
+    Economy::Instance().SetCoins(100);
+    Economy::Instance().SetResourceAmount("Wood", 50 + 5);  // five for the camp fire
+    World().SpawnBuilding("CampFire", {14, 0, 4});
+    Pass(.1);
+    World().FindBuildingByID("CampFire")->ConfirmSpeedUpBuild();
+    Pass(.1);
+    m_free = OnGround(14, -2);
+    while (World().CanPlaceBuilding(m_free, {4, 4}, nullptr, false) != GameWorld::eCanPlace)
+      m_free = OnGround(m_free.x + 1, m_free.z);
+    LookAt(m_free);
+  }
+  Ref<Building> TakeFromMenu(const char* id, Vector3 place) {
+    Touch(FingerTouch::eBegan, OnScreen(place));
+    const Ref<Building> building = World().SpawnBuilding(id, place);
+    Step();
+    return building;
+  }
+  void DragTo(Vector3 place) {
+    const Vector2 from = m_at, to = OnScreen(place);
+    for (int i = 1; i <= 10; i++) Touch(FingerTouch::eMoved, lerp(from, to, float(i) / 10));
+  }
+  void LetGo() {
+    Touch(FingerTouch::eEnded, m_at);
+    Pass(.1);
+  }
+  bool WaitForWorld() {
+    Step();
+    for (int step = 0; step < 4000 && !World().IsFullyLoaded(); step++) Step();
+    return World().IsFullyLoaded();
+  }
+  static Vector3 OnGround(float x, float z) { return {x, World().GetTerrainHeight(x, z), z}; }
+  static int Coins() { return Economy::Instance().Coins(); }
+
+  Vector3 m_free{0};  // room for a workshop
+};
+
+TEST_F(PlacingTest, WhatIsPutDownOnGoodGroundIsPaidAndBuilt) {
+  const Ref<Building> workshop = TakeFromMenu("Workshop", m_free + Vector3(0, 0, -3));
+  DragTo(m_free);
+  EXPECT_TRUE(workshop->IsBeingDragged());
+  EXPECT_TRUE(workshop->GetCurrentLocationValid());
+  EXPECT_EQ(Coins(), 100);
+  const float facing = workshop->GetAssetRotation();
+  Pass(1.1);
+  EXPECT_EQ(std::fmod(workshop->GetAssetRotation() - facing + 360, 360), 90) << "held still, it turns";
+  LetGo();
+  ASSERT_TRUE(workshop);
+  EXPECT_EQ(workshop->GetBuildState(), Building::eBuildState_Building);
+  EXPECT_LT(distance(workshop->GetPosition(), m_free), 1);
+  EXPECT_EQ(Coins(), 80);
+}
+
+TEST_F(PlacingTest, OnBadGroundItWaitsAndATouchElsewhereSendsItBack) {
+  const Ref<Building> fire = World().FindBuildingByID("CampFire"), workshop = TakeFromMenu("Workshop", m_free);
+  DragTo(fire->GetPosition());
+  EXPECT_FALSE(workshop->GetCurrentLocationValid());
+  LetGo();
+  ASSERT_TRUE(workshop);
+  EXPECT_TRUE(workshop->IsPlacedInInvalidLocation());
+
+  Touch(FingerTouch::eBegan, OnScreen(workshop->GetPosition()));
+  DragTo(m_free);
+  EXPECT_FALSE(workshop->IsPlacedInInvalidLocation());
+  DragTo(fire->GetPosition());
+  LetGo();
+  ASSERT_TRUE(workshop);
+  Touch(FingerTouch::eBegan, OnScreen(m_free));
+  EXPECT_FALSE(workshop);
+  LetGo();
+  EXPECT_EQ(Coins(), 100);
+
+  // What stands already goes back to where it was.
+  const Vector3 home = fire->GetPosition();
+  const Building& store = *World().FindBuildingByID("Store");
+  Touch(FingerTouch::eBegan, OnScreen(home));
+  Pass(1.2);
+  ASSERT_TRUE(fire->IsBeingDragged());
+  DragTo(store.GetPosition());
+  EXPECT_GT(distance(fire->GetPosition(), home), 3);
+  LetGo();
+  EXPECT_EQ(fire->GetPosition(), home);
+}
+
+// Whatever moment the program is killed in, the save has the money or the building, never both and never neither.
+TEST_F(PlacingTest, NothingIsLostWhenTheProgramIsKilled) {
+  Pass(11);  // what was done so far is saved
+  World().SpawnBuilding("Workshop", m_free);
+  std::vector<std::string> saves;
+  for (double pause : {0., .1, 3., 8., 1., 10.}) {
+    Pass(pause);
+    saves.push_back(*files::read(GameWorld::GameDefaultSavePath()));
+  }
+  for (const std::string& save : saves) {
+    files::replace(m_saves + "/killed.dat", save);
+    World().LoadWorld(m_saves + "/killed.dat");
+    ASSERT_TRUE(WaitForWorld());
+    const bool isBuilt = World().FindBuildingByID("Workshop");
+    EXPECT_EQ(Coins(), isBuilt ? 80 : 100);
+    EXPECT_EQ(Economy::Instance().GetResourceAmount("Wood"), isBuilt ? 42 : 50);
+  }
+  EXPECT_TRUE(World().FindBuildingByID("Workshop")) << "it is not even saved after 22 seconds";
+}
+
+TEST_F(PlacingTest, EveryBuildingDressesForWinter) {
+  World().LoadWorldFromResources("Levels/LateGame");
+  ASSERT_TRUE(WaitForWorld());
+  WeatherManager::Instance().SetSeasonWinter();
+  Pass(1);
+  for (const auto& building : World().GetAllBuildings()) {
+    const auto winter = Resources::LoadTemplate(building->GetDatabaseObjectString("AssetPrefabWinter"));
+    if (!winter || building->IsInBuildOrUpgradeState()) continue;
+    ASSERT_TRUE(building->GetRenderAsset()) << building->GetDatabaseID();
+    EXPECT_EQ(building->GetRenderAsset()->GetName(), winter->GetName());
+  }
+}
+
+}  // namespace
