@@ -20,9 +20,14 @@ int InputUtils::PollTouchData(std::span<TouchData> tdata) {
     std::fill(tdata.begin(), tdata.end(), TouchData());
     return 0;
   }
-  for (TouchData& slot : tdata) slot.touchThisFrame = slot.releaseThisFrame = false;
+  const auto& touches = Input::GetTouches();
+  for (TouchData& slot : tdata) {
+    slot.touchThisFrame = slot.releaseThisFrame = false;
+    // A finger may have lifted while nobody asked.
+    slot.touchDown &= std::any_of(touches.begin(), touches.end(), [&](auto& t) { return t.finger == slot.fingerId; });
+  }
 
-  for (const FingerTouch& touch : Input::GetTouches()) {
+  for (const FingerTouch& touch : touches) {
     TouchData* slot = findSlot(tdata, touch.finger);
     if (!slot) continue;
     if (touch.phase == FingerTouch::eBegan) {

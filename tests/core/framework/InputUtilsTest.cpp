@@ -48,6 +48,14 @@ TEST_F(InputUtilsTest, AFingerThatCameDownUnseenNeitherPressesNorLifts) {
   EXPECT_FALSE(m_slots[0].releaseThisFrame);
 }
 
+TEST_F(InputUtilsTest, AFingerThatLiftedUnseenIsNotDownForEver) {
+  Frame({{7, Phase::eBegan}});
+  Input::Touch(7, Phase::eEnded, {0, 0});
+  Input::BeginFrame();  // nobody polls
+  EXPECT_EQ(Frame(), 0);
+  EXPECT_FALSE(m_slots[0].touchDown || m_slots[0].releaseThisFrame);
+}
+
 TEST_F(InputUtilsTest, FingersKeepTheirSlotsAndMoreThanThereAreAreIgnored) {
   EXPECT_EQ(Frame({{1, Phase::eBegan}, {2, Phase::eBegan}, {3, Phase::eBegan}}), 2);
   EXPECT_EQ(Frame({{1, Phase::eEnded}}), 1);
