@@ -71,6 +71,7 @@ std::string CloudDatabaseManager::GetDownloadedText(const std::string& fileName)
   DownloadStore* store = GetDownloadStore();
   if (!store || !store->Has(fileName)) return {};
   std::string text = files::read(GetLocalStorageRoot() + fileName + ".txt").value_or("");
+  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // a byte-order mark, as spreadsheets write it
   if (text.empty() || isTable(fileName, text)) return text;
 
   logError("The downloaded table " + fileName + " cannot be read; using the built-in one");

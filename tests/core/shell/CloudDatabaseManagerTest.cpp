@@ -104,7 +104,7 @@ TEST_F(ContentServerTest, FetchesWhatChangedAndKeepsItForLater) {
   EXPECT_FALSE(std::filesystem::exists(Device::GetSaveFolder() + "/escaped.txt"));
 
   EXPECT_EQ(Start(), "config.txt gone ");  // the same version is not fetched again, what failed is
-  m_pages = {{"config.txt", listing("0")}, {"economy", page("ID,Cost\nnewer,3\n")}};
+  m_pages = {{"config.txt", listing("0")}, {"economy", page("\xEF\xBB\xBFID,Cost\nnewer,3\n")}};
   EXPECT_EQ(Start(), "config.txt economy gone ");
   EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nnewer,3\n");
 }
