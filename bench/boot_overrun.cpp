@@ -17,7 +17,8 @@ BootTimes boot() {
   double last = workTime();
   const Island island;
   BootTimes times{workTime() - last};
-  while (!Island::IsPlayable()) {
+  for (int steps = 0; !Island::IsPlayable(); steps++) {
+    if (steps > 10000) std::abort();  // it never arrives
     const int state = Game::Instance()->GetState();
     last = workTime();
     Island::Step();
