@@ -97,7 +97,7 @@ void BillboadManager::UpdateBillboardMeshData() {
   });
   m_Batch.Clear();
   for (const BillboardPtr& billboard : m_Billboards)
-    if (billboard->m_Visible) billboard->AddTo(m_Batch);
+    if (billboard->IsShown()) billboard->AddTo(m_Batch);
 }
 
 BillboadManager::BillboardPtr BillboadManager::AddBillboard(BillboardPtr billboard) {

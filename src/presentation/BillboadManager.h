@@ -21,7 +21,8 @@ class BillboadManager : public Component {
               Vector3 orientation, bool looping, Colour colour);
 
     bool m_Visible = true, m_Looping;
-    bool m_CanMove = false;  // follows changes of place and orientation
+    Ref<SceneObject> m_Owner;  // may be nobody; while it is inactive, this doesn't show
+    bool m_CanMove = false;    // follows changes of place and orientation
     Vector3 m_CentrePos, m_Orientation;
     Vector2 m_size;  // half of width and height
     Colour m_Colour;
@@ -39,6 +40,7 @@ class BillboadManager : public Component {
     void GenerateVerts(Vector3 orientation, float scaleMod);
     void FaceCamera(Vector3 camera, float zoomRatio);
     void GenerateUVs();
+    bool IsShown() const { return m_Visible && (!m_Owner || m_Owner->IsActive()); }
     void AddTo(QuadBatch& batch) const { batch.Add(m_pos, m_uvs, m_Colour); }
 
    private:

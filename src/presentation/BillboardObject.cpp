@@ -45,6 +45,7 @@ void BillboardObject::Spawn() {
   m_Billboard->m_AutoBillboard = m_CameraFacing;
   m_Billboard->m_yAxisDirectionScale = m_CameraFacingYDirScale;
   m_Billboard->m_CanMove = true;
+  m_Billboard->m_Owner = &GetObject();
   BillboadManager::GetInstance()->AddBillboard(m_Billboard);
 }
 

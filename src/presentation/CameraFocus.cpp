@@ -101,6 +101,8 @@ void CameraController::RotateTowardsNorth(float delta, float speed) {
 // ---- shake ----
 
 void CameraController::TriggerCameraShake(float duration, float maxOffset, bool allowWhenDragging) {
+  // It would begin only after the flight, and take the camera back to where the flight was.
+  if (m_CreditsOverride || m_TutorialOverride) return;
   const GameWorld* world = GameWorld::GetInstance();
   if ((m_Dragging && !allowWhenDragging) || (world && world->GetDraggingBuilding())) return;
   if (m_CameraShakeTimeLeft <= 0) m_PreCameraShakePosition = GetObject().GetLocalPosition();

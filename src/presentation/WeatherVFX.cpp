@@ -1,5 +1,7 @@
 #include "presentation/WeatherVFX.h"
 
+#include <algorithm>
+
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/objects/Scenes.h"
@@ -52,9 +54,10 @@ void WeatherVFX::ProcessRainDrops() {
 }
 
 void WeatherVFX::SpawnRainDrop() {
-  const std::optional<Vector3> place = pickGroundOnScreen();
+  std::optional<Vector3> place = pickGroundOnScreen();
   BillboadManager* billboards = BillboadManager::GetInstance();
   if (!place || !billboards) return;
+  place->y = std::max(place->y, 0.f);  // on the sea, not on its bed
   const Vector2 size(Random::Range(.1f, 1.f));
   const float lifeTime = .1f + .9f * Random::Range(0.f, 1.f);
   billboards->AddBillboard(std::make_shared<BillboadManager::Billboard>(*place + kUp * .1f, size, "RainSplash",

@@ -202,6 +202,17 @@ TEST_F(CameraControllerTest, ShakesAndFlightsLeaveItAtItsHeight) {
   }
   EXPECT_EQ(Place().y, kHeight);
 
+  // Lightning while somebody else holds the camera is over when he gives it back.
+  const Vector3 home = Place();
+  m_controller->SetCreditsOverride(true);
+  m_camera->GetObject().SetPosition({0, 100, 0});
+  m_controller->TriggerCameraShake(.15f, 1, false);
+  Frames(1);
+  m_camera->GetObject().SetPosition(home);
+  m_controller->SetCreditsOverride(false);
+  Frames(10);
+  EXPECT_LT(distance(Place(), home), .01f);
+
   m_controller->SetTutorialOverride(true);
   m_camera->GetObject().SetPosition({30, 12, 10});
   m_camera->GetObject().SetRotation(fromEuler(5, 120, 0));
