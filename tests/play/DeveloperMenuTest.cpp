@@ -1,12 +1,14 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/DebugMenu.h"
 #include "core/framework/GameCheats.h"
+#include "core/framework/MathUtils.h"
 #include "core/shell/Game.h"
 #include "economy/PeopleManager.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/files/Files.h"
 #include "play/Village.h"
 #include "world/Building.h"
+#include "world/PlotMarker.h"
 
 namespace {
 
@@ -127,6 +129,22 @@ TEST_F(DeveloperMenu, AsksTwiceBeforeItEmptiesTheVillageAndThenKeepsThePlayersSa
   ASSERT_TRUE(WaitForVillage());
   EXPECT_FALSE(World().GetAllBuildings().empty());
   EXPECT_TRUE(World().ForceSaveNow());
+}
+
+TEST_F(DeveloperMenu, PaintsWhereOneMayBuild) {
+  ASSERT_TRUE(Start());
+  const auto count = [](Colour colour) {
+    const auto markers = Scenes::FindAll<PlotMarker>();
+    return std::count_if(markers.begin(), markers.end(), [&](auto* marker) { return marker->GetColor() == colour; });
+  };
+  const Colour good = MathUtils::ColorFromRGBA(126, 255, 0, 255), bad = MathUtils::ColorFromRGBA(255, 0, 156, 255);
+  Give("Load");
+  Give("Show Contoured");
+  EXPECT_GT(count(good), 1000);
+  EXPECT_GT(count(bad), 1000);
+  EXPECT_EQ(count(good) + count(bad), 200 * 125);
+  Give("Unload");
+  EXPECT_EQ(count(good) + count(bad), 0);
 }
 
 }  // namespace
