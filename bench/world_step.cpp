@@ -2,14 +2,14 @@
 // walk over as many objects with a few numbers each.
 #include <atomic>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <new>
 
 #include "Race.h"
-#include "core/framework/MD5TextFile.h"
 #include "core/shell/GameComponents.h"
 #include "core/shell/GameWorld.h"
-#include "economy/ObjectDatabase.h"
+#include "economy/PeopleManager.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -21,14 +21,15 @@
 #include "world/Building.h"
 #include "world/WeatherManager.h"
 
+// Counts what is asked of the heap.
 static std::atomic<size_t> s_allocations;
-void* operator new(size_t size) {
+[[gnu::noinline]] void* operator new(size_t size) {
   s_allocations++;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -67,6 +68,27 @@ struct ModelBuilding : ModelObject {
   bool IsBusy() const override { return isWorking; }
 };
 
+// Follows the corners of its way.
+struct ModelWalker {
+  Vector2 place{0};
+  std::array<Vector2, 8> corners{};
+  size_t next = 0;
+
+  void Step(float way) {
+    while (way > 0) {
+      const Vector2 ahead = corners[next] - place;
+      const float length = glm::length(ahead);
+      if (length > way) {
+        place += ahead * (way / length);
+        return;
+      }
+      place = corners[next];
+      next = (next + 1) % corners.size();
+      way -= std::max(length, .001f);
+    }
+  }
+};
+
 class ModelVillage {
  public:
   ModelVillage() {
@@ -77,6 +99,9 @@ class ModelVillage {
       m_buildings.push_back(std::move(building));
       m_gaps.push_back(std::make_unique<char[]>(size_t(200 + i * 37 % 900)));  // real ones don't lie side by side
     }
+    for (size_t i = 0; i < m_walkers.size(); i++)
+      for (size_t k = 0; k < 8; k++)
+        m_walkers[i].corners[k] = Vector2(float((i * 7 + k * k * 5) % 30), float(k * 3 % 7));
   }
   void Step() {
     m_frame.second += ++m_steps % 40 == 0;
@@ -85,6 +110,7 @@ class ModelVillage {
       building->Step(m_frame);
       if (building->IsBusy()) m_busy.push_back(building.get());
     }
+    for (ModelWalker& walker : m_walkers) walker.Step(m_frame.delta);
     benchmark::DoNotOptimize(m_busy.data());
   }
 
@@ -92,6 +118,7 @@ class ModelVillage {
   std::vector<std::unique_ptr<ModelObject>> m_buildings;
   std::vector<std::unique_ptr<char[]>> m_gaps;
   std::vector<ModelObject*> m_busy;
+  std::array<ModelWalker, 35> m_walkers;
   ModelFrame m_frame;
   int m_steps = 0;
 };
@@ -111,13 +138,12 @@ class RealVillage {
     addGameComponents();
     Scenes::LoadNow("Main");
     Load();
-    const std::string world = m_saves + "/village.dat";
-    MD5TextFile().WriteData(Describe().Write(), world);
-    GameWorld::GetInstance()->LoadWorld(world);
+    GameWorld::GetInstance()->LoadWorldFromResources("Levels/LateGame");
     Step();
     Load();
+    Fill();
+    WeatherManager::Instance().SetWeather("Calm");
     for (int i = 0; i < 400; i++) Step();  // everybody has come, everything is dressed
-    if (GameWorld::GetInstance()->GetAllBuildings().size() < 800) std::abort();
   }
   ~RealVillage() {
     Scenes::Clear();
@@ -129,6 +155,7 @@ class RealVillage {
     Clock::BeginStep(Clock::kStep);
     Input::BeginFrame();
     Scenes::Step();
+    Scenes::Gui();
     Scenes::EndFrame();
   }
 
@@ -140,20 +167,22 @@ class RealVillage {
     }
     std::abort();
   }
-  // Some of everything, side by side; one in twenty is being upgraded.
-  static Json Describe() {
-    std::vector<std::string> ids;
-    for (const auto& [id, entry] : ObjectDatabase::Instance().GetBuildings().Members())
-      if (entry["AssetPrefab"].IsText() && entry["SizeX"].AsInt() <= 4) ids.push_back(id);
-    Json buildings = Json::Array(), people = Json::Array();
-    for (int i = 0; i < 800; i++) {
-      Json one;
-      one.Set("DatabaseID", ids[size_t(i) % ids.size()]).Set("XPos", i % 40 * 3 - 60).Set("ZPos", i / 40 * 5 - 60);
-      one.Set("level", 1).Set("PlacementConfirmed", true).Set("BuildState", i % 20 ? "IDLE" : "UPG");
-      buildings.Add(std::move(one));
-    }
-    for (int i = 0; i < 35; i++) people.Add(Json().Set("ID", i));
-    return Json().Set("Buildings", std::move(buildings)).Set("PeopleManager", Json().Set("People", std::move(people)));
+  // Up to the most that a village may have, with what players build most of.
+  static void Fill() {
+    constexpr const char* kIds[] = {"SandPath", "FlowerBed", "DriftFence", "TorchPost", "ATree_1x1", "GrassTuft"};
+    GameWorld& world = *GameWorld::GetInstance();
+    world.GetPeopleManager().CreatePeople(35 - world.GetPeopleManager().GetPopulationCount(), false);
+    for (int x = -60; x < 60; x += 2)
+      for (int z = -50; z < 40; z++) {
+        const size_t count = world.GetAllBuildings().size();
+        if (count == 800) return;
+        const Vector3 place(float(x) + .5f, 0, float(z) + .5f);
+        if (world.CanPlaceBuilding(place, {1, 1}, nullptr, false) != GameWorld::eCanPlace) continue;
+        Json one;
+        one.Set("DatabaseID", kIds[count % std::size(kIds)]).Set("XPos", place.x).Set("ZPos", place.z);
+        world.LoadBuildingFromJSON(one.Set("PlacementConfirmed", true));
+      }
+    std::abort();
   }
 
   std::string m_saves;
@@ -164,10 +193,16 @@ RealVillage& village() {
   return real;
 }
 
+// The time that the processor spent on a frame: on a busy machine the longest frames would tell of others.
 double stepInSeconds(RealVillage& real) {
-  const auto start = std::chrono::steady_clock::now();
+  const auto now = [] {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+  };
+  const double start = now();
   real.Step();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  return now() - start;
 }
 
 void WorldStep(benchmark::State& state) {
@@ -180,6 +215,7 @@ void WorldStep(benchmark::State& state) {
       state, 25, [&] { times.push_back(stepInSeconds(real)); }, [&] { model.Step(); });
   state.counters["allocations"] = double(s_allocations - before) / double(times.size());
   std::sort(times.begin(), times.end());
+  state.counters["median_us"] = times[times.size() / 2] * 1e6;
   state.counters["p99_to_median"] = times[times.size() * 99 / 100] / times[times.size() / 2];
 }
 BENCHMARK(WorldStep)->UseManualTime()->Iterations(4000)->Unit(benchmark::kMicrosecond);

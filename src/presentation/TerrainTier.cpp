@@ -49,6 +49,19 @@ const TerrainTier* TerrainTier::FindGround(float x, float fromHeight, float z, C
   return highest;
 }
 
+const TerrainTier* TerrainTier::FindGround(const Ray& ray, Collider::Hit& hit) {
+  const TerrainTier* nearest = nullptr;
+  for (const TerrainTier* tier : tiers()) {
+    const Collider* collider = tier->m_Collider.Get();
+    Collider::Hit found;
+    if (!collider || !collider->IsActive() || !collider->Meets(ray, found)) continue;
+    if (nearest && found.distance >= hit.distance) continue;
+    nearest = tier;
+    hit = found;
+  }
+  return nearest;
+}
+
 // ---- the look ----
 
 void TerrainTier::OnStart() {

@@ -29,6 +29,7 @@ class TerrainTier : public Component {
   // The highest ground straight below (x, fromHeight, z) and the tier it belongs to, null where there is none. It asks
   // the land only, so heights cost next to nothing however many buildings stand on it.
   static const TerrainTier* FindGround(float x, float fromHeight, float z, Collider::Hit& hit);
+  static const TerrainTier* FindGround(const Ray& ray, Collider::Hit& hit);  // the first that a ray meets
 
  private:
   const std::shared_ptr<Material>& GetMaterial(WeatherManager::Season season) const;

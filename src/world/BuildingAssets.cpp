@@ -78,7 +78,7 @@ void Building::SetPlotMarkerCollidedWithObject(bool collided) {
 // ---- the body ----
 
 // A new season gives every building a new look: so many a frame keep the pictures coming.
-static constexpr int kSeasonLooksAFrame = 24;
+static constexpr int kSeasonLooksAFrame = 16;
 
 static bool mayDressForSeason() {
   static int64_t frame = -1;

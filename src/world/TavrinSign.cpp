@@ -18,16 +18,26 @@ void TavrinSign::OnStep() {
   if (m_DesiredText == m_CurrentText) return;
   m_CurrentText = m_DesiredText;  // what cannot be written is not tried again every frame
   Material* board = m_Renderer ? m_Renderer->GetOwnMaterial() : nullptr;
-  if (!board) return;
-  if (!m_Texture) {
-    // Four times as wide as high, as boards are: so it stays readable from afar.
-    m_Texture = Texture::Create("VillageSign", 512, 128, Colour{0, 0, 0, 1});
-    m_Texture->KeepSmallerCopies();
-  }
-  const auto background = Resources::LoadTexture("WorldEffects/signbg");
-  if (!TextToTexture::WriteText(m_DesiredText, *m_Texture, "QXBody", m_StretchHeight, m_Colour,
-                                {background.get(), Vector2(5, 2), true}))
-    return;
+  if (!board || !Paint()) return;
   board->m_Texture = m_Texture;
   m_Renderer->SetEnabled(true);
+}
+
+bool TavrinSign::Paint() {
+  // A body in another dress shows the same name: the last picture is kept for it.
+  static std::string s_paintedText;
+  static std::shared_ptr<Texture> s_painted;
+  if (!s_painted || s_paintedText != m_DesiredText) {
+    // Four times as wide as high, as boards are: so it stays readable from afar.
+    const auto picture = Texture::Create("VillageSign", 512, 128, Colour{0, 0, 0, 1});
+    picture->KeepSmallerCopies();
+    const auto background = Resources::LoadTexture("WorldEffects/signbg");
+    if (!TextToTexture::WriteText(m_DesiredText, *picture, "QXBody", m_StretchHeight, m_Colour,
+                                  {background.get(), Vector2(5, 2), true}))
+      return false;
+    s_painted = picture;
+    s_paintedText = m_DesiredText;
+  }
+  m_Texture = s_painted;
+  return true;
 }

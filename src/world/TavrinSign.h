@@ -19,6 +19,7 @@ class TavrinSign : public Component {
   Colour m_Colour{0.5f, 0.5f, 0.5f, 1};  // darkens the paint of the board
 
  private:
+  bool Paint();
   Ref<Renderer> m_Renderer;
   std::string m_CurrentText;
   std::shared_ptr<Texture> m_Texture;

@@ -224,7 +224,8 @@ void WeatherManager::SetSeaHigh() { setSea(-3, 0.003f, 2, 0.07f); }
 
 void WeatherManager::UpdateVFX(float delta) {
   m_WindAnimationTimer += delta * m_WindSpeed;
-  Material::SetGlobal("_WindAnimationTimer", m_WindAnimationTimer);
+  static const std::string s_Timer = "_WindAnimationTimer";  // too long to be made anew in each frame
+  Material::SetGlobal(s_Timer, m_WindAnimationTimer);
   Material::SetGlobal("_WindScale", m_WindEnabled ? m_WindScale : 0);
   Material::SetGlobal("_WindBias", m_WindEnabled ? m_WindBias : 0);
   SetWind(m_CurrentWeather->m_WindPower);

@@ -51,11 +51,7 @@ Vector3 GameWorld::GetTerrainPosUnderTouch(Vector2 touch) const {
   const CameraController* controller = CameraController::GetInstance();
   if (!controller || !controller->GetCamera()) return Vector3(0);
   const Ray ray = controller->ScreenPointToRay(touch);
-  const Collider::Hit* nearest = nullptr;
-  for (const Collider::Hit& hit : RayCasts::All(ray))
-    if (hit.collider->GetObject().GetComponent<TerrainTier>() && (!nearest || hit.distance < nearest->distance))
-      nearest = &hit;
-  if (nearest) return nearest->point;
+  if (Collider::Hit hit; TerrainTier::FindGround(ray, hit)) return hit.point;
   return ray.direction.y == 0 ? ray.origin : ray.At(-ray.origin.y / ray.direction.y);
 }
 

@@ -54,12 +54,20 @@ class WalkingObstacle : public Component {
   bool IsCurrent() const;
   // Closes the old hole and makes the new one, and widens a box by both. Returns how many pieces came or went.
   int Carve(TileMesh& mesh, Vector3& low, Vector3& high);
-  // Its object may grow and shrink upwards without a new hole, as a building does that the player touches.
-  bool HasSameGround() const;
+  int Close(TileMesh& mesh, Vector3& low, Vector3& high);
+  // When a thing gives way to another of the same shape, such as a body in another dress, the hole stays as it is.
+  bool TakeOver(const std::vector<WalkingObstacle*>& leaving);
+  // What of the box counts on the ground: its middle and half of its length along x and z, in the world. It may grow
+  // and shrink upwards without a new hole, as a building does that the player touches.
+  struct Outline {
+    Vector3 middle{0}, alongX{0}, alongZ{0};
+    bool IsNear(const Outline& other, float tolerance) const;
+  };
+  Outline FindOutline() const;
   // What was carved for it, and where its object stood then.
   std::vector<uint32_t> m_holes;
   uint32_t m_moves = 0;
-  Matrix4 m_place{1};
+  Outline m_outline;
   Vector3 m_low{0}, m_high{0};
   bool m_isCarved = false;
 };

@@ -93,11 +93,18 @@ void WalkingMesh::Update() {
   if (!s_ground) return;
   Vector3 low(1e9f), high(-1e9f);
   int pieces = 0;
+  static std::vector<WalkingObstacle*> leaving;  // destroyed in this frame; what replaces them comes later in the list
+  leaving.clear();
   for (WalkingObstacle* obstacle : obstacles()) {
-    if (obstacle->IsCurrent()) continue;
+    if (!obstacle->IsAlive()) {
+      leaving.push_back(obstacle);
+      continue;
+    }
+    if (obstacle->IsCurrent() || obstacle->TakeOver(leaving)) continue;
     if (pieces >= kPiecesAFrame) break;
     pieces += obstacle->Carve(s_ground->mesh, low, high);
   }
+  for (WalkingObstacle* obstacle : leaving) pieces += obstacle->Close(s_ground->mesh, low, high);
   if (!pieces) return;
   s_ground->mesh.Finish();
   tellChange(low, high);
@@ -120,31 +127,57 @@ void WalkingObstacle::OnDestroy() {
 }
 
 bool WalkingObstacle::IsCurrent() const {
+  constexpr float kStandsStill = .001f;
   const bool isWanted = m_Carve && IsActive();
-  return isWanted == m_isCarved && (!isWanted || GetObject().GetMoves() == m_moves || HasSameGround());
+  return isWanted == m_isCarved &&
+         (!isWanted || GetObject().GetMoves() == m_moves || FindOutline().IsNear(m_outline, kStandsStill));
 }
 
-bool WalkingObstacle::HasSameGround() const {
-  const Matrix4& place = GetObject().GetLocalToWorld();
-  for (int axis : {0, 2, 3})
-    if (distance(Vector3(place[axis]), Vector3(m_place[axis])) > .001f) return false;
-  return true;
+WalkingObstacle::Outline WalkingObstacle::FindOutline() const {
+  const Matrix4& toWorld = GetObject().GetLocalToWorld();
+  return {transformPoint(toWorld, {m_Centre.x, 0, m_Centre.z}),
+          transformDirection(toWorld, Vector3(m_Size.x / 2, 0, 0)),
+          transformDirection(toWorld, Vector3(0, 0, m_Size.z / 2))};
+}
+
+bool WalkingObstacle::Outline::IsNear(const Outline& other, float tolerance) const {
+  return distance(middle, other.middle) < tolerance && distance(alongX, other.alongX) < tolerance &&
+         distance(alongZ, other.alongZ) < tolerance;
+}
+
+bool WalkingObstacle::TakeOver(const std::vector<WalkingObstacle*>& leaving) {
+  if (leaving.empty() || m_isCarved || !m_Carve || !IsActive()) return false;
+  constexpr float kNobodySees = .05f;
+  const Outline outline = FindOutline();
+  for (WalkingObstacle* other : leaving) {
+    if (other->m_holes.empty() || !other->m_outline.IsNear(outline, kNobodySees)) continue;
+    m_holes.swap(other->m_holes);
+    m_outline = other->m_outline, m_low = other->m_low, m_high = other->m_high;
+    m_moves = GetObject().GetMoves();
+    m_isCarved = true;
+    return true;
+  }
+  return false;
+}
+
+int WalkingObstacle::Close(TileMesh& mesh, Vector3& low, Vector3& high) {
+  const int pieces = int(m_holes.size());
+  if (pieces) low = glm::min(low, m_low), high = glm::max(high, m_high);
+  mesh.Close(m_holes);
+  return pieces;
 }
 
 int WalkingObstacle::Carve(TileMesh& mesh, Vector3& low, Vector3& high) {
-  const auto widen = [&] { low = glm::min(low, m_low), high = glm::max(high, m_high); };
-  int pieces = int(m_holes.size());
-  if (m_isCarved) widen();
-  mesh.Close(m_holes);
+  const int pieces = Close(mesh, low, high);
   m_isCarved = m_Carve && IsActive();
   if (!m_isCarved) return pieces;
 
   m_moves = GetObject().GetMoves();
-  const Matrix4& toWorld = m_place = GetObject().GetLocalToWorld();
-  const Vector3 middle = transformPoint(toWorld, m_Centre);
+  m_outline = FindOutline();
+  const Matrix4& toWorld = GetObject().GetLocalToWorld();
   const float reach = glm::length(transformDirection(toWorld, m_Size)) * .5f + WalkFile::kRadius;
-  m_low = middle - reach, m_high = middle + reach;
-  widen();
+  m_low = m_outline.middle - reach, m_high = m_outline.middle + reach;
+  low = glm::min(low, m_low), high = glm::max(high, m_high);
   mesh.Carve(toWorld, m_Centre, m_Size, m_holes);
   return pieces + int(m_holes.size());
 }
