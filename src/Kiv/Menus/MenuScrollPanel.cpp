@@ -46,8 +46,8 @@ void MenuScrollPanel::MeasureRows() {
   m_GotStartPositionAndSpacing = true;
   m_StartPosition = Vector3(first->GetPosition());
   m_Spacing = Vector3(second->GetPosition()) - m_StartPosition;
-  const auto bounds = m_MenuOptions[0]->GetBounds();
-  m_SpaceBetweenItems = m_Spacing - Vector3(glm::abs(bounds->br - bounds->tl), 0);
+  const SVGEntity::Bounds bounds = first->GetBounds();  // the whole row, not only where it can be pressed
+  m_SpaceBetweenItems = m_Spacing - Vector3(bounds.br - bounds.tl, 0);
 }
 
 MenuOption* MenuScrollPanel::GetMenuOption(int index) const {
@@ -85,25 +85,34 @@ void MenuScrollPanel::MoveRow(int slot, int virtualIndex) {
     row->SetPosition(Vector4(m_StartPosition + m_Spacing * float(virtualIndex), 0));
 }
 
-// Brings a row that cannot be seen to the end where one is missing; false when all are where they belong.
-bool MenuScrollPanel::RecycleRow() {
+// Brings a row that cannot be seen to the end where one is missing. The answer is by how many entries the front moved:
+// 1, -1, or 0 when all rows are where they belong.
+int MenuScrollPanel::RecycleRow() {
   const int rows = GetNumMenuOptions();
-  if (rows == 0) return false;
-  const auto front = m_MenuOptions[size_t(m_StartIndex % rows)]->GetBounds();
-  if (!front) return false;
+  SVGEntity* frontRow = rows > 0 ? m_MenuOptions[size_t(m_StartIndex % rows)]->GetEntity() : nullptr;
+  if (!frontRow) return 0;
+  const SVGEntity::Bounds front = frontRow->GetBounds();
   const float windowStart = GetClipBounds().tl[m_axis];
 
+  const int start = m_StartIndex;
   int moved = 0;
-  if (front->br[m_axis] < windowStart && m_StartIndex < m_VirtualSize - rows)
+  if (front.br[m_axis] < windowStart && m_StartIndex < m_VirtualSize - rows)
     moved = m_StartIndex++ + rows;
-  else if (front->tl[m_axis] - m_SpaceBetweenItems[m_axis] > windowStart && m_StartIndex > 0)
+  else if (front.tl[m_axis] - m_SpaceBetweenItems[m_axis] > windowStart && m_StartIndex > 0)
     moved = --m_StartIndex;
   else
-    return false;
+    return 0;
   MoveRow(moved % rows, moved);
   m_MenuOptions[size_t(moved % rows)]->Refresh(moved);
   HideRowsBeyondEnd();
-  return true;
+  return m_StartIndex - start;
+}
+
+// In one direction only: a row that gives way under the finger is smaller than its place and would go to and fro.
+void MenuScrollPanel::RecycleRows() {
+  const int way = RecycleRow();
+  while (way != 0 && RecycleRow() == way) {
+  }
 }
 
 // ---- places ----
@@ -176,8 +185,7 @@ void MenuScrollPanel::Process() {
 
   FollowTouch();
   SetScrollOffset(Move());
-  while (m_Recycling && RecycleRow()) {
-  }
+  if (m_Recycling) RecycleRows();
   m_Velocity *= std::max(1 - kDrag * g_PollRate, 0.f);
 }
 
@@ -192,7 +200,11 @@ void MenuScrollPanel::FollowTouch() {
     }
   }
   m_Touched = m_Touched && touch.touchDown;
-  if (!m_Touched || m_Locked) return;
+  if (!m_Touched) return;
+  if (m_Locked) {  // what the finger does meanwhile moves nothing, also not later
+    m_LastPos = place;
+    return;
+  }
   if (g_PollRate > 0) {
     m_Velocity = Vector4(0);
     m_Velocity[m_axis] = (place[m_axis] - m_LastPos[m_axis]) / g_PollRate;

@@ -55,7 +55,8 @@ class MenuScrollPanel : public KIVNode {
   Vector4 Move();
   void KeepWithinEnds(Vector4& offset);
   float GetEndLimit() const;
-  bool RecycleRow();
+  int RecycleRow();
+  void RecycleRows();
   void MoveRow(int slot, int virtualIndex);
   void HideRowsBeyondEnd();
 

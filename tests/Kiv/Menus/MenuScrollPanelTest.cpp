@@ -20,8 +20,8 @@ class MenuScrollPanelTest : public MenuTest {
       const std::string name = "'Row" + std::to_string(i) + "'";
       rows += "<image id=" + name + " dx='0' dy='" + std::to_string(i * 20) + "' width='100' height='18'/>";
       options += "<option class='Row' name=" + name +
-                 " clipbox='Window'><input type='select' action='SetIntProperty(MenuEvent, " + std::to_string(i + 1) +
-                 ")'/></option>";
+                 " clipbox='Window' FocusScaleTint='true'><input type='select' action='SetIntProperty(MenuEvent, " +
+                 std::to_string(i + 1) + ")'/></option>";
     }
     WriteScene("List", "<image id='Window' dx='-50' dy='-30' width='100' height='60'/><g id='Rows' dx='-50' dy='-30'>" +
                            rows + "</g>");
@@ -80,6 +80,22 @@ TEST_F(MenuScrollPanelTest, TheListFollowsTheFingerAndGlidesOn) {
   const float place = Offset();
   Step(10);
   EXPECT_NEAR(Offset(), place, .1f);
+}
+
+TEST_F(MenuScrollPanelTest, ARowMayLeaveTheWindowWhileItIsPressed) {
+  Touch(kBegan, {0, -20});
+  Touch(kMoved, {0, -37});
+  EXPECT_EQ(Seen(), "0:-17 1:3 2:23 3:43 ") << "it is smaller then, but keeps its place";
+  Touch(kEnded, {0, -37});
+}
+
+TEST_F(MenuScrollPanelTest, AFingerThatMovesWhileTheListGlidesDoesNotThrowIt) {
+  Touch(kBegan, {0, 0});
+  m_panel->ScrollToIndex(8);
+  Touch(kMoved, {0, -25});
+  Step(60);
+  EXPECT_FLOAT_EQ(Offset(), -160);
+  Touch(kEnded, {0, -25});
 }
 
 TEST_F(MenuScrollPanelTest, TheEndsGiveWayAndPullBack) {
