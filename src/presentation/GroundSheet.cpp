@@ -58,6 +58,8 @@ GroundSheet::GroundSheet(std::shared_ptr<const LandFile> land, Graphics::Id shap
     return GraphicsThing(Graphics::eTexture, graphics.MakeTexture({.width = side, .height = side}));
   };
   m_map = texture(GroundMap::kTexels);
+  // The sea beyond the sheet reads it, too; what stands on the land is painted in later.
+  graphics.FillTexture(m_map.Get(), 0, {0, 0, GroundMap::kTexels, GroundMap::kTexels}, m_land->map.m_texels.data());
   m_patch = texture(kPatchTexels);
   m_toPatch = {Graphics::eTarget,
                graphics.MakeTarget({.width = kPatchTexels, .height = kPatchTexels, .colour = m_patch.Get()})};
