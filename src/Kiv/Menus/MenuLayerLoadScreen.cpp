@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
 #include "core/framework/InputManager.h"
 
@@ -74,7 +75,8 @@ void MenuLayerLoadScreen::Process() {
   ShowSpinner();
   if (m_LoadingRoot) m_LoadingRoot->SetOpacity(m_CurrentState);
 
-  if (m_DesiredAlpha > 0) {  // no touch reaches the world
+  if (m_DesiredAlpha > 0) {  // no touch reaches the world, nor the buttons that the screen covers
+    MenuControllers::ResetTouchData();
     MenuHost::Get().holdTouch();
     InputManager::Instance().ConsumeInput();
   }

@@ -4,7 +4,7 @@
 #include "Kiv/SVG/SVGPanel.h"
 
 // Covers the game while it starts and while the world loads: a picture of the season, the logo that draws itself once,
-// and a bar. As long as it is wanted no touch reaches the world.
+// and a bar. As long as it is wanted no touch reaches what it covers: it belongs before all other layers.
 class MenuLayerLoadScreen : public MenuLayer {
  public:
   ~MenuLayerLoadScreen() override;

@@ -11,7 +11,10 @@ class MenuLayerLoadScreenTest : public MenuTest {
       <g id="LoadingBar"><box9 id="LoadFill" width="100" height="10" split="0.3,0.3,0.6,0.6"/></g>
       <g id="LoadingSpinner"/><text id="StatusText" textTag="Wait"/></g>)");
     WriteList("Boot", R"(<menulayer name="MenuLayerLoadScreen" class="MenuLayerLoadScreen" svgfile="Load.uit"/>
-      <menu name="A" default="true"><layer name="MenuLayerLoadScreen"/></menu>)");
+      <menulayer name="below" svgfile="Below.uit">
+        <option name="Shop"><input type="select" action='SetIntProperty(MenuEvent, 106)'/></option></menulayer>
+      <menu name="A" default="true"><layer name="MenuLayerLoadScreen"/><layer name="below"/></menu>)");
+    WriteScene("Below", "<image id='Shop' dx='-50' dy='-20' width='100' height='40'/>");
     MenuHost::Get().holdTouch = [this] { m_touchesHeld++; };
     Boot();
     Step();
@@ -44,6 +47,17 @@ TEST_F(MenuLayerLoadScreenTest, TheLogoDrawsItselfBeforeTheGameGoesOn) {
   Step(11);
   EXPECT_TRUE(Screen().IsFullyHidden());
   EXPECT_FALSE(Entity("TavrinLogo").IsVisible());
+}
+
+TEST_F(MenuLayerLoadScreenTest, ButtonsBelowItCannotBePressed) {
+  Tap({0, 0});
+  EXPECT_EQ(TakeEvent(), 0);
+  Touch(FingerTouch::eBegan, {0, 0});
+  Screen().SetLoadScreen(false);
+  Touch(FingerTouch::eEnded, {0, 0});
+  EXPECT_EQ(TakeEvent(), 0) << "the touch began on the load screen";
+  Tap({0, 0});
+  EXPECT_EQ(TakeEvent(), 106);
 }
 
 TEST_F(MenuLayerLoadScreenTest, TheBarWaitsForNewTables) {
