@@ -23,9 +23,10 @@ class ContentCompiler : public testing::Test {
   void SetUp() override {
     m_folder = fs::temp_directory_path() / ("tavrin-content-" + std::to_string(getpid()));
     fs::create_directories(m_folder / "out/AssetManager");
-    for (auto& part : {"screens", "art", "words", "fonts"})
+    for (auto& part : {"screens", "art", "words", "fonts", "effects", "land"})
       fs::copy(fs::path(TAVRIN_SOURCE) / "content" / part, m_folder / part, fs::copy_options::recursive);
     fs::create_directory_symlink(dataPath("AssetManager/Fonts"), m_folder / "out/AssetManager/Fonts");
+    fs::create_symlink(dataPath("World.palette"), m_folder / "out/World.palette");
   }
   void TearDown() override { fs::remove_all(m_folder); }
 
@@ -115,6 +116,17 @@ TEST_F(ContentCompiler, NamesMistakesInArtAndFonts) {
       {"fonts/interface.fonts", "layer fill", "layer fil", "a font holds lines of layer"},
       {"fonts/interface.fonts", "Cantarell-ExtraBold", "Cantarell-Bald", "is its package installed?"}};
   ExpectNamed(fonts, "fonts", "fontc fonts/interface.fonts out/fonts");
+}
+
+TEST_F(ContentCompiler, NamesMistakesInTheWorld) {
+  const Case effects[] = {
+      {"effects/World.effects", "rate ", "rat ", "World.effects:7: an emitter knows no \"rat\""},
+      {"effects/World.effects", "image   Rain", "image   Rian", "there is no effects/sprites/Rian.svg"}};
+  ExpectNamed(effects, "effects", "effects effects/World.effects effects/sprites out");
+  const Case land[] = {
+      {"land/Island.land", "\nground HomeMeadow", "\ngrund HomeMeadow", "Island.land:16: unknown word grund"},
+      {"land/Island.land", "hold HomeMeadow", "hold Nowhere", "there is no ground Nowhere above this line"}};
+  ExpectNamed(land, "land", "land land/Island.land out/World.palette out");
 }
 
 }  // namespace

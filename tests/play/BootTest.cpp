@@ -93,4 +93,13 @@ TEST_F(Boot, TheBackKeyLeadsToTheVillage) {
   }
 }
 
+TEST_F(Boot, AsksForNothingThatIsMissing) {
+  ASSERT_TRUE(Arrive());
+  Pass(60);
+  std::string missing;
+  Resources::ForEachMissing([](const std::string& path, void* all) { *static_cast<std::string*>(all) += path + "\n"; },
+                            &missing);
+  EXPECT_EQ(missing, "");
+}
+
 }  // namespace

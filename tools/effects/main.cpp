@@ -9,6 +9,8 @@
 #include "SpritePage.h"
 #include "engine/base/SourceLines.h"
 #include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "engine/particles/ParticleEffect.h"
 
 namespace fs = std::filesystem;
 
@@ -49,11 +51,11 @@ int main(int count, char** words) try {
     return 2;
   }
   const fs::path source = words[1], data = words[3];
+  const std::vector<SourceLine> effects = readSourceFile(source);
+  Resources::SetFolder(data);     // where the colours are
+  ParticleEffect::Read(effects);  // as the game will, so that mistakes show here
   SpritePage page;
-  for (const SourceLine& line : readSourceFile(source)) {
-    if (line.word != "effect") throw Mistake(line, "expected an effect, not \"" + line.word + "\"");
-    prepare(line, words[2], data / "Prefabs/Effects", page);
-  }
+  for (const SourceLine& effect : effects) prepare(effect, words[2], data / "Prefabs/Effects", page);
   write(data / "Effects" / source.filename(), *files::read(source));
   page.Write(data / "Effects" / source.stem());
   return 0;

@@ -154,6 +154,7 @@ void Session::DrawFrame(bool isLastOfPicture) {
 
 void Session::SetPaused(bool paused) {
   m_isPaused = paused;
+  if (!paused) Input::ClearTouches();  // a finger may have been lifted where nobody saw it
   SoundDevice::SetPaused(paused);
   Scenes::Pause(paused);
 }
