@@ -230,7 +230,7 @@ void MenuOption::LoseFocus(bool visibleSelector) {
 
 std::optional<SVGEntity::Bounds> MenuOption::GetBounds() const {
   SVGEntity* entity = m_HitBox ? m_HitBox : m_SVGEntity;
-  if (!entity) return std::nullopt;
+  if (!entity || (m_HitBox && !m_HitBox->IsVisible())) return std::nullopt;
   return entity->GetBounds();
 }
 

@@ -60,7 +60,7 @@ class MenuOption : public KIVNode {
 
   SVGEntity* GetEntity() const { return m_SVGEntity; }
   MenuLayer* GetMenuLayer() const { return m_MenuLayer; }
-  // Where it takes touches, in the scene; none without an entity.
+  // Where it takes touches, in the scene; none without an entity. A row may hide the part that can be pressed.
   std::optional<SVGEntity::Bounds> GetBounds() const;
   bool ClipBoxOK(Vector2 position) const;  // not cut off there
 

@@ -68,6 +68,10 @@ TEST_F(MenuOptionTest, ATouchMustBeginAndEndOnTheButton) {
   Tap({5, 5});
   EXPECT_EQ(TakeEvent(), 3);
   EXPECT_EQ(m_sounds, "");
+  Step(3);
+  Layer("buttons").GetSVGResource()->Find("Hit")->SetVisible(false);
+  Tap({5, 5});
+  EXPECT_EQ(TakeEvent(), 0) << "a hidden hit box";
 }
 
 TEST_F(MenuOptionTest, AButtonGivesWayUnderTheFingerAndComesBack) {
