@@ -28,7 +28,6 @@ class MenuActionDisplayMessageBox final : public MenuAction {
   void RunAction(int playerID, int padID) override;
 
  private:
-  std::unique_ptr<MenuAction> MakeAction(size_t parameter) const;
   MenuLayerMessageBox* m_MessageBox = nullptr;
   std::unique_ptr<MenuAction> m_Action1, m_Action2;
 };
