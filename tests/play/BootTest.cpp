@@ -1,4 +1,6 @@
+#include <gmock/gmock.h>
 #include <map>
+#include <set>
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
@@ -96,10 +98,10 @@ TEST_F(Boot, TheBackKeyLeadsToTheVillage) {
 TEST_F(Boot, AsksForNothingThatIsMissing) {
   ASSERT_TRUE(Arrive());
   Pass(60);
-  std::string missing;
-  Resources::ForEachMissing([](const std::string& path, void* all) { *static_cast<std::string*>(all) += path + "\n"; },
-                            &missing);
-  EXPECT_EQ(missing, "");
+  std::set<std::string> missing;
+  Resources::ForEachMissing(
+      [](const std::string& path, void* all) { static_cast<std::set<std::string>*>(all)->insert(path); }, &missing);
+  EXPECT_THAT(missing, testing::IsEmpty());
 }
 
 }  // namespace

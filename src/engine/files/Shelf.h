@@ -2,6 +2,7 @@
 #include <functional>
 #include <initializer_list>
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -45,6 +46,7 @@ class Shelf final : public AnyShelf {
     std::shared_ptr<T> object = file.empty() ? nullptr : load(file);
     Place& place = m_places[path];
     place.isMissing = !object;
+    if (!object) m_missed.insert(path);
     place.object = object;
     if (m_keeping == eUntilReleased) place.kept = object;
     return object;
@@ -55,8 +57,7 @@ class Shelf final : public AnyShelf {
     std::erase_if(m_places, [](const auto& entry) { return entry.second.object.expired(); });
   }
   void ForEachMissing(const std::function<void(const std::string& path)>& visit) const override {
-    for (auto& [path, place] : m_places)
-      if (place.isMissing) visit(path);
+    for (const std::string& path : m_missed) visit(path);
   }
 
  private:
@@ -66,5 +67,6 @@ class Shelf final : public AnyShelf {
     std::shared_ptr<T> kept;
   };
   std::unordered_map<std::string, Place> m_places;
+  std::set<std::string> m_missed;  // ever; ReleaseUnused leaves them
   Keeping m_keeping;
 };
