@@ -109,7 +109,8 @@ class MenuLayer : public SVGNode {
   void SetShouldFlushText(bool flush) { m_ShouldFlushText = flush; }
 
  protected:
-  SVGEntity* Find(std::string_view name) const;  // in the scene; null without one
+  SVGEntity* Find(std::string_view name) const;                      // in the scene; null without one
+  bool HasInAnimation() { return FindSequence(m_InAnimationName); }  // known from Instance on
 
   AnimState m_eAnimState = eAnim_NotStarted;
   bool m_PlayOnEnter = true;             // otherwise it is entered hidden
