@@ -1,9 +1,9 @@
 #include "economy/EconomyDatabase.h"
 
 #include "Kiv/SVG/DictionaryManager.h"
-#include "core/shell/CloudDatabaseManager.h"
 #include "economy/TechTree.h"
 #include "engine/base/Log.h"
+#include "engine/base/Maths.h"
 #include "villagers/HarvestDatabase.h"
 
 // ---- one level ----
@@ -99,17 +99,6 @@ const EconomyLevelData* EconomyItem::GetLevelData(int level) const {
 }
 
 // ---- the table ----
-
-EconomyDatabase& EconomyDatabase::Instance() {
-  static EconomyDatabase instance;
-  return instance;
-}
-
-void EconomyDatabase::LoadDatabase() {
-  if (!m_EconomyData.IsEmpty()) return;  // others hold on to its rows
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Economy"), true);
-  UnloadCSVData();
-}
 
 void EconomyDatabase::ParseRow(const CSVRow& entry) {
   auto data = std::make_unique<EconomyLevelData>();

@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
 #include "core/framework/OrderedMap.h"
+#include "core/shell/GameTable.h"
 #include "economy/CalendarWindow.h"
 
 class HarvestAction;
@@ -78,11 +78,10 @@ class EconomyItem {
   std::vector<std::unique_ptr<EconomyLevelData>> m_owned;  // level rows and tier rows
 };
 
-// The building rules, "Economy.Economy": one row for each level of each building.
-class EconomyDatabase : public CSVDatabase {
+// The building rules: one row for each level of each building.
+class EconomyDatabase : public GameTable<EconomyDatabase> {
  public:
-  static EconomyDatabase& Instance();
-  void LoadDatabase();
+  static constexpr const char* kName = "Economy.Economy";
 
   // Null for an unknown building and for a level that does not exist; levels below 2 read the first.
   const EconomyLevelData* GetEntry(std::string_view objectId, int level) const;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/shell/CloudDatabaseManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Maths.h"
 
@@ -36,17 +35,6 @@ ResourceBundle readBundle(const CSVDatabase::CSVRow& row, const std::string& idC
 }
 
 // ---- levels ----
-
-ExperienceDatabase& ExperienceDatabase::Instance() {
-  static ExperienceDatabase instance;
-  return instance;
-}
-
-void ExperienceDatabase::LoadDatabase() {
-  if (!m_Rewards.empty()) return;  // others hold on to its rows
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.XPTable"), true);
-  UnloadCSVData();
-}
 
 void ExperienceDatabase::ParseRow(const CSVRow& entry) {
   m_XpLevelThreshold.push_back(entry.GetInteger("Threshold"));
@@ -83,16 +71,6 @@ const CSVDatabase::CSVRow* ExperienceDatabase::GetRawXPData(int level) const {
 
 // ---- what resources are worth ----
 
-ResourceXPDatabase& ResourceXPDatabase::Instance() {
-  static ResourceXPDatabase instance;
-  return instance;
-}
-
-void ResourceXPDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.ResourceXP"), true);
-  UnloadCSVData();
-}
-
 void ResourceXPDatabase::ParseRow(const CSVRow& entry) {
   if (const std::string& id = entry.GetString("ResourceID"); !id.empty()) m_Mappings[id] = entry.GetNumber("XPPercent");
 }
@@ -103,16 +81,6 @@ float ResourceXPDatabase::GetMapping(std::string_view resourceId) const {
 }
 
 // ---- pictures ----
-
-ResourceIconsDatabase& ResourceIconsDatabase::Instance() {
-  static ResourceIconsDatabase instance;
-  return instance;
-}
-
-void ResourceIconsDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.ResourceIcons"), true);
-  UnloadCSVData();
-}
 
 void ResourceIconsDatabase::ParseRow(const CSVRow& entry) {
   const std::string &id = entry.GetString("ResourceID"), &icon = entry.GetString("IconName");

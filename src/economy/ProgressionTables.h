@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
 #include "core/framework/OrderedMap.h"
+#include "core/shell/GameTable.h"
 #include "economy/ResourceBundle.h"
 
 // Adds one thing that a table names to a bundle: "coins", "premium" and "people" in any letter case, else a resource.
@@ -13,12 +13,11 @@ void addToBundle(ResourceBundle& bundle, const std::string& id, int amount);
 // All pairs of a row, in columns Name1, Amount1, Name2 ... up to the first number without a column.
 ResourceBundle readBundle(const CSVDatabase::CSVRow& row, const std::string& idColumn, const std::string& amountColumn);
 
-// "Settings.XPTable": what each level of the player needs, allows and gives. Levels count from 1 in the order of the
+// What each level of the player needs, allows and gives. Levels count from 1 in the order of the
 // rows.
-class ExperienceDatabase : public CSVDatabase {
+class ExperienceDatabase : public GameTable<ExperienceDatabase> {
  public:
-  static ExperienceDatabase& Instance();
-  void LoadDatabase();
+  static constexpr const char* kName = "Settings.XPTable";
 
   int GetXpThreshold(int level) const;  // -1 below level 1, the last row's past the end
   int GetMaxQuests(int level) const;
@@ -35,11 +34,10 @@ class ExperienceDatabase : public CSVDatabase {
   std::vector<std::shared_ptr<const ResourceBundle>> m_Rewards;
 };
 
-// "Economy.ResourceXP": what one unit of a resource is worth, in percent of a level.
-class ResourceXPDatabase : public CSVDatabase {
+// What one unit of a resource is worth, in percent of a level.
+class ResourceXPDatabase : public GameTable<ResourceXPDatabase> {
  public:
-  static ResourceXPDatabase& Instance();
-  void LoadDatabase();
+  static constexpr const char* kName = "Economy.ResourceXP";
   float GetMapping(std::string_view resourceId) const;
 
  private:
@@ -47,11 +45,10 @@ class ResourceXPDatabase : public CSVDatabase {
   OrderedMap<float> m_Mappings;
 };
 
-// "Economy.ResourceIcons": pictures whose names do not follow the rule.
-class ResourceIconsDatabase : public CSVDatabase {
+// Pictures whose names do not follow the rule.
+class ResourceIconsDatabase : public GameTable<ResourceIconsDatabase> {
  public:
-  static ResourceIconsDatabase& Instance();
-  void LoadDatabase();
+  static constexpr const char* kName = "Economy.ResourceIcons";
   const std::string* GetMapping(std::string_view resourceId) const;  // null: the rule holds
 
  private:

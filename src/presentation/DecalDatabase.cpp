@@ -2,19 +2,6 @@
 
 #include <algorithm>
 
-#include "core/shell/CloudDatabaseManager.h"
-
-DecalDatabase& DecalDatabase::Instance() {
-  static DecalDatabase instance;
-  return instance;
-}
-
-void DecalDatabase::LoadDatabase() {
-  m_DecalData.clear();
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.Decals"), true);
-  UnloadCSVData();
-}
-
 void DecalDatabase::ParseRow(const CSVRow& entry) {
   DecalData data;
   data.m_Image = entry.GetString("Image");

@@ -3,12 +3,13 @@
 #include <string>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/shell/GameTable.h"
 #include "engine/base/Maths.h"
 
-// "Settings.Decals": what lies on the island's ground in which season, how much of it, and where it may lie.
-class DecalDatabase : public CSVDatabase {
+// What lies on the island's ground in which season, how much of it, and where it may lie.
+class DecalDatabase : public GameTable<DecalDatabase> {
  public:
+  static constexpr const char* kName = "Settings.Decals";
   struct DecalData {
     std::string m_Image;
     std::array<int, 4> m_Counts{};  // by WeatherManager::Season
@@ -20,8 +21,6 @@ class DecalDatabase : public CSVDatabase {
   };
   static constexpr float kAnySlope = 100;
 
-  static DecalDatabase& Instance();
-  void LoadDatabase();
   const std::vector<DecalData>& GetDecalData() const { return m_DecalData; }
 
  private:

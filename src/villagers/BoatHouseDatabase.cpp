@@ -2,20 +2,8 @@
 
 #include <algorithm>
 
-#include "core/shell/CloudDatabaseManager.h"
 #include "economy/ProgressionTables.h"
 #include "engine/base/Random.h"
-
-BoatHouseDatabase& BoatHouseDatabase::Instance() {
-  static BoatHouseDatabase instance;
-  return instance;
-}
-
-void BoatHouseDatabase::LoadDatabase() {
-  if (!m_Rows.empty()) return;  // others hold on to its rows
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.BoatHouse"), true);
-  UnloadCSVData();
-}
 
 void BoatHouseDatabase::ParseRow(const CSVRow& entry) {
   m_Rows.push_back(

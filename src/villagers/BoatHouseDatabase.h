@@ -2,18 +2,17 @@
 #include <deque>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/shell/GameTable.h"
 #include "economy/ResourceBundle.h"
 
-// "Settings.BoatHouse": the voyages, one after the other.
-class BoatHouseDatabase : public CSVDatabase {
+// The voyages, one after the other.
+class BoatHouseDatabase : public GameTable<BoatHouseDatabase> {
  public:
+  static constexpr const char* kName = "Settings.BoatHouse";
   struct BoatHouseDatabaseRow {
     int m_ID = -1;
     ResourceBundle m_Costs, m_Rewards;
   };
-  static BoatHouseDatabase& Instance();
-  void LoadDatabase();
   const std::deque<BoatHouseDatabaseRow>& GetAllData() const { return m_Rows; }
   const BoatHouseDatabaseRow* GetExpeditionData(int id) const;  // null when there is none
   // The first that is not used yet, then any; null for an empty table.

@@ -1,7 +1,6 @@
 #include "villagers/CharacterMessageDatabase.h"
 
 #include "Kiv/SVG/DictionaryManager.h"
-#include "core/shell/CloudDatabaseManager.h"
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
 #include "economy/TechTree.h"
@@ -11,16 +10,6 @@
 #include "world/CampFireDatabase.h"
 
 using Message = CharacterMessageDatabase::CharacterMessageData;
-
-CharacterMessageDatabase& CharacterMessageDatabase::Instance() {
-  static CharacterMessageDatabase instance;
-  return instance;
-}
-
-void CharacterMessageDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Quests.CharacterMessages"), true);
-  UnloadCSVData();
-}
 
 void CharacterMessageDatabase::ParseRow(const CSVRow& entry) {
   const auto message = std::make_shared<CharacterMessageData>();

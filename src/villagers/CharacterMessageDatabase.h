@@ -3,13 +3,14 @@
 #include <string>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/shell/GameTable.h"
 #include "economy/PeopleManager.h"
 
-// "Quests.CharacterMessages": what villagers say, in their bubbles and in the list of people. The table is read once;
+// What villagers say, in their bubbles and in the list of people. The table is read once;
 // which stories were told already is remembered with the quests.
-class CharacterMessageDatabase : public CSVDatabase {
+class CharacterMessageDatabase : public GameTable<CharacterMessageDatabase> {
  public:
+  static constexpr const char* kName = "Quests.CharacterMessages";
   struct CharacterMessageData {
     std::string m_TextTag;                        // the phrase
     int m_CharacterMood = 0;                      // of the camp
@@ -22,9 +23,6 @@ class CharacterMessageDatabase : public CSVDatabase {
     std::string m_PreRequisiteBuildingID;  // no line depends on it
     std::string m_SkipIfQuestIDComplete, m_RequireQuestComplete;
   };
-
-  static CharacterMessageDatabase& Instance();
-  void LoadDatabase();
 
   // What fits best; "" when there is nothing to say. Telling a story uses it up.
   std::string GetMessage(const PeopleManager::Person& person) const;

@@ -1,7 +1,6 @@
 #include "villagers/CraftingDatabase.h"
 
 #include "core/framework/Debug.h"
-#include "core/shell/CloudDatabaseManager.h"
 #include "engine/base/Maths.h"
 #include "world/WeatherManager.h"
 
@@ -32,17 +31,6 @@ int CraftingData::TimeInSeconds() const {
   const bool hasBonus = weather.GetNumSeasonChanges() >= 1 && season < m_SeasonalTimeBonus.size();
   const float seconds = float(m_TimeInSec);
   return toInt(hasBonus ? seconds - m_SeasonalTimeBonus[season] * seconds : seconds);
-}
-
-CraftingDatabase& CraftingDatabase::Instance() {
-  static CraftingDatabase instance;
-  return instance;
-}
-
-void CraftingDatabase::LoadDatabase() {
-  if (!m_RecipeById.IsEmpty()) return;  // others hold on to its rows
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Crafting"), true);
-  UnloadCSVData();
 }
 
 void CraftingDatabase::ParseRow(const CSVRow& entry) {

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/shell/GameTable.h"
 
 // One recipe: what it makes, from what, where, and how long it takes.
 class CraftingData {
@@ -32,12 +32,11 @@ class CraftingData {
   mutable int m_HUDDefaultIndex = -1;  // the panel remembers its place here
 };
 
-// "Economy.Crafting".
-class CraftingDatabase : public CSVDatabase {
+// All recipes.
+class CraftingDatabase : public GameTable<CraftingDatabase> {
  public:
+  static constexpr const char* kName = "Economy.Crafting";
   using Recipes = std::vector<const CraftingData*>;
-  static CraftingDatabase& Instance();
-  void LoadDatabase();
   const Recipes& GetProductRecipes(std::string_view itemId) const;
   const Recipes& GetBuildingRecipes(std::string_view buildingId) const;
   const CraftingData* GetRecipeById(std::string_view id) const;

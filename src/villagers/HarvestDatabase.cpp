@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/shell/CloudDatabaseManager.h"
 #include "engine/base/Log.h"
 #include "quests/QuestManager.h"
 
@@ -71,17 +70,6 @@ const std::string& HarvestAction::GetToolId(WeatherManager::Season season) const
 
 // ---- all actions ----
 
-HarvestDatabase& HarvestDatabase::Instance() {
-  static HarvestDatabase instance;
-  return instance;
-}
-
-void HarvestDatabase::LoadDatabase() {
-  if (!m_Actions.IsEmpty()) return;  // others hold on to its rows
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.HarvestActions"), true);
-  UnloadCSVData();
-}
-
 void HarvestDatabase::ParseRow(const CSVRow& entry) {
   auto action = std::make_unique<HarvestAction>(entry);
   if (m_Actions.Has(action->ActionId())) {
@@ -107,16 +95,6 @@ const HarvestDatabase::Actions& HarvestDatabase::GetActionsByResource(std::strin
 
 static std::string cropKey(std::string_view buildingType, int level, std::string_view crop) {
   return std::string(buildingType) + ":" + std::to_string(level) + ":" + std::string(crop);
-}
-
-CropAssetsDatabase& CropAssetsDatabase::Instance() {
-  static CropAssetsDatabase instance;
-  return instance;
-}
-
-void CropAssetsDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.CropAssets"), true);
-  UnloadCSVData();
 }
 
 void CropAssetsDatabase::ParseRow(const CSVRow& entry) {

@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/shell/GameTable.h"
 #include "world/WeatherManager.h"
 
 // One way to harvest: what it yields, how long it takes and what it costs for each size of crew, in each season.
@@ -43,12 +43,11 @@ class HarvestAction {
   int m_ShowAtXpLevel = 0, m_UnlocksAtXpLevel = 0;
 };
 
-// "Economy.HarvestActions".
-class HarvestDatabase : public CSVDatabase {
+// All that can be harvested.
+class HarvestDatabase : public GameTable<HarvestDatabase> {
  public:
+  static constexpr const char* kName = "Economy.HarvestActions";
   using Actions = std::vector<const HarvestAction*>;
-  static HarvestDatabase& Instance();
-  void LoadDatabase();
   const HarvestAction* GetAction(std::string_view id) const;  // null when there is none
   const OrderedMap<std::unique_ptr<HarvestAction>>& GetAllActions() const { return m_Actions; }
   // Once for each season in which an action yields the resource.
@@ -60,17 +59,16 @@ class HarvestDatabase : public CSVDatabase {
   OrderedMap<Actions> m_ActionsByResource;
 };
 
-// "Settings.CropAssets": what a growing crop looks like.
-class CropAssetsDatabase : public CSVDatabase {
+// What a growing crop looks like.
+class CropAssetsDatabase : public GameTable<CropAssetsDatabase> {
  public:
+  static constexpr const char* kName = "Settings.CropAssets";
   struct CropAssetData {
     std::string m_BuildingType;
     int m_Level = 0;
     std::string m_Crop;
     std::string m_CropAssetStage1, m_CropAssetStage2, m_CropAssetStage3;
   };
-  static CropAssetsDatabase& Instance();
-  void LoadDatabase();
   // The row of this level or of the next lower one that has one; null when none has.
   const CropAssetData* GetData(std::string_view buildingType, int level, std::string_view resourceId) const;
 

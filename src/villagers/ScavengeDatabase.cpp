@@ -1,20 +1,8 @@
 #include "villagers/ScavengeDatabase.h"
 
 #include "core/framework/Debug.h"
-#include "core/shell/CloudDatabaseManager.h"
 #include "economy/Economy.h"
 #include "engine/base/Random.h"
-
-ScavengeDatabase& ScavengeDatabase::Instance() {
-  static ScavengeDatabase instance;
-  return instance;
-}
-
-void ScavengeDatabase::LoadDatabase() {
-  if (!m_ScavangeDataById.IsEmpty()) return;  // others hold on to its rows
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Economy.Scavengables"), true);
-  UnloadCSVData();
-}
 
 void ScavengeDatabase::ParseRow(const CSVRow& entry) {
   ScavengeRewardData data;

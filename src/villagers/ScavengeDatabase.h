@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/shell/GameTable.h"
 
 // What may be found when foraging at one kind of object.
 struct ScavengeRewardData {
@@ -16,12 +16,11 @@ struct ScavengeRewardData {
   bool IsForLevel(int level) const { return m_MinXp <= level && level <= m_MaxXp; }
 };
 
-// "Economy.Scavengables".
-class ScavengeDatabase : public CSVDatabase {
+// All that can be found.
+class ScavengeDatabase : public GameTable<ScavengeDatabase> {
  public:
+  static constexpr const char* kName = "Economy.Scavengables";
   using Rewards = std::vector<const ScavengeRewardData*>;
-  static ScavengeDatabase& Instance();
-  void LoadDatabase();
   const OrderedMap<ScavengeRewardData>& GetAllRewards() const { return m_ScavangeDataById; }
   Rewards GetAllRewardsForLevel(int level) const;
   const ScavengeRewardData* GetRewardData(std::string_view prizeId) const { return m_ScavangeDataById.Find(prizeId); }

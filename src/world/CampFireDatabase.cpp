@@ -1,16 +1,5 @@
 #include "world/CampFireDatabase.h"
 
-#include "core/shell/CloudDatabaseManager.h"
-
-CampFireDatabase& CampFireDatabase::Instance() {
-  static CampFireDatabase instance;
-  return instance;
-}
-
-void CampFireDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Settings.CampFire"), true);
-}
-
 void CampFireDatabase::ParseRow(const CSVRow& entry) {
   CampFireLevel level;
   level.m_ID = entry.GetString("ID");

@@ -2,11 +2,12 @@
 #include <string>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/shell/GameTable.h"
 
-// "Settings.CampFire": how the fire burns, and what mood the villagers are in, at which wellbeing of the camp.
-class CampFireDatabase : public CSVDatabase {
+// How the fire burns, and what mood the villagers are in, at which wellbeing of the camp.
+class CampFireDatabase : public GameTable<CampFireDatabase> {
  public:
+  static constexpr const char* kName = "Settings.CampFire";
   struct CampFireLevel {
     std::string m_ID;
     int m_Index = 0;           // the id as a number
@@ -15,8 +16,6 @@ class CampFireDatabase : public CSVDatabase {
     float m_FlamesHeight = 0, m_FlamesVariance = 0, m_FlamesSideBySide = 0;
     int m_CharacterMood = 0;
   };
-  static CampFireDatabase& Instance();
-  void LoadDatabase();
 
   // The last row that this wellbeing reaches, the first when it reaches none; null for an empty table.
   const CampFireLevel* GetLevelData(float wellbeing) const;

@@ -1,17 +1,6 @@
 #include "world/WeatherDatabase.h"
 
-#include "core/shell/CloudDatabaseManager.h"
 #include "economy/Economy.h"
-
-WeatherDatabase& WeatherDatabase::Instance() {
-  static WeatherDatabase instance;
-  return instance;
-}
-
-void WeatherDatabase::LoadDatabase() {
-  LoadFromData(CloudDatabaseManager::Instance().GetDatabase("Weather.Weather"), true);
-  UnloadCSVData();
-}
 
 void WeatherDatabase::ParseRow(const CSVRow& row) {
   auto weather = std::make_shared<WeatherEvent>();

@@ -3,15 +3,14 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/shell/GameTable.h"
 #include "world/WeatherManager.h"
 
-// "Weather.Weather": every kind of weather, and which of them can come now.
-class WeatherDatabase : public CSVDatabase {
+// Every kind of weather, and which of them can come now.
+class WeatherDatabase : public GameTable<WeatherDatabase> {
  public:
+  static constexpr const char* kName = "Weather.Weather";
   using Weathers = std::vector<WeatherPtr>;
-  static WeatherDatabase& Instance();
-  void LoadDatabase();
 
   WeatherPtr GetWeather(std::string_view id) const;  // null when there is none
   // Those of the season that the player's level allows, in the order of the table. An unknown season allows all.

@@ -62,28 +62,33 @@ void loadBuildingRules() {
   Economy::Instance().CalculateResourceStatistics();
 }
 
+template <class Table>
+void load() {
+  Table::Instance().LoadDatabase();
+}
+
 // One a frame, so that the load screen keeps moving. Later ones look things up in earlier ones.
 constexpr void (*kDatabases[])() = {
     loadDictionary,
-    [] { ResourceIconsDatabase::Instance().LoadDatabase(); },
-    [] { ResourceXPDatabase::Instance().LoadDatabase(); },
-    [] { SettingsDatabase::Instance().LoadDatabase(); },
-    [] { ObjectDatabase::Instance().LoadDatabase(); },
+    load<ResourceIconsDatabase>,
+    load<ResourceXPDatabase>,
+    load<SettingsDatabase>,
+    load<ObjectDatabase>,
     IAPDatabase::LoadDatabase,
-    [] { HarvestDatabase::Instance().LoadDatabase(); },
-    [] { CharacterDatabase::Instance().LoadDatabase(); },
-    [] { CraftingDatabase::Instance().LoadDatabase(); },
-    [] { ScavengeDatabase::Instance().LoadDatabase(); },
-    [] { WeatherDatabase::Instance().LoadDatabase(); },
-    [] { CampFireDatabase::Instance().LoadDatabase(); },
+    load<HarvestDatabase>,
+    load<CharacterDatabase>,
+    load<CraftingDatabase>,
+    load<ScavengeDatabase>,
+    load<WeatherDatabase>,
+    load<CampFireDatabase>,
     DailyRewardDatabase::LoadDatabase,
-    [] { CropAssetsDatabase::Instance().LoadDatabase(); },
-    [] { DecalDatabase::Instance().LoadDatabase(); },
-    [] { CharacterMessageDatabase::Instance().LoadDatabase(); },
+    load<CropAssetsDatabase>,
+    load<DecalDatabase>,
+    load<CharacterMessageDatabase>,
     StoryDatabase::LoadDatabase,
-    [] { ExperienceDatabase::Instance().LoadDatabase(); },
+    load<ExperienceDatabase>,
     AchievementsDatabase::LoadDatabase,
-    [] { BoatHouseDatabase::Instance().LoadDatabase(); },
+    load<BoatHouseDatabase>,
     CoinPackDatabase::LoadDatabase,
     OffersDatabase::LoadDatabase,
     loadBuildingRules,
