@@ -10,6 +10,7 @@ static std::string s_folder = "data";
 void Resources::SetFolder(const std::string& folder) {
   s_folder = folder;
   ReleaseUnused();
+  for (AnyShelf* shelf : AnyShelf::All()) shelf->ForgetMissing();
 }
 const std::string& Resources::GetFolder() { return s_folder; }
 

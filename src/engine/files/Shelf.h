@@ -16,6 +16,7 @@ class AnyShelf {
   AnyShelf& operator=(const AnyShelf&) = delete;
 
   virtual void ReleaseUnused() = 0;
+  virtual void ForgetMissing() = 0;
   virtual void ForEachMissing(const std::function<void(const std::string& path)>& visit) const = 0;
   static std::vector<AnyShelf*>& All();
 
@@ -56,6 +57,7 @@ class Shelf final : public AnyShelf {
     for (auto& [path, place] : m_places) place.kept.reset();
     std::erase_if(m_places, [](const auto& entry) { return entry.second.object.expired(); });
   }
+  void ForgetMissing() override { m_missed.clear(); }
   void ForEachMissing(const std::function<void(const std::string& path)>& visit) const override {
     for (const std::string& path : m_missed) visit(path);
   }
@@ -67,6 +69,6 @@ class Shelf final : public AnyShelf {
     std::shared_ptr<T> kept;
   };
   std::unordered_map<std::string, Place> m_places;
-  std::set<std::string> m_missed;  // ever; ReleaseUnused leaves them
+  std::set<std::string> m_missed;  // in this data folder; ReleaseUnused leaves them
   Keeping m_keeping;
 };
