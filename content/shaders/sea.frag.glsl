@@ -33,7 +33,7 @@ void main() {
                        (.55 + .45 * smoothstep(.5, .7, n2.b)));
 #endif
   foam = clamp(foam, 0., 1.);
-  c = mix(c, GROUND_FOAM * (day * (.62 * mix(.4, 1., open)) + sky * .9), foam) + day * (vTone.y * open);
+  c = mix(c, GROUND_FOAM * (day * (.62 * mix(.4, 1., open)) + sky * .9), foam) + day * sea[0].rgb * (vTone.y * 1.6 * open);
   colour = vec4(grade(c, vTone.z, vignetteOfPixel(gl_FragCoord)), max(mix(.42, 1., smoothstep(-.1, 2.6, offshore)), foam));
 #endif
 }

@@ -22,6 +22,6 @@ void main() {
   float rough = textureLod(_Noise, x * .05 + t * vec2(.006, .004), 0.).r - .5;
   vec3 c = seaColour(offshore + rough * 3.2) * vTone.x;
   c *= sunLight.rgb * seaInSun() + skyLight.rgb * .78 + lampsNear(mapAt(x)) * .6;
-  vColour = grade(c + sunLight.rgb * vTone.y, vTone.z, vignetteOfCorner(gl_Position));
+  vColour = grade(c + sunLight.rgb * sea[0].rgb * (vTone.y * 1.6), vTone.z, vignetteOfCorner(gl_Position));
 #endif
 }

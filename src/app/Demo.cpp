@@ -7,15 +7,6 @@
 #include "engine/objects/Scenes.h"
 #include "engine/walking/Walking.h"
 
-void DemoLand::Describe(ComponentFields<DemoLand>& fields) { fields.Add("m_Land", &DemoLand::m_Land); }
-
-void DemoLand::OnStart() {
-  const auto land = LandFile::Load(m_Land);
-  if (!land) return;
-  m_ground = std::make_unique<GroundPass>(land);
-  m_sea = std::make_unique<SeaPass>(land);
-}
-
 void DemoButton::Describe(ComponentFields<DemoButton>& fields) {
   fields.Add("m_Text", &DemoButton::m_Text)
       .Add("m_Shows", &DemoButton::m_Shows)
@@ -45,7 +36,6 @@ void DemoErrand::OnStep() {
 void addDemoComponents() {
   addMenuComponents();
   ComponentTypes::Add<MenuDemo>("MenuDemo");
-  ComponentTypes::Add<DemoLand>("DemoLand");
   ComponentTypes::Add<DemoButton>("DemoButton");
   ComponentTypes::Add<DemoErrand>("DemoErrand");
 }

@@ -1,25 +1,9 @@
 #pragma once
-#include <memory>
 #include <string>
 
 #include "engine/objects/ComponentTypes.h"
-#include "presentation/GroundPass.h"
-#include "presentation/SeaPass.h"
 
 // What scenes need that try the engine out (`--scene Demo`). The game itself has none of it.
-
-// Shows an island: its ground and the sea.
-class DemoLand : public Component {
- public:
-  static void Describe(ComponentFields<DemoLand>& fields);
-  std::string m_Land;
-
-  void OnStart() override;
-
- private:
-  std::unique_ptr<GroundPass> m_ground;
-  std::unique_ptr<SeaPass> m_sea;
-};
 
 // A button over the picture. Each press shows or hides an object.
 class DemoButton : public Component {

@@ -25,7 +25,7 @@ class DecalManager : public Component {
     QuadBatch::Places m_uvs;
   };
 
-  static DecalManager* GetInstance();  // null where there is none
+  static DecalManager* GetInstance();       // null where there is none
   void ReadSource(const SourceLine& line);  // land=Land/Island.land: nothing lies in its brooks and on its paths
   void OnCreate() override;
   void OnStart() override;

@@ -1,6 +1,7 @@
 #include "presentation/ScrollingWater.h"
 
 #include "engine/base/Clock.h"
+#include "engine/drawing/Texture.h"
 #include "engine/objects/SceneObject.h"
 
 void ScrollingWater::Describe(ComponentFields<ScrollingWater>& fields) {
@@ -12,6 +13,8 @@ void ScrollingWater::Describe(ComponentFields<ScrollingWater>& fields) {
 void ScrollingWater::OnStart() {
   m_Renderer = GetObject().GetComponent<Renderer>();
   if (m_CircularFlow) m_Offset = m_FlowDir;
+  const Material* material = m_Renderer ? m_Renderer->GetSharedMaterial().get() : nullptr;
+  if (material && material->m_Texture) material->m_Texture->SetWrap(Texture::eRepeat);
 }
 
 void ScrollingWater::OnStep() {

@@ -38,12 +38,27 @@ void MeshRenderer::ReadSource(const SourceLine& line) {
   if (!quad) return;
   Vector2 size;
   readField(*quad, line, size);
-  const Vector2 half = size * .5f;
-  const Vector3 corners[] = {{-half.x, 0, -half.y}, {-half.x, 0, half.y}, {half.x, 0, half.y}, {half.x, 0, -half.y}};
-  static constexpr Vector2 kPlaces[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-  static constexpr uint32_t kTriangles[] = {0, 1, 2, 0, 2, 3};
+  const float rim = line.KeyNumber("rim", 0);
+  std::vector<Vector3> corners;
+  std::vector<Vector2> places;
+  std::vector<Colour> colours;
+  std::vector<uint32_t> triangles;
+  for (uint32_t row = 0; row < 4; row++)
+    for (uint32_t column = 0; column < 4; column++) {
+      const auto along = [rim](uint32_t line, float length) {
+        return line == 0 ? 0 : line == 1 ? rim : line == 2 ? length - rim : length;
+      };
+      const Vector2 place(along(column, size.x), along(row, size.y));
+      const bool isInside = column % 3 && row % 3;
+      corners.emplace_back(place.x - size.x * .5f, 0, place.y - size.y * .5f);
+      places.push_back(place / size);
+      colours.push_back({1, 1, 1, isInside || rim == 0 ? 1.f : 0.f});
+      const uint32_t first = row * 4 + column;
+      if (row < 3 && column < 3)
+        triangles.insert(triangles.end(), {first, first + 4, first + 5, first, first + 5, first + 1});
+    }
   m_Mesh = Mesh::Create();
-  m_Mesh->Set(corners, kTriangles, {}, kPlaces);
+  m_Mesh->Set(corners, triangles, {}, places, colours);
 }
 
 void ModelRenderer::Describe(ComponentFields<ModelRenderer>& fields) {

@@ -38,7 +38,8 @@ class MeshRenderer : public Renderer {
   static void Describe(ComponentFields<MeshRenderer>& fields);
   void OnCreate() override;
   void OnDestroy() override;
-  // material=Materials/Clouds quad=20,10: a level rectangle of this width and depth, seen from above.
+  // material=Materials/Clouds quad=20,10: a level rectangle of this width and depth, seen from above. With rim=3 its last
+  // three units fade out.
   void ReadSource(const SourceLine& line);
   std::shared_ptr<Mesh> m_Mesh;
 };
