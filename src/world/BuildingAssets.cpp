@@ -155,12 +155,12 @@ void Building::DressAsset(SceneObject& asset) {
   const std::string materialPath = GetSeasonalString("Material");
   const auto material = materialPath.empty() ? nullptr : Resources::LoadMaterial(materialPath);
   for (Renderer* renderer : asset.GetComponentsInTree<Renderer>()) {
-    if (m_UsingSilhouetteAsset || m_UsingDamagedAsset)
-      if (Material* own = renderer->GetOwnMaterial()) own->m_Colour = m_UsingSilhouetteAsset ? kSilhouette : kCharred;
     const auto& worn = renderer->GetSharedMaterial();
     if (material && worn && worn->m_Name.starts_with("Mat_Build")) renderer->SetSharedMaterial(material);
     if (renderer->GetObject().GetName().find("Shadow") != std::string::npos)
       renderer->SetSharedMaterial(Resources::LoadMaterial("BuildingMaterials/Mat_ShadowPlane"));
+    if (m_UsingSilhouetteAsset || m_UsingDamagedAsset)
+      if (Material* own = renderer->GetOwnMaterial()) own->m_Colour = m_UsingSilhouetteAsset ? kSilhouette : kCharred;
   }
   for (WalkingObstacle* obstacle : asset.GetComponentsInTree<WalkingObstacle>()) obstacle->m_Carve = true;
 }

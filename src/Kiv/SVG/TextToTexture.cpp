@@ -12,8 +12,9 @@ namespace {
 
 Colour backgroundAt(const TextToTexture::Background& background, const Texture& target, int x, int y) {
   if (!background.texture) return {0, 0, 0, 0};
-  return background.texture->Sample(float(x) / float(target.GetWidth()) * background.tiling.x,
-                                    float(y) / float(target.GetHeight()) * background.tiling.y);
+  const auto repeated = [](float at) { return at - std::floor(at); };
+  return background.texture->Sample(repeated(float(x) / float(target.GetWidth()) * background.tiling.x),
+                                    repeated(float(y) / float(target.GetHeight()) * background.tiling.y));
 }
 
 // Letters keep clear of each other for as long as half of the width is left for them.
