@@ -20,7 +20,7 @@ void LightShaft::OnStart() {
 }
 
 void LightShaft::OnStep() {
-  const WeatherManager::WeatherEvent* weather =
+  const WeatherEvent* weather =
       WeatherManager::IsInstanced() ? WeatherManager::Instance().GetCurrentWeather() : nullptr;
   const bool isWanted = weather && weather->m_LightShafts;
   const float delta = Clock::GetDelta();

@@ -37,7 +37,7 @@ void ScrollingClouds::OnStep() {
 }
 
 void ScrollingClouds::Scroll() {
-  const WeatherManager::WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
+  const WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
   if (weather) m_ScrollSpeed = weather->m_CloudShadowSpeed;
   m_offset += m_ScrollDir * (m_ScrollSpeed * Clock::GetDelta());
   for (int axis = 0; axis < 2; axis++) {
@@ -50,7 +50,7 @@ void ScrollingClouds::Scroll() {
 
 // Weather that changes again meanwhile has to wait.
 void ScrollingClouds::ChangeClouds() {
-  const WeatherManager::WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
+  const WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
   if (!weather || weather->m_ID == m_WeatherID || m_secondaryFade > 0) return;
   Material& clouds = *m_Clouds->GetOwnMaterial();
   if (m_Secondary && m_Secondary->GetOwnMaterial()) m_Secondary->GetOwnMaterial()->m_Texture = clouds.m_Texture;

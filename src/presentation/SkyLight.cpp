@@ -21,7 +21,7 @@ void SkyLight::OnStart() {
 void SkyLight::TriggerLightning() { m_Lightning = kFlash; }
 
 void SkyLight::OnStep() {
-  if (const WeatherManager::WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather())
+  if (const WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather())
     m_DesiredIntensity = weather->m_SkyLightIntensity > 0 ? weather->m_SkyLightIntensity : m_DefaultIntensity;
   m_CurrentIntensity = lerp(m_CurrentIntensity, m_DesiredIntensity, Clock::GetDelta());
   if (m_Light) m_Light->m_Intensity = m_CurrentIntensity + m_Lightning;

@@ -15,7 +15,7 @@ constexpr int kMostDropsAFrame = 10;
 
 void WeatherVFX::OnStep() {
   FollowCamera();
-  const WeatherManager::WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
+  const WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
   if (weather && weather->m_ID != m_CurrentWeather) ChangeWeather();
   ProcessRainDrops();
 }
@@ -29,7 +29,7 @@ void WeatherVFX::FollowCamera() {
 }
 
 void WeatherVFX::ChangeWeather() {
-  const WeatherManager::WeatherEvent& weather = *WeatherManager::Instance().GetCurrentWeather();
+  const WeatherEvent& weather = *WeatherManager::Instance().GetCurrentWeather();
   m_CurrentWeather = weather.m_ID;
   m_ForwardOffset = weather.m_VFXCameraOffset;
   m_RainImpactRate = weather.m_RainImpactRate;

@@ -36,7 +36,7 @@ void WorldMood::OnStep() {
 }
 
 WorldMood::Weather WorldMood::GetWeather() {
-  const WeatherManager::WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
+  const WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
   if (!weather) return {};
   const float light = weather->m_SkyLightIntensity > 0 ? weather->m_SkyLightIntensity : 1;
   return {.gloom = clamp01((1 - light) / (1 - kDarkest)),

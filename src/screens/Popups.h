@@ -9,6 +9,7 @@
 
 class Building;
 class ResourceBundle;
+class VillageSign;
 
 // What the rules of the game ask of the popups.
 
@@ -37,7 +38,7 @@ class MenuLayerGenericPopup {
 
 class MenuLayerCampNamePopup {
  public:
-  static void ShowPopup(bool toEdit);
+  static void ShowPopup(const Ref<VillageSign>& toEdit);
 };
 
 // Offers to pay what is missing in pearls.

@@ -23,7 +23,7 @@ void VillageSign::AddContextButtons(std::vector<ContextButton>& buttons) {
 
 void VillageSign::OnContextButton(const ContextButton& button) {
   Building::OnContextButton(button);
-  if (button.m_ID == "NameCamp") MenuLayerCampNamePopup::ShowPopup(true);
+  if (button.m_ID == "NameCamp") MenuLayerCampNamePopup::ShowPopup(this);
 }
 
 void VillageSign::Serialize(Json& data) { data.Set("CampName", m_Name); }

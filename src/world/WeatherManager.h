@@ -15,7 +15,6 @@ class Json;
 class WeatherManager : public Singleton<WeatherManager> {
  public:
   enum Season { eSpring = 0, eSummer = 1, eAutumn = 2, eWinter = 3, eUnknown = 4 };
-  using WeatherEvent = ::WeatherEvent;
 
   const WeatherEvent* GetCurrentWeather() const { return m_CurrentWeather.get(); }
   Season GetCurrentSeason() const { return m_Season; }

@@ -201,7 +201,7 @@ class ObstacleTest : public BuildingTest {
 };
 
 TEST_F(ObstacleTest, IsClearedWithATool) {
-  const Ref<Building> boulder = Grow("Boulder", 16, 14);
+  Ref<Building> boulder = Grow("Boulder", 16, 14);
   ASSERT_TRUE(boulder);
   EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Idle);
   EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_BuildingPurchased), 0) << "nobody bought it";
@@ -221,7 +221,14 @@ TEST_F(ObstacleTest, IsClearedWithATool) {
   EXPECT_EQ(CountFree(), everybody);
 
   Press(*boulder, "Remove");
+  Return(0);
+  boulder = Find("Boulder");
+  EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Removing);
+  EXPECT_EQ(CountFree(), everybody - 1);
   boulder->SpeedUpRemoveBuilding();
+  Return(0);
+  boulder = Find("Boulder");
+  EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_RemoveCompleteWaitingForHarvest);
   Press(*boulder, "CompleteRemoval");
   EXPECT_FALSE(boulder);
   EXPECT_EQ(CountFree(), everybody);

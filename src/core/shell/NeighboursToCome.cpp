@@ -98,7 +98,7 @@ void MenuLayerGenericPopup::PopupData::AddOption(std::string label, GenericPopup
   m_Options.push_back({std::move(label), std::move(background), std::move(callback)});
 }
 void MenuLayerGenericPopup::QueuePopup(PopupData) {}
-void MenuLayerCampNamePopup::ShowPopup(bool) {}
+void MenuLayerCampNamePopup::ShowPopup(const Ref<VillageSign>&) {}
 void MenuLayerExchangePopup::SetData(std::shared_ptr<const ResourceBundle>, std::function<void()>,
                                      std::function<void()>) {}
 Vector2 MenuLayerIAP::GetLastPressedButtonPosition() { return Vector2(0); }

@@ -1,5 +1,7 @@
 #include "engine/drawing/Renderer.h"
 
+#include <unordered_map>
+
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Roster.h"
 #include "engine/files/Resources.h"
@@ -36,6 +38,9 @@ void MeshRenderer::ReadSource(const SourceLine& line) {
   if (const std::string* path = line.Find("material")) SetSharedMaterial(Resources::LoadMaterial(*path));
   const std::string* quad = line.Find("quad");
   if (!quad) return;
+  static std::unordered_map<std::string, std::weak_ptr<Mesh>> s_quads;  // equal ones are one mesh
+  std::weak_ptr<Mesh>& known = s_quads[*quad + " rim=" + line.Get("rim")];
+  if ((m_Mesh = known.lock())) return;
   Vector2 size;
   readField(*quad, line, size);
   const float rim = line.KeyNumber("rim", 0);
@@ -59,6 +64,7 @@ void MeshRenderer::ReadSource(const SourceLine& line) {
     }
   m_Mesh = Mesh::Create();
   m_Mesh->Set(corners, triangles, {}, places, colours);
+  known = m_Mesh;
 }
 
 void ModelRenderer::Describe(ComponentFields<ModelRenderer>& fields) {
