@@ -50,8 +50,8 @@ void MeshRenderer::ReadSource(const SourceLine& line) {
   std::vector<uint32_t> triangles;
   for (uint32_t row = 0; row < 4; row++)
     for (uint32_t column = 0; column < 4; column++) {
-      const auto along = [rim](uint32_t line, float length) {
-        return line == 0 ? 0 : line == 1 ? rim : line == 2 ? length - rim : length;
+      const auto along = [rim](uint32_t corner, float length) {
+        return corner == 0 ? 0 : corner == 1 ? rim : corner == 2 ? length - rim : length;
       };
       const Vector2 place(along(column, size.x), along(row, size.y));
       const bool isInside = column % 3 && row % 3;
