@@ -2,9 +2,4 @@
 
 #include "core/shell/CloudDatabaseManager.h"
 
-bool readNewest(CSVDatabase& table, const char* name) {
-  table.LoadFromData(CloudDatabaseManager::Instance().GetDatabase(name), true);
-  const bool hasRows = table.GetRowCount() > 0;
-  table.UnloadCSVData();
-  return hasRows;
-}
+std::string readTable(const char* name) { return CloudDatabaseManager::Instance().GetDatabase(name); }

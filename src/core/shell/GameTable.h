@@ -1,11 +1,12 @@
 #pragma once
+#include <string>
+
 #include "core/framework/CSVDatabase.h"
 
-// Reads the newest text of a table. False when it has no rows.
-bool readNewest(CSVDatabase& table, const char* name);
+// The newest text of a table.
+std::string readTable(const char* name);
 
-// A table of the game's rules, of which there is one. It is read at the start; until the end others hold on to its
-// rows.
+// A table of the game's rules, of which there is one. It is read once: until the end others hold on to its rows.
 //
 //   class CraftingDatabase : public GameTable<CraftingDatabase> {
 //    public:
@@ -20,7 +21,16 @@ class GameTable : public CSVDatabase {
     return instance;
   }
 
-  void LoadDatabase() { m_isRead = m_isRead || readNewest(*this, Table::kName); }
+  void LoadDatabase() {
+    if (m_isRead) return;
+    LoadFromData(readTable(Table::kName), true);
+    UnloadCSVData();
+  }
+
+  bool LoadFromData(std::string_view data, bool handleDuplicateKeys) {
+    m_isRead = CSVDatabase::LoadFromData(data, handleDuplicateKeys) && GetRowCount() > 0;
+    return m_isRead;
+  }
 
  private:
   bool m_isRead = false;
