@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/base/Clock.h"
+#include "engine/base/Seasons.h"
 #include "engine/drawing/WorldLight.h"
 #include "engine/particles/ParticleSurroundings.h"
 #include "world/WeatherManager.h"
 
 namespace {
 
-constexpr const char* kSeasons[] = {"Spring", "Summer", "Autumn", "Winter"};
 constexpr float kChange = 1.f / 6;       // of the weather, a second
 constexpr float kDarkest = .62f;         // light of the sky in the worst storm of the table
 constexpr float kStrongestWind = 4;      // of the table
@@ -45,7 +45,7 @@ WorldMood::Weather WorldMood::GetWeather() {
 }
 
 Atmosphere WorldMood::Mix(int season, const Weather& weather) {
-  const Atmosphere& clear = Atmosphere::Find(kSeasons[season]);
+  const Atmosphere& clear = Atmosphere::Find(kSeasonNames[size_t(season)]);
   Atmosphere mixed = Atmosphere::Mix(clear, Atmosphere::Find("Storm"), weather.gloom);
   mixed.snow = clear.snow;  // it stays where it lies
   mixed.wet = weather.wet;

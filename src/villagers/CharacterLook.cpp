@@ -5,6 +5,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/base/Seasons.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/ObjectTemplate.h"
@@ -69,8 +70,8 @@ void AICharacter::RefreshAssets() {
 }
 
 std::string AICharacter::GetSeasonalString(const Json& look, const std::string& name, WeatherManager::Season season) {
-  static constexpr std::array seasons{"Spring", "Summer", "Autumn", "Winter"};
-  const std::string seasonal = size_t(season) < seasons.size() ? look[name + seasons[size_t(season)]].AsText() : "";
+  const std::string seasonal =
+      size_t(season) < kSeasonNames.size() ? look[name + kSeasonNames[size_t(season)]].AsText() : "";
   return seasonal.empty() ? look[name].AsText() : seasonal;
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/framework/Debug.h"
 #include "engine/base/Maths.h"
+#include "engine/base/Seasons.h"
 #include "world/WeatherManager.h"
 
 CraftingData::CraftingData(const CSVDatabase::CSVRow& row) {
@@ -21,7 +22,7 @@ CraftingData::CraftingData(const CSVDatabase::CSVRow& row) {
   m_ShowAtXpLevel = row.GetInteger("ShowAtXPLevel");
   m_UnlocksAtXpLevel = row.GetInteger("UnlocksAtXPLevel");
   size_t season = 0;
-  for (const char* name : {"Spring", "Summer", "Autumn", "Winter"})
+  for (const char* name : kSeasonNames)
     m_SeasonalTimeBonus[season++] = row.GetNumber(std::string(name) + "TimeBonusPercent") / 100;
 }
 

@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/base/Seasons.h"
 #include "quests/QuestManager.h"
-
-static constexpr std::array kSeasonNames{"Spring", "Summer", "Autumn", "Winter"};
 
 // ---- one action ----
 

@@ -6,6 +6,7 @@
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/base/Seasons.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/ObjectTemplate.h"
@@ -99,9 +100,8 @@ void Building::ProcessAssetsState() {
 
 // The property of the current season, or the general one where the season has none.
 std::string Building::GetSeasonalString(const std::string& name) const {
-  static constexpr std::array seasons{"Spring", "Summer", "Autumn", "Winter"};
   const size_t season = size_t(WeatherManager::Instance().GetCurrentSeason());
-  const std::string seasonal = season < seasons.size() ? GetDatabaseObjectString(name + seasons[season]) : "";
+  const std::string seasonal = season < kSeasonNames.size() ? GetDatabaseObjectString(name + kSeasonNames[season]) : "";
   return seasonal.empty() ? GetDatabaseObjectString(name) : seasonal;
 }
 

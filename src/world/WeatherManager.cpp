@@ -14,6 +14,7 @@
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/base/Seasons.h"
 #include "engine/drawing/Material.h"
 #include "engine/files/Json.h"
 #include "presentation/WaterPlane.h"
@@ -46,8 +47,7 @@ WeatherManager::WeatherManager() {
 // ---- questions ----
 
 const char* WeatherManager::GetCurrentSeasonTextTag() const {
-  constexpr const char* tags[] = {"Spring", "Summer", "Autumn", "Winter"};
-  return size_t(m_Season) < std::size(tags) ? tags[m_Season] : "";
+  return size_t(m_Season) < kSeasonNames.size() ? kSeasonNames[size_t(m_Season)] : "";
 }
 
 bool WeatherManager::IsWeatherEventActive() const { return m_CurrentWeather && m_CurrentWeather->m_IsSpecialEvent; }

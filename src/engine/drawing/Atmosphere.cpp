@@ -1,19 +1,18 @@
 #include "engine/drawing/Atmosphere.h"
 
 #include <algorithm>
-#include <array>
 #include <vector>
 
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/base/Palette.h"
+#include "engine/base/Seasons.h"
 #include "engine/base/SourceLines.h"
 #include "engine/files/Resources.h"
 
 namespace {
 
 constexpr const char* kFile = "World.moods";
-constexpr std::array kSeasonNames = {"Spring", "Summer", "Autumn", "Winter"};
 
 Vector3 readThree(const SourceLine& line, size_t first) {
   return {line.Number(first, "red"), line.Number(first + 1, "green"), line.Number(first + 2, "blue")};
