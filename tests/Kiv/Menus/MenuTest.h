@@ -1,8 +1,7 @@
 #pragma once
-#include <filesystem>
-#include <gtest/gtest.h>
 #include <string>
 
+#include "DataFolder.h"
 #include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuLayerMessageBox.h"
@@ -10,30 +9,17 @@
 #include "Kiv/Menus/Menus.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/files/Files.h"
-#include "engine/files/Resources.h"
 #include "engine/input/Input.h"
-#include "engine/objects/Scenes.h"
 
 // A test with menus of its own. Scenes are as large as the screen, 200 x 100, with their origin in the middle.
-class MenuTest : public testing::Test {
+class MenuTest : public DataFolderTest {
  protected:
-  MenuTest() : m_folder(testing::TempDir() + "MenuTest") {
-    Resources::SetFolder(m_folder);
+  MenuTest() {
     Drawing::SetSize(200, 100);
     Input::SetScreen(200, 100);
     addMenuClasses();
   }
-  ~MenuTest() override {
-    Scenes::Clear();
-    std::filesystem::remove_all(m_folder);
-  }
 
-  void Write(const std::string& path, const std::string& text) {
-    const std::string file = m_folder + "/" + path;
-    files::makeFolder(file.substr(0, file.rfind('/')));
-    ASSERT_TRUE(files::replace(file, text));
-  }
   void WriteScene(const std::string& name, const std::string& content) {
     Write("AssetManager/SVG/" + name + ".uit", "<uit width='200' height='100'>" + content + "</uit>");
   }
@@ -66,6 +52,5 @@ class MenuTest : public testing::Test {
   }
   MenuLayer& Layer(const std::string& name) { return *m_menus.GetMenuLayer(name); }
 
-  std::string m_folder;
   MenuRoot& m_menus = Scenes::CreateObject("Interface").AddComponent<MenuRoot>();
 };

@@ -1,16 +1,12 @@
 #pragma once
 #include <cstring>
-#include <filesystem>
 #include <fstream>
-#include <gtest/gtest.h>
 #include <string>
 #include <vector>
 
+#include "DataFolder.h"
 #include "Kiv/SVG/Aeb.h"
 #include "Kiv/SVG/SVGHost.h"
-#include "engine/files/Files.h"
-#include "engine/files/Resources.h"
-#include "engine/objects/Scenes.h"
 
 // Writes down what a scene draws.
 class SpriteRecorder : public TRWSpriteRenderer {
@@ -36,20 +32,8 @@ class SpriteRecorder : public TRWSpriteRenderer {
 };
 
 // A test with a recorder and a data folder of its own.
-class SceneTest : public testing::Test {
+class SceneTest : public DataFolderTest {
  protected:
-  SceneTest() : m_folder(testing::TempDir() + "SceneTest") { Resources::SetFolder(m_folder); }
-  ~SceneTest() override {
-    Scenes::Clear();
-    std::filesystem::remove_all(m_folder);
-  }
-  void Write(const std::string& path, const std::string& text) {
-    const std::string file = m_folder + "/" + path;
-    files::makeFolder(file.substr(0, file.rfind('/')));
-    ASSERT_TRUE(files::replace(file, text));
-  }
-
-  std::string m_folder;
   SpriteRecorder& m_renderer = Scenes::CreateObject("Renderer").AddComponent<SpriteRecorder>();
 };
 

@@ -1,9 +1,5 @@
-#include <gtest/gtest.h>
-
-#include "engine/files/Files.h"
-#include "engine/files/Resources.h"
+#include "DataFolder.h"
 #include "engine/objects/ObjectTemplate.h"
-#include "engine/objects/Scenes.h"
 
 namespace {
 
@@ -33,22 +29,13 @@ class StreetLamp : public Lamp {
 };
 class Lantern : public Lamp {};
 
-class ObjectTemplateTest : public ::testing::Test {
+class ObjectTemplateTest : public DataFolderTest {
  protected:
   void SetUp() override {
     ComponentTypes::Add<Lamp>("Lamp");
     ComponentTypes::Add<StreetLamp>("StreetLamp");
     ComponentTypes::Add<Lantern>("Lantern");
-    folder = ::testing::TempDir() + "templates" + std::to_string(getpid());
-    Resources::SetFolder(folder);
   }
-  void TearDown() override { Scenes::Clear(); }
-  void Write(const std::string& path, std::string_view text) {
-    const std::string file = folder + "/" + path + ".objects";
-    files::makeFolder(file.substr(0, file.rfind('/')));
-    ASSERT_TRUE(files::replace(file, text));
-  }
-  std::string folder;
 };
 
 TEST_F(ObjectTemplateTest, MakesTheTreeThatTheTextTells) {
@@ -96,8 +83,9 @@ TEST_F(ObjectTemplateTest, MistakesAreNamedWithTheirLine) {
 }
 
 TEST_F(ObjectTemplateTest, ACopyWithinATemplateTakesChangesOnTop) {
-  Write("Prefabs/Lamp", "object Lamp {\n place 9 9 9 scale=3\n Lamp m_Lit=1 m_Size=1\n object Flame\n }");
-  Write("Prefabs/House", "object House {\n use Prefabs/Lamp Door {\n place 0 1 0\n Lamp m_Size=7\n Lantern\n }\n }");
+  Write("Prefabs/Lamp.objects", "object Lamp {\n place 9 9 9 scale=3\n Lamp m_Lit=1 m_Size=1\n object Flame\n }");
+  Write("Prefabs/House.objects",
+        "object House {\n use Prefabs/Lamp Door {\n place 0 1 0\n Lamp m_Size=7\n Lantern\n }\n }");
   SceneObject* house = Scenes::Instantiate("Prefabs/House", Vector3(5, 0, 0), identityRotation());
   ASSERT_TRUE(house);
   SceneObject* door = house->FindPath("Door");
@@ -110,8 +98,9 @@ TEST_F(ObjectTemplateTest, ACopyWithinATemplateTakesChangesOnTop) {
 }
 
 TEST_F(ObjectTemplateTest, BadContentIsAbsentAndNeverEndless) {
-  Write("Prefabs/Snake", "object Snake {\n use Prefabs/Snake\n use Prefabs/Snake\n use Prefabs/Missing Tail\n }");
-  Write("Prefabs/Broken", "object Broken {");
+  Write("Prefabs/Snake.objects",
+        "object Snake {\n use Prefabs/Snake\n use Prefabs/Snake\n use Prefabs/Missing Tail\n }");
+  Write("Prefabs/Broken.objects", "object Broken {");
   SceneObject* snake = Scenes::Instantiate("Prefabs/Snake");
   ASSERT_TRUE(snake);
   EXPECT_LT(Scenes::GetObjectCount(), 20u);
@@ -123,7 +112,7 @@ TEST_F(ObjectTemplateTest, BadContentIsAbsentAndNeverEndless) {
 TEST_F(ObjectTemplateTest, ASceneAppearsAsAWhole) {
   std::string text = "object SceneRoot {\n";
   for (int i = 0; i < 500; i++) text += " object Tree {\n  Lamp\n }\n";
-  Write("Scenes/World", text + "}\nobject Second {\n Lamp\n}\n");
+  Write("Scenes/World.objects", text + "}\nobject Second {\n Lamp\n}\n");
   const auto loading = Scenes::LoadAdditive("World");
   const auto missing = Scenes::LoadAdditive("Nowhere");
   int frames = 0;
