@@ -7,6 +7,7 @@
 #include "Kiv/SVG/SVGImage.h"
 #include "Kiv/SVG/SVGPanel.h"
 #include "Kiv/SVG/SVGResource.h"
+#include "core/framework/XMLHelper.h"
 #include "engine/base/Numbers.h"
 #include "engine/files/Xml.h"
 
@@ -159,11 +160,7 @@ class SceneReader {
     text.SetAlignment(isMiddle(across)                       ? SVGTextAlignmentHorz_Centre
                       : across == "end" || across == "right" ? SVGTextAlignmentHorz_Right
                                                              : SVGTextAlignmentHorz_Left);
-    std::string words = innerText(node);
-    constexpr const char* kBreaks = "\n\r\t";
-    words.erase(std::min(words.find_last_not_of(kBreaks) + 1, words.size()));
-    words.erase(0, words.find_first_not_of(kBreaks));
-    text.SetTextTag(words);
+    text.SetTextTag(XMLHelper::GetInnerText(node).value_or(""));
     // Its parts can be found and moved, but show nothing: the whole already has their words.
     for (const Node& part : node.children("tspan")) ReadCommon(part, parent.Create<SVGText>());
   }

@@ -1,0 +1,17 @@
+#pragma once
+#include <optional>
+#include <pugixml.hpp>
+#include <string>
+
+// Walks the elements of a document and passes over the text and comments between them. What there is not comes as a
+// node that tests false. Names count letter for letter.
+class XMLHelper {
+ public:
+  static pugi::xml_node FirstChildElement(const pugi::xml_node& root);
+  static pugi::xml_node NextSiblingElement(const pugi::xml_node& root);
+  static pugi::xml_node FindChildElement(const pugi::xml_node& root, const char* child);
+  static pugi::xml_node FindNextSiblingElement(const pugi::xml_node& root, const char* name);
+
+  // All text below an element, without the line breaks and tabs at its ends; blanks stay. Absent when it holds none.
+  static std::optional<std::string> GetInnerText(const pugi::xml_node& root);
+};
