@@ -70,7 +70,7 @@ Memory play() {
   pass(5);
   window.Draw();
   MenuRoot& menus = *MenuRoot::Instance();
-  for (const auto& page : menus.GetMenuHierarchy()->GetMenuList().GetMenuPages()) {
+  for (const auto& page : Menus::GetMenuList()->GetMenuPages()) {
     if (!menus.StartMenu(page->GetName())) continue;
     pass(2);
     window.Draw();

@@ -16,7 +16,7 @@ void MenuActionSetIntProperty::RunAction(int, int) {
 
 void MenuActionNewMenu::RunAction(int, int) {
   if (Menus* menus = m_Layer ? m_Layer->GetMenus() : nullptr)
-    menus->StartMenu(GetParam(0), eAction_Select, m_ParamList.size() > 1);
+    menus->StartMenu(GetParam(0), eAction_Select, m_ParamList.size() == 2);
 }
 
 void MenuActionDisplayMessageBox::Initialize() {
@@ -42,7 +42,7 @@ void MenuActionRemoveMessageBox::RunAction(int playerID, int padID) {
   if (!menus || m_ParamList.size() < 2) return;
   auto* popup = dynamic_cast<MenuLayerMessageBox*>(menus->FindMenuLayer(GetParam(0)));
   if (!popup) return;
-  if (MenuPage* page = m_Layer->GetCurrentPage()) page->RemoveLayerMessageBox(m_Layer, m_ParamList.size() > 2);
+  if (MenuPage* page = m_Layer->GetCurrentPage()) page->RemoveLayerMessageBox(m_Layer, m_ParamList.size() == 3);
 
   const std::string& answer = GetParam(1);
   MenuAction* next = isSameWord(answer, "select")   ? popup->GetSelectAction()

@@ -8,10 +8,10 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
-#include "Kiv/SVG/XmlValues.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
+#include "engine/files/Xml.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ std::unique_ptr<Node> makeNode(const pugi::xml_node& element) {
   if (className.empty()) return std::make_unique<Node>();
   auto node = MenuClasses::Make<Node>(className);
   if (node) return node;
-  logError("There is no menu class " + className);
+  if (!MenuClasses::s_UsePlainLayers) logError("There is no menu class " + className);
   return std::make_unique<Node>();
 }
 
@@ -49,8 +49,10 @@ void MenuLayer::SetExtraData(const pugi::xml_node& element) {
   readFlag("allowinvisibleonfinish", m_AllowInvisibleOnFinish);
   readFlag("setdefaultfocus", m_SetDefaultFocus);
   readFlag("showhighlight", m_ShowHighlight);
-  for (float count = numberOf(element, "subanimationcount").value_or(0); count >= 1; count--)
-    CreateSubAnimationPlayer();
+  readFlag("removeiforphaned", m_RemoveOrphanedMessageBox);
+  readFlag("forceRebind", m_ForceRebind);
+  m_zdepth = xmlFloat(element, "zdepth", m_zdepth);
+  for (int count = xmlInt(element, "subanimationcount"); count > 0; count--) CreateSubAnimationPlayer();
   if (const auto flush = element.attribute("flushText")) m_ShouldFlushText = flush.value() == std::string_view("true");
 }
 
@@ -214,8 +216,7 @@ void MenuLayer::Render(float delta) {
 void MenuLayer::Process() {
   SVGNode::Process();
   if (!m_HasFocus || MenuHost::Get().isVideoPlaying()) {
-    if (m_CurrOption) m_CurrOption->LoseFocus(true);
-    m_CurrOption = nullptr;
+    DropFocus();
     return;
   }
   const TouchData& touch = MenuControllers::GetTouchData(0);
@@ -243,11 +244,18 @@ void MenuLayer::MoveFocus() {
   if (m_CurrOption) m_CurrOption->GotFocus(true);
 }
 
+// The touch is forgotten as well, or its button would be pressed anew when the focus comes back.
+void MenuLayer::DropFocus() {
+  if (m_CurrOption) m_CurrOption->LoseFocus(true);
+  m_CurrOption = nullptr;
+  if (!m_SetDefaultFocus) m_NextOption = nullptr;
+}
+
 // ---- buttons and scrolling lists ----
 
-MenuOption& MenuLayer::AddOption(const pugi::xml_node& element) {
+MenuOption& MenuLayer::AddOption(SVGResource* svg, const pugi::xml_node& element) {
   auto option = makeNode<MenuOption>(element);
-  option->SetMenuData(*this, element);
+  option->SetMenuData(*this, svg, element);
   return AddOption(std::move(option));
 }
 
@@ -262,9 +270,9 @@ MenuOption& MenuLayer::AddOption(SVGEntity* entity, const std::string& action) {
   return AddOption(std::move(option));
 }
 
-MenuScrollPanel& MenuLayer::AddScrollPanel(const pugi::xml_node& element) {
+MenuScrollPanel& MenuLayer::AddScrollPanel(SVGResource* svg, const pugi::xml_node& element) {
   auto panel = makeNode<MenuScrollPanel>(element);
-  panel->SetMenuData(*this, element);
+  panel->SetMenuData(*this, svg, element);
   return AddScrollPanel(std::move(panel));
 }
 
@@ -309,7 +317,7 @@ Vector2 MenuLayer::CameraPosToScreenPos(Vector2 pixel, const Camera& camera) {
 }
 
 Vector2 MenuLayer::WorldSpaceToSVGSpace(Vector3 worldPosition, const Camera& camera) const {
-  const Vector2 place(camera.WorldToViewport(worldPosition));
+  const Vector2 place = CameraPosToScreenPos(Vector2(camera.WorldToScreen(worldPosition)), camera) / screenSize();
   return ScreenSpaceToSVGSpace({place.x, 1 - place.y});
 }
 

@@ -67,11 +67,12 @@ class MenuLayer : public SVGNode {
   SVGSubAnimationPlayer* GetSubAnimationPlayer(int index);  // null when there are not so many
 
   // ---- buttons and scrolling lists ----
-  MenuOption& AddOption(const pugi::xml_node& element);
+  // From the menu list, of the class that the element names. `svg` is the layer's scene and may be null.
+  MenuOption& AddOption(SVGResource* svg, const pugi::xml_node& element);
   MenuOption& AddOption(std::unique_ptr<MenuOption> option);
   // Makes an entity a button that runs an action.
   MenuOption& AddOption(SVGEntity* entity, const std::string& action);
-  MenuScrollPanel& AddScrollPanel(const pugi::xml_node& element);
+  MenuScrollPanel& AddScrollPanel(SVGResource* svg, const pugi::xml_node& element);
   MenuScrollPanel& AddScrollPanel(std::unique_ptr<MenuScrollPanel> panel);
   MenuOption* FindOption(std::string_view name) const;
   MenuScrollPanel* FindScrollPanel(std::string_view name) const;
@@ -112,21 +113,28 @@ class MenuLayer : public SVGNode {
   SVGEntity* Find(std::string_view name) const;                      // in the scene; null without one
   bool HasInAnimation() { return FindSequence(m_InAnimationName); }  // known from Instance on
 
+  static inline float m_LeftX = 0, m_RightX = 0, m_TopY = 0, m_BotY = 0;
+  std::vector<std::unique_ptr<MenuOption>> m_MenuOptions;
+  std::vector<std::unique_ptr<MenuScrollPanel>> m_MenuScrollPanels;
+
+  std::string m_InAnimationName = "In", m_IdleAnimationName = "Idle", m_OutAnimationName = "Out";
+  // Known from Initialize on.
+  const SVGAnimation *m_InAnimation = nullptr, *m_IdleAnimation = nullptr, *m_OutAnimation = nullptr;
   AnimState m_eAnimState = eAnim_NotStarted;
   bool m_PlayOnEnter = true;             // otherwise it is entered hidden
   bool m_AllowInvisibleOnFinish = true;  // hides when a sequence has ended
   bool m_UseIdleAnim = true;
 
+  // As the menu list gives them, for derived layers to heed.
+  bool m_RemoveOrphanedMessageBox = false, m_ForceRebind = false;
+  float m_zdepth = 0;
+
  private:
   void HideWhenFinished();
   void FindTouchedOption();
   void MoveFocus();
+  void DropFocus();
 
-  static inline float m_LeftX = 0, m_RightX = 0, m_TopY = 0, m_BotY = 0;
-  std::vector<std::unique_ptr<MenuOption>> m_MenuOptions;
-  std::vector<std::unique_ptr<MenuScrollPanel>> m_MenuScrollPanels;
-  std::string m_InAnimationName = "In", m_IdleAnimationName = "Idle", m_OutAnimationName = "Out";
-  const SVGAnimation *m_InAnimation = nullptr, *m_IdleAnimation = nullptr, *m_OutAnimation = nullptr;
   std::deque<SVGSubAnimationPlayer> m_SubAnimationPlayer;
   bool m_ReturnToIdle = false;       // "Idle" follows
   bool m_IdleToOut = false;          // "Out" follows "Idle"

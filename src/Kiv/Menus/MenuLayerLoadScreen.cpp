@@ -71,7 +71,7 @@ void MenuLayerLoadScreen::Process() {
   else if (m_DesiredAlpha > 0 && m_LogoEnabled && m_LogoFrame < m_MaxLogoFrame)
     PlayLogo();
   ShowProgress();
-  if (m_DesiredAlpha == 1) ShowStatus();
+  ShowStatus();
   ShowSpinner();
   if (m_LoadingRoot) m_LoadingRoot->SetOpacity(m_CurrentState);
 
@@ -106,7 +106,7 @@ void MenuLayerLoadScreen::ShowProgress() {
 
 // What the download of newer tables is doing.
 void MenuLayerLoadScreen::ShowStatus() {
-  if (m_StatusTextTimer <= 0 && m_StatusText) {
+  if (m_DesiredAlpha == 1 && m_StatusTextTimer <= 0 && m_StatusText) {
     const MenuHost& host = MenuHost::Get();
     const int download = host.areTablesReady() ? MenuHost::eIdle : host.getDownload();
     if (download == MenuHost::eIdle) {

@@ -6,18 +6,13 @@
 #include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/XmlValues.h"
+#include "core/framework/Debug.h"
+#include "core/framework/XMLHelper.h"
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
 
 namespace {
-
-constexpr size_t kMaxOpenFiles = 16;  // a file that names itself must end, too
-
-pugi::xml_node elementFrom(pugi::xml_node node) {
-  while (node && node.type() != pugi::node_element) node = node.next_sibling();
-  return node;
-}
 
 void cloneContent(MenuLayer& layer, const pugi::xml_node& element) {
   const SVGResource* scene = layer.GetSVGResource();
@@ -27,99 +22,118 @@ void cloneContent(MenuLayer& layer, const pugi::xml_node& element) {
   if (source && target)
     target->CopyChildren(source);
   else
-    logError(layer.GetName() + " cannot copy " + from + " to " + to);
+    logError(std::string("Menulayer SVG Clone , Invalid source or target ") + from + " -> " + to);
 }
 
 }  // namespace
 
-MenuListResource::MenuListResource() = default;
+MenuListResource::MenuListResource(const std::string& fileName) {
+  Load(fileName, false);
+  m_Loaded = true;
+}
+
 MenuListResource::~MenuListResource() = default;
 
 // ---- reading ----
 
 void MenuListResource::Load(const std::string& fileName, bool spreadOverFrames) {
   const size_t openFiles = m_cursors.size();
-  Open(fileName);
+  Open(fileName, nullptr);
   while (!spreadOverFrames && m_cursors.size() > openFiles) PollLoading();
 }
 
-void MenuListResource::Open(const std::string& fileName) {
+void MenuListResource::Open(const std::string& fileName, const std::shared_ptr<const File>& within) {
+  const auto fail = [&](const std::string& reason) {
+    logError("** XML ERROR parsing file " + fileName + " **\n" + reason);
+  };
+  for (const File* outer = within.get(); outer; outer = outer->within.get())
+    if (outer->name == fileName) return fail("it is a fragment of itself");
   const auto text = Resources::LoadText(fileName);
-  auto document = std::make_shared<pugi::xml_document>();
-  std::string error = "no such file";
-  if (m_cursors.size() >= kMaxOpenFiles || !text || !readXml(*text, *document, &error)) {
-    logError("Menu list " + fileName + ": " + error);
-    return;
-  }
-  const pugi::xml_node first = elementFrom(document->document_element().first_child());
-  if (first) m_cursors.push_back({std::move(document), first});
+  if (!text) return fail("there is no such file");
+
+  const auto file = std::make_shared<File>();
+  file->name = fileName;
+  file->within = within;
+  if (std::string error; !readXml(*text, file->document, &error)) return fail(error);
+  OpenChildren(file, file->document.document_element());
+}
+
+void MenuListResource::OpenChildren(std::shared_ptr<const File> file, const pugi::xml_node& parent) {
+  if (const pugi::xml_node first = XMLHelper::FirstChildElement(parent)) m_cursors.push_back({std::move(file), first});
 }
 
 bool MenuListResource::PollLoading() {
   if (m_cursors.empty()) return true;
-  // What is read may open a file that comes before the rest of this one.
   const Cursor cursor = m_cursors.back();
-  const size_t place = m_cursors.size() - 1;
-  m_cursors[place].next = elementFrom(cursor.next.next_sibling());
-  ReadElement(cursor.next);
-  if (!m_cursors[place].next) m_cursors.erase(m_cursors.begin() + ptrdiff_t(place));
+  m_cursors.back().next = XMLHelper::NextSiblingElement(cursor.next);
+  if (!m_cursors.back().next) m_cursors.pop_back();
+  ParseElement(cursor);
   return m_cursors.empty();
 }
 
-void MenuListResource::ReadElement(const pugi::xml_node& element) {
+// What a fragment holds comes before the rest of its file. Elements of other names are passed over.
+void MenuListResource::ParseElement(const Cursor& cursor) {
+  const pugi::xml_node& element = cursor.next;
   const std::string_view kind = element.name();
-  if (kind == "menulayer")
-    ReadLayer(element);
-  else if (kind == "menu")
-    ReadPage(element);
-  else if (isSameWord(kind, "fragment"))
-    Open(element.attribute("file").value());
+  if (kind == "menulayer") {
+    ParseMenuLayer(element);
+  } else if (kind == "menu") {
+    ParseMenu(element, cursor.file->name);
+  } else if (isSameWord(kind, "fragment")) {
+    const std::string fileName = element.attribute("file").value();
+    if (fileName.empty()) return OpenChildren(cursor.file, XMLHelper::FirstChildElement(element));
+    Kiv::Debug::Log("Load:", std::string_view(fileName).substr(0, fileName.rfind(".xml")));
+    Open(fileName, cursor.file);
+  }
 }
 
-void MenuListResource::ReadLayer(const pugi::xml_node& element) {
+void MenuListResource::ParseMenuLayer(const pugi::xml_node& element) {
   const std::string className = element.attribute("class").value();
-  auto layer = MenuClasses::Make<MenuLayer>(className.empty() ? "MenuLayer" : className);
+  auto layer = className.empty() ? std::make_unique<MenuLayer>() : MenuClasses::Make<MenuLayer>(className);
   if (!layer && MenuClasses::s_UsePlainLayers) layer = std::make_unique<MenuLayer>();
   if (!layer) {
-    logError("There is no layer class " + className);
+    logError("MenuListResource::ParseFile - Unknown MenuLayer class type " + className);
     m_leftOut.push_back(element.attribute("name").value());
     return;
   }
   layer->SetName(element.attribute("name").value());
   layer->SetMenuListResource(this);
   if (const char* scene = element.attribute("svgfile").value(); *scene) layer->SetSVGFile(scene);
-
-  const char* animation = element.attribute("animation").value();
-  SVGAnimationResource* own = layer->GetSVGResource() ? layer->GetSVGResource()->GetAnimationResource() : nullptr;
-  const bool hasChosen = layer->GetSVGAnimationResource() != nullptr;  // the class itself
-  if (*animation && !(hasChosen && own))
-    layer->SetAnimationResource(GetAnimation(animation));
-  else if (own && !hasChosen)
-    layer->SetAnimationResource(std::shared_ptr<SVGAnimationResource>(std::shared_ptr<void>(), own));
+  ChooseAnimation(*layer, element.attribute("animation").value());
   layer->Bind();
-
-  layer->SetRenderGroupName(element.attribute("rendergroup").value());
+  if (const char* group = element.attribute("rendergroup").value(); *group) layer->SetRenderGroupName(group);
   layer->SetExtraData(element);
-  ReadLayerContent(*layer, element, nullptr);
+  ParseLayer(*layer, element, nullptr);
   m_MenuLayers.push_back(std::move(layer));
 }
 
+// The file that the list names, else what came with the scene. A class may have chosen for itself.
+void MenuListResource::ChooseAnimation(MenuLayer& layer, const std::string& fileName) {
+  SVGAnimationResource* ofScene = layer.GetSVGResource() ? layer.GetSVGResource()->GetAnimationResource() : nullptr;
+  const bool hasChosen = layer.GetSVGAnimationResource() != nullptr;
+  if (hasChosen && ofScene) return;
+  if (!fileName.empty())
+    layer.SetAnimationResource(GetAnimation(fileName));
+  else if (ofScene)  // only borrowed: the scene owns it
+    layer.SetAnimationResource(std::shared_ptr<SVGAnimationResource>(std::shared_ptr<void>(), ofScene));
+}
+
 // Buttons within a scrolling list are its rows; they belong to the layer all the same.
-void MenuListResource::ReadLayerContent(MenuLayer& layer, const pugi::xml_node& element, MenuScrollPanel* panel) {
+void MenuListResource::ParseLayer(MenuLayer& layer, const pugi::xml_node& element, MenuScrollPanel* panel) {
   for (const pugi::xml_node& child : element.children()) {
     const std::string_view kind = child.name();
     if (isSameWord(kind, "option")) {
-      MenuOption& option = layer.AddOption(child);
+      MenuOption& option = layer.AddOption(layer.GetSVGResource(), child);
       if (panel) panel->AddMenuOption(option);
     } else if (isSameWord(kind, "scrollpanel")) {
-      ReadLayerContent(layer, child, &layer.AddScrollPanel(child));
+      ParseLayer(layer, child, &layer.AddScrollPanel(layer.GetSVGResource(), child));
     } else if (isSameWord(kind, "clone")) {
       cloneContent(layer, child);
     }
   }
 }
 
-void MenuListResource::ReadPage(const pugi::xml_node& element) {
+void MenuListResource::ParseMenu(const pugi::xml_node& element, const std::string& fileName) {
   auto page = std::make_unique<MenuPage>();
   page->SetName(element.attribute("name").value());
   page->SetDefault(beginsWithOneOf("tTyY", element, "default"));
@@ -128,7 +142,7 @@ void MenuListResource::ReadPage(const pugi::xml_node& element) {
     if (MenuLayer* layer = FindMenuLayer(name))
       page->AddLayer(layer);
     else if (std::find(m_leftOut.begin(), m_leftOut.end(), name) == m_leftOut.end())
-      logError("Page " + page->GetName() + ": there is no layer " + name + " so far");
+      logError("MenuListResource " + fileName + " : Invalid layer name " + name);
   }
   m_MenuPages.push_back(std::move(page));
 }

@@ -14,8 +14,9 @@
 // wins, and a page knows only the layers that were read before it.
 class MenuListResource {
  public:
-  MenuListResource();
+  explicit MenuListResource(const std::string& fileName);  // the first list, read at once
   ~MenuListResource();
+  bool IsLoaded() const { return m_Loaded; }
 
   // Reads one more list from the built-in resources. Over several frames it is only opened: PollLoading reads it.
   void Load(const std::string& fileName, bool spreadOverFrames);
@@ -34,17 +35,26 @@ class MenuListResource {
   const std::shared_ptr<SVGAnimationResource>& GetAnimation(const std::string& fileName);
 
  private:
-  // A document that is being read, and how far.
+  // A file that is being read.
+  struct File {
+    std::string name;
+    std::shared_ptr<const File> within;  // the file that named it
+    pugi::xml_document document;
+  };
+  // The next element to be read of it.
   struct Cursor {
-    std::shared_ptr<pugi::xml_document> document;
+    std::shared_ptr<const File> file;
     pugi::xml_node next;
   };
-  void Open(const std::string& fileName);
-  void ReadElement(const pugi::xml_node& element);
-  void ReadLayer(const pugi::xml_node& element);
-  void ReadLayerContent(MenuLayer& layer, const pugi::xml_node& element, MenuScrollPanel* panel);
-  void ReadPage(const pugi::xml_node& element);
+  void Open(const std::string& fileName, const std::shared_ptr<const File>& within);
+  void OpenChildren(std::shared_ptr<const File> file, const pugi::xml_node& parent);
+  void ParseElement(const Cursor& cursor);
+  void ParseMenuLayer(const pugi::xml_node& element);
+  void ChooseAnimation(MenuLayer& layer, const std::string& fileName);
+  void ParseLayer(MenuLayer& layer, const pugi::xml_node& element, MenuScrollPanel* panel);
+  void ParseMenu(const pugi::xml_node& element, const std::string& fileName);
 
+  bool m_Loaded = false;
   std::vector<std::unique_ptr<MenuAction>> m_MenuActions;
   OrderedMap<std::shared_ptr<SVGAnimationResource>> m_Animations;
   std::vector<std::unique_ptr<MenuLayer>> m_MenuLayers;

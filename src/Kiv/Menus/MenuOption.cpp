@@ -7,6 +7,7 @@
 #include "Kiv/Menus/Menus.h"
 #include "Kiv/SVG/XmlValues.h"
 #include "core/framework/InputManager.h"
+#include "engine/files/Xml.h"
 
 namespace {
 
@@ -35,61 +36,86 @@ MenuOption::eInput inputOf(std::string_view type) {
   return MenuOption::eInputNone;
 }
 
+// The entity that an attribute names, anywhere in the scene.
+SVGEntity* findInScene(SVGResource* svg, const pugi::xml_node& element, const char* attribute) {
+  const char* name = element.attribute(attribute).value();
+  return svg && *name ? svg->Find(name) : nullptr;
+}
+
 }  // namespace
 
 MenuOption::~MenuOption() = default;
 
 // ---- set-up ----
 
-void MenuOption::SetMenuData(MenuLayer& layer, const pugi::xml_node& element) {
-  m_MenuLayer = &layer;
-  const auto text = [&](const char* name) { return element.attribute(name).value(); };
-  const auto inScene = [&](const char* name) -> SVGEntity* {
-    return *name && layer.GetSVGResource() ? layer.GetSVGResource()->Find(name) : nullptr;
-  };
-  const auto inEntity = [&](const char* name) -> SVGEntity* {
-    return *name && m_SVGEntity ? m_SVGEntity->Find(name) : nullptr;
-  };
-
-  SetName(text("name"));
-  m_SVGEntity = inScene(text("name"));
-  if (element.attribute("subentity")) m_SVGEntity = inEntity(text("subentity"));
-  m_HitBox = inEntity(text("hitbox"));
-  m_clipBox = inScene(text("clipbox"));
-
-  m_MenuButton = beginsWithOneOf("tTyY", element, "menubutton");
-  m_SendSoundEvent = !beginsWithOneOf("fFnN0", element, "audio");
-  m_InputOnEdgeDown = beginsWithOneOf("dD", element, "touch");
-  m_AutoRepeatFirst = numberOf(element, "autorepeatfirst").value_or(kNever);
-  m_AutoRepeat = numberOf(element, "autorepeat").value_or(kNever);
-  m_BlockInputWhenSelected = beginsWithOneOf("tTyY1", element, "blockOnSelect");
-  if (element.attribute("canHaveFocus")) m_CanBeFocused = beginsWithOneOf("tT1", element, "canHaveFocus");
-
-  if (beginsWithOneOf("tT1", element, "FocusScaleTint")) {
-    const char* target = text("FocusScaleTintTarget");
-    m_FocusScaleTarget = m_FocusTintTarget = *target ? inScene(target) : m_SVGEntity;
-  }
-  if (beginsWithOneOf("tT1", element, "NodeSwap")) {
-    m_DownImage = inEntity(text("DownNode"));
-    m_UpImage = inEntity(text("UpNode"));
-  }
-  if (const char* select = text("select"); *select) m_SelectAnim = select;
-  if (const char* deselect = text("deselect"); *deselect) m_DeselectAnim = deselect;
-  if (const char* animation = text("animation"); *animation && layer.GetMenuListResource())
-    SetAnimationResource(text("animationRoot"), layer.GetMenuListResource()->GetAnimation(animation));
-
+void MenuOption::SetMenuData(MenuLayer& layer, SVGResource* svg, const pugi::xml_node& element) {
+  SetName(element.attribute("name").value());
+  Bind(layer, svg ? svg->Find(GetName()) : nullptr);
+  if (element.attribute("subentity")) m_SVGEntity = FindPart(element, "subentity");
+  m_HitBox = FindPart(element, "hitbox");
+  m_clipBox = findInScene(svg, element, "clipbox");
+  ReadBehaviour(element);
+  ReadLook(svg, element);
   for (const pugi::xml_node& child : element.children()) ReadInput(child);
-  if (m_FocusTintTarget) m_DefaultTint = m_FocusTintTarget->GetColour();
 }
 
 void MenuOption::SetMenuData(MenuLayer& layer, SVGEntity* entity, const std::string& onSelectAction) {
-  m_MenuLayer = &layer;
-  m_SVGEntity = m_FocusScaleTarget = m_FocusTintTarget = entity;
+  Bind(layer, entity);
+  m_CanBeFocused = m_PerformFocusScale = m_PerformFocusTint = true;
+  m_FocusScaleTarget = m_FocusTintTarget = entity;
   if (entity) m_DefaultTint = entity->GetColour();
-  if (auto action = MenuAction::CreateMenuAction(onSelectAction, &layer)) {
+  MenuListResource* list = layer.GetMenuListResource();
+  if (auto action = MenuAction::CreateMenuAction(onSelectAction, &layer); action && list) {
     action->Initialize();
-    m_Input[eInputSelect] = &layer.GetMenuListResource()->AddMenuAction(std::move(action));
+    m_Input[eInputSelect] = &list->AddMenuAction(std::move(action));
   }
+}
+
+void MenuOption::Bind(MenuLayer& layer, SVGEntity* entity) {
+  m_MenuLayer = &layer;
+  m_SVGEntity = entity;
+  m_ButtonTouchDownSFX = m_DefaultButtonTouchDownSFX;
+  m_ButtonPressSFX = m_DefaultButtonPressSFX;
+}
+
+// The entity that an attribute names, within the button's own.
+SVGEntity* MenuOption::FindPart(const pugi::xml_node& element, const char* attribute) const {
+  const char* name = element.attribute(attribute).value();
+  return m_SVGEntity && *name ? m_SVGEntity->Find(name) : nullptr;
+}
+
+void MenuOption::ReadBehaviour(const pugi::xml_node& element) {
+  m_MenuButton = beginsWithOneOf("tTyY", element, "menubutton");
+  m_SendSoundEvent = !beginsWithOneOf("fFnN0", element, "audio");
+  m_InputOnEdgeDown = beginsWithOneOf("dD", element, "touch");
+  m_AutoRepeatFirst = xmlFloat(element, "autorepeatfirst", kNever);
+  m_AutoRepeat = xmlFloat(element, "autorepeat", kNever);
+  m_BlockInputWhenSelected = beginsWithOneOf("tTyY1", element, "blockOnSelect");
+  m_CanBeFocused = !element.attribute("canHaveFocus") || beginsWithOneOf("tT1", element, "canHaveFocus");
+
+  m_BannerText = element.attribute("bannertext").value();
+  m_UserTag = element.attribute("usertag").value();
+  m_GroupNum = xmlInt(element, "group");
+  m_QuadrantAction = beginsWithOneOf("tTyY", element, "quadrantaction");
+  m_Default = beginsWithOneOf("tTyY1", element, "default");
+}
+
+void MenuOption::ReadLook(SVGResource* svg, const pugi::xml_node& element) {
+  const auto text = [&](const char* name) { return element.attribute(name).value(); };
+  if (element.attribute("FocusScaleTint")) {
+    m_PerformFocusScale = m_PerformFocusTint = beginsWithOneOf("tT1", element, "FocusScaleTint");
+    m_FocusScaleTarget = m_FocusTintTarget =
+        *text("FocusScaleTintTarget") ? findInScene(svg, element, "FocusScaleTintTarget") : m_SVGEntity;
+    if (m_FocusTintTarget) m_DefaultTint = m_FocusTintTarget->GetColour();
+  }
+  if (beginsWithOneOf("tT1", element, "NodeSwap")) {
+    m_DownImage = FindPart(element, "DownNode");
+    m_UpImage = FindPart(element, "UpNode");
+  }
+  if (element.attribute("select")) m_SelectAnim = text("select");
+  if (element.attribute("deselect")) m_DeselectAnim = text("deselect");
+  if (MenuListResource* list = m_MenuLayer->GetMenuListResource(); list && *text("animation"))
+    SetAnimationResource(text("animationRoot"), list->GetAnimation(text("animation")));
 }
 
 void MenuOption::ReadInput(const pugi::xml_node& element) {
@@ -142,7 +168,7 @@ void MenuOption::EnterPage() {
   if (m_AnimationPlayer) PlayFocusSequence(MENUOPTION_ANIM_DESELECT);
   if (m_SVGEntity) m_SVGEntity->SetVisible(SVGVisibility_Inherit);
   RefreshScaleAndTint();
-  if (m_FocusTintTarget && !m_HasFocus) m_FocusTintTarget->SetColour(m_DefaultTint);
+  if (m_PerformFocusTint && m_FocusTintTarget && !m_HasFocus) m_FocusTintTarget->SetColour(m_DefaultTint);
   RefreshTouchUpDown();
   m_AutoRepeatTimer = 0;
 }
@@ -157,16 +183,18 @@ void MenuOption::PlayFocusSequence(Sequence sequence) {
 void MenuOption::RefreshScaleAndTint() {
   if (m_HasFocus == m_looksPressed) return;
   m_looksPressed = m_HasFocus;
-  if (m_HasFocus) {
-    if (m_FocusTintTarget) m_restTint = m_FocusTintTarget->GetColour();
-    if (m_FocusScaleTarget) m_DefaultScale = m_FocusScaleTarget->GetScale();
+  if (m_PerformFocusTint && m_FocusTintTarget) {
+    const Colour now = m_FocusTintTarget->GetColour();
+    if (m_HasFocus) m_restTint = now;
+    const Colour pressed = m_FocusTint * m_restTint;
+    if (m_HasFocus || now == pressed) m_FocusTintTarget->SetColour(m_HasFocus ? pressed : m_restTint);
   }
-  const Colour pressedTint = m_FocusTint * m_restTint;
-  const Vector4 pressedScale = m_DefaultScale * m_FocusScale;
-  if (m_FocusTintTarget && (m_HasFocus || m_FocusTintTarget->GetColour() == pressedTint))
-    m_FocusTintTarget->SetColour(m_HasFocus ? pressedTint : m_restTint);
-  if (m_FocusScaleTarget && (m_HasFocus || m_FocusScaleTarget->GetScale() == pressedScale))
-    m_FocusScaleTarget->SetScale(m_HasFocus ? pressedScale : m_DefaultScale);
+  if (m_PerformFocusScale && m_FocusScaleTarget) {
+    const Vector4 now = m_FocusScaleTarget->GetScale();
+    if (m_HasFocus) m_DefaultScale = now;
+    const Vector4 pressed = m_DefaultScale * m_FocusScale;
+    if (m_HasFocus || now == pressed) m_FocusScaleTarget->SetScale(m_HasFocus ? pressed : m_DefaultScale);
+  }
 }
 
 void MenuOption::RefreshTouchUpDown() {
@@ -178,6 +206,7 @@ bool MenuOption::Animate() {
   KIVNode::Animate();
   float blend = 0;
   if (m_AnimationPlayer) {
+    m_AnimationPlayer->SetDirty();  // the layer's own player may have moved the same entities
     m_AnimationPlayer->Animate(g_PollRate);
     m_AnimationPlayer->UpdateHierarchy();
     const float length = m_AnimationPlayer->GetSequenceLength();
@@ -273,7 +302,7 @@ void MenuOption::RunAction(int playerNum, eInput input) {
     pad = menus->GetControllerForPlayer(playerNum);
     menus->SetLastInputPlayer(playerNum);
   }
-  MenuAction* action = m_Input[size_t(input)];
+  MenuAction* action = input >= eInputFirst && input < eMaxInputs ? m_Input[size_t(input)] : nullptr;
   if (s_ActionsConsumed || !action) return;
   s_ActionsConsumed = m_BlockInputWhenSelected;
   action->RunAction(playerNum, pad);

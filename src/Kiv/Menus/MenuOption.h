@@ -14,6 +14,7 @@
 
 class MenuLayer;
 class SVGAnimation;
+class SVGResource;
 
 // A button: an entity of its layer's scene that can be pressed. The touch must begin and end on it; in between the
 // finger may wander. Rows of scrolling lists derive from it and show their data in Refresh.
@@ -40,8 +41,8 @@ class MenuOption : public KIVNode {
 
   ~MenuOption() override;
 
-  // From the menu list. A derived class runs this first.
-  virtual void SetMenuData(MenuLayer& layer, const pugi::xml_node& element);
+  // From the menu list; `svg` is the layer's scene and may be null. A derived class runs this first.
+  virtual void SetMenuData(MenuLayer& layer, SVGResource* svg, const pugi::xml_node& element);
   // A button made by code: it shrinks and darkens under the finger.
   void SetMenuData(MenuLayer& layer, SVGEntity* entity, const std::string& onSelectAction);
   virtual void EnterPage();
@@ -74,10 +75,30 @@ class MenuOption : public KIVNode {
   MenuLayer* m_MenuLayer = nullptr;
   std::string m_ButtonTouchDownSFX = m_DefaultButtonTouchDownSFX, m_ButtonPressSFX = m_DefaultButtonPressSFX;
   bool m_CanBeFocused = true;
+  bool m_HasFocus = false;
+  SVGEntity *m_clipBox = nullptr, *m_HitBox = nullptr;
+
+  // The look under the finger.
+  bool m_PerformFocusScale = false, m_PerformFocusTint = false;
+  SVGEntity *m_FocusScaleTarget = nullptr, *m_FocusTintTarget = nullptr;
+  Colour m_FocusTint{.9f, .9f, .9f, .8f};
+  Colour m_DefaultTint;  // with which it enters
+  float m_FocusScale = .9f;
+  Vector4 m_DefaultScale{1};  // before it was pressed
+  SVGEntity *m_UpImage = nullptr, *m_DownImage = nullptr;
+
+  // As the menu list gives them, for derived classes to heed.
+  std::string m_BannerText, m_UserTag;
+  int m_GroupNum = 0;
+  bool m_QuadrantAction = false, m_Default = false;
 
  private:
   enum Sequence { MENUOPTION_ANIM_SELECT, MENUOPTION_ANIM_DESELECT, MENUOPTION_ANIM_TOTAL };
 
+  void Bind(MenuLayer& layer, SVGEntity* entity);
+  SVGEntity* FindPart(const pugi::xml_node& element, const char* attribute) const;
+  void ReadBehaviour(const pugi::xml_node& element);
+  void ReadLook(SVGResource* svg, const pugi::xml_node& element);
   void ReadInput(const pugi::xml_node& element);
   MenuAction* ReadAction(const pugi::xml_node& element);
   void SetAnimationResource(const std::string& rootNode, const std::shared_ptr<SVGAnimationResource>& animation);
@@ -93,7 +114,6 @@ class MenuOption : public KIVNode {
   std::array<const SVGAnimation*, MENUOPTION_ANIM_TOTAL> m_Sequence{};
   std::string m_SelectAnim = "Item_Select", m_DeselectAnim = "Item_Deselect";
 
-  bool m_HasFocus = false;
   bool m_InputOnEdgeDown = false;    // fires while the finger is down, again and again
   bool m_TouchInitInBounds = false;  // the touch that gave it the focus has not fired yet
   bool m_SendSoundEvent = true;
@@ -104,15 +124,7 @@ class MenuOption : public KIVNode {
   std::vector<MenuAction*> m_GotFocusActions, m_LoseFocusActions;
   std::array<MenuAction*, eMaxInputs> m_Input{};
 
-  // The look under the finger.
-  SVGEntity *m_FocusScaleTarget = nullptr, *m_FocusTintTarget = nullptr;
-  Colour m_FocusTint{.9f, .9f, .9f, .8f};
-  Colour m_DefaultTint;  // with which it enters
-  float m_FocusScale = .9f;
-  Vector4 m_DefaultScale{1};
-  Colour m_restTint;  // before it was pressed, like the scale
   bool m_looksPressed = false;
-  SVGEntity *m_UpImage = nullptr, *m_DownImage = nullptr;
-  SVGEntity *m_clipBox = nullptr, *m_HitBox = nullptr;
+  Colour m_restTint;  // before it was pressed
   float m_LastInterp = -1;
 };

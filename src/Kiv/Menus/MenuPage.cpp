@@ -36,12 +36,15 @@ void MenuPage::RemoveLayerMessageBox(MenuLayer* layer, bool immediate) {
 }
 
 void MenuPage::CheckForMessageBoxRemoval() {
-  if (!IsMessageBoxRemoving() || !m_MessageBox.back()->ExitPage(eAction_Select)) return;
-  Drop(m_MessageBox.back());
+  if (!IsMessageBoxRemoving()) return;
+  MenuLayer* leaving = m_MessageBox.back();
+  if (!leaving->ExitPage(eAction_Select)) return;
+  Drop(leaving);
   GiveFocusBack();
 }
 
 void MenuPage::Drop(MenuLayer* popup) {
+  if (!IsPopup(popup)) return;  // what it did on leaving may have removed it already
   popup->SetFragmentActive(false);
   m_MenuLayer.erase(std::find(m_MenuLayer.begin(), m_MenuLayer.end(), popup));
   std::erase(m_MessageBox, popup);
@@ -91,8 +94,9 @@ bool MenuPage::ExitPage(eMenuAction action) {
   if (!isDone) return false;
   CheckForMessageBoxRemoval();
   while (!m_MessageBox.empty()) {
-    m_MessageBox.back()->ExitPage(eAction_Select);
-    Drop(m_MessageBox.back());
+    MenuLayer* newest = m_MessageBox.back();
+    newest->ExitPage(eAction_Select);
+    Drop(newest);
   }
   m_MessageBoxStatus = eNone;
   return true;

@@ -30,6 +30,7 @@ class MenuPage : public KIVNode {
 
   // ---- called by the menu tree ----
   void Process() override;
+  void CheckForMessageBoxRemoval();  // drops the popup that leaves once it has left
   void EnterPage();
   bool ExitPage(eMenuAction action);  // asked again until it answers true
   void SetPageActive(bool active);
@@ -38,14 +39,15 @@ class MenuPage : public KIVNode {
 
   bool IsDefault() const { return m_IsDefault; }  // the program starts with it
   void SetDefault(bool isDefault) { m_IsDefault = isDefault; }
+  bool AttractModeStart() const { return m_AttractModeStart; }  // a mark for whoever shows pages by itself
+  void SetAttractModeStart(bool start) { m_AttractModeStart = start; }
 
  private:
   bool IsPopup(const MenuLayer* layer) const;
-  void CheckForMessageBoxRemoval();
   void Drop(MenuLayer* popup);
   void GiveFocusBack();
 
-  bool m_IsDefault = false;
+  bool m_IsDefault = false, m_AttractModeStart = false;
   Menus* m_MenuManager = nullptr;
   eMessageBoxStatus m_MessageBoxStatus = eNone;
   std::vector<MenuLayer*> m_MessageBox;  // the oldest first

@@ -1,6 +1,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/Menus.h"
@@ -10,6 +11,7 @@
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/SVGMetrics.h"
 #include "Kiv/SVG/SpriteMeshBatcher.h"
+#include "core/framework/Debug.h"
 #include "core/framework/DebugMenu.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -21,14 +23,16 @@ namespace {
 
 constexpr int kParticlesPerFrame = 1500;
 
-// Calls `visit` for a node, then for everything below it, also for what the call has added there.
+// Calls `visit` for a node and everything below it, also for what the call has added there; then for those behind it.
 template <class Visit>
-void forTree(KIVNode& node, const Visit& visit) {
-  visit(node);
-  for (size_t i = 0; i < node.GetChildren().size(); i++) forTree(*node.GetChildren()[i], visit);
+void forNodes(KIVNode* first, const Visit& visit) {
+  for (KIVNode* node = first; node; node = node->GetNextSibling()) {
+    visit(*node);
+    forNodes(node->GetFirstChild(), visit);
+  }
 }
 
-// The same, without those that are inactive and what is below them.
+// For one node and the children that it has after the call, without the inactive ones and what is below them.
 template <class Visit>
 void forActiveTree(KIVNode& node, const Visit& visit) {
   if (!node.IsActive()) return;
@@ -43,13 +47,17 @@ std::string nameOf(const MenuPage* page) { return page ? page->GetName() : std::
 
 // ---- the component ----
 
-MenuRoot* MenuRoot::Instance() { return s_Instance.Get(); }
+MenuRoot* MenuRoot::Instance() {
+  Kiv::Debug::AssertWarning(s_Instance, "MenuRoot not created - have you added it to the scene?");
+  return s_Instance.Get();
+}
+
 MenuRoot::MenuRoot() = default;
 MenuRoot::~MenuRoot() = default;
 
 void MenuRoot::OnCreate() {
   if (s_Instance) {
-    logError("There is a second MenuRoot; it stays without effect");
+    logError("MenuRoot: There has been an attempt to create two MenuRoots, this class should be a singleton!");
     return;
   }
   s_Instance = this;
@@ -67,10 +75,7 @@ void MenuRoot::OnStep() {
   if (m_Visible) {
     KIVNode::g_PollRate = Clock::GetDelta();
     MenuOption::s_ActionsConsumed = false;
-    forActiveTree(*m_MenuHierarchy, [](KIVNode& node) {
-      node.Process();
-      node.Animate();
-    });
+    ProcessTraversal(*m_MenuHierarchy);
     FinishTransition();
     ServeQueuedPopup();
   }
@@ -79,19 +84,60 @@ void MenuRoot::OnStep() {
 
 void MenuRoot::OnLateStep() {
   if (!m_FirstStageInitialised) return;
-  forActiveTree(*m_MenuHierarchy, [](KIVNode& node) { node.LateProcess(); });
+  LateProcessTraversal(*m_MenuHierarchy);
   if (!m_Visible) return;
   Kiv2dParticleSystem::SetParticleRenderLimit(true, kParticlesPerFrame);
-  RenderTraversalByRenderGroup();
+  RenderTraversalByRenderGroup(*m_MenuHierarchy);
+}
+
+// ---- walks ----
+
+bool MenuRoot::InstanceTraversal(KIVNode& from) {
+  bool isDone = true;
+  forNodes(&from, [&](KIVNode& node) {
+    node.RunInstance();
+    isDone = isDone && node.IsInstanced();
+  });
+  return isDone;
+}
+
+bool MenuRoot::InitializeTraversal(KIVNode& from) {
+  bool isDone = true;
+  forNodes(&from, [&](KIVNode& node) {
+    node.RunInitialize();
+    isDone = isDone && node.IsInitialized();
+  });
+  return isDone;
+}
+
+void MenuRoot::ProcessTraversal(KIVNode& node) {
+  forActiveTree(node, [](KIVNode& active) {
+    active.Process();
+    active.Animate();
+  });
+}
+
+void MenuRoot::LateProcessTraversal(KIVNode& node) {
+  forActiveTree(node, [](KIVNode& active) { active.LateProcess(); });
+}
+
+void MenuRoot::RenderTraversal(KIVNode& node) {
+  if (!node.IsActive() || !node.IsVisible()) return;
+  if (dynamic_cast<SVGNode*>(&node)) node.Render(KIVNode::g_PollRate);
+  for (size_t i = 0; i < node.GetChildren().size(); i++) RenderTraversal(*node.GetChildren()[i]);
 }
 
 // ---- start-up ----
 
 void MenuRoot::BootStrapInit(const std::string& initialMenuList) {
+  if (m_FirstStageInitialised) return;
+  Kiv::Debug::Log("MenuRoot:MinimalInit");
   const float aspect = float(Drawing::GetWidth()) / float(Drawing::GetHeight());
   m_IsIPadAspect = aspect < 1.34f;
   m_IsIPhone4Aspect = aspect >= 1.34f && aspect < 1.51f;
   m_IsPixelCAspect = aspect < 1.42f;
+  Kiv::Debug::Log("MenuRoot: Screen ", Drawing::GetWidth(), "x", Drawing::GetHeight(), " (aspect ", aspect, ") (",
+                  m_IsIPadAspect, "/", m_IsIPhone4Aspect, ")");
 
   CreateCamera();
   m_SpriteBatcher = GetObject().GetComponent<SpriteMeshBatcher>();
@@ -108,17 +154,17 @@ void MenuRoot::BootStrapInit(const std::string& initialMenuList) {
   m_FontManager = std::make_unique<FontManager>();
   m_FontManager->LoadFont("Debug");
 
-  m_MenuHierarchy = std::make_unique<Menus>();
-  m_MenuHierarchy->GetMenuList().Load(initialMenuList, false);
+  Menus::SetMenusList(initialMenuList);
   m_LoadedMenuLists.push_back(initialMenuList);
-  AlignToCamera();
+  m_MenuHierarchy = std::make_unique<Menus>();
+  AlignToCamera();  // before the layers look for the screen's edges
   SetUpNewNodes();
   m_FirstStageInitialised = true;
 }
 
 void MenuRoot::SecondStageInit() {
   if (!m_FirstStageInitialised) {
-    logError("The menus must have begun before their texture pages load");
+    logError("Must call BootStrapInit before using SecondStageInit or use FullInit to init everything together");
     return;
   }
   m_TexturePages->LoadTexturePages();
@@ -126,22 +172,25 @@ void MenuRoot::SecondStageInit() {
 }
 
 void MenuRoot::FullInit(const std::string& initialMenuList) {
+  Kiv::Debug::LogError("Its not recommended to use this, use the two stage init");
   if (m_Initialised) return;
   BootStrapInit(initialMenuList);
   SecondStageInit();
 }
 
 void MenuRoot::SetUpNewNodes() {
-  forTree(*m_MenuHierarchy, [](KIVNode& node) { node.RunInstance(); });
-  forTree(*m_MenuHierarchy, [](KIVNode& node) { node.RunInitialize(); });
+  InstanceTraversal(*m_MenuHierarchy);
+  InitializeTraversal(*m_MenuHierarchy);
 }
 
 void MenuRoot::LoadAdditiveMenuList(const std::string& menuList, bool spreadOverFrames) {
-  if (!spreadOverFrames) {
-    m_MenuHierarchy->GetMenuList().Load(menuList, false);
+  if (!m_MenuHierarchy) {
+    logError("The menus must have begun before " + menuList + " can be added");
+  } else if (!spreadOverFrames) {
+    Menus::AddToMenuList(menuList, false);
     TakeInMenuList(menuList);
   } else if (m_AdditiveMenuLoadState != eIdle) {
-    logError("Two menu lists at a time: " + menuList + " is not loaded");
+    logError("CANT LOAD TWO SETS OF MENUS AT THE SAME TIME " + menuList + " WONT GET LOADED");
   } else {
     m_AdditiveMenuListToLoad = menuList;
     m_AdditiveMenuLoadState = eKickOffMenuLoad;
@@ -151,19 +200,21 @@ void MenuRoot::LoadAdditiveMenuList(const std::string& menuList, bool spreadOver
 bool MenuRoot::PollAdditiveMenuListLoad() {
   switch (m_AdditiveMenuLoadState) {
     case eIdle:
-      return true;
+      break;
     case eKickOffMenuLoad:
-      m_MenuHierarchy->GetMenuList().Load(m_AdditiveMenuListToLoad, true);
+      if (m_AdditiveMenuListToLoad.empty()) break;
+      m_MenuResourceToPoll = &Menus::AddToMenuList(m_AdditiveMenuListToLoad, true);
       m_AdditiveMenuLoadState = ePollMenuLoad;
       return false;
     case ePollMenuLoad:
-      if (m_MenuHierarchy->GetMenuList().PollLoading()) m_AdditiveMenuLoadState = eFinalise;
+      if (m_MenuResourceToPoll->PollLoading()) m_AdditiveMenuLoadState = eFinalise;
       return false;
     case eFinalise:
-      TakeInMenuList(m_AdditiveMenuListToLoad);
+      TakeInMenuList(std::exchange(m_AdditiveMenuListToLoad, {}));
       m_AdditiveMenuLoadState = eIdle;
       return false;
   }
+  m_AdditiveMenuLoadState = eIdle;
   return true;
 }
 
@@ -181,6 +232,7 @@ bool MenuRoot::IsMenuListLoaded(std::string_view menuList) const {
 // ---- pages ----
 
 bool MenuRoot::StartMenu(std::string_view name, bool forceReEnter) {
+  Kiv::Debug::Log("StartMenu ", name);
   return m_MenuHierarchy && m_MenuHierarchy->StartMenu(name, eAction_Select, forceReEnter);
 }
 
@@ -201,13 +253,14 @@ void MenuRoot::TextureLoadTransition(std::vector<std::string> texturePageTags, c
                                      const std::string& requiredMenusXML) {
   MenuLoadTransition(newMenu, requiredMenusXML);
   m_NextTextures = std::move(texturePageTags);
+  m_TextureLoadPending = true;
 }
 
 void MenuRoot::MenuLoadTransition(const std::string& newMenu, const std::string& requiredMenusXML) {
   StartMenu("null");
   m_NextMenu = newMenu;
   m_NextMenuRequiredXML = requiredMenusXML;
-  m_NextTextures.reset();
+  m_TextureLoadPending = false;
   m_transitionPending = true;
 }
 
@@ -215,9 +268,9 @@ void MenuRoot::MenuLoadTransition(const std::string& newMenu, const std::string&
 void MenuRoot::FinishTransition() {
   if (!m_transitionPending || GetCurrentMenu()) return;
   m_transitionPending = false;
-  if (m_NextTextures) m_TexturePages->ReloadTextures(*m_NextTextures);
-  if (!m_NextMenuRequiredXML.empty() && !IsMenuListLoaded(m_NextMenuRequiredXML))
-    LoadAdditiveMenuList(m_NextMenuRequiredXML, false);
+  if (std::exchange(m_TextureLoadPending, false)) m_TexturePages->ReloadTextures(m_NextTextures);
+  const std::string required = std::exchange(m_NextMenuRequiredXML, {});
+  if (!required.empty() && !IsMenuListLoaded(required)) LoadAdditiveMenuList(required, false);
   StartMenu(m_NextMenu);
 }
 
@@ -230,16 +283,14 @@ MenuLayer* MenuRoot::ShowPopup(std::string_view name) {
   if (layer)
     page->AddLayerMessageBox(layer);
   else
-    logError("There is no popup " + std::string(name));
+    logError("MenuRoot:ShowPopup - Cannot find layer '" + std::string(name) + "'");
   return layer;
 }
 
 // It waits while another one is shown and while pages change.
 void MenuRoot::ServeQueuedPopup() {
   if (m_QueuedPopup.empty() || !m_MenuHierarchy->IsIdle() || !GetCurrentMenu() || IsPopupShown()) return;
-  const std::string name = std::move(m_QueuedPopup);
-  m_QueuedPopup.clear();
-  ShowPopup(name);
+  ShowPopup(std::exchange(m_QueuedPopup, {}));
 }
 
 bool MenuRoot::IsPopupShown() const { return GetCurrentMenu() && GetCurrentMenu()->HasLayerMessageBox(); }
@@ -263,8 +314,10 @@ void MenuRoot::ForceCavasSize(Vector2 size) {
   m_ForceDefaultCanvasSize = true;
 }
 
-// It draws nothing itself: it tells where in the world the canvas would lie.
 void MenuRoot::CreateCamera() {
+  if (SceneObject* copy = m_CameraPrefab.empty() ? nullptr : Scenes::Instantiate(m_CameraPrefab, &GetObject()))
+    m_Camera = copy->GetComponent<Camera>();
+  if (m_Camera) return;
   Camera& camera = Scenes::CreateObject("MenuCamera", &GetObject()).AddComponent<Camera>();
   camera.m_Orthographic = true;
   camera.m_LayerMask = 0;
@@ -273,14 +326,18 @@ void MenuRoot::CreateCamera() {
 }
 
 void MenuRoot::AlignToCamera() {
-  const auto& layers = m_MenuHierarchy->GetMenuLayers();
+  if (!m_Camera) {
+    logError("MenuRoot:AlignToCamra - m_Camera must be set before attempting alignment");
+    return;
+  }
+  const auto& layers = Menus::GetMenuLayers();
   const SVGResource* scene = layers.empty() ? nullptr : layers.front()->GetSVGResource();
   m_CanvasSize = m_DefaultCanvasSize;
   if (!m_ForceDefaultCanvasSize) {
     if (scene && scene->GetWidth() > 0)
       m_CanvasSize = {scene->GetWidth(), scene->GetHeight()};
     else
-      logError("The first menu layer has no scene that gives the canvas its size");
+      logError("MenuRoot:AlignToCamra - Cannot find first menu layer!");
   }
 
   const float aspect = float(Drawing::GetWidth()) / float(Drawing::GetHeight());
@@ -301,8 +358,7 @@ void MenuRoot::SetSVGCameraOffset(bool svg) {
 }
 
 void MenuRoot::RefreshAssets() {
-  if (!m_MenuHierarchy) return;
-  for (auto& layer : m_MenuHierarchy->GetMenuLayers()) layer->RefreshAssets();
+  for (auto& layer : Menus::GetMenuLayers()) layer->RefreshAssets();
 }
 
 void MenuRoot::TouchAllSVG() {
@@ -310,7 +366,7 @@ void MenuRoot::TouchAllSVG() {
 }
 
 void MenuRoot::TouchSVG(KIVNode& from) {
-  forTree(from, [](KIVNode& node) {
+  forNodes(&from, [](KIVNode& node) {
     const auto* scene = dynamic_cast<SVGNode*>(&node);
     if (!scene || !scene->GetHierarchy()) return;
     scene->GetHierarchy()->Serialize();
@@ -329,12 +385,12 @@ std::optional<MenuRoot::RenderGroup> MenuRoot::FindRenderGroup(std::string_view 
 }
 
 // Groups over each other; within a group, layers in the order in which they were loaded.
-void MenuRoot::RenderTraversalByRenderGroup() {
+void MenuRoot::RenderTraversalByRenderGroup(KIVNode& node) {
   for (auto& group : m_renderGroups) group.clear();
-  for (KIVNode* node : m_MenuHierarchy->GetChildren()) {
-    if (!node->IsActive() || !node->IsVisible() || !dynamic_cast<SVGNode*>(node)) continue;
-    if (const auto group = FindRenderGroup(node->GetRenderGroupName())) m_renderGroups[*group].push_back(node);
+  for (KIVNode* child : node.GetChildren()) {
+    if (!child->IsActive() || !child->IsVisible() || !dynamic_cast<SVGNode*>(child)) continue;
+    if (const auto group = FindRenderGroup(child->GetRenderGroupName())) m_renderGroups[*group].push_back(child);
   }
   for (auto& group : m_renderGroups)
-    for (KIVNode* node : group) node->Render(KIVNode::g_PollRate);
+    for (KIVNode* layer : group) RenderTraversal(*layer);
 }

@@ -9,13 +9,14 @@
 #include "Kiv/Menus/MenuVars.h"
 #include "core/framework/Keyboard.h"
 #include "engine/base/Maths.h"
-#include "engine/objects/Component.h"
+#include "engine/objects/ComponentTypes.h"
 
 class Camera;
 class DictionaryManager;
 class FontManager;
 class KIVNode;
 class MenuLayer;
+class MenuListResource;
 class MenuPage;
 class Menus;
 class SpriteMeshBatcher;
@@ -30,6 +31,8 @@ class MenuRoot : public Component {
   static MenuRoot* Instance();
   MenuRoot();
   ~MenuRoot() override;
+  static void Describe(ComponentFields<MenuRoot>& fields) { fields.Add("m_CameraPrefab", &MenuRoot::m_CameraPrefab); }
+  std::string m_CameraPrefab;  // template of the menus' camera; without one they take a plain orthographic camera
 
   // ---- start-up ----
   // The game's menu lists after the first one, "UI/BootMenus.xml". Later ones name layers of earlier ones.
@@ -73,6 +76,7 @@ class MenuRoot : public Component {
   bool RemovePopup(std::string_view name = {});  // the newest, without a name
 
   // ---- the canvas ----
+  void AlignToCamera();  // takes the size from the first layer's scene and fits the camera to it
   Vector2 GetCanvasSize() const { return m_CanvasSize; }  // scene units
   static void ForceCavasSize(Vector2 size);
   Camera* GetCamera() const { return m_Camera.Get(); }
@@ -86,7 +90,7 @@ class MenuRoot : public Component {
   void RefreshAssets();  // all scenes look their pictures up again
   // All texts are laid out anew, after the language changed.
   void TouchAllSVG();
-  static void TouchSVG(KIVNode& from);  // in this node and below it
+  static void TouchSVG(KIVNode& from);  // in this node, those behind it and all below them
 
   MenuVars& GetMenuVars() { return m_MenuVars; }
   Menus* GetMenuHierarchy() const { return m_MenuHierarchy.get(); }  // null before the start
@@ -95,6 +99,16 @@ class MenuRoot : public Component {
   TexturePageLoader* GetTexturePages() const { return m_TexturePages.Get(); }
   bool DevelopmentMenusEnabled() const { return m_DevelopmentMenusEnabled; }
   void SetDevelopmentMenusEnabled(bool enabled) { m_DevelopmentMenusEnabled = enabled; }
+
+  // ---- walks over a tree, each parent before its children ----
+  // A step of the set-up for a node, those behind it and all below them, but for those that have had it. True when all
+  // have had it now.
+  static bool InstanceTraversal(KIVNode& from);
+  static bool InitializeTraversal(KIVNode& from);
+  // These pass over what is inactive, with all below it; the last one also over what is hidden.
+  static void ProcessTraversal(KIVNode& node);
+  static void LateProcessTraversal(KIVNode& node);
+  static void RenderTraversal(KIVNode& node);
 
   void OnCreate() override;
   void OnStep() override;
@@ -108,13 +122,12 @@ class MenuRoot : public Component {
   enum RenderGroup { eVignette, eBottom, eTop1, eTop2, eTop3, eTop4, eLoading, eRenderGroups };
 
   void CreateCamera();
-  void AlignToCamera();
   void SetUpNewNodes();
   void TakeInMenuList(const std::string& menuList);
   void FinishTransition();
   void ServeQueuedPopup();
   static std::optional<RenderGroup> FindRenderGroup(std::string_view name);
-  void RenderTraversalByRenderGroup();
+  void RenderTraversalByRenderGroup(KIVNode& node);
 
   static inline Ref<MenuRoot> s_Instance;
   bool m_FirstStageInitialised = false, m_Initialised = false, m_DevelopmentMenusEnabled = false, m_Visible = true;
@@ -132,9 +145,10 @@ class MenuRoot : public Component {
   std::vector<std::string> m_LoadedMenuLists;
   AdditiveMenuLoadState m_AdditiveMenuLoadState = eIdle;
   std::string m_AdditiveMenuListToLoad;
+  MenuListResource* m_MenuResourceToPoll = nullptr;
 
-  bool m_transitionPending = false;
-  std::optional<std::vector<std::string>> m_NextTextures;  // tags of the texture pages to keep
+  bool m_transitionPending = false, m_TextureLoadPending = false;
+  std::vector<std::string> m_NextTextures;  // tags of the texture pages to keep
   std::string m_NextMenu, m_NextMenuRequiredXML;
   std::string m_QueuedPopup;
 

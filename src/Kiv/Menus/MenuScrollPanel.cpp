@@ -6,7 +6,7 @@
 #include "Kiv/Menus/MenuLayer.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/XmlValues.h"
-#include "engine/base/Numbers.h"
+#include "engine/files/Xml.h"
 #include "engine/input/Input.h"
 
 namespace {
@@ -18,18 +18,27 @@ constexpr float kOvershootKept = .8f;  // a step
 
 // ---- set-up ----
 
-void MenuScrollPanel::SetMenuData(MenuLayer& layer, const pugi::xml_node& element) {
+void MenuScrollPanel::SetMenuData(MenuLayer& layer, SVGResource* svg, const pugi::xml_node& element) {
   m_MenuLayer = &layer;
   SetName(element.attribute("name").value());
-  int number = 0;
-  readNumber(element.attribute("vertical").value(), number);
-  m_axis = number != 0 || beginsWithOneOf("tT", element, "vertical") ? 1 : 0;
+  m_Vertical = xmlInt(element, "vertical") != 0 || beginsWithOneOf("tT", element, "vertical");
+  m_FullScreen = beginsWithOneOf("tT", element, "fullScreen");
   m_Recycling = beginsWithOneOf("tT", element, "recycling");
-  const SVGResource* scene = layer.GetSVGResource();
-  if (!scene) return;
-  m_SVGGroup = scene->FindGroup(GetName());
+  m_SVGGroup = svg ? svg->FindGroup(GetName()) : nullptr;
   if (m_SVGGroup) m_SVGGroup->CreatePivot();
-  if (const char* clipBox = element.attribute("clipbox").value(); *clipBox) m_ClipBox = scene->Find(clipBox);
+  if (const char* clipBox = element.attribute("clipbox").value(); svg && *clipBox) m_ClipBox = svg->Find(clipBox);
+  MeasureScrollArea();
+}
+
+void MenuScrollPanel::MeasureScrollArea() {
+  if (m_ClipBox && !m_FullScreen) {
+    const SVGEntity::Bounds bounds = m_ClipBox->GetBounds();
+    m_ScrollAreaTL = bounds.tl, m_ScrollAreaBR = bounds.br;
+  } else {
+    m_ScrollAreaTL = m_MenuLayer->ScreenSpaceToSVGSpace(Vector2(m_FullScreenScrollAreaBorder));
+    m_ScrollAreaBR = m_MenuLayer->ScreenSpaceToSVGSpace(Vector2(1 - m_FullScreenScrollAreaBorder));
+  }
+  m_ScrollAreaBR.y = std::min(m_ScrollAreaBR.y, m_ScreenBottomClamp);
 }
 
 void MenuScrollPanel::AddMenuOption(MenuOption& option) {
@@ -85,41 +94,34 @@ void MenuScrollPanel::MoveRow(int slot, int virtualIndex) {
     row->SetPosition(Vector4(m_StartPosition + m_Spacing * float(virtualIndex), 0));
 }
 
-// Brings a row that cannot be seen to the end where one is missing. The answer is by how many entries the front moved:
-// 1, -1, or 0 when all rows are where they belong.
-int MenuScrollPanel::RecycleRow() {
-  const int rows = GetNumMenuOptions();
-  SVGEntity* frontRow = rows > 0 ? m_MenuOptions[size_t(m_StartIndex % rows)]->GetEntity() : nullptr;
-  if (!frontRow) return 0;
-  const SVGEntity::Bounds front = frontRow->GetBounds();
-  const float windowStart = GetClipBounds().tl[m_axis];
+// Brings a row that cannot be seen to the end where one is missing. One a step: filling a row may be costly.
+void MenuScrollPanel::RecycleRow() {
+  if (!m_GotStartPositionAndSpacing) return;
+  const int rows = GetNumMenuOptions(), axis = GetAxis();
+  // Where the row before that entry ends, seen from the window's start. Both ways ask the same row, or one that gives
+  // way under the finger would send its neighbour to and fro.
+  const auto endBefore = [&](int entry) {
+    SVGEntity* row = m_MenuOptions[size_t(entry % rows)]->GetEntity();
+    return row ? row->GetBounds().tl[axis] - m_SpaceBetweenItems[axis] - GetClipBounds().tl[axis] : 0;
+  };
 
-  const int start = m_StartIndex;
   int moved = 0;
-  if (front.br[m_axis] < windowStart && m_StartIndex < m_VirtualSize - rows)
+  if (m_StartIndex < m_VirtualSize - rows && endBefore(m_StartIndex + 1) < 0)
     moved = m_StartIndex++ + rows;
-  else if (front.tl[m_axis] - m_SpaceBetweenItems[m_axis] > windowStart && m_StartIndex > 0)
+  else if (m_StartIndex > 0 && endBefore(m_StartIndex) > 0)
     moved = --m_StartIndex;
   else
-    return 0;
+    return;
   MoveRow(moved % rows, moved);
   m_MenuOptions[size_t(moved % rows)]->Refresh(moved);
   HideRowsBeyondEnd();
-  return m_StartIndex - start;
-}
-
-// In one direction only: a row that gives way under the finger is smaller than its place and would go to and fro.
-void MenuScrollPanel::RecycleRows() {
-  const int way = RecycleRow();
-  while (way != 0 && RecycleRow() == way) {
-  }
 }
 
 // ---- places ----
 
 SVGEntity::Bounds MenuScrollPanel::GetClipBounds() const {
   if (m_ClipBox) return m_ClipBox->GetBoundsExlcudeChildren();
-  return {m_MenuLayer->ScreenSpaceToSVGSpace({0, 0}), m_MenuLayer->ScreenSpaceToSVGSpace({1, 1})};
+  return {m_ScrollAreaTL, m_ScrollAreaBR};
 }
 
 std::optional<SVGEntity::Bounds> MenuScrollPanel::GetBounds() const {
@@ -134,24 +136,27 @@ void MenuScrollPanel::SetScrollOffset(const Vector4& offset) {
 }
 
 Vector4 MenuScrollPanel::GetItemPositionAtIndex(float itemIndex) const {
+  const int axis = GetAxis();
   Vector4 position(0);
-  position[m_axis] = m_StartPosition[m_axis] + m_Spacing[m_axis] * itemIndex;
+  position[axis] = m_StartPosition[axis] + m_Spacing[axis] * itemIndex;
   return position;
 }
 
 // The offset at which the last entry has come into the window.
 float MenuScrollPanel::GetEndLimit() const {
   const SVGEntity::Bounds window = GetClipBounds();
-  if (m_axis == 0 && !m_Recycling && m_SVGGroup)
+  if (!m_Vertical && !m_Recycling && m_SVGGroup)
     return std::min(window.br.x - m_SVGGroup->GetBounds().br.x + GetScrollOffset().x, 0.f);
-  const float list = m_Spacing[m_axis] * (float(m_VirtualSize) + .5f) + m_SpaceBetweenItems[m_axis];
-  return std::min(window.br[m_axis] - window.tl[m_axis] - list, 0.f);
+  const int axis = GetAxis();
+  const float list = m_Spacing[axis] * (float(m_VirtualSize) + .5f) + m_SpaceBetweenItems[axis];
+  return std::min(window.br[axis] - window.tl[axis] - list, 0.f);
 }
 
 // ---- scrolling ----
 
 void MenuScrollPanel::Reset() {
   m_Touched = false;
+  MeasureScrollArea();
   m_StartIndex = 0;
   for (int slot = 0; m_Recycling && slot < GetNumMenuOptions(); slot++) MoveRow(slot, slot);
   HideRowsBeyondEnd();
@@ -170,7 +175,7 @@ void MenuScrollPanel::LockScrollOffset(const Vector4& position, bool animateTran
   m_ReleaseLockWhenAnimatedToLockPos = releaseLockWhenAnimated;
   MeasureRows();
   m_LockedPos = position;
-  m_LockedPos[m_axis] = std::clamp(position[m_axis], GetEndLimit(), 0.f);
+  m_LockedPos[GetAxis()] = std::clamp(position[GetAxis()], GetEndLimit(), 0.f);
   if (!animateTransition) SetScrollOffset(m_LockedPos);
   m_Velocity = Vector4(0);
   m_Locked = true;
@@ -185,7 +190,7 @@ void MenuScrollPanel::Process() {
 
   FollowTouch();
   SetScrollOffset(Move());
-  if (m_Recycling) RecycleRows();
+  if (m_Recycling) RecycleRow();
   m_Velocity *= std::max(1 - kDrag * g_PollRate, 0.f);
 }
 
@@ -207,7 +212,7 @@ void MenuScrollPanel::FollowTouch() {
   }
   if (g_PollRate > 0) {
     m_Velocity = Vector4(0);
-    m_Velocity[m_axis] = (place[m_axis] - m_LastPos[m_axis]) / g_PollRate;
+    m_Velocity[GetAxis()] = (place - m_LastPos)[GetAxis()] / g_PollRate;
   }
   if (glm::length(place - m_TouchPos) > kDragStarts)
     for (MenuOption* option : m_MenuOptions) option->LoseFocus(true);
@@ -231,7 +236,7 @@ Vector4 MenuScrollPanel::Move() {
 
 // Beyond an end the finger moves the list only half as far, and without a finger it comes back.
 void MenuScrollPanel::KeepWithinEnds(Vector4& offset) {
-  float &place = offset[m_axis], &speed = m_Velocity[m_axis];
+  float &place = offset[GetAxis()], &speed = m_Velocity[GetAxis()];
   float end = 0;
   if (!(place > 0 && speed >= 0)) {
     end = GetEndLimit();

@@ -5,12 +5,14 @@
 
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/SVG/SVGGroup.h"
+#include "Kiv/SVG/SVGNode.h"
 
 // A list that scrolls under the finger, glides on and springs back at its ends. A few rows show a list of any length: a
 // row that leaves at one end comes back at the other with new data.
-class MenuScrollPanel : public KIVNode {
+class MenuScrollPanel : public SVGNode {
  public:
-  virtual void SetMenuData(MenuLayer& layer, const pugi::xml_node& element);
+  // From the menu list; `svg` is the layer's scene and may be null. The list has no scene of its own.
+  virtual void SetMenuData(MenuLayer& layer, SVGResource* svg, const pugi::xml_node& element);
   virtual void EnterPage() { Reset(); }
 
   // ---- rows ----
@@ -42,29 +44,37 @@ class MenuScrollPanel : public KIVNode {
   void SetProcessEnabled(bool enabled) { m_IsProcessEnabled = enabled; }     // off, it neither moves nor follows
   Vector3 GetSpacing() const { return m_Spacing; }                           // from row to row
 
-  SVGEntity::Bounds GetClipBounds() const;             // the window: its clip box, or the screen
+  SVGEntity::Bounds GetClipBounds() const;             // the window: its clip box, or the scroll area
   std::optional<SVGEntity::Bounds> GetBounds() const;  // where it can be grasped
 
   void Process() override;
   bool Animate() override { return true; }
   void Render(float) override {}  // the layer draws the scene
 
+ protected:
+  MenuLayer* m_MenuLayer = nullptr;
+  SVGGroup* m_SVGGroup = nullptr;  // what moves
+  SVGEntity* m_ClipBox = nullptr;
+  std::vector<MenuOption*> m_MenuOptions;
+  bool m_Vertical = false, m_Recycling = false;
+
+  // The room that the list has: all that hangs on its clip box, or the screen. Measured anew by Reset.
+  Vector2 m_ScrollAreaTL{0}, m_ScrollAreaBR{0};
+  bool m_FullScreen = false;               // the screen, although there is a clip box
+  float m_FullScreenScrollAreaBorder = 0;  // share of the screen that stays free on every side
+  float m_ScreenBottomClamp = 100000;      // it ends here at the latest
+
  private:
+  int GetAxis() const { return m_Vertical ? 1 : 0; }  // in a vector
+  void MeasureScrollArea();
   void MeasureRows();
   void FollowTouch();
   Vector4 Move();
   void KeepWithinEnds(Vector4& offset);
   float GetEndLimit() const;
-  int RecycleRow();
-  void RecycleRows();
+  void RecycleRow();
   void MoveRow(int slot, int virtualIndex);
   void HideRowsBeyondEnd();
-
-  MenuLayer* m_MenuLayer = nullptr;
-  SVGGroup* m_SVGGroup = nullptr;  // what moves
-  SVGEntity* m_ClipBox = nullptr;
-  int m_axis = 0;  // 0 scrolls sideways, 1 up and down
-  bool m_Recycling = false;
 
   bool m_IsProcessEnabled = true;
   bool m_Touched = false;
@@ -74,7 +84,6 @@ class MenuScrollPanel : public KIVNode {
   bool m_Locked = false, m_AnimateToLockedPos = false, m_ReleaseLockWhenAnimatedToLockPos = false;
   Vector4 m_LockedPos{0};
 
-  std::vector<MenuOption*> m_MenuOptions;
   bool m_GotStartPositionAndSpacing = false;
   Vector3 m_StartPosition{0}, m_Spacing{0}, m_SpaceBetweenItems{0};
   int m_StartIndex = 0;  // the first entry that a row shows

@@ -1,48 +1,69 @@
 #include "Kiv/Menus/Menus.h"
 
-#include <algorithm>
-
 #include "Kiv/Menus/MenuControllers.h"
+#include "core/framework/Debug.h"
 #include "engine/base/Log.h"
+
+Menus::~Menus() { m_MenuList.reset(); }
 
 // ---- what there is ----
 
+void Menus::SetMenusList(const std::string& fileName) { m_MenuList = std::make_unique<MenuListResource>(fileName); }
+
+MenuListResource& Menus::AddToMenuList(const std::string& fileName, bool spreadOverFrames) {
+  if (m_MenuList)
+    m_MenuList->Load(fileName, spreadOverFrames);
+  else
+    SetMenusList(fileName);
+  return *m_MenuList;
+}
+
+const std::vector<std::unique_ptr<MenuLayer>>& Menus::GetMenuLayers() {
+  static const std::vector<std::unique_ptr<MenuLayer>> s_none;
+  return m_MenuList ? m_MenuList->GetMenuLayers() : s_none;
+}
+
 MenuPage* Menus::GetStartPage() const {
-  for (auto& page : m_MenuList.GetMenuPages())
+  if (!m_MenuList) return nullptr;
+  for (auto& page : m_MenuList->GetMenuPages())
     if (page->IsDefault()) return page.get();
   return nullptr;
 }
 
-void Menus::AttatchChildern() {
-  const auto& children = GetChildren();
-  const auto isChild = [&](const KIVNode* node) {
-    return std::find(children.begin(), children.end(), node) != children.end();
+bool Menus::AttatchChildern() {
+  if (!m_MenuList || !m_MenuList->IsLoaded()) return false;
+  if (m_MenuList->GetMenuPages().empty()) return true;
+  const auto attachIfNew = [this](KIVNode& node) {
+    const bool isNew = node.GetParent() != this;
+    if (isNew)
+      AttachNode(node);
+    else
+      Kiv::Debug::Log(node.GetName(), " Already attatched to menus skipping");
+    return isNew;
   };
   for (auto& layer : GetMenuLayers()) {
-    if (isChild(layer.get())) continue;
-    AttachNode(*layer);
+    attachIfNew(*layer);
     layer->SetMenus(this);
   }
-  for (auto& page : m_MenuList.GetMenuPages()) {
-    if (isChild(page.get())) continue;
-    AttachNode(*page);
+  for (auto& page : m_MenuList->GetMenuPages()) {
+    if (!attachIfNew(*page)) continue;
     page->SetMenuManager(this);
     page->SetPageActive(false);
   }
   // It may share layers with the new ones.
   if (m_CurrentMenu) m_CurrentMenu->SetPageActive(true);
-}
-
-void Menus::InitializeNewContent() { m_MenuList.InitializeActions(); }
-
-bool Menus::Instance() {
-  AttatchChildern();
   return true;
 }
 
+void Menus::InitializeNewContent() {
+  if (m_MenuList) m_MenuList->InitializeActions();
+}
+
 bool Menus::Initialize() {
+  if (!m_MenuList) return false;
+  m_State = eState_Idle;
   InitializeNewContent();
-  for (auto& page : m_MenuList.GetMenuPages()) page->SetPageActive(false);
+  for (auto& page : m_MenuList->GetMenuPages()) page->SetPageActive(false);
   if (MenuPage* start = GetStartPage()) StartMenu(start, m_ExitAction, false);
   return true;
 }
@@ -59,6 +80,7 @@ void Menus::StartMenu(MenuPage* page, eMenuAction action, bool forceReEnter) {
   m_NextMenu = page;
   m_IdleTimer = 0;
   m_State = eState_Changing;
+  m_InputEnabled = true;
 }
 
 bool Menus::StartMenu(std::string_view name, eMenuAction action, bool forceReEnter) {
@@ -74,14 +96,22 @@ bool Menus::StartMenu(std::string_view name, eMenuAction action, bool forceReEnt
 void Menus::Process() {
   KIVNode::Process();
   MenuControllers::UpdateInput();
-  if (m_State == eState_Changing) ChangePage();
-  if (m_State == eState_Terminating) m_TerminateTimer -= g_PollRate;
-  if (m_State == eState_Idle) m_IdleTimer += g_PollRate;
+  switch (m_State) {
+    case eState_Changing:
+      ChangePage();
+      break;
+    case eState_Terminating:
+      m_TerminateTimer -= g_PollRate;
+      break;
+    case eState_Idle:
+      m_IdleTimer += g_PollRate;
+      break;
+  }
 }
 
 void Menus::ChangePage() {
   if (m_CurrentMenu) {
-    if (!m_CurrentMenu->ExitPage(m_ExitAction)) return;
+    if (!m_CurrentMenu->ExitPage(m_ExitAction) || !ExitPage()) return;
     m_CurrentMenu->SetPageActive(false);
   }
   m_LastMenu = m_CurrentMenu;
@@ -91,8 +121,11 @@ void Menus::ChangePage() {
   if (m_CurrentMenu) {
     m_CurrentMenu->SetPageActive(true);
     m_CurrentMenu->SetFocus(true);
+    EnterPage(true);
     m_CurrentMenu->EnterPage();
+    EnterPage(false);
   } else if (m_TerminateSceneWhenFinished) {
+    SceneWillTerminate();
     m_State = eState_Terminating;
     m_TerminateTimer = m_TerminateDelay;
   }

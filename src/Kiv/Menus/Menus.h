@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -10,15 +11,22 @@
 class Menus : public KIVNode {
  public:
   enum eMenuState { eState_Idle, eState_Changing, eState_Terminating };
-  static constexpr int eMaxControllers = 4;
+  enum ControllerCount { eMaxControllers = 4 };
+  ~Menus() override;
 
   // ---- what there is ----
-  MenuListResource& GetMenuList() { return m_MenuList; }
-  const std::vector<std::unique_ptr<MenuLayer>>& GetMenuLayers() const { return m_MenuList.GetMenuLayers(); }
-  MenuPage* FindMenu(std::string_view name) const { return m_MenuList.FindMenu(name); }
-  MenuLayer* FindMenuLayer(std::string_view name) const { return m_MenuList.FindMenuLayer(name); }
-  MenuPage* GetStartPage() const;
-  void AttatchChildern();       // takes in what was read since
+  // The one collection of all menu lists begins anew with this list. It ends with the tree.
+  static void SetMenusList(const std::string& fileName);
+  // One more list. The first one is always read at once.
+  static MenuListResource& AddToMenuList(const std::string& fileName, bool spreadOverFrames);
+  static MenuListResource* GetMenuList() { return m_MenuList.get(); }     // null before the first list
+  static const std::vector<std::unique_ptr<MenuLayer>>& GetMenuLayers();  // empty until then
+  static MenuPage* FindMenu(std::string_view name) { return m_MenuList ? m_MenuList->FindMenu(name) : nullptr; }
+  static MenuLayer* FindMenuLayer(std::string_view name) {
+    return m_MenuList ? m_MenuList->FindMenuLayer(name) : nullptr;
+  }
+  // Takes in what was read since; layers wait until there is a page. False before the first list.
+  bool AttatchChildern();
   void InitializeNewContent();  // lets all actions look up what they name
 
   // ---- pages ----
@@ -31,6 +39,7 @@ class Menus : public KIVNode {
   MenuPage* GetLastMenu() const { return m_LastMenu; }
   const std::string& GetPreviousMenu() const { return m_PreviousMenu; }  // current when the last change was requested
   bool IsChangingMenu() const { return m_NextMenu && m_NextMenu != m_CurrentMenu; }
+  bool PageChanging() const { return IsChangingMenu(); }
   bool PageExiting() const { return m_State == eState_Changing; }
   bool IsIdle() const { return m_State == eState_Idle; }
   bool MenuFinished() const { return !m_CurrentMenu && !m_NextMenu && IsIdle(); }
@@ -43,21 +52,35 @@ class Menus : public KIVNode {
   void SetControllerForPlayer(int playerNum, int controllerID) { m_ControllerID[size_t(playerNum)] = controllerID; }
   int GetLastInputPlayer() const { return m_LastInputPlayer; }
   void SetLastInputPlayer(int playerNum) { m_LastInputPlayer = playerNum; }
+  void EnableInput(bool enable) { m_InputEnabled = enable; }  // every request for a page does it, too
+  void SetTouchControl(bool hasTouchControl) { m_HasTouchControl = hasTouchControl; }
+  bool HasTouchControl() const { return m_HasTouchControl; }
 
-  bool Instance() override;
+  bool Instance() override { return AttatchChildern(); }
   bool Initialize() override;
   void Process() override;
+
+  // ---- for a derived tree ----
+  virtual MenuPage* GetStartPage() const;
+  virtual void EnterPage(bool /*beforeMenuPage*/) {}  // before a page enters, and after
+  virtual bool ExitPage() { return true; }            // the page has left; false keeps the next one waiting
+  virtual void SceneWillTerminate() {}
+
+ protected:
+  bool m_InputEnabled = false;
+  float m_IdleTimer = 0, m_TerminateTimer = 0;  // seconds
 
  private:
   void ChangePage();
 
-  MenuListResource m_MenuList;
+  // Like the scene objects, it is not taken down when the process ends: its pictures would outlive the drawing.
+  static inline std::unique_ptr<MenuListResource>& m_MenuList = *new std::unique_ptr<MenuListResource>;
   eMenuState m_State = eState_Idle;
   std::array<int, eMaxControllers> m_ControllerID{0, 1, 2, 3};
   int m_LastInputPlayer = 0;
   MenuPage *m_CurrentMenu = nullptr, *m_LastMenu = nullptr, *m_NextMenu = nullptr;
   std::string m_PreviousMenu;
   eMenuAction m_ExitAction = eAction_Select;
-  bool m_TerminateSceneWhenFinished = false;
-  float m_IdleTimer = 0, m_TerminateTimer = 0, m_TerminateDelay = 0;  // seconds
+  bool m_TerminateSceneWhenFinished = false, m_HasTouchControl = false;
+  float m_TerminateDelay = 0;  // seconds
 };

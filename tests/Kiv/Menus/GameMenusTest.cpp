@@ -64,7 +64,7 @@ TEST_F(GameMenusTest, EveryPageComesAndGoesInAMoment) {
   m_menus.FullInit("UI/BootMenus.xml");
   for (const char* list : MenuRoot::c_MenuLists) m_menus.LoadAdditiveMenuList(list, false);
   std::vector<std::string> pages;
-  for (auto& page : m_menus.GetMenuHierarchy()->GetMenuList().GetMenuPages()) pages.push_back(page->GetName());
+  for (auto& page : Menus::GetMenuList()->GetMenuPages()) pages.push_back(page->GetName());
   EXPECT_GE(pages.size(), 20u);
   for (const std::string& page : pages) {
     m_menus.StartMenu(page);

@@ -30,6 +30,23 @@ TEST_F(MenuListResourceTest, AListIsReadOverManyFramesWithTheFilesWithinIt) {
   EXPECT_FALSE(m_menus.IsMenuListLoaded("UI/Inner.xml"));
 }
 
+TEST_F(MenuListResourceTest, WhatIsWrongInAListIsLeftOutAndTheRestIsRead) {
+  WriteList("Loop", "<menulayer name='b'/><fragment file='UI/Boot.xml'/>");
+  Write("UI/Torn.xml", "<menulist><menulayer name='torn'");
+  WriteList("Boot", R"(<menulayer name='a' svgfile='Missing.uit'><option name='Gone'/><scrollpanel name='Gone'/>
+      <clone source='Gone' target='Gone'/></menulayer>
+    <menulayer name='unknown' class='Unknown'/><menulayer name='noLayer' class='MenuOption'/>
+    <fragment file='UI/Torn.xml'/><fragment><any><menulayer name='inline'/></any></fragment>
+    <menu name='A' default='true'><layer name='a'/><layer name='unknown'/></menu><fragment file='UI/Loop.xml'/>)");
+  Boot();
+  Tap({0, 0});
+  std::string layers;
+  for (auto& layer : Menus::GetMenuLayers()) layers += layer->GetName() + ' ';
+  EXPECT_EQ(layers, "a inline b ") << "and a file that names itself ends";
+  EXPECT_EQ(m_menus.GetCurrentMenu()->GetNumMenuLayers(), 1);
+  EXPECT_EQ(m_menus.GetCanvasSize(), Vector2(2726, 1536));
+}
+
 TEST(MenuActionTest, ParametersAreParted) {
   const struct {
     const char* text;

@@ -7,22 +7,30 @@ namespace {
 
 constexpr auto kBegan = FingerTouch::eBegan, kMoved = FingerTouch::eMoved, kEnded = FingerTouch::eEnded;
 
-// Buttons of 20 x 20 side by side: a plain one, one that repeats, one with a smaller hit box, and one behind the first.
+// Buttons of 20 x 20 side by side: a plain one, one that repeats, one with a smaller hit box, one behind the first, and
+// a tab with two faces.
 class MenuOptionTest : public MenuTest {
  protected:
   MenuOptionTest() {
     WriteScene("Buttons", R"(<image id="Plain" dx="-80" dy="0" width="20" height="20"/>
       <image id="Repeats" dx="-40" dy="0" width="20" height="20"/>
       <g id="Boxed" dx="0" dy="0"><image id="Wide" width="20" height="20"/><image id="Hit" width="10" height="10"/></g>
-      <image id="Behind" dx="-90" dy="0" width="20" height="20"/>)");
+      <image id="Behind" dx="-90" dy="0" width="20" height="20"/>
+      <g id="Tab" dx="40" dy="-40"><image id="Up" width="20" height="20"/><image id="Down" width="20" height="20"/></g>)");
     WriteList("Boot", R"xml(<menulayer name="buttons" svgfile="Buttons.uit">
         <option name="Plain" FocusScaleTint="true"><input type="select" action="SetIntProperty(MenuEvent, 1)"/></option>
         <option name="Repeats" touch="down" autorepeatfirst="0.49" autorepeat="0.09">
           <input type="Select" action="SetIntProperty(MenuEvent, 2)"/></option>
         <option name="Boxed" hitbox="Hit" audio="no"><input type="select" action="SetIntProperty(MenuEvent, 3)"/></option>
         <option name="Behind"><input type="select" action="SetIntProperty(MenuEvent, 4)"/></option>
+        <option name="Tab" NodeSwap="true" UpNode="Up" DownNode="Down" blockOnSelect="1">
+          <input type="select" action="DisplayMessageBox(Popup)"/>
+          <GotFocus action="SetIntProperty(MenuEvent, 5)"/><losefocus action="SetIntProperty(MenuEvent, 6)"/></option>
       </menulayer>
-      <menu name="A" default="true"><layer name="buttons"/></menu>)xml");
+      <menulayer name="below" svgfile="Buttons.uit">
+        <option name="Tab" audio="no"><input type="select" action="SetIntProperty(MenuEvent, 7)"/></option></menulayer>
+      <menulayer name="Popup" class="MenuLayerMessageBox"/>
+      <menu name="A" default="true"><layer name="buttons"/><layer name="below"/></menu>)xml");
     MenuHost::Get().playSound = [this](const std::string& sound) { m_sounds += sound + ' '; };
     Boot();
     Step();
@@ -103,6 +111,37 @@ TEST_F(MenuOptionTest, AButtonCanFireWhileItIsHeld) {
   for (int step = 0; step < 32; step++, Step())
     if (TakeEvent()) fired += std::to_string(step) + ' ';
   EXPECT_EQ(fired, "0 20 24 28 ") << "at once, after half a second, then faster";
+}
+
+TEST_F(MenuOptionTest, AButtonThatOpenedAPopupIsAtRestWhenThePopupHasGone) {
+  const auto isDown = [&] { return Layer("buttons").GetSVGResource()->Find("Down")->IsVisible(); };
+  EXPECT_FALSE(isDown());
+  Touch(kBegan, {50, -30});
+  EXPECT_TRUE(isDown());
+  EXPECT_EQ(TakeEvent(), 5);
+  Touch(kEnded, {50, -30});
+  Step(5);
+  ASSERT_TRUE(m_menus.IsPopupShown("Popup"));
+  EXPECT_EQ(TakeEvent(), 6);
+
+  m_sounds.clear();
+  m_menus.RemovePopup();
+  for (int step = 0; step < 5; step++) {
+    Step();
+    EXPECT_FALSE(isDown());
+  }
+  EXPECT_FALSE(m_menus.IsPopupShown());
+  EXPECT_EQ(m_sounds, "");
+}
+
+TEST_F(MenuOptionTest, AButtonCanKeepOthersFromActingInTheSameFrame) {
+  MenuOption& other = *Layer("below").GetOption(0);
+  Layer("buttons").FindOption("Tab")->RunAction(0, MenuOption::eInputSelect);
+  other.RunAction(0, MenuOption::eInputSelect);
+  EXPECT_EQ(TakeEvent(), 0);
+  Step();
+  other.RunAction(0, MenuOption::eInputSelect);
+  EXPECT_EQ(TakeEvent(), 7);
 }
 
 TEST_F(MenuOptionTest, NobodyPressesButtonsOfALayerWithoutTheFocus) {

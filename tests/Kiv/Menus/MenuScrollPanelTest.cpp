@@ -117,7 +117,26 @@ TEST_F(MenuScrollPanelTest, AListMayShrinkWhileItIsScrolled) {
   EXPECT_EQ(Seen(), "");
   Step(60);
   EXPECT_EQ(Seen(), "0:0 1:20 ");
-  EXPECT_EQ(Offset(), Offset()) << "a short list rests at its start";
+  EXPECT_NEAR(Offset(), 0, .01f);
+  m_panel->Reset();
+  Step();
+  EXPECT_EQ(Offset(), 0) << "a short list rests at its start";
+}
+
+TEST_F(MenuScrollPanelTest, FramesOfNoTimeAndOfMuchTimeDoNoHarm) {
+  const auto process = [&](float seconds) {
+    KIVNode::g_PollRate = seconds;
+    m_panel->Process();
+  };
+  Touch(kBegan, {0, 25});
+  Touch(kMoved, {0, 22});
+  process(0);
+  EXPECT_FLOAT_EQ(Offset(), -3);
+  Touch(kEnded, {0, 22});
+  process(.6f);
+  const float place = Offset();
+  Step(5);
+  EXPECT_EQ(Offset(), place) << "a hitch ends the glide and does not turn it round";
 }
 
 }  // namespace
