@@ -18,6 +18,7 @@ void MenuDemo::OnStart() {
                             "MenuLayerTutorial", "MenuLayerMessage"})
     if (MenuLayer* shown = menus.GetMenuLayer(layer)) shown->GetHierarchy()->SetVisible(false);
   WriteSamples();
+  m_village.Begin();
   MenuLayerLoadScreen::GetInstance()->EnableLogo();
   MenuLayerLoadScreen::GetInstance()->AddTasks(300);
   Show(m_Shows);
@@ -26,6 +27,7 @@ void MenuDemo::OnStart() {
 
 void MenuDemo::OnStep() {
   MenuLayerLoadScreen::GetInstance()->CompleteTasks(1);
+  m_village.Step();
   if (Input::GetTextEntry().isOpen) return;
   Show(Input::GetTextEntry().text);
   Input::OpenTextEntry("");

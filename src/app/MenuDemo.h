@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "app/SampleVillage.h"
 #include "engine/objects/ComponentTypes.h"
 
 // Shows the menus without the game (`--scene Menus`), with sample words where the game would write. Type the name of a
@@ -16,4 +17,6 @@ class MenuDemo : public Component {
  private:
   static void WriteSamples();
   static void Show(const std::string& name);
+
+  SampleVillage m_village;
 };
