@@ -22,11 +22,12 @@ struct Scene {
     return place;
   }
   void Add(int kind, int number, int children) {
-    aeb::AebEntity record{};
+    Aeb::AebEntity record{};
     const std::string name = "HUD_Panel_Item" + std::to_string(number), picture = kPictures[number % 5];
     const float f = float(number);
-    record = {Text(name), kind, children, 40 + f, 30.5f, f * 3.25f, f * 2, 0, .5f, 1, 1, f * .01f, 0xFFFFFF00u, {}};
-    if (kind != aeb::AebEntityType_Group) record.block[0] = uint32_t(Text(picture));
+    record = {Text(name), kind, children, 40 + f,      30.5f, f * 3.25f, f * 2, 0, .5f,
+              1,          1,    f * .01f, 0xFFFFFF00u, {},    {},        {},    0};
+    if (kind != Aeb::AebEntityType_Group) record.source = Text(picture);
     entities.append(reinterpret_cast<const char*>(&record), sizeof record);
     xml += (children ? "<group" : "<image");
     const auto attribute = [&](const char* key, const auto& value) {
@@ -46,7 +47,7 @@ struct Scene {
     xml += children ? ">" : "/>";
   }
   std::string File() const {
-    aeb::AebHeader header{};
+    Aeb::AebHeader header{};
     header.stringtable = {0, sizeof header, int(strings.size())};
     header.entitytable = {0, int(sizeof header + strings.size()), int(entities.size())};
     return std::string(reinterpret_cast<const char*>(&header), sizeof header) + strings + entities;
@@ -56,13 +57,13 @@ struct Scene {
 void scene_load(benchmark::State& state) {
   Resources::SetFolder(TAVRIN_DATA);
   auto& pages = Scenes::CreateObject("Pages").AddComponent<TexturePageLoader>();
-  pages.AddPageFile({.m_TexturePagePath = "Pages/Menus.xml"});
+  pages.AddPageFile({.m_TexturePagePath = "Pages/Menus.xml", .m_Tag = "Menus"});
   pages.LoadTexturePages();
   SVGHost::Get().texturePages = &pages;
   Scene scene;
   for (int group = 0; group < kGroups; group++) {
-    scene.Add(aeb::AebEntityType_Group, group * 10, kPerGroup);
-    for (int i = 1; i <= kPerGroup; i++) scene.Add(aeb::AebEntityType_Image, group * 10 + i, 0);
+    scene.Add(Aeb::AebEntityType_Group, group * 10, kPerGroup);
+    for (int i = 1; i <= kPerGroup; i++) scene.Add(Aeb::AebEntityType_Image, group * 10 + i, 0);
     scene.xml += "</group>";
   }
   scene.xml += "</scene>";

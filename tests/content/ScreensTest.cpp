@@ -22,20 +22,20 @@ TEST(Screens, EveryPictureFontAndPhraseOfAScreenExists) {
     const std::string screen = file.path().stem();
     const bool early = screen == "MenuLayerLoadScreen";  // read before the pages are
     const std::string bytes = readData("AssetManager/SVG/" + file.path().filename().string());
-    const aeb::Reader scene(bytes);
-    const aeb::Table& entities = scene.GetHeader().entitytable;
+    const Aeb::Reader scene(bytes);
+    const Aeb::StringTable strings(scene);
+    std::string_view records = scene.GetTable(scene.GetHeader().entitytable);
     ASSERT_TRUE(scene.IsGood()) << screen;
-    for (size_t i = 0; i < scene.Count<aeb::AebEntity>(entities); i++) {
-      const auto entity = scene.Get<aeb::AebEntity>(entities, i);
-      const std::string where = screen + ", " + std::string(scene.GetText(entity.name));
-      const int type = entity.attributes & aeb::AebEntityType_Mask;
-      if (type == aeb::AebEntityType_Text) {
-        const std::string font(scene.GetText(entity.FontFamily())), words(scene.GetText(entity.FontText()));
+    while (const auto entity = Aeb::AebEntity::ReadEntity(records)) {
+      const std::string where = screen + ", " + std::string(strings.Get(entity->name));
+      const int type = entity->attributes & Aeb::AebEntityType_Mask;
+      if (type == Aeb::AebEntityType_Text) {
+        const std::string font(strings.Get(entity->fontfamily)), words(strings.Get(entity->fonttext));
         texts++;
         EXPECT_TRUE(isInData("AssetManager/Fonts/" + font + ".xml")) << where << ": " << font;
         EXPECT_TRUE(words.empty() || words[0] == '\'' || tags.count(words)) << where << ": " << words;
-      } else if (type == aeb::AebEntityType_Image || type == aeb::AebEntityType_Panel) {
-        const std::string picture(scene.GetText(entity.Source()));
+      } else if (type == Aeb::AebEntityType_Image || type == Aeb::AebEntityType_Panel) {
+        const std::string picture(strings.Get(entity->source));
         const std::string loose = "AssetManager/SVG/PNG/" + fs::path(picture).stem().string();
         pictures++;
         EXPECT_TRUE(early ? isInData(loose + ".png") || isInData(loose + ".pixels") : page.count(pageKey(picture)) > 0)

@@ -1,7 +1,6 @@
 #include "SceneFile.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 #include <iterator>
 #include <map>
@@ -50,23 +49,23 @@ class Writer {
     for (auto& entity : m_screen.entities) PutEntity(entity);
     if (!m_screen.sequences.empty()) PutAnimation();
 
-    aeb::AebHeader header{};
-    std::copy(std::begin(aeb::kMagic), std::end(aeb::kMagic), header.magic);
-    header.version = aeb::AEB_VERSION, header.format = aeb::AEB_SVG;
+    Aeb::AebHeader header{};
+    std::copy(std::begin(Aeb::kMagic), std::end(Aeb::kMagic), header.magic);
+    header.version = Aeb::AEB_VERSION, header.format = Aeb::AEB_SVG;
     header.framerate = kFramesPerSecond, header.width = kCanvasWidth, header.height = kCanvasHeight;
     std::string body;
     auto place = [&body](const std::string& table, int count) {
-      const aeb::Table where{count, int(sizeof header + body.size()), int(table.size())};
+      const Aeb::Table where{count, int(sizeof header + body.size()), int(table.size())};
       body += table;
       body.resize((body.size() + 3) / 4 * 4);
       return where;
     };
     header.stringtable = place(m_strings.Data(), m_strings.Count());
     header.markertable = place("", 0);
-    header.layertable = place(m_layers, int(m_layers.size() / sizeof(aeb::AebLayer)));
+    header.layertable = place(m_layers, int(m_layers.size() / sizeof(Aeb::AebLayer)));
     header.sequencetable = place(m_sequences, int(m_screen.sequences.size()));
-    header.frametable = place(m_frames, int(m_frames.size() / sizeof(aeb::AebFrame)));
-    header.entitytable = place(m_entities, int(m_entities.size() / sizeof(aeb::AebEntity)));
+    header.frametable = place(m_frames, int(m_frames.size() / sizeof(Aeb::AebFrame)));
+    header.entitytable = place(m_entities, int(m_entities.size() / sizeof(Aeb::AebEntity)));
     std::string file;
     append(file, header);
     return file + body;
@@ -74,37 +73,37 @@ class Writer {
 
  private:
   static int AttributesOf(const Entity& entity) {
-    const int hidden = entity.hidden ? aeb::AebEntityFlag_Hidden : 0;
+    const int hidden = entity.hidden ? Aeb::AebEntityFlag_Hidden : 0;
     switch (entity.kind) {
       case Kind::Group:
-        return hidden | aeb::AebEntityType_Group;
+        return hidden | Aeb::AebEntityType_Group;
       case Kind::Image:
-        return hidden | aeb::AebEntityType_Image;
+        return hidden | Aeb::AebEntityType_Image;
       case Kind::Panel:
-        return hidden | aeb::AebEntityType_Panel;
+        return hidden | Aeb::AebEntityType_Panel;
       case Kind::Text:
-        return hidden | aeb::AebEntityType_Text | entity.across << aeb::AebEntityAlignHorz_Shift |
-               entity.down << aeb::AebEntityAlignVert_Shift;
+        return hidden | Aeb::AebEntityType_Text | entity.across << Aeb::AebEntityAlignHorz_Shift |
+               entity.down << Aeb::AebEntityAlignVert_Shift;
       case Kind::Hit:
-        return hidden | aeb::AebEntityType_Rect | aeb::AebEntityRectType_HitBox;
+        return hidden | Aeb::AebEntityType_Rect | Aeb::AebEntityRectType_HitBox;
       case Kind::Clip:
-        return hidden | aeb::AebEntityType_Rect | aeb::AebEntityRectType_ClipBox;
+        return hidden | Aeb::AebEntityType_Rect | Aeb::AebEntityRectType_ClipBox;
     }
     return 0;
   }
 
   void PutRecord(const Entity& entity, int attributes, size_t children) {
-    aeb::AebEntity record{};
+    Aeb::AebEntity record{};
     record.name = m_strings.Add(entity.name), record.attributes = attributes, record.children = int(children);
     record.w = entity.w, record.h = entity.h, record.px = entity.x, record.py = entity.y;
     record.ax = 0 - entity.w / 2, record.ay = 0 - entity.h / 2;
     record.sx = entity.sx, record.sy = entity.sy, record.r = entity.turn;
     record.c = bytesOf(entity.tint);
     if (entity.kind == Kind::Text) {
-      const auto font = uint32_t(m_strings.Add(entity.font)), words = uint32_t(m_strings.Add(entity.words));
-      record.block = {std::bit_cast<uint32_t>(entity.size), font, words, bytesOf(entity.outline)};
+      record.fontfamily = m_strings.Add(entity.font), record.fontsize = entity.size;
+      record.fonttext = m_strings.Add(entity.words), record.stroke = bytesOf(entity.outline);
     } else {
-      record.block = {uint32_t(m_strings.Add(entity.picture))};
+      record.source = m_strings.Add(entity.picture);
     }
     append(m_entities, record);
   }
@@ -117,21 +116,21 @@ class Writer {
       PutRecord(entity, AttributesOf(entity), 1);
       Entity inner;
       inner.name = "Anchor";
-      PutRecord(inner, int(aeb::AebEntityType_Group) | aeb::AebEntityFlag_Anchor, entity.children.size());
+      PutRecord(inner, Aeb::AebEntityType_Group | Aeb::AebEntityFlag_Anchor, entity.children.size());
     }
     for (auto& child : entity.children) PutEntity(child);
   }
 
   void PutAnimation() {
     const std::vector<std::string> bindings = bindingsOf(m_screen);
-    for (size_t i = 0; i < bindings.size(); i++) append(m_layers, aeb::AebLayer{int(i), m_strings.Add(bindings[i])});
+    for (size_t i = 0; i < bindings.size(); i++) append(m_layers, Aeb::AebLayer{int(i), m_strings.Add(bindings[i])});
     int number = 0, frame = 0;
     for (auto& sequence : m_screen.sequences) {
       append(m_sequences,
-             aeb::AebSequence{number++, m_strings.Add(sequence.name), int(sequence.tracks.size()), sequence.length});
+             Aeb::AebSequence{number++, m_strings.Add(sequence.name), int(sequence.tracks.size()), sequence.length});
       for (auto& track : sequence.tracks) {
         const auto binding = std::find(bindings.begin(), bindings.end(), track.target) - bindings.begin();
-        append(m_sequences, aeb::AebTrack{int(binding), int(track.keys.size()), frame});
+        append(m_sequences, Aeb::AebTrack{int(binding), int(track.keys.size()), frame});
         for (auto& key : track.keys) PutKey(key), frame++;
       }
     }
@@ -139,7 +138,7 @@ class Writer {
 
   void PutKey(const Key& key) {
     const Tint tint{255, 255, 255, uint8_t(std::lround(std::clamp(key.alpha, 0.f, 1.f) * 255))};
-    append(m_frames, aeb::AebFrame{key.time, key.x, key.y, 0, 0, key.sx, key.sy, key.turn, bytesOf(tint)});
+    append(m_frames, Aeb::AebFrame{key.time, key.x, key.y, 0, 0, key.sx, key.sy, key.turn, bytesOf(tint)});
   }
 
   const Screen& m_screen;

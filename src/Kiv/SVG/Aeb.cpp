@@ -2,7 +2,25 @@
 
 #include <algorithm>
 
-namespace aeb {
+#include "engine/files/Codecs.h"
+
+namespace Aeb {
+namespace {
+
+bool isAscii(std::string_view text) {
+  uint64_t bits = 0;
+  while (const auto letters = take<uint64_t>(text)) bits |= *letters;
+  for (const char letter : text) bits |= uint8_t(letter);
+  return (bits & 0x8080808080808080) == 0;
+}
+
+std::string fromLatin(std::string_view text) {
+  std::u16string letters;
+  for (const char letter : text) letters += char16_t(uint8_t(letter));
+  return toUtf8(letters);
+}
+
+}  // namespace
 
 Reader::Reader(std::string_view bytes) : m_bytes(bytes) {
   if (bytes.size() < sizeof m_header) return;
@@ -19,11 +37,14 @@ std::string_view Reader::GetTable(const Table& table) const {
   return m_good && table.size ? m_bytes.substr(size_t(table.offset), size_t(table.size)) : std::string_view();
 }
 
-std::string_view Reader::GetText(int32_t place) const {
-  const std::string_view strings = GetTable(m_header.stringtable);
-  if (place < 0 || size_t(place) >= strings.size()) return {};
-  const std::string_view text = strings.substr(size_t(place));
-  return text.substr(0, text.find('\0'));
+StringTable::StringTable(const Reader& file)
+    : m_bytes(file.GetTable(file.GetHeader().stringtable)), m_isAscii(isAscii(m_bytes)) {}
+
+std::string_view StringTable::Get(int32_t startIndex) const {
+  if (startIndex < 0 || size_t(startIndex) >= m_bytes.size()) return {};
+  const std::string_view text = m_bytes.c_str() + startIndex;  // the last one ends with the table
+  if (m_isAscii || isAscii(text)) return text;
+  return m_converted.try_emplace(startIndex, fromLatin(text)).first->second;
 }
 
-}  // namespace aeb
+}  // namespace Aeb

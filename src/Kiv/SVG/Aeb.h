@@ -1,8 +1,7 @@
 #pragma once
-#include <array>
-#include <bit>
 #include <cstdint>
 #include <cstring>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -12,11 +11,28 @@
 // The compact form of interface scenes and their animations: a header, a table of strings and tables of records without
 // gaps, little-endian. These records are the bytes of the file.
 //
-// A text is told by where it begins in the string table and ends with a zero byte; a negative place is "".
-namespace aeb {
+// A text is told by where it begins in the string table and ends with a zero byte; a negative place is "". Each Read
+// takes one record from the front of what is left of a table, and gives nothing when the bytes run out.
+namespace Aeb {
 
 constexpr char kMagic[4] = {'A', 'E', 'B', 'X'};
 constexpr int32_t AEB_VERSION = 257, AEB_ANIMATION = 1, AEB_SVG = 2;
+
+template <class Record>
+std::optional<Record> take(std::string_view& reader) {
+  if (reader.size() < sizeof(Record)) return std::nullopt;
+  Record record;
+  std::memcpy(&record, reader.data(), sizeof record);
+  reader.remove_prefix(sizeof record);
+  return record;
+}
+
+// Red is the lowest byte, the opacity the highest.
+inline std::optional<uint32_t> ReadAebColour(std::string_view& reader) { return take<uint32_t>(reader); }
+inline Colour toColour(uint32_t bytes) {
+  const auto part = [bytes](int shift) { return float(bytes >> shift & 255) / 255; };
+  return {part(0), part(8), part(16), part(24)};
+}
 
 struct Table {
   int32_t count = 0, offset = 0, size = 0;  // offset and size in bytes
@@ -32,26 +48,43 @@ struct AebHeader {
 };
 static_assert(sizeof(AebHeader) == 128);
 
-enum AebEntityType {
-  AebEntityType_Default,
-  AebEntityType_Group,
-  AebEntityType_Image,
-  AebEntityType_Text,
-  AebEntityType_Rect,
-  AebEntityType_Panel
-};
 enum AebEntityAttributes {
   AebEntityType_Mask = 7,
+  AebEntityType_Shift = 0,
+  AebEntityType_Default = 0,
+  AebEntityType_Group = 1,
+  AebEntityType_Image = 2,
+  AebEntityType_Text = 3,
+  AebEntityType_Rect = 4,
+  AebEntityType_Panel = 5,
+
   AebEntityFlag_Hidden = 8,
   AebEntityFlag_Anchor = 16,  // a group that stands for the anchor of the group round it
+  AebEntityFlag_Mask = AebEntityFlag_Hidden | AebEntityFlag_Anchor,
   AebEntityFlag_Shadow = 32,
-  AebEntityAlignHorz_Shift = 8,  // two bits each
+
+  AebEntityAlignHorz_Shift = 8,
+  AebEntityAlignHorz_Mask = 3 << AebEntityAlignHorz_Shift,
+  AebEntityAlignHorz_Left = 0 << AebEntityAlignHorz_Shift,
+  AebEntityAlignHorz_Centre = 1 << AebEntityAlignHorz_Shift,
+  AebEntityAlignHorz_Right = 2 << AebEntityAlignHorz_Shift,
+
   AebEntityAlignVert_Shift = 10,
-  AebEntityRectType_Mask = 28672,
-  AebEntityRectType_TextWrap = 4096,
-  AebEntityRectType_TextFit = 8192,
-  AebEntityRectType_HitBox = 12288,
-  AebEntityRectType_ClipBox = 16384
+  AebEntityAlignVert_Mask = 3 << AebEntityAlignVert_Shift,
+  AebEntityAlignVert_Top = 0 << AebEntityAlignVert_Shift,
+  AebEntityAlignVert_Middle = 1 << AebEntityAlignVert_Shift,
+  AebEntityAlignVert_Bottom = 2 << AebEntityAlignVert_Shift,
+
+  AebEntityRectType_Shift = 12,
+  AebEntityRectType_Mask = 7 << AebEntityRectType_Shift,
+  AebEntityRectType_Default = 0 << AebEntityRectType_Shift,
+  AebEntityRectType_TextWrap = 1 << AebEntityRectType_Shift,
+  AebEntityRectType_TextFit = 2 << AebEntityRectType_Shift,
+  AebEntityRectType_HitBox = 3 << AebEntityRectType_Shift,
+  AebEntityRectType_ClipBox = 4 << AebEntityRectType_Shift,
+
+  AebEntityTextType_Shift = 15,
+  AebEntityTextType_Gradient = 1 << AebEntityTextType_Shift
 };
 
 // An entity is followed by everything below it.
@@ -59,61 +92,68 @@ struct AebEntity {
   int32_t name, attributes, children;
   float w, h, px, py, ax, ay, sx, sy, r;
   uint32_t c;
-  std::array<uint32_t, 4> block;  // means something else for every kind
+  // The last four words mean something else for pictures, for texts and for groups with a shadow.
+  union {
+    int32_t source;
+    float fontsize, shadowopacity;
+  };
+  union {
+    int32_t fontfamily;
+    float shadowdistance;
+  };
+  union {
+    int32_t fonttext;
+    float shadowangle;
+  };
+  uint32_t stroke;
 
-  int32_t Source() const { return int32_t(block[0]); }  // of images and panels
-  float FontSize() const { return std::bit_cast<float>(block[0]); }
-  int32_t FontFamily() const { return int32_t(block[1]); }
-  int32_t FontText() const { return int32_t(block[2]); }
-  uint32_t Stroke() const { return block[3]; }
+  static std::optional<AebEntity> ReadEntity(std::string_view& reader) { return take<AebEntity>(reader); }
 };
 static_assert(sizeof(AebEntity) == 68);
 
 struct AebFrame {
   float t, px, py, ax, ay, sx, sy, r;
   uint32_t c;
+
+  static std::optional<AebFrame> ReadFrame(std::string_view& reader) { return take<AebFrame>(reader); }
 };
+
 struct AebLayer {
   int32_t id, name;
+
+  static std::optional<AebLayer> ReadLayer(std::string_view& reader) { return take<AebLayer>(reader); }
 };
+
+enum AebMarkerFlags { AebMarkerType_Default, AebMarkerType_Solo, AebMarkerType_Clamp };
+
 struct AebMarker {
   int32_t id, name, flags;
   float time;  // seconds
+
+  static std::optional<AebMarker> ReadMarker(std::string_view& reader) { return take<AebMarker>(reader); }
 };
+
 // Followed by its tracks.
 struct AebSequence {
   int32_t id, name, numTracks;
   float duration;
+
+  static std::optional<AebSequence> ReadSequence(std::string_view& reader) { return take<AebSequence>(reader); }
 };
+
 struct AebTrack {
   int32_t layerId, numFrames, frameId;
+
+  static std::optional<AebTrack> ReadTrack(std::string_view& reader) { return take<AebTrack>(reader); }
 };
 
-inline Colour toColour(uint32_t bytes) {
-  const auto part = [bytes](int shift) { return float(bytes >> shift & 255) / 255; };
-  return {part(0), part(8), part(16), part(24)};
-}
-
-// Reads a file. What does not lie within it is empty.
+// Reads a file, whose bytes must outlive it. What does not lie within them is empty.
 class Reader {
  public:
   explicit Reader(std::string_view bytes);
   bool IsGood() const { return m_good; }  // the header is there and all tables lie within the file
   const AebHeader& GetHeader() const { return m_header; }
-  std::string_view GetText(int32_t place) const;
   std::string_view GetTable(const Table& table) const;
-
-  // The records of a table, by its size; a broken one at the end is left out.
-  template <class Record>
-  size_t Count(const Table& table) const {
-    return GetTable(table).size() / sizeof(Record);
-  }
-  template <class Record>
-  Record Get(const Table& table, size_t index) const {
-    Record record;
-    std::memcpy(&record, GetTable(table).data() + index * sizeof record, sizeof record);
-    return record;
-  }
 
  private:
   std::string_view m_bytes;
@@ -121,14 +161,17 @@ class Reader {
   bool m_good = false;
 };
 
-// Takes records of several kinds one after the other; nothing when the bytes run out.
-template <class Record>
-std::optional<Record> take(std::string_view& bytes) {
-  if (bytes.size() < sizeof(Record)) return std::nullopt;
-  Record record;
-  std::memcpy(&record, bytes.data(), sizeof record);
-  bytes.remove_prefix(sizeof record);
-  return record;
-}
+// A copy of the texts of a file.
+class StringTable {
+ public:
+  explicit StringTable(const Reader& file);
+  // In UTF-8, although the file has one byte for each letter. Good for as long as this lives.
+  std::string_view Get(int32_t startIndex) const;
 
-}  // namespace aeb
+ private:
+  std::string m_bytes;
+  bool m_isAscii;  // all texts are the same in UTF-8
+  mutable std::map<int32_t, std::string> m_converted;
+};
+
+}  // namespace Aeb

@@ -4,6 +4,11 @@
 
 GeNode::~GeNode() { GeNode::Destroy(); }
 
+void GeNode::SetName(std::string_view name) {
+  m_ownName = std::make_unique<std::string>(name);
+  m_Name = *m_ownName;
+}
+
 bool GeNode::IsBelow(const GeNode& node) const {
   const GeNode* above = this;
   while (above && above != &node) above = above->m_Parent;

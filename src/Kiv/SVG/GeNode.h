@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -30,8 +31,9 @@ class GeNode {
   GeNode& operator=(const GeNode&) = delete;
   virtual ~GeNode();
 
-  void SetName(std::string_view name) { m_Name = name; }
-  const std::string& GetName() const { return m_Name; }
+  void SetName(std::string_view name);
+  void BorrowName(std::string_view name) { m_Name = name; }  // the same for a text that outlives the node
+  std::string_view GetName() const { return m_Name; }
 
   // ---- the tree ----
   // Adds a node as the last child, or right behind another one. It leaves its old place first. A node cannot hang below
@@ -88,7 +90,8 @@ class GeNode {
   GeNode *m_Parent = nullptr, *m_FirstChild = nullptr, *m_LastChild = nullptr, *m_Prev = nullptr, *m_Next = nullptr;
   int m_Id = 0;
   int m_UID = s_CurrentUID++;
-  std::string m_Name;
+  std::string_view m_Name;
+  std::unique_ptr<std::string> m_ownName;  // unless it is borrowed
   TransformFrame m_Pivot;
   static inline int s_CurrentUID = 0;
 };

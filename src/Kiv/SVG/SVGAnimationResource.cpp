@@ -31,46 +31,48 @@ void SVGAnimationResource::Load(const std::string& fileName, SVGGroup* sourceHie
 // ---- the binary format ----
 
 bool SVGAnimationResource::ParseAEB(std::string_view bytes) {
-  const aeb::Reader file(bytes);
+  const Aeb::Reader file(bytes);
   if (!file.IsGood()) return false;
-  const aeb::AebHeader& header = file.GetHeader();
+  const Aeb::AebHeader& header = file.GetHeader();
+  const Aeb::StringTable strings(file);
   const float rate = SVGAnimation::SoundFrameRate(header.framerate);
-  const size_t frames = file.Count<aeb::AebFrame>(header.frametable);
+  std::vector<Aeb::AebFrame> frames;
+  for (auto table = file.GetTable(header.frametable); const auto frame = Aeb::AebFrame::ReadFrame(table);)
+    frames.push_back(*frame);
   std::vector<std::string> bindings;
-  for (size_t i = 0; i < file.Count<aeb::AebLayer>(header.layertable); i++)
-    bindings.emplace_back(file.GetText(file.Get<aeb::AebLayer>(header.layertable, i).name));
+  for (auto table = file.GetTable(header.layertable); const auto layer = Aeb::AebLayer::ReadLayer(table);)
+    bindings.emplace_back(strings.Get(layer->name));
 
   std::vector<SVGAnimation> animations;
   std::string_view records = file.GetTable(header.sequencetable);
   for (int i = 0; i < header.sequencetable.count; i++) {
-    const auto sequence = aeb::take<aeb::AebSequence>(records);
+    const auto sequence = Aeb::AebSequence::ReadSequence(records);
     if (!sequence) return false;
     SVGAnimation& animation = animations.emplace_back();
     animation.SetFrameRate(rate);
-    animation.SetName(file.GetText(sequence->name));
+    animation.SetName(strings.Get(sequence->name));
     for (int local = 0; local < sequence->numTracks; local++) {
-      const auto track = aeb::take<aeb::AebTrack>(records);
+      const auto track = Aeb::AebTrack::ReadTrack(records);
       if (!track || track->layerId < 0 || size_t(track->layerId) >= bindings.size() || track->frameId < 0 ||
-          track->numFrames < 0 || size_t(track->frameId) + size_t(track->numFrames) > frames)
+          track->numFrames < 0 || size_t(track->frameId) + size_t(track->numFrames) > frames.size())
         return false;
       animation.SetRemap(track->layerId, local);
       AnimNode& node = animation.AddNode();
       node.SetName(bindings[size_t(track->layerId)]);
       for (int k = 0; k < track->numFrames; k++) {
-        const auto key = file.Get<aeb::AebFrame>(header.frametable, size_t(track->frameId + k));
+        const Aeb::AebFrame& key = frames[size_t(track->frameId + k)];
         node.AddKey(key.t / rate, {.m_Position = {key.px, key.py},
                                    .m_Anchor = {key.ax, key.ay},
                                    .m_Scale = {key.sx, key.sy},
                                    .m_Rotation = key.r,
-                                   .m_Opacity = aeb::toColour(key.c).a});
+                                   .m_Opacity = Aeb::toColour(key.c).a});
       }
       node.Close(sequence->duration / rate);
     }
   }
-  for (size_t i = 0; i < file.Count<aeb::AebMarker>(header.markertable); i++) {
-    const auto marker = file.Get<aeb::AebMarker>(header.markertable, i);
-    const std::string_view name = file.GetText(marker.name);
-    m_Markers.push_back({std::string(name.empty() ? file.GetText(marker.id) : name), marker.time, false, ""});
+  for (auto table = file.GetTable(header.markertable); const auto marker = Aeb::AebMarker::ReadMarker(table);) {
+    const std::string_view name = strings.Get(marker->name);
+    m_Markers.push_back({std::string(name.empty() ? strings.Get(marker->id) : name), marker->time, false, ""});
   }
   m_Version = 2;
   m_Bindings = std::move(bindings);

@@ -17,18 +17,13 @@ SVGEntity::SVGEntity(const SVGEntity& source) : m_Type(source.m_Type) {
   SetColour(source.m_Colour);
 }
 
-// One after the other, for a crowd must not end within each other.
-SVGEntity::~SVGEntity() {
-  GeNode::Destroy();
-  while (m_lastOwned) m_lastOwned = std::move(m_lastOwned->m_previousOwned);
-}
-
 // ---- the tree ----
 
-SVGEntity& SVGEntity::Adopt(std::unique_ptr<SVGEntity> child) {
-  child->m_previousOwned = std::move(m_lastOwned);
-  m_lastOwned = std::move(child);
-  return AddChild(*m_lastOwned);
+SVGEntityStore& SVGEntity::GetStore() {
+  SVGEntity* top = this;
+  while (top->Parent()) top = top->Parent();
+  if (!top->m_store) top->m_store = std::make_unique<SVGEntityStore>();
+  return *top->m_store;
 }
 
 SVGEntity& SVGEntity::AddChildAfter(SVGEntity& child, SVGEntity* previous) {
@@ -56,10 +51,6 @@ SVGHierarchy* SVGEntity::GetRoot() const {
 
 // ---- place ----
 
-void SVGEntity::SetPosition(const Vector4& position) {
-  if (position != GetPosition()) SetPos(position);
-}
-
 void SVGEntity::SetPositionPart(int axis, float value) {
   Vector4 position = GetPosition();
   position[axis] = value;
@@ -69,8 +60,6 @@ void SVGEntity::SetPositionPart(int axis, float value) {
 void SVGEntity::SetRotation(const Quaternion& rotation) {
   if (rotation != GetRotation()) SetRot(rotation);
 }
-
-void SVGEntity::SetRotation(float radians) { SetRot(Turned(radians)); }
 
 void SVGEntity::SetScale(const Vector4& scale) {
   if (scale == GetScale()) return;

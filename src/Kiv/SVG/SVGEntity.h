@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Kiv/SVG/GeNode.h"
+#include "Kiv/SVG/SVGEntityStore.h"
 
 class SVGGroup;
 class SVGHierarchy;
@@ -35,22 +36,22 @@ enum SVGSourceFormat { eSVG, eUIT };
 // An element of a vector scene: a rectangle with a colour that hangs in a tree. Colour and opacity multiply down the
 // tree. x grows to the right and y down.
 //
-// An entity keeps what was created below it for as long as it lives, even when that has moved elsewhere since.
+// The root of a tree keeps whatever was created in it for as long as it lives, even when that hangs nowhere any more.
 class SVGEntity : public GeNode {
  public:
   SVGEntity() = default;
   // Place, turn, scale and colour of another one; the rest starts anew.
   explicit SVGEntity(const SVGEntity& source);
-  ~SVGEntity() override;
 
   // ---- the tree ----
   // Makes an entity and adds it as the last child.
   template <class T, class... Arguments>
   T& Create(Arguments&&... arguments) {
-    return static_cast<T&>(Adopt(std::make_unique<T>(std::forward<Arguments>(arguments)...)));
+    return static_cast<T&>(AddChild(GetStore().Make<T>(std::forward<Arguments>(arguments)...)));
   }
-  SVGEntity& Adopt(std::unique_ptr<SVGEntity> child);
-  // The same for one that somebody else keeps. It takes on the colour and visibility of its new parents.
+  SVGEntity& Adopt(std::unique_ptr<SVGEntity> child) { return AddChild(GetStore().Keep(std::move(child))); }
+  // Moves one here, where it takes on the colour and visibility of its new parents. One that somebody else keeps must
+  // last as long as the scene is used.
   SVGEntity& AddChild(SVGEntity& child) { return AddChildAfter(child, static_cast<SVGEntity*>(LastChild())); }
   SVGEntity& AddChildAfter(SVGEntity& child, SVGEntity* previous);
   void MoveToForegroud();  // over its siblings
@@ -63,13 +64,15 @@ class SVGEntity : public GeNode {
 
   // ---- place ----
   const Vector4& GetPosition() const { return GetPos(); }
-  void SetPosition(const Vector4& position);
+  void SetPosition(const Vector4& position) {
+    if (position != GetPosition()) SetPos(position);
+  }
   void SetPositionX(float x) { SetPositionPart(0, x); }
   void SetPositionY(float y) { SetPositionPart(1, y); }
   void SetPositionZ(float z) { SetPositionPart(2, z); }
   const Quaternion& GetRotation() const { return GetRot(); }
   void SetRotation(const Quaternion& rotation);
-  void SetRotation(float radians);
+  void SetRotation(float radians) { SetRot(Turned(radians)); }
   // A turn within the scene. Rotations hold half the angle.
   static Quaternion Turned(float radians) { return {std::cos(radians / 2), 0, 0, std::sin(radians / 2)}; }
   using GeNode::GetScale;
@@ -170,6 +173,7 @@ class SVGEntity : public GeNode {
   bool SkipsClipBox() const { return m_ClipBox && m_ClipBoxSuppressesRender; }
 
  private:
+  SVGEntityStore& GetStore();
   void SetPositionPart(int axis, float value);
   void TouchColour();
   void TouchVisible();
@@ -187,6 +191,5 @@ class SVGEntity : public GeNode {
   bool m_ShouldFlushText = false, m_ClipBox = false, m_ClipBoxSuppressesRender = false;
   Vector2 m_Anchor{0}, m_Size{0};
   Colour m_Colour, m_RenderColour;
-  // What was created below this: the last one, which keeps the one before it.
-  std::unique_ptr<SVGEntity> m_lastOwned, m_previousOwned;
+  std::unique_ptr<SVGEntityStore> m_store;  // only when something was created while this was the root
 };

@@ -5,10 +5,13 @@
 #include "Kiv/SVG/SVGPanel.h"
 #include "Kiv/SVG/SVGText.h"
 
-SVGGroup::SVGGroup() : SVGEntity(SVGEntityType_Group), m_Anchor(&Create<SVGEntity>()) { m_Anchor->SetName("Anchor"); }
+SVGGroup::SVGGroup() : SVGEntity(SVGEntityType_Group) { AddAnchor(); }
 
-SVGGroup::SVGGroup(const SVGGroup& source) : SVGEntity(source), m_Anchor(&Create<SVGEntity>()) {
-  m_Anchor->SetName("Anchor");
+SVGGroup::SVGGroup(const SVGGroup& source) : SVGEntity(source) { AddAnchor(); }
+
+void SVGGroup::AddAnchor() {
+  m_anchorEntity.BorrowName("Anchor");
+  m_Anchor = &AddChild(m_anchorEntity);
 }
 
 void SVGGroup::RemoveAnchor() {
@@ -20,16 +23,12 @@ void SVGGroup::RemoveAnchor() {
 }
 
 SVGEntity* SVGGroup::CreatePivot() {
-  if (m_Pivot) return m_Pivot;
-  SVGEntity* firstChild = FirstChild();
-  m_Pivot = &Create<SVGEntity>();
-  m_Pivot->SetName("Pivot");
-  while (firstChild != m_Pivot) {
-    SVGEntity* next = firstChild->NextSibling();
-    m_Pivot->AddChild(*firstChild);
-    firstChild = next;
-  }
-  return m_Pivot;
+  if (m_Pivot) return m_Pivot.get();
+  m_Pivot = std::make_unique<SVGEntity>();
+  m_Pivot->BorrowName("Pivot");
+  if (m_Anchor) m_Pivot->AddChild(*m_Anchor);
+  while (SVGEntity* child = FirstChild()) m_Pivot->AddChild(*child);
+  return &AddChild(*m_Pivot);
 }
 
 int SVGGroup::ImageCount() const { return GetNumChildren<SVGImage>(); }

@@ -17,7 +17,7 @@ class SVGGroup : public SVGEntity {
   // Puts the anchor's only child in its place.
   void RemoveAnchor();
 
-  SVGEntity* GetPivot() const { return m_Pivot; }  // null until it is created
+  SVGEntity* GetPivot() const { return m_Pivot.get(); }  // null until it is created
   // From then on everything in the group hangs below the pivot and moves with it.
   SVGEntity* CreatePivot();
   Vector4 GetOffset() const { return m_Pivot ? m_Pivot->GetPosition() : Vector4(0); }
@@ -56,5 +56,9 @@ class SVGGroup : public SVGEntity {
   void RecurseCalculateBounds(Bounds& bounds) override;  // its own rectangle does not count
 
  private:
-  SVGEntity *m_Pivot = nullptr, *m_Anchor = nullptr;
+  void AddAnchor();
+
+  std::unique_ptr<SVGEntity> m_Pivot;
+  SVGEntity* m_Anchor = nullptr;  // null once it is removed
+  SVGEntity m_anchorEntity;
 };

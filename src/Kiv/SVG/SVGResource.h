@@ -9,10 +9,10 @@
 #include "Kiv/SVG/SVGText.h"
 #include "Kiv/SVG/SVGTexturedEntity.h"
 
-namespace aeb {
-class Reader;
+namespace Aeb {
+class StringTable;
 struct AebEntity;
-}  // namespace aeb
+}  // namespace Aeb
 class SVGAnimationResource;
 
 // A scene of the interface, read from a file: the binary format if there is one, else one of two XML dialects. Without
@@ -50,6 +50,8 @@ class SVGResource {
   void ClearTextureSubstitutions() { m_vTextureSubstitutions.clear(); }
   void SetTextureFile(SVGTexturedEntity& entity, std::string_view fileName) const;
 
+  std::string_view GetStringFromAEBTable(int startIndex) const;
+
   // Marks each entity that the animation binds: groups and images, in the order in which the scene has them.
   static void BindHierarchyToAnimation(SVGHierarchy& hierarchy, const SVGAnimationResource& animation);
   // What marks an entity as number `index`.
@@ -59,20 +61,20 @@ class SVGResource {
   static Colour WebToRgb(std::string_view colour);
 
  private:
+  static constexpr float kCornerShare = .333f;  // of a panel as it was drawn
+
   void StartScene(float width, float height);
 
   // ---- the binary format ----
-  struct AebWalk;
-  bool UnpackNextAEBEntity(SVGEntity& parent, AebWalk& walk, int depth);
-  SVGEntity* MakeAEBEntity(const aeb::AebEntity& record, SVGEntity& parent, const aeb::Reader& file) const;
-  static void SetUpText(const aeb::AebEntity& record, SVGText& text, const aeb::Reader& file);
-  static Vector2 CornerSizeFor(SVGPanel& panel);
+  bool UnpackNextAEBEntity(SVGEntity* parent, std::string_view& entities, int depth);
+  SVGEntity* MakeAEBEntity(const Aeb::AebEntity& record, SVGEntity& parent) const;
 
   // ---- after an SVG file ----
   void Optimize();
   static void OptimizeAnchors(SVGEntity* first);
   static void OptimizeImageGroups(SVGEntity* first);
 
+  std::unique_ptr<Aeb::StringTable> m_AEBStringTable;  // holds the names of the entities
   std::unique_ptr<SVGHierarchy> m_Hierarchy;
   std::string m_Name;
   float m_Width = 0, m_Height = 0;

@@ -1,7 +1,7 @@
 #include "Kiv/SVG/TexturePageLoader.h"
 
 #include <algorithm>
-#include <cstring>
+#include <unordered_map>
 
 #include "core/framework/EngineConfig.h"
 #include "core/framework/PlatformUtils.h"
@@ -39,24 +39,6 @@ std::string_view pictureName(std::string_view file) {
   for (const char* ending : {".png", ".PNG"})
     if (const size_t end = file.rfind(ending); end != file.npos && end > 0) return file.substr(0, end);
   return file;
-}
-
-// Eight letters at once. Setting this bit makes lower case of letters; what it does to other characters, it does to all.
-size_t TexturePageLoader::NameHash::operator()(std::string_view name) const {
-  constexpr uint64_t kLowerCase = 0x2020202020202020, kMix = 0x9E3779B97F4A7C15;
-  uint64_t hash = name.size();
-  for (size_t at = 0; at < name.size(); at += sizeof hash) {
-    uint64_t letters = 0;
-    std::memcpy(&letters, name.data() + at, std::min(name.size() - at, sizeof letters));
-    hash = (hash ^ (letters | kLowerCase)) * kMix;
-    hash ^= hash >> 32;
-  }
-  return size_t(hash);
-}
-
-bool TexturePageLoader::SameName::operator()(std::string_view a, std::string_view b) const {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return lowerCase(x) == lowerCase(y); });
 }
 
 void TexturePageLoader::ReadSource(const SourceLine& line) {
@@ -116,12 +98,11 @@ void TexturePageLoader::ReadPage(const pugi::xml_node& node, const std::shared_p
 
 std::shared_ptr<const TexturePageLoader::TextureMapping> TexturePageLoader::GetTextureMapping(
     std::string_view name) const {
-  const auto found = m_Textures.find(name);
-  if (found == m_Textures.end()) return nullptr;
-  const auto& mappings = found->second;
-  const auto loaded = std::find_if(mappings.begin(), mappings.end(),
-                                   [](const auto& mapping) { return !mapping->m_TexturePageRef->m_IsUnloaded; });
-  return loaded == mappings.end() ? mappings.front() : *loaded;
+  const auto* mappings = m_Textures.Find(name);
+  if (!mappings) return nullptr;
+  for (const auto& mapping : *mappings)
+    if (!mapping->m_TexturePageRef->m_IsUnloaded) return mapping;
+  return mappings->front();
 }
 
 std::shared_ptr<TexturePageLoader::TexturePage> TexturePageLoader::GetFirstTexturePage() const {

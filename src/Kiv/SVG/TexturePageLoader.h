@@ -1,12 +1,11 @@
 #pragma once
-#include <functional>
 #include <memory>
 #include <pugixml.hpp>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
+#include "Kiv/SVG/CaselessMap.h"
 #include "core/framework/OrderedMap.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
@@ -44,7 +43,7 @@ class TexturePageLoader : public Component {
   void AddPageFile(TexturePageInspectable file);
   // Reads all listed files; a missing one ends it.
   void LoadTexturePages();
-  bool AreAnyTexturePagesLoaded() const { return !m_TexturePages.IsEmpty() && !m_Textures.empty(); }
+  bool AreAnyTexturePagesLoaded() const { return !m_TexturePages.IsEmpty() && !m_Textures.IsEmpty(); }
 
   // Where a picture lies, on a loaded page if there is one; null when no page has it. Upper and lower case are the
   // same.
@@ -74,16 +73,7 @@ class TexturePageLoader : public Component {
   std::vector<std::shared_ptr<TexturePageInspectable>> m_TexturePageFiles;
   std::vector<std::shared_ptr<TexturePage>> m_TexturePageList;
   OrderedMap<std::shared_ptr<TexturePage>> m_TexturePages;
-  // Upper and lower case are the same.
-  struct NameHash {
-    using is_transparent = void;
-    size_t operator()(std::string_view name) const;
-  };
-  struct SameName {
-    using is_transparent = void;
-    bool operator()(std::string_view a, std::string_view b) const;
-  };
-  std::unordered_map<std::string, std::vector<std::shared_ptr<const TextureMapping>>, NameHash, SameName> m_Textures;
+  CaselessMap<std::vector<std::shared_ptr<const TextureMapping>>> m_Textures;
   std::shared_ptr<Texture> m_StubTexture = Texture::Create("Stub", 16, 16, Colour{0, 1, 0, 1});
 };
 

@@ -29,11 +29,6 @@ void TransformFrame::RemoveFromParent() {
   m_Parent = m_NextSibling = nullptr;
 }
 
-void TransformFrame::Touch() {
-  m_Dirty = true;
-  TouchWorld();
-}
-
 // Below a marked frame everything is marked, for it was cleaned together with all above it.
 void TransformFrame::TouchWorld() {
   m_WorldDirty = true;

@@ -26,7 +26,7 @@ class SVGTransform {
 
  protected:
   Vector4 m_Pos{0};
-  Quaternion m_Rot = identityRotation();
+  Quaternion m_Rot{1, 0, 0, 0};  // no turn
   bool m_Dirty = true;
 };
 
@@ -34,7 +34,8 @@ class SVGTransform {
 // computed anew only after something at or above this frame changed.
 class TransformFrame final : public SVGTransform {
  public:
-  explicit TransformFrame(TransformFrame* parent = nullptr) { SetParent(parent); }
+  TransformFrame() = default;
+  explicit TransformFrame(TransformFrame* parent) { SetParent(parent); }
   TransformFrame(const TransformFrame&) = delete;
   ~TransformFrame() override;
 
@@ -42,7 +43,10 @@ class TransformFrame final : public SVGTransform {
   void RemoveFromParent();
   TransformFrame* GetParent() const { return m_Parent; }
 
-  void Touch() override;
+  void Touch() override {
+    m_Dirty = true;
+    if (!m_WorldDirty) TouchWorld();
+  }
   void TouchWorld();
   bool IsWorldDirty() const { return m_WorldDirty; }
   void WorldClean() { m_WorldDirty = false; }

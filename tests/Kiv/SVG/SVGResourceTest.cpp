@@ -21,7 +21,7 @@ SceneBytes makeScene() {
   scene.Entity(5, "Box").w = 30;
   auto& text = scene.Entity(3 | 256 | 2048, "Label");
   text.w = 50;
-  text.block = {std::bit_cast<uint32_t>(12.f), uint32_t(scene.Text("Debug")), uint32_t(scene.Text("Hello")), 0};
+  text.fontsize = 12, text.fontfamily = scene.Text("Debug"), text.fonttext = scene.Text("Hello");
   scene.Entity(4 | 16384, "Clip").w = 7;
   scene.Layer("(unused)");
   scene.Layer("Bar");

@@ -51,29 +51,29 @@ struct SceneBytes {
   static void Put(std::string& table, const Record& record) {
     table.append(reinterpret_cast<const char*>(&record), sizeof record);
   }
-  aeb::AebEntity& Entity(int attributes, const std::string& name, int children = 0) {
-    aeb::AebEntity record{};
+  Aeb::AebEntity& Entity(int attributes, const std::string& name, int children = 0) {
+    Aeb::AebEntity record{};
     record.name = Text(name), record.attributes = attributes, record.children = children;
     record.sx = record.sy = 1;
     record.c = 0xFFFFFFFF;
     Put(entities, record);
-    return *reinterpret_cast<aeb::AebEntity*>(&entities[entities.size() - sizeof record]);
+    return *reinterpret_cast<Aeb::AebEntity*>(&entities[entities.size() - sizeof record]);
   }
-  void Layer(const std::string& name) { Put(layers, aeb::AebLayer{0, Text(name)}); }
-  void Frame(float t, float x) { Put(frames, aeb::AebFrame{t, x, 0, 0, 0, 1, 1, 0, 0xFFFFFFFF}); }
-  void Sequence(const std::string& name, float duration, const std::vector<aeb::AebTrack>& tracks) {
-    Put(sequences, aeb::AebSequence{0, Text(name), int(tracks.size()), duration});
-    for (const aeb::AebTrack& track : tracks) Put(sequences, track);
+  void Layer(const std::string& name) { Put(layers, Aeb::AebLayer{0, Text(name)}); }
+  void Frame(float t, float x) { Put(frames, Aeb::AebFrame{t, x, 0, 0, 0, 1, 1, 0, 0xFFFFFFFF}); }
+  void Sequence(const std::string& name, float duration, const std::vector<Aeb::AebTrack>& tracks) {
+    Put(sequences, Aeb::AebSequence{0, Text(name), int(tracks.size()), duration});
+    for (const Aeb::AebTrack& track : tracks) Put(sequences, track);
     sequenceCount++;
   }
 
   std::string File() const {
-    aeb::AebHeader header{};
-    std::memcpy(header.magic, aeb::kMagic, 4);
-    header.version = aeb::AEB_VERSION, header.format = aeb::AEB_SVG, header.framerate = 10;
+    Aeb::AebHeader header{};
+    std::memcpy(header.magic, Aeb::kMagic, 4);
+    header.version = Aeb::AEB_VERSION, header.format = Aeb::AEB_SVG, header.framerate = 10;
     header.width = 200, header.height = 100;
     std::string body;
-    const auto add = [&](aeb::Table& table, const std::string& bytes, int count) {
+    const auto add = [&](Aeb::Table& table, const std::string& bytes, int count) {
       table = {count, int(sizeof header + body.size()), int(bytes.size())};
       body += bytes;
     };
