@@ -1,5 +1,7 @@
 #include "app/MenuDemo.h"
 
+#include <map>
+
 #include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
@@ -7,6 +9,14 @@
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
 #include "engine/input/Input.h"
+
+// Four languages stand in the dictionary under the names of others.
+static std::string columnOf(const std::string& language) {
+  static const std::map<std::string, std::string> s_columns = {
+      {"portuguese", "chinese"}, {"turkish", "korean"}, {"russian", "japanese"}, {"arabic", "portuguese"}};
+  const auto found = s_columns.find(language);
+  return found == s_columns.end() ? language : found->second;
+}
 
 void MenuDemo::OnStart() {
   MenuClasses::s_UsePlainLayers = true;
@@ -59,7 +69,7 @@ void MenuDemo::Show(const std::string& name) {
   } else if (menus.GetMenuLayer(name)) {
     menus.QueuePopup(name);
   } else {
-    DictionaryManager::Instance()->GetDictionary()->SetLanguage(name);
+    DictionaryManager::Instance()->GetDictionary()->SetLanguage(columnOf(name));
     menus.TouchAllSVG();
   }
 }
