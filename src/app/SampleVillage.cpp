@@ -1,5 +1,6 @@
 #include "app/SampleVillage.h"
 
+#include <algorithm>
 #include <string>
 
 #include "Kiv/Menus/MenuLayer.h"
@@ -61,6 +62,7 @@ void SampleVillage::Step() {
   MenuVars& mailbox = menus().GetMenuVars();
   Answer(mailbox.MenuEvent());
   mailbox.SetMenuEvent(0);
+  FadeHUD();
   ShowHUD();
   ShowWorkshop();
   ShowQuestion();
@@ -115,6 +117,14 @@ void SampleVillage::ChooseRecipe(int row) {
   part<SVGText>(workshop(), "VAR:ItemName").SetTextTag(title.GetText());
   if (!m_isTrayOpen) playBeside(workshop(), "CraftSlotsMenu_In");
   m_isTrayOpen = true;
+}
+
+// It has no sequences to come and go with: it fades, and makes way for popups.
+void SampleVillage::FadeHUD() {
+  const float goal = hud().IsActive() && !menus().IsPopupShown() ? 1 : 0;
+  const float step = GameConfig::HUD_MENU_FADE_SPEED * Clock::GetDelta();
+  m_hudOpacity += std::clamp(goal - m_hudOpacity, -step, step);
+  hud().SetViewOpacity(m_hudOpacity);
 }
 
 void SampleVillage::ShowHUD() const {

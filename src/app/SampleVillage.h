@@ -13,12 +13,14 @@ class SampleVillage {
   void ToggleBell();
   void Invite();
   void ChooseRecipe(int row);
+  void FadeHUD();
   void ShowHUD() const;
   void ShowWorkshop() const;
   void ShowQuestion() const;
   int GetVillagerPrice() const { return 300 * m_people; }  // coins
 
   float m_time = 0;  // seconds
+  float m_hudOpacity = 0;
   int m_coins = 12450, m_premium = 385, m_people = 4;
   bool m_isBellOpen = false, m_isTrayOpen = false;
 };

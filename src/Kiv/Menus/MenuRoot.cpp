@@ -32,6 +32,16 @@ void forNodes(KIVNode* first, const Visit& visit) {
   }
 }
 
+// One step of the set-up for all those nodes; true when each has succeeded in it, now or earlier.
+bool setUp(KIVNode& from, void (KIVNode::*run)(), bool (KIVNode::*hasSucceeded)() const) {
+  bool isDone = true;
+  forNodes(&from, [&](KIVNode& node) {
+    (node.*run)();
+    isDone = isDone && (node.*hasSucceeded)();
+  });
+  return isDone;
+}
+
 // For one node and the children that it has after the call, without the inactive ones and what is below them.
 template <class Visit>
 void forActiveTree(KIVNode& node, const Visit& visit) {
@@ -92,22 +102,10 @@ void MenuRoot::OnLateStep() {
 
 // ---- walks ----
 
-bool MenuRoot::InstanceTraversal(KIVNode& from) {
-  bool isDone = true;
-  forNodes(&from, [&](KIVNode& node) {
-    node.RunInstance();
-    isDone = isDone && node.IsInstanced();
-  });
-  return isDone;
-}
+bool MenuRoot::InstanceTraversal(KIVNode& from) { return setUp(from, &KIVNode::RunInstance, &KIVNode::IsInstanced); }
 
 bool MenuRoot::InitializeTraversal(KIVNode& from) {
-  bool isDone = true;
-  forNodes(&from, [&](KIVNode& node) {
-    node.RunInitialize();
-    isDone = isDone && node.IsInitialized();
-  });
-  return isDone;
+  return setUp(from, &KIVNode::RunInitialize, &KIVNode::IsInitialized);
 }
 
 void MenuRoot::ProcessTraversal(KIVNode& node) {
