@@ -7,14 +7,14 @@
 SpriteMeshBatcher::SpriteMeshBatcher() { SetCapacity(c_InitialSprites); }
 
 void SpriteMeshBatcher::MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) {
-  if (m_startsBatch || m_room.texture != texture.get() || m_room.isMask != isMask) StartBatch(texture, isMask);
+  if (m_startsBatch || m_room.texture != texture.get() || m_room.isMask != isMask) StartNewBatch(texture, isMask);
   const size_t needed = GetSpriteCount() + quads;
-  if (needed > GetCapacity()) SetCapacity(std::max(needed, GetCapacity() * 2) + c_SpareSprites);
-  m_room.end = m_vertices.data() + m_vertices.size();
+  if (needed > GetCapacity()) SetCapacity(needed + c_SpareSprites);
+  m_room.end = m_CurrentBatchVerts.data() + m_CurrentBatchVerts.size();
 }
 
-void SpriteMeshBatcher::StartBatch(const std::shared_ptr<Texture>& texture, bool isMask) {
-  EndBatch();
+void SpriteMeshBatcher::StartNewBatch(const std::shared_ptr<Texture>& texture, bool isMask) {
+  EndCurrentBatch();
   m_startsBatch = false;
   m_room.texture = texture.get();
   m_room.isMask = isMask;
@@ -26,7 +26,7 @@ void SpriteMeshBatcher::StartBatch(const std::shared_ptr<Texture>& texture, bool
                        .firstIndex = uint32_t(GetSpriteCount() * 6)});
 }
 
-void SpriteMeshBatcher::EndBatch() {
+void SpriteMeshBatcher::EndCurrentBatch() {
   CountLastBatch();
   m_startsBatch = true;
   m_room.end = m_room.next;
@@ -38,21 +38,26 @@ void SpriteMeshBatcher::CountLastBatch() {
 
 void SpriteMeshBatcher::SetCapacity(size_t sprites) {
   const size_t filled = GetSpriteCount();
-  m_vertices.resize(sprites * 4);
-  m_room.next = m_room.end = m_vertices.data() + std::min(filled, sprites) * 4;
-  m_indices.resize(sprites * 6);
+  const size_t before = GetCapacity();
+  m_CurrentBatchVerts.resize(sprites * 4);
+  m_CurrentBatchTriangles.resize(sprites * 6);
+  if (sprites < before) {
+    m_CurrentBatchVerts.shrink_to_fit();
+    m_CurrentBatchTriangles.shrink_to_fit();
+  }
+  m_room.next = m_room.end = m_CurrentBatchVerts.data() + std::min(filled, sprites) * 4;
   constexpr uint32_t kCorners[] = {0, 2, 3, 1, 0, 3};
-  for (size_t i = 0; i < m_indices.size(); i++) m_indices[i] = uint32_t(i / 6 * 4) + kCorners[i % 6];
+  for (size_t i = before * 6; i < m_CurrentBatchTriangles.size(); i++)
+    m_CurrentBatchTriangles[i] = uint32_t(i / 6 * 4) + kCorners[i % 6];
 }
 
 SpriteVertex* SpriteMeshBatcher::Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) {
-  const auto end = m_queues.begin() + ptrdiff_t(m_numQueues);
-  auto queue = std::find_if(m_queues.begin(), end, [&](const HeldBack& one) { return one.material == material.get(); });
+  const auto end = m_SpriteQueues.begin() + ptrdiff_t(m_numQueues);
+  auto queue = std::find_if(m_SpriteQueues.begin(), end, [&](const HeldBack& one) { return one.material == material; });
   if (queue == end) {
-    if (m_numQueues == m_queues.size()) m_queues.emplace_back();
-    queue = m_queues.begin() + ptrdiff_t(m_numQueues++);
-    queue->material = material.get();
-    queue->texture = material->m_Texture;
+    if (m_numQueues == m_SpriteQueues.size()) m_SpriteQueues.emplace_back();
+    queue = m_SpriteQueues.begin() + ptrdiff_t(m_numQueues++);
+    queue->material = material;
     queue->alphaOnly = isMask;
   }
   return queue->Take(quads * 4);
@@ -66,42 +71,50 @@ SpriteVertex* SpriteMeshBatcher::HeldBack::Take(size_t corners) {
 
 void SpriteMeshBatcher::FlushQueuedSprites() {
   for (size_t i = 0; i < m_numQueues; i++) {
-    HeldBack& queue = m_queues[i];
-    std::copy_n(queue.vertices.begin(), queue.count, Take(queue.texture, queue.alphaOnly, queue.count / 4));
+    HeldBack& queue = m_SpriteQueues[i];
+    std::copy_n(queue.vertices.begin(), queue.count, Submit(queue.material, queue.alphaOnly, queue.count / 4));
     queue.count = 0;
-    queue.texture.reset();
+    queue.material.reset();
   }
   m_numQueues = 0;
 }
 
 void SpriteMeshBatcher::ClearSprites() {
-  EndBatch();
+  EndCurrentBatch();
   m_Batches.clear();
-  m_room.next = m_room.end = m_vertices.data();
+  m_room.next = m_room.end = m_CurrentBatchVerts.data();
+}
+
+void SpriteMeshBatcher::FlushSprites() {
+  FlushQueuedSprites();
+  EndCurrentBatch();
 }
 
 void SpriteMeshBatcher::ApplyClip(const Vector4& clip) {
   FlushQueuedSprites();
-  EndBatch();
-  m_Clip = {clip.x, -clip.y, clip.z, -clip.w};
   constexpr float kEdge = .99f;
-  m_ClipEnabled = !(clip.x < -kEdge && clip.y < -kEdge && clip.z > kEdge && clip.w > kEdge);
+  const Vector4 upright(clip.x, -clip.y, clip.z, -clip.w);
+  const bool clips = !(clip.x < -kEdge && clip.y < -kEdge && clip.z > kEdge && clip.w > kEdge);
+  if (clips != m_ClipEnabled || (clips && upright != m_Clip)) EndCurrentBatch();
+  m_Clip = upright;
+  m_ClipEnabled = clips;
 }
 
 void SpriteMeshBatcher::SetOffset(Vector2 offset, bool useOffset) {
-  if (useOffset != m_UseRenderOffset) FlushQueuedSprites();
-  EndBatch();
+  if (useOffset != m_UseRenderOffset)
+    FlushSprites();
+  else if (useOffset && offset != m_RenderOffset)
+    EndCurrentBatch();
   m_RenderOffset = offset;
   m_UseRenderOffset = useOffset;
 }
 
 void SpriteMeshBatcher::OnLateStep() {
-  FlushQueuedSprites();
-  EndBatch();
+  FlushSprites();
   m_ClipEnabled = false;
   if (const size_t count = GetSpriteCount())
-    Drawing::DrawSprites({m_vertices.data(), count * 4}, {m_indices.data(), count * 6}, m_Batches,
-                         SVGHost::Get().canvasSize.y / 2);
+    Drawing::DrawSprites({m_CurrentBatchVerts.data(), count * 4}, {m_CurrentBatchTriangles.data(), count * 6},
+                         m_Batches, SVGHost::Get().canvasSize.y / 2);
   ShrinkWhenQuiet();
 }
 

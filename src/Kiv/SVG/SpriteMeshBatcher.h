@@ -16,18 +16,20 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
   void ApplyClip(const Vector4& clip) override;
   // What is submitted with `useOffset` on stands that far from its place.
   void SetOffset(Vector2 offset, bool useOffset);
+  void EndCurrentBatch();  // what comes next starts another one
+  void FlushSprites();     // everything so far stands in finished batches, also what was held back
 
   // After the menus' late step.
   void OnLateStep() override;
   int GetLateStepTurn() const override { return eLateTurnSprites; }
 
-  size_t GetSpriteCount() const { return size_t(m_room.next - m_vertices.data()) / 4; }
-  size_t GetCapacity() const { return m_vertices.size() / 4; }
+  size_t GetSpriteCount() const { return size_t(m_room.next - m_CurrentBatchVerts.data()) / 4; }
+  size_t GetCapacity() const { return m_CurrentBatchVerts.size() / 4; }
   const std::vector<SpriteBatch>& GetBatches() {
     CountLastBatch();
     return m_Batches;
   }
-  const std::vector<SpriteVertex>& GetVertices() const { return m_vertices; }
+  const std::vector<SpriteVertex>& GetVertices() const { return m_CurrentBatchVerts; }
 
  private:
   static constexpr size_t c_InitialSprites = 1000, c_SpareSprites = 150;
@@ -35,8 +37,7 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
 
   // Held-back sprites of one material.
   struct HeldBack {
-    const Material* material = nullptr;
-    std::shared_ptr<Texture> texture;
+    std::shared_ptr<Material> material;
     bool alphaOnly = false;
     std::vector<SpriteVertex> vertices;  // those beyond `count` are old
     size_t count = 0;
@@ -44,17 +45,16 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
   };
 
   void MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) override;
-  void StartBatch(const std::shared_ptr<Texture>& texture, bool isMask);
-  void EndBatch();  // what comes next starts another one
+  void StartNewBatch(const std::shared_ptr<Texture>& texture, bool isMask);
   void CountLastBatch();
   void SetCapacity(size_t sprites);
   void ShrinkWhenQuiet();
 
-  std::vector<SpriteVertex> m_vertices;  // of which m_room is the end
-  std::vector<uint32_t> m_indices;       // the same for every frame: filled when there is more room
+  std::vector<SpriteVertex> m_CurrentBatchVerts;  // of which m_room is the end
+  std::vector<uint32_t> m_CurrentBatchTriangles;  // the same for every frame: filled when there is more room
   std::vector<SpriteBatch> m_Batches;
   bool m_startsBatch = true;
-  std::vector<HeldBack> m_queues;  // those beyond m_numQueues keep their memory for later
+  std::vector<HeldBack> m_SpriteQueues;  // those beyond m_numQueues keep their memory for later
   size_t m_numQueues = 0;
 
   Vector4 m_Clip{-1, 1, 1, -1};  // left, top, right, bottom; y grows up

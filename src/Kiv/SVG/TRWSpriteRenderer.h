@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <memory>
+#include <span>
 
 #include "engine/drawing/Drawing.h"
 #include "engine/objects/Component.h"
@@ -8,9 +9,20 @@
 // Draws the interface's quads. What is submitted is taken over at once: its record may change or go right after.
 class TRWSpriteRenderer : public Component {
  public:
+  // Sprites lie over each other in the order of their submission and have no depth.
   struct Sprite {
-    std::array<Vector2, 4> m_verts{};  // upper left, upper right, lower left, lower right; y grows down
-    std::array<Vector2, 2> m_texCoords{Vector2(0), Vector2(1)};  // lower left and upper right; y grows up
+    Sprite() = default;
+    Sprite(std::span<const Vector2> verts, std::span<const Vector2> texCoords, std::shared_ptr<Material> material);
+
+    // Both take as many as they are given.
+    void SetVerts(std::span<const Vector2> verts);
+    void SetTextureUV(std::span<const Vector2> texCoords);
+    void SetTextureUV(Vector2 lowerLeft, Vector2 upperRight) { m_texCoords = {lowerLeft, upperRight}; }
+    void SetMaterial(std::shared_ptr<Material> material) { m_material = std::move(material); }
+    void SetColor(const Colour& colour) { m_color = colour; }
+
+    std::array<Vector2, 4> m_verts{};      // upper left, upper right, lower left, lower right; y grows down
+    std::array<Vector2, 2> m_texCoords{};  // lower left and upper right; y grows up
     std::shared_ptr<Material> m_material;
     ColourBytes m_color;
     bool m_UseA8Rendering = false;  // the texture is a mask, as for letters
@@ -40,6 +52,8 @@ class TRWSpriteRenderer : public Component {
   // From now on draws only within this part of the picture: left, top, right, bottom from -1 to 1, y grows down. The
   // whole picture or more switches clipping off.
   virtual void ApplyClip(const Vector4& clip) = 0;
+  // Texture pages came or went: for a renderer that keeps copies of materials.
+  virtual void ResetDuplicateMaterials() {}
 
  protected:
   // Room for corners, all of which are drawn alike. Most sprites look like the one before and just take from it.
@@ -60,7 +74,7 @@ class TRWSpriteRenderer : public Component {
   Room m_room;
 
  private:
-  static void GiveMaterial(Sprite& sprite);
+  void GiveMaterial(Sprite& sprite) const;
   static void WriteCorners(const Sprite& sprite, SpriteVertex* corners) {
     const ColourBytes colour = sprite.m_color;
     const auto [low, high] = sprite.m_texCoords;
@@ -70,4 +84,6 @@ class TRWSpriteRenderer : public Component {
     corners[2] = {{v[2].x, -v[2].y}, low, colour};
     corners[3] = {{v[3].x, -v[3].y}, {high.x, low.y}, colour};
   }
+
+  const std::shared_ptr<Material> m_DefaultMaterial = Material::Create("Custom/SpriteShader");
 };
