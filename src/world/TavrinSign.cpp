@@ -32,8 +32,8 @@ bool TavrinSign::Paint() {
     const auto picture = Texture::Create("VillageSign", 512, 128, Colour{0, 0, 0, 1});
     picture->KeepSmallerCopies();
     const auto background = Resources::LoadTexture("WorldEffects/signbg");
-    if (!TextToTexture::WriteText(m_DesiredText, *picture, "QXBody", m_StretchHeight, m_Colour,
-                                  {background.get(), Vector2(5, 2), true}))
+    if (!TextToTexture::WriteText(m_DesiredText, *picture, "QXBody", m_StretchHeight, m_Colour, background.get(),
+                                  Vector2(5, 2), true))
       return false;
     s_painted = picture;
     s_paintedText = m_DesiredText;

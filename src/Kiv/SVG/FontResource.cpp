@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/framework/Debug.h"
 #include "core/framework/EngineConfig.h"
 #include "core/framework/PlatformUtils.h"
 #include "engine/files/Xml.h"
@@ -23,22 +24,23 @@ FontLayerType layerTypeOf(std::string type) {
 }  // namespace
 
 bool FontLayer::Parse(const pugi::xml_node& root, const std::string& name) {
+  *this = FontLayer(m_Type);
   if (!m_sheet.Read(root, name)) return false;
   const char* shader = FontResource::FORCE_ALPHA_FONT_RENDERING ? "Custom/A8SpriteShader" : "Custom/SpriteShader";
   for (size_t i = 0; i < m_sheet.GetPictureCount(); i++)
     m_Textures.push_back(Material::Create(shader, m_sheet.GetPicture(i)));
   PrepareLetters();
+  m_fontSize = int(GetCharHeight(u'/'));
   return true;
 }
 
 void FontLayer::PrepareLetters() {
   const auto& glyphs = m_sheet.GetGlyphs();
+  m_mFontEntries.reserve(glyphs.size());
   int last = 0;
   for (const GlyphSheet::Glyph& glyph : glyphs) {
     last = std::max(last, glyph.character);
-    const Vector2 topLeft(glyph.offsetX, glyph.offsetY), low(glyph.u, 1 - (glyph.v + glyph.dv));
-    m_letters.push_back({toFour(topLeft, topLeft + Vector2(glyph.sizeX, glyph.sizeY)),
-                         toFour(low, low + Vector2(glyph.du, glyph.dv)), float(glyph.width), glyph.bitmapIndex});
+    m_mFontEntries.emplace_back(glyph);
   }
   const auto numberOf = [&](int character) {
     const GlyphSheet::Glyph* glyph = m_sheet.Find(char16_t(character));
@@ -48,9 +50,19 @@ void FontLayer::PrepareLetters() {
   m_missing = numberOf(u'%');
 }
 
-int FontLayer::GetFontSize() const {
-  const GlyphSheet::Glyph* slash = FindEntry(u'/');
-  return slash ? slash->height : 0;
+const FontEntry* FontLayer::FindEntry(char16_t character, int fontIndex) const {
+  const GlyphSheet::Glyph* glyph = m_sheet.Find(character, fontIndex);
+  return glyph ? &m_mFontEntries[size_t(glyph - m_sheet.GetGlyphs().data())] : nullptr;
+}
+
+float FontLayer::GetCharWidth(char16_t character, int fontIndex) const {
+  const FontEntry* entry = FindEntry(character, fontIndex);
+  return entry ? float(entry->GetWidth()) : 0;
+}
+
+float FontLayer::GetCharHeight(char16_t character, int fontIndex) const {
+  const FontEntry* entry = FindEntry(character, fontIndex);
+  return entry ? float(entry->GetHeight()) : 0;
 }
 
 const std::shared_ptr<Material>& FontLayer::GetFontTexture(int bitmapIndex) const {
@@ -80,6 +92,11 @@ bool FontResource::Load(const std::string& path) {
 
 void FontResource::AddLayer(FontLayerType type, const pugi::xml_node& root, const std::string& name) {
   m_Layers.emplace_back(type).Parse(root, name);
+}
+
+const FontLayer& FontResource::GetLayer(int index) const {
+  Kiv::Debug::Assert(index >= 0 && index < NumLayers(), "FontResource: Trying to Get invalid layer");
+  return m_Layers[size_t(index)];
 }
 
 FontResource* FontManager::LoadFont(const std::string& name) {

@@ -4,55 +4,70 @@
 #include <string>
 #include <vector>
 
-#include "Kiv/SVG/Four.h"
+#include "Kiv/SVG/FontEntry.h"
 #include "core/framework/OrderedMap.h"
 #include "engine/drawing/GlyphSheet.h"
 #include "engine/drawing/Material.h"
 
 enum FontLayerType { FontLayerType_Fill, FontLayerType_Stroke, FontLayerType_Shadow };
 
-// One set of letters: their bodies, their outlines or their shadows.
+// One set of letters: their bodies, their outlines or their shadows. A font index is a part of the set, such as the
+// letters of another script.
 class FontLayer {
  public:
-  explicit FontLayer(FontLayerType type) : m_Type(type) {}
+  explicit FontLayer(FontLayerType type = FontLayerType_Fill) : m_Type(type) {}
+  FontLayer(FontLayer&&) = default;  // no copies: the entries point into the sheet
+  FontLayer& operator=(FontLayer&&) = default;
   // False, and the layer stays empty, when the description has no letters.
   bool Parse(const pugi::xml_node& root, const std::string& name);
 
   FontLayerType GetLayerType() const { return m_Type; }
-  const GlyphSheet& GetSheet() const { return m_sheet; }
+  void SetLayerType(FontLayerType type) { m_Type = type; }
+  // No font asks for a second pass.
+  int GetNumPasses() const { return m_FontIndexPass2 < 0 ? 1 : 2; }
+  int GetFontIndex(int pass) const { return pass == 0 ? m_FontIndexPass1 : m_FontIndexPass2; }
+
+  // ---- letters ----
   // Missing letters look like "%"; null when that is missing, too.
-  const GlyphSheet::Glyph* FindEntry(char16_t character, int fontIndex = 0) const {
-    return m_sheet.Find(character, fontIndex);
-  }
-  // A letter ready for setting: from the pen, in the layer's own units.
-  struct Letter {
-    Four place;    // left, top, right, bottom
-    Four picture;  // its lower left and upper right corner on the font's picture
-    float width;   // by which the pen moves on
-    int pictureIndex;
-  };
-  // The same letters as FindEntry gives, for those who look up many.
+  const FontEntry* FindEntry(char16_t character, int fontIndex = 0) const;
+  // The same letters as FindEntry gives for font index 0, for those who look up many.
   struct Letters {
     std::span<const uint16_t> numbers;  // by character: the number of its letter, from 1
     uint16_t missing;
-    const Letter* letters;
-    const Letter* Find(char16_t character) const {
-      const uint16_t number = character < numbers.size() ? numbers[character] : missing;
-      return number ? &letters[number - 1] : nullptr;
+    const FontEntry* entries;
+    const FontEntry* Find(char16_t character) const {
+      const size_t number = character < numbers.size() ? numbers[character] : missing;
+      return number ? &entries[number - 1] : nullptr;
     }
   };
-  Letters GetLetters() const { return {m_numbers, m_missing, m_letters.data()}; }
-  int GetFontSize() const;  // the height of "/", in the layer's own units; 0 for an empty layer
-  // For a letter's bitmapIndex; null for an index that the layer does not have.
+  Letters GetLetters() const { return {m_numbers, m_missing, m_mFontEntries.data()}; }
+  int GetTextureCount() const { return int(m_Textures.size()); }
+  // For a letter's bitmap index; null for an index that the layer does not have.
   const std::shared_ptr<Material>& GetFontTexture(int bitmapIndex) const;
 
+  // ---- measures, in the layer's own units; 0 for what it does not have ----
+  int GetFontSize() const { return m_fontSize; }  // the height of "/"
+  float GetCharWidth(char16_t character, int fontIndex = 0) const;
+  float GetCharHeight(char16_t character, int fontIndex = 0) const;
+  float GetSpaceWidth(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).spaceWidth; }
+  // Of the widest letter or digit, and of the widest digit.
+  float GetFixedWidth(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).fixedWidth; }
+  float GetNumberFixedWidth(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).digitWidth; }
+  float GetLineHeight(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).lineHeight; }
+  // How far letters reach to the left of the pen, and above it; 0 at most.
+  float GetSideLine(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).sideLine; }
+  float GetBaseLine(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).baseLine; }
+
  private:
+  static constexpr int m_FontIndexPass1 = 0, m_FontIndexPass2 = -1;
   void PrepareLetters();
+
   FontLayerType m_Type;
   GlyphSheet m_sheet;
-  std::vector<Letter> m_letters;
+  std::vector<FontEntry> m_mFontEntries;  // in the order of the sheet's glyphs
   std::vector<uint16_t> m_numbers;
   uint16_t m_missing = 0;
+  int m_fontSize = 0;
   std::vector<std::shared_ptr<Material>> m_Textures;
 };
 
@@ -62,11 +77,12 @@ class FontResource {
   static inline bool FORCE_ALPHA_FONT_RENDERING = true;  // letters are masks
 
   bool Load(const std::string& path);
-  void UnLoad() { m_Layers.clear(); }
+  void Clear() { m_Layers.clear(); }
+  void UnLoad() { Clear(); }
   void DropLayer(int index) { m_Layers.erase(m_Layers.begin() + index); }
 
   int NumLayers() const { return int(m_Layers.size()); }
-  const FontLayer& GetLayer(int index) const { return m_Layers[size_t(index)]; }
+  const FontLayer& GetLayer(int index) const;
   float GetFontScaling() const { return m_FontScaling; }
   float GetFontSpacing() const { return m_FontSpacing; }  // share of a letter's width by which the pen moves on
   float GetLineSpacing() const { return m_LineSpacing; }  // share of a letter's height
@@ -81,16 +97,16 @@ class FontResource {
 // All fonts by name. The first one that was loaded stands in for those that are missing.
 class FontManager {
  public:
-  FontManager() { s_this = this; }
+  FontManager() { m_this = this; }
   ~FontManager() {
-    if (s_this == this) s_this = nullptr;
+    if (m_this == this) m_this = nullptr;
   }
-  static FontManager* Instance() { return s_this; }  // null before the menus start
+  static FontManager* Instance() { return m_this; }  // null before the menus start
 
   FontResource* LoadFont(const std::string& name);  // null when there is no font at all
   FontResource* GetFont(std::string_view name) const;
 
  private:
   OrderedMap<std::unique_ptr<FontResource>> m_Fonts;
-  static inline FontManager* s_this = nullptr;
+  static inline FontManager* m_this = nullptr;
 };

@@ -8,7 +8,8 @@
 bool OnGUIRenderer::IsInstanced() { return bool(s_Instance); }
 
 OnGUIRenderer& OnGUIRenderer::Instance() {
-  if (!s_Instance) s_Instance = &Scenes::CreateObject("OnGUIRenderer").AddComponent<OnGUIRenderer>();
+  if (!s_GO) s_GO = &Scenes::CreateObject("OnGUIRenderer");
+  if (!s_Instance) s_Instance = &s_GO->AddComponent<OnGUIRenderer>();
   return *s_Instance;
 }
 

@@ -18,4 +18,5 @@ class OnGUIRenderer : public Component {
  private:
   std::vector<SVGEntity*> m_SVGEntities;
   static inline Ref<OnGUIRenderer> s_Instance;
+  static inline Ref<SceneObject> s_GO;
 };

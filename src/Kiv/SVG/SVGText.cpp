@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "Kiv/SVG/DictionaryManager.h"
 #include "Kiv/SVG/FontResource.h"
@@ -12,7 +13,9 @@
 #include "core/framework/KIVNode.h"
 #include "engine/drawing/ImmediateGui.h"
 
-SVGText::SVGText(const SVGText& source)
+SVGText::SVGText(int reserve) : SVGEntity(SVGEntityType_Text) { m_Quads.reserve(size_t(std::max(reserve, 0))); }
+
+SVGText::SVGText(const SVGText& source, int reserve)
     : SVGEntity(source),
       m_Text(source.m_Text),
       m_DictionaryText(source.m_DictionaryText),
@@ -26,10 +29,13 @@ SVGText::SVGText(const SVGText& source)
       m_VertAlign(source.m_VertAlign),
       m_TextBoxType(source.m_TextBoxType),
       m_TextBoxOrigin(source.m_TextBoxOrigin),
-      m_TextBoxSize(source.m_TextBoxSize) {
+      m_TextBoxSize(source.m_TextBoxSize),
+      m_3DText(source.m_3DText),
+      m_ColourOverride(source.m_ColourOverride) {
+  m_Quads.reserve(size_t(std::max(reserve, 0)));
   SetSVGSourceFormat(source.GetSVGSourceFormat());
-  SetSize(source.GetSize());
-  SetAnchor(source.GetAnchor());
+  SetSize(source.SVGEntity::GetSize());
+  UpdateAlignment();
 }
 
 SVGText::~SVGText() {
@@ -68,7 +74,7 @@ void SVGText::SetDictionary(const std::string& name) {
   Kiv::Debug::Assert(m_pDictionary, "DictionaryResource: Could not find dictionary");
 }
 
-// ---- how it is set ----
+// ---- its letters ----
 
 void SVGText::SetFont(const std::string& name) {
   FontManager* manager = FontManager::Instance();
@@ -76,46 +82,9 @@ void SVGText::SetFont(const std::string& name) {
   Kiv::Debug::Assert(m_pFont, "FontResource: Could not find font");
 }
 
-void SVGText::SetFont(FontResource* font) {
-  m_pFont = font;
-  Touch();
-}
-
-void SVGText::SetFontSize(float size) {
-  m_FontSize = size;
-  Touch();
-}
-
-void SVGText::SetFillColour(const Colour& colour) {
-  m_FillColour = colour;
-  SetColour(colour);
-}
-
-void SVGText::SetAlignment(SVGTextAlignmentHorz alignment) {
-  m_HorzAlign = alignment;
-  Touch();
-}
-
-void SVGText::SetAlignment(SVGTextAlignmentVert alignment) {
-  m_VertAlign = alignment;
-  Touch();
-}
-
-void SVGText::SetTextBox(SVGTextBoxType type, Vector2 origin, Vector2 size) {
-  m_TextBoxType = type;
-  m_TextBoxOrigin = origin;
-  m_TextBoxSize = size;
-  Touch();
-}
-
-void SVGText::SetSpacing(float spacing) {
-  m_Spacing = spacing;
-  Touch();
-}
-
-void SVGText::SetFixedWidth(SVGTextFixedWidth fixedWidth) {
-  m_FixedWidth = fixedWidth;
-  Touch();
+float SVGText::GetFontSize() {
+  if (m_AutoSetFontSizeEnabled) UpdateText();
+  return m_FontSize;
 }
 
 void SVGText::SetAutoFontSize(Vector2 boundsMax, float minSize, float maxSize) {
@@ -123,7 +92,7 @@ void SVGText::SetAutoFontSize(Vector2 boundsMax, float minSize, float maxSize) {
   m_AutoFontSizeBoundsSizeMax = glm::abs(boundsMax);
   m_AutoFontSizeMinSize = minSize;
   m_AutoFontSizeMaxSize = maxSize;
-  Touch();
+  SetFontSize(maxSize);
 }
 
 void SVGText::DisableAutoFontSize(float size) {
@@ -131,11 +100,35 @@ void SVGText::DisableAutoFontSize(float size) {
   SetFontSize(size);
 }
 
-// The entity's rectangle lies round the text as its alignment has it.
+void SVGText::SetFillColour(const Colour& colour) {
+  m_FillColour = colour;
+  SetColour(colour);
+}
+
+// ---- where they stand ----
+
+void SVGText::SetTextBox(SVGTextBoxType type, Vector2 origin, Vector2 size) {
+  SetTextBoxType(type);
+  SetTextBoxOrigin(origin);
+  SetTextBoxSize(size);
+}
+
+void SVGText::SetAlignmentHorz(SVGTextAlignmentHorz alignment) {
+  Change(m_HorzAlign, alignment);
+  UpdateAlignment();
+}
+
+void SVGText::SetAlignmentVert(SVGTextAlignmentVert alignment) {
+  Change(m_VertAlign, alignment);
+  UpdateAlignment();
+}
+
 void SVGText::UpdateAlignment() {
   const Vector2 share(float(m_HorzAlign) / 2, float(m_VertAlign) / 2);
-  SetAnchor(-GetSize() * share + Vector2(0, m_AnchorYOffset));
+  SetAnchor(-SVGEntity::GetSize() * share + Vector2(0, m_AnchorYOffset));
 }
+
+// ---- what comes of it ----
 
 void SVGText::UpdateText() {
   if (!m_TextDirty || !m_pFont || m_UseSystemFont) return;
@@ -143,24 +136,15 @@ void SVGText::UpdateText() {
   m_TextDirty = false;
 }
 
-// The text is measured in its own units, for the screen round it may just be growing out of nothing.
-bool SVGText::IsWithin(Vector2 bounds) const { return GetSize().x <= bounds.x && GetSize().y <= bounds.y; }
-
+// Every size is tried, from the largest down: smaller letters may wrap differently and so take more room. The text is
+// measured in its own units, for the screen round it may just be growing out of nothing.
 void SVGText::FitFontSize() {
   constexpr float kStep = .5f;
-  const auto tries = [&](int steps) {
-    m_FontSize = std::max(m_AutoFontSizeMaxSize - float(steps) * kStep, m_AutoFontSizeMinSize);
+  for (m_FontSize = m_AutoFontSizeMaxSize;; m_FontSize = std::max(m_FontSize - kStep, m_AutoFontSizeMinSize)) {
     LayOut();
-    return IsWithin(m_AutoFontSizeBoundsSizeMax);
-  };
-  if (tries(0)) return;
-  // Halves the range between a size that is too large and the smallest.
-  int tooLarge = 0, small = std::max(int(std::ceil((m_AutoFontSizeMaxSize - m_AutoFontSizeMinSize) / kStep)), 0);
-  while (small - tooLarge > 1) {
-    const int middle = (tooLarge + small) / 2;
-    (tries(middle) ? small : tooLarge) = middle;
+    const Vector2 spare = m_AutoFontSizeBoundsSizeMax - SVGEntity::GetSize();
+    if ((spare.x >= 0 && spare.y >= 0) || !(m_FontSize > m_AutoFontSizeMinSize)) return;
   }
-  tries(small);
 }
 
 const std::vector<SVGText::TextQuad>& SVGText::GetQuads() {
@@ -168,9 +152,9 @@ const std::vector<SVGText::TextQuad>& SVGText::GetQuads() {
   return m_Quads;
 }
 
-Vector2 SVGText::GetTextSize() {
+Vector2 SVGText::GetSize() {
   UpdateText();
-  return GetSize();
+  return SVGEntity::GetSize();
 }
 
 // ---- letter by letter ----
@@ -186,27 +170,16 @@ void SVGText::TriggerTeleTypeRemoval() {
   m_TeleTypeDirection = -1;
 }
 
-void SVGText::AdvanceTeleType(float delta, size_t letters) {
-  constexpr float kRevealed = 25, kRemoved = 50;  // letters a second
-  if (m_TeleTypeDirection == 0) return;
-  m_TeleTypeValue += delta * (m_TeleTypeDirection > 0 ? kRevealed : -kRemoved);
-  if (m_TeleTypeValue >= 0 && m_TeleTypeValue <= float(letters)) return;
-  m_TeleTypeValue = std::clamp(m_TeleTypeValue, 0.f, float(letters));
+void SVGText::AdvanceTeleType(float delta) {
+  if (m_TeleTypeDirection != 0)
+    m_TeleTypeValue += delta * (m_TeleTypeDirection > 0 ? m_TeleTypeSpeed : -m_TeleTypeRemovalSpeed);
+  const bool isOver = m_TeleTypeDirection > 0 ? m_TeleTypeValue > float(m_letterCount) : m_TeleTypeValue < 0;
+  if (!isOver) return;
+  m_TeleTypeValue = std::clamp(m_TeleTypeValue, 0.f, float(m_letterCount));
   m_TeleTypeDirection = 0;
 }
 
 // ---- drawing ----
-
-Colour SVGText::GetLayerColour(int layer) const {
-  switch (m_pFont->GetLayer(layer).GetLayerType()) {
-    case FontLayerType_Shadow:
-      return {0, 0, 0, 1};
-    case FontLayerType_Stroke:
-      return m_StrokeColour;
-    default:
-      return m_FillColour;
-  }
-}
 
 namespace {
 
@@ -216,7 +189,7 @@ class LetterWriter {
   LetterWriter(const Matrix4& world, ColourBytes colour)
       : m_right(Twice(world[0])), m_down(Twice(world[1])), m_origin(Twice(world[3])), m_colour(colour) {}
   void Write(const SVGText::TextQuad& quad, SpriteVertex* corners) const {
-    const Four place = quad.m_Place, picture = quad.m_Picture;
+    const Four place = quad.GetPlace(), picture = quad.m_Picture;
     const Four sides = m_origin + m_right * pick<0, 0, 2, 2>(place, place);
     const Four upper = sides + m_down * place[1], lower = sides + m_down * place[3];
     Write(pick<0, 1, 4, 7>(upper, picture), corners[0]);
@@ -230,13 +203,20 @@ class LetterWriter {
   // A corner's place and its place on the picture.
   void Write(Four both, SpriteVertex& corner) const {
     static_assert(offsetof(SpriteVertex, colour) == sizeof both);
-    std::memcpy(static_cast<void*>(&corner), &both, sizeof both);
+    storeFour(&corner, both);
     corner.colour = m_colour;
   }
 
   const Four m_right, m_down, m_origin;
   const ColourBytes m_colour;
 };
+
+// A quad that is larger or smaller round its middle.
+SVGText::TextQuad scaled(SVGText::TextQuad quad, float scale) {
+  const Four place = quad.GetPlace(), middle = (place + pick<2, 3, 0, 1>(place, place)) / 2;
+  quad.SetPlace(middle + (place - middle) * scale);
+  return quad;
+}
 
 }  // namespace
 
@@ -245,52 +225,52 @@ void SVGText::Render() {
   constexpr float kFaintest = .01f;
   if (!renderer || !m_pFont || m_UseSystemFont || GetRenderColour().a <= kFaintest) return;
   UpdateText();
-  if (m_Quads.empty()) return;
-  const size_t letters = std::max(m_Quads.size() / size_t(m_pFont->NumLayers()), size_t(1));
   if (m_TeleTypeEnabled) {
-    AdvanceTeleType(KIVNode::g_PollRate, letters);
+    AdvanceTeleType(KIVNode::g_PollRate);
     if (m_TeleTypeValue <= 0) return;
   }
-  // Text of one layer may be drawn together with other such text; more layers must stay in their order.
-  const bool isHeldBack = m_pFont->NumLayers() == 1;
-  for (size_t r = 0; r < m_runs.size(); r++) {
-    const Run& run = m_runs[r];
-    const size_t end = r + 1 < m_runs.size() ? m_runs[r + 1].begin : m_Quads.size(), count = end - run.begin;
-    Colour colour = GetLayerColour(run.layer);
-    colour.a = GetRenderColour().a;
-    const LetterWriter writer(GetWorldMatrix(), colour);
-    const bool isMask = FontResource::FORCE_ALPHA_FONT_RENDERING;
-    SpriteVertex* corners =
-        isHeldBack ? renderer->Queue(run.material, isMask, count) : renderer->Submit(run.material, isMask, count);
-    SVGMetrics::QuadsRendered += int(count);
-    for (size_t i = run.begin; i < end; i++, corners += 4)
-      writer.Write(m_TeleTypeEnabled ? Revealed(m_Quads[i], i % letters) : m_Quads[i], corners);
-  }
+  for (const Run& run : m_runs) DrawRun(run, *renderer);
 }
 
-// Letters that are still to come have no size; the one that just comes or goes is larger or smaller.
-SVGText::TextQuad SVGText::Revealed(TextQuad quad, size_t letter) const {
-  const size_t shown = size_t(m_TeleTypeValue);
-  if (letter < shown) return quad;
-  const float scale = letter == shown ? 1 + .4f * float(m_TeleTypeDirection) : 0;
-  const Four place = quad.m_Place, centre = (place + pick<2, 3, 0, 1>(place, place)) / 2;
-  quad.m_Place = centre + (place - centre) * scale;
-  return quad;
+void SVGText::DrawRun(const Run& run, TRWSpriteRenderer& renderer) {
+  const bool isLetters = run.begin >= m_CursorStartQuad;
+  std::span<const TextQuad> quads(&m_Quads[run.begin], run.count);
+  size_t typed = quads.size();  // the letter that just comes or goes; those behind it are not there
+  if (m_TeleTypeEnabled && isLetters) {
+    if (size_t(m_TeleTypeValue) < run.firstLetter) return;
+    typed = size_t(m_TeleTypeValue) - run.firstLetter;
+    quads = quads.first(std::min(typed + 1, quads.size()));
+  }
+  // Letters of one layer may be drawn together with those of other texts; more layers must stay in their order.
+  const bool isMask = isLetters && FontResource::FORCE_ALPHA_FONT_RENDERING;
+  SpriteVertex* const corners = isLetters && m_pFont->NumLayers() == 1
+                                    ? renderer.Queue(run.material, isMask, quads.size())
+                                    : renderer.Submit(run.material, isMask, quads.size());
+  SVGMetrics::QuadsRendered += int(quads.size());
+
+  const LetterWriter writer(GetWorldMatrix(), Colour{run.colour->r, run.colour->g, run.colour->b, GetRenderColour().a});
+  for (size_t i = 0; i < quads.size(); i++) writer.Write(quads[i], corners + 4 * i);
+  constexpr float kSwell = .4f;
+  if (typed < quads.size())
+    writer.Write(scaled(quads[typed], 1 + kSwell * float(m_TeleTypeDirection)), corners + 4 * typed);
 }
 
 void SVGText::RecurseCalculateBounds(Bounds& bounds) {
-  UpdateText();
+  Kiv::Debug::ProfilerBegin("SVGText::GetBounds");
   const Matrix4& world = GetWorldMatrix();
-  for (const TextQuad& quad : m_Quads)
-    for (const float x : {quad.m_Place[0], quad.m_Place[2]})
-      for (const float y : {quad.m_Place[1], quad.m_Place[3]}) bounds.Include(ToScene(world, {x, y}));
+  for (const TextQuad& quad : GetQuads())
+    for (const float x : {quad.m_TopLeft.x, quad.m_BotRight.x})
+      for (const float y : {quad.m_TopLeft.y, quad.m_BotRight.y}) bounds.Include(ToScene(world, {x, y}));
   for (SVGEntity* child = FirstChild(); child; child = child->NextSibling()) child->RecurseCalculateBounds(bounds);
+  Kiv::Debug::ProfilerEnd();
 }
 
 // ---- the platform's letters ----
 
 void SVGText::SetSystemFont(const std::string& path, float scale, int outlinePixels) {
-  if (!GlyphSheet::LoadPlain(path)) return;
+  auto font = GlyphSheet::LoadPlain(path);
+  if (!font) return;
+  m_SystemFont = std::move(font);
   m_UseSystemFont = true;
   m_SystemFontScale = scale;
   m_SystemFontOutline = outlinePixels;
@@ -299,13 +279,14 @@ void SVGText::SetSystemFont(const std::string& path, float scale, int outlinePix
 
 void SVGText::OnGUIRender() {
   const Camera* camera = SVGHost::Get().camera.Get();
-  if (!m_UseSystemFont || !camera) return;
+  if (!m_UseSystemFont || !m_SystemFont || !camera) return;
   const Vector3 middle = camera->WorldToScreen(Vector3(GetWorldPosition()));
   const auto align = ImmediateGui::Align(int(ImmediateGui::eMiddleLeft) + int(m_HorzAlign));
   const auto draw = [&](int x, int y, const Colour& colour) {
     const Rect where{middle.x - m_TextBoxSize.x / 2 + float(x), middle.y - m_TextBoxSize.y / 2 + float(y),
                      m_TextBoxSize.x, m_TextBoxSize.y};
-    ImmediateGui::DrawLabel(where, m_Text, std::floor(m_FontSize * m_SystemFontScale), align, colour);
+    ImmediateGui::DrawLabel(where, m_Text, std::floor(m_FontSize * m_SystemFontScale), align, colour,
+                            m_SystemFont.get());
   };
   if (const int o = m_SystemFontOutline; o > 0)
     for (auto [x, y] : {std::pair(-o, 0), {o, 0}, {0, -o}, {0, o}}) draw(x, y, m_StrokeColour);

@@ -4,89 +4,94 @@
 #include <cmath>
 
 #include "Kiv/SVG/FontResource.h"
+#include "Kiv/SVG/ReadingOrder.h"
 #include "core/framework/Debug.h"
 #include "engine/drawing/Texture.h"
-#include "engine/files/Codecs.h"
 
 namespace {
 
-Colour backgroundAt(const TextToTexture::Background& background, const Texture& target, int x, int y) {
-  if (!background.texture) return {0, 0, 0, 0};
-  const auto repeated = [](float at) { return at - std::floor(at); };
-  return background.texture->Sample(repeated(float(x) / float(target.GetWidth()) * background.tiling.x),
-                                    repeated(float(y) / float(target.GetHeight()) * background.tiling.y));
+Colour backgroundAt(const Texture* background, Vector2 tiling, const Texture& target, int x, int y) {
+  if (!background) return {0, 0, 0, 0};
+  const Vector2 at = glm::fract(Vector2(x, y) / Vector2(target.GetWidth(), target.GetHeight()) * tiling);
+  return background->Sample(at.x, at.y);
 }
 
-// Letters keep clear of each other for as long as half of the width is left for them.
-int gapFor(int letters, int width) { return std::clamp(width / 2 / letters, 1, 10); }
+// Null, with the reason in the log, when there is nothing to write with.
+const FontLayer* firstLayerOf(const std::string& fontName) {
+  FontManager* fonts = FontManager::Instance();
+  const FontResource* font = fonts ? fonts->LoadFont(fontName) : nullptr;
+  const Material* picture = font && font->NumLayers() > 0 ? font->GetLayer(0).GetFontTexture(0).get() : nullptr;
+  if (picture && picture->m_Texture) return &font->GetLayer(0);
+  if (!fonts)
+    Kiv::Debug::LogError("TextToTexture.WriteText  font manager not ready");
+  else if (!font)
+    Kiv::Debug::LogError("TextToTexture.WriteText cant find font:", fontName);
+  else
+    Kiv::Debug::LogError(
+        "TextToTexture.WriteText font must have atleast one layer , only the first layer will be used");
+  return nullptr;
+}
 
-struct GlyphCopier {
-  Texture& target;
-  const Texture& letters;
-  const Colour& colour;
-  const TextToTexture::Background& background;
-
-  // Draws one letter between two places across, from the bottom up to `height`.
-  void Copy(const GlyphSheet::Glyph& glyph, float left, float right, int height) const {
-    const int first = int(left), width = int(std::ceil(right - left));
-    for (int x = std::max(first, 0); x < std::min(first + width, target.GetWidth()); x++) {
-      for (int y = 0; y < std::min(height, target.GetHeight()); y++) {
-        const float u = glyph.u + glyph.du * float(x - first) / (right - left);
-        const float v = 1 - glyph.v - glyph.dv * (1 - float(y) / float(height));
-        target.SetPixel(x, y, Mix(letters.Sample(u, v).a, x, y));
-      }
-    }
-  }
-
-  Colour Mix(float ink, int x, int y) const {
-    if (!background.texture) return {colour.r, colour.g, colour.b, ink > 0 ? 1.f : 0.f};
-    const Colour under = backgroundAt(background, target, x, y);
-    return lerp(under, background.multiply ? under * colour : Colour{colour.r, colour.g, colour.b, ink}, ink);
-  }
+// A square for each letter, in a row in the middle of the texture; in pixels.
+struct Cells {
+  int left, size, step;
 };
+
+// Letters keep clear of each other for as long as half of the width is left for them.
+Cells cellsFor(int letters, int width, int height) {
+  constexpr int kWidestGap = 10;
+  const int room = width / 2 / letters, gap = std::clamp(room, 1, kWidestGap);
+  const int size = std::clamp((width - letters * gap) / letters, 0, height);
+  return {(width - letters * (size + gap)) / 2, size, room < 1 ? size : size + gap};
+}
 
 }  // namespace
 
 bool TextToTexture::WriteText(std::string_view text, Texture& target, const std::string& fontName, bool stretchHeight,
-                              const Colour& fontColour, const Background& background) {
-  FontManager* fonts = FontManager::Instance();
-  if (!fonts) {
-    Kiv::Debug::LogError("TextToTexture.WriteText  font manager not ready");
-    return false;
-  }
-  const FontResource* font = fonts->LoadFont(fontName);
-  if (!font) {
-    Kiv::Debug::LogError("TextToTexture.WriteText cant find font:", fontName);
-    return false;
-  }
-  const auto* material = font->NumLayers() > 0 ? font->GetLayer(0).GetFontTexture(0).get() : nullptr;
-  if (!material || !material->m_Texture) {
-    Kiv::Debug::LogError(
-        "TextToTexture.WriteText font must have atleast one layer , only the first layer will be used");
-    return false;
-  }
-
+                              const Colour& fontColour, const Texture* background, Vector2 tiling,
+                              bool colourIsMultiply) {
+  const FontLayer* layer = firstLayerOf(fontName);
+  if (!layer) return false;
   const int width = target.GetWidth(), height = target.GetHeight();
   for (int y = 0; y < height; y++)
-    for (int x = 0; x < width; x++) target.SetPixel(x, y, backgroundAt(background, target, x, y));
+    for (int x = 0; x < width; x++) target.SetPixel(x, y, backgroundAt(background, tiling, target, x, y));
 
-  const std::u16string letters = toUtf16(text);
-  if (const int count = int(letters.size())) {
-    const int gap = gapFor(count, width);
-    const int size = std::min(height, std::max((width - count * gap) / count, 0));
-    const GlyphCopier copier{target, *material->m_Texture, fontColour, background};
-    float x = float((width - count * size - count * gap) / 2);
-    for (char16_t c : letters) {
-      const GlyphSheet::Glyph* glyph = c == u' ' || c == u'\u00A0' ? nullptr : font->GetLayer(0).FindEntry(c);
-      if (glyph && size > 0) {
-        constexpr float kFullWidth = 150;  // of a letter that takes its whole cell
-        const float share = std::clamp(float(glyph->width) / kFullWidth, .1f, 1.f);
-        const float margin = float(size) * (1 - share) / 2 - 1;
-        copier.Copy(*glyph, x + margin, x + float(size) - margin, stretchHeight ? height : size);
-      }
-      x += float(size + gap);
-    }
+  ReadingOrder words;
+  words.Read(text);
+  const std::span<const int> order = words.Arrange(0, words.GetLetters().size());
+  const Cells cells = cellsFor(std::max(int(order.size()), 1), width, height);
+  for (size_t i = 0; i < order.size() && cells.size > 0; i++) {
+    const char16_t c = words.GetLetters()[size_t(order[i])];
+    const FontEntry* letter = c == u' ' || c == u'\u00A0' ? nullptr : layer->FindEntry(c);
+    if (!letter) continue;
+    constexpr float kFullWidth = 150;  // of a letter that takes its whole cell
+    const float share = std::clamp(float(letter->GetWidth()) / kFullWidth, .1f, 1.f);
+    const float x = float(cells.left + int(i) * cells.step), size = float(cells.size);
+    const float margin = size * (1 - share) / 2 - 1;
+    const Four picture = letter->GetPicture();
+    Copy(target, *layer->GetFontTexture(0)->m_Texture, {x + margin, 0},
+         {x + size - margin, stretchHeight ? float(height) : size}, {picture[0], picture[1]}, {picture[2], picture[3]},
+         fontColour, background, tiling, colourIsMultiply);
   }
   target.Apply();
   return true;
+}
+
+void TextToTexture::Copy(Texture& target, const Texture& letters, Vector2 topLeft, Vector2 bottomRight, Vector2 fromUV,
+                         Vector2 toUV, const Colour& fontColour, const Texture* background, Vector2 tiling,
+                         bool colourIsMultiply) {
+  const auto inked = [&](int x, int y, float ink) -> Colour {
+    if (!background) return {fontColour.r, fontColour.g, fontColour.b, ink > 0 ? 1.f : 0.f};
+    const Colour under = backgroundAt(background, tiling, target, x, y);
+    const Colour over{fontColour.r, fontColour.g, fontColour.b, ink};
+    return lerp(under, colourIsMultiply ? under * fontColour : over, ink);
+  };
+  const Vector2 size = bottomRight - topLeft;
+  const int left = toInt(topLeft.x), top = toInt(topLeft.y);
+  for (int x = std::max(left, 0); x < target.GetWidth() && float(x - left) < size.x; x++) {
+    for (int y = std::max(top, 0); y < target.GetHeight() && float(y - top) < size.y; y++) {
+      const Vector2 uv = fromUV + (toUV - fromUV) * Vector2(x - left, y - top) / size;
+      target.SetPixel(x, y, inked(x, y, letters.Sample(uv.x, uv.y).a));
+    }
+  }
 }

@@ -93,8 +93,7 @@ void drawLine(const GlyphSheet& font, std::u16string_view line, Vector2 pen, flo
 }
 
 void drawText(const Rect& where, std::string_view text, float fontSize, ImmediateGui::Align align, const Colour& colour,
-              bool wraps) {
-  const GlyphSheet* letters = font();
+              bool wraps, const GlyphSheet* letters) {
   if (!letters) return;
   const float scale = fontSize / std::max(1.f, letters->GetMeasures().lineHeight);
   const auto lines = breakLines(*letters, toUtf16(text), wraps ? where.width / scale : 1e9f);
@@ -133,8 +132,9 @@ void ImmediateGui::DrawTexture(const Rect& where, const std::shared_ptr<Texture>
 }
 void ImmediateGui::DrawFill(const Rect& where, Colour colour) { DrawTexture(where, nullptr, colour); }
 
-void ImmediateGui::DrawLabel(const Rect& where, std::string_view text, float fontSize, Align align, Colour colour) {
-  drawText(where, text, fontSize, align, colour, false);
+void ImmediateGui::DrawLabel(const Rect& where, std::string_view text, float fontSize, Align align, Colour colour,
+                             const GlyphSheet* letters) {
+  drawText(where, text, fontSize, align, colour, false, letters ? letters : font());
 }
 
 bool ImmediateGui::DrawButton(const Rect& where, std::string_view text, float fontSize, bool wordWrap, Colour tint) {
@@ -142,7 +142,7 @@ bool ImmediateGui::DrawButton(const Rect& where, std::string_view text, float fo
   DrawFill(where, tint * Colour{.9f, .9f, .9f, .9f});
   DrawFill(inside, tint * Colour{.35f, .35f, .35f, .9f});
   const Rect room{where.x + kButtonMargin, where.y, where.width - 2 * kButtonMargin, where.height};
-  drawText(room, text, fontSize, eMiddleCentre, {}, wordWrap);
+  drawText(room, text, fontSize, eMiddleCentre, {}, wordWrap, font());
   return takePress(where);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/Maths.h"
 
+class GlyphSheet;
 class Texture;
 
 // Drawing for the developer menu, the splash and test pictures: works before any menu exists. Call from
@@ -18,8 +19,9 @@ class ImmediateGui {
   static void SetDepth(int depth);
   static void DrawTexture(const Rect& where, const std::shared_ptr<Texture>& texture, Colour colour = {});
   static void DrawFill(const Rect& where, Colour colour);
+  // In the developer's letters unless others are given.
   static void DrawLabel(const Rect& where, std::string_view text, float fontSize, Align align = eUpperLeft,
-                        Colour colour = {});
+                        Colour colour = {}, const GlyphSheet* letters = nullptr);
   // True in the frame of a press. The first button that is hit takes the press.
   static bool DrawButton(const Rect& where, std::string_view text, float fontSize, bool wordWrap = false,
                          Colour tint = {});

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <cstring>
+#include <functional>
+#include <numeric>
 #include <openssl/evp.h>
 #include <zlib.h>
 
@@ -109,10 +112,34 @@ size_t utf8Length(std::string_view utf8) {
   return length;
 }
 
+// Every byte as a unit of its own; false when some are no ASCII. Whole blocks are widened by the processor at once.
+static bool widen(std::string_view bytes, std::u16string& out) {
+  constexpr size_t kBlock = 16;
+  out.resize(bytes.size());
+  uint8_t all[kBlock] = {};
+  const auto widenBlock = [&](size_t at) {
+    uint8_t block[kBlock];
+    std::memcpy(block, bytes.data() + at, kBlock);
+    char16_t* const to = out.data() + at;
+    for (size_t i = 0; i < kBlock; i++) to[i] = block[i], all[i] |= block[i];
+  };
+  if (bytes.size() < kBlock) {
+    for (size_t i = 0; i < bytes.size(); i++) out[i] = all[i] = uint8_t(bytes[i]);
+  } else {
+    for (size_t at = 0; at < bytes.size(); at += kBlock) widenBlock(std::min(at, bytes.size() - kBlock));
+  }
+  return std::reduce(std::begin(all), std::end(all), uint8_t(0), std::bit_or<uint8_t>()) < 0x80;
+}
+
 std::u16string toUtf16(std::string_view utf8) {
-  if (std::none_of(utf8.begin(), utf8.end(), [](char c) { return c & 0x80; })) return {utf8.begin(), utf8.end()};
   std::u16string out;
-  out.reserve(utf8.size());
+  toUtf16(utf8, out);
+  return out;
+}
+
+void toUtf16(std::string_view utf8, std::u16string& out) {
+  if (widen(utf8, out)) return;
+  out.clear();
   while (!utf8.empty()) {
     const size_t length = utf8Length(utf8);
     char32_t c = length ? uint8_t(utf8[0]) & (length == 1 ? 0x7F : 0xFF >> (length + 1)) : kReplacement;
@@ -125,7 +152,6 @@ std::u16string toUtf16(std::string_view utf8) {
     }
     utf8.remove_prefix(length ? length : 1);
   }
-  return out;
 }
 
 std::string toUtf8(std::u16string_view utf16) {

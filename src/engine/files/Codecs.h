@@ -12,6 +12,7 @@ std::optional<std::string> fromBase64(std::string_view text);  // white space is
 
 // Text is UTF-8 in files and 16-bit units in the text layout. Bytes that are no UTF-8 become U+FFFD.
 std::u16string toUtf16(std::string_view utf8);
+void toUtf16(std::string_view utf8, std::u16string& out);  // for those who keep the memory
 std::string toUtf8(std::u16string_view utf16);
 // How many bytes the first character of a text takes; 0 when they are no UTF-8, and for an empty text.
 size_t utf8Length(std::string_view utf8);

@@ -37,14 +37,14 @@ class SVGTextTest : public SceneTest {
     std::string rows;
     float row = -1;
     for (auto& quad : m_text.GetQuads()) {
-      if (quad.m_Place[1] != row && !rows.empty()) rows += ' ';
-      rows += std::to_string(int(quad.m_Place[0] / 10));
-      row = quad.m_Place[1];
+      if (quad.m_TopLeft.y != row && !rows.empty()) rows += ' ';
+      rows += std::to_string(int(quad.m_TopLeft.x / 10));
+      row = quad.m_TopLeft.y;
     }
     return rows;
   }
   Vector4 Place(size_t letter) {
-    const auto& place = m_text.GetQuads()[letter].m_Place;
+    const auto& place = m_text.GetQuads()[letter].GetPlace();
     return {place[0], place[1], place[2], place[3]};
   }
   void SetWrapped(const std::string& text, float width) {
@@ -114,7 +114,7 @@ TEST_F(SVGTextTest, WordsMoveToTheNextLineWhole) {
   SetWrapped("abc", 5);
   EXPECT_EQ(Rows(), "0 0 0") << "every line has a letter at least";
   SetWrapped("a\nb", 50);
-  EXPECT_EQ(m_text.GetQuads()[1].m_Place[1] - m_text.GetQuads()[0].m_Place[1], 15);
+  EXPECT_EQ(m_text.GetQuads()[1].m_TopLeft.y - m_text.GetQuads()[0].m_TopLeft.y, 15);
 }
 
 TEST_F(SVGTextTest, TextStandsInItsBox) {
@@ -126,7 +126,7 @@ TEST_F(SVGTextTest, TextStandsInItsBox) {
   EXPECT_EQ(Place(1), Vector4(5, 0, 10, 10)) << "squeezed across only";
   m_text.SetTextBox(SVGTextBox_None, {0, 0}, {0, 0});
   m_text.SetAutoFontSize({15, 100}, 2, 40);
-  EXPECT_EQ(m_text.GetTextSize().x, 15);
+  EXPECT_EQ(m_text.GetSize().x, 15);
   EXPECT_EQ(m_text.GetFontSize(), 7.5f);
 }
 
