@@ -32,43 +32,45 @@ class CallBackManager {
     CallBackDelegate() = default;
     template <class T, class Owner>
     requires std::is_base_of_v<Owner, T> CallBackDelegate(T* receiver, void (Owner::*operation)(const EventData&)) {
-      Bind<T, void (T::*)(const EventData&)>(receiver, operation);
+      Bind<Owner>(receiver, operation);
     }
     template <class T, class Owner>
     requires std::is_base_of_v<Owner, T> CallBackDelegate(T* receiver, void (Owner::*operation)()) {
-      Bind<T, void (T::*)()>(receiver, operation);
+      Bind<Owner>(receiver, operation);
     }
 
     bool IsAlive() const { return m_call && m_receiver; }
-    void Call(const EventData& data) const { m_call(*m_receiver, m_operation, data); }
-    // The same operation of the same object.
+    void Call(const EventData& data) const { m_call(m_owner, m_operation, data); }
+    // The same operation of the same object, whether that was named by its own class or by a base.
     bool operator==(const CallBackDelegate& other) const {
-      return m_call == other.m_call && m_receiver == other.m_receiver && m_operation == other.m_operation;
+      return m_receiver == other.m_receiver && m_owner == other.m_owner && m_operation == other.m_operation;
     }
 
    private:
     // Room for a pointer to any member function; kept as bytes because only those can be compared across types.
     using Operation = std::array<unsigned char, sizeof(void (CallBackDelegate::*)())>;
 
-    template <class T, class Member>
+    template <class Owner, class T, class Member>
     void Bind(T* receiver, Member operation) {
       static_assert(sizeof(Member) == sizeof(Operation));
       m_receiver = receiver;
-      if (operation) m_call = &CallMember<T, Member>;
+      m_owner = static_cast<Owner*>(receiver);
+      if (operation) m_call = &CallMember<Owner, Member>;
       std::memcpy(m_operation.data(), &operation, sizeof operation);
     }
-    template <class T, class Member>
-    static void CallMember(Referable& receiver, const Operation& operation, const EventData& data) {
+    template <class Owner, class Member>
+    static void CallMember(void* owner, const Operation& operation, const EventData& data) {
       Member member;
       std::memcpy(&member, operation.data(), sizeof member);
-      if constexpr (std::is_invocable_v<Member, T&, const EventData&>)
-        (static_cast<T&>(receiver).*member)(data);
+      if constexpr (std::is_invocable_v<Member, Owner&, const EventData&>)
+        (static_cast<Owner*>(owner)->*member)(data);
       else
-        (static_cast<T&>(receiver).*member)();
+        (static_cast<Owner*>(owner)->*member)();
     }
 
     Ref<Referable> m_receiver;
-    void (*m_call)(Referable&, const Operation&, const EventData&) = nullptr;
+    void* m_owner = nullptr;  // the part of the receiver whose class declares the operation
+    void (*m_call)(void*, const Operation&, const EventData&) = nullptr;
     Operation m_operation{};
   };
 

@@ -42,6 +42,32 @@ TEST(EventManager, CallsEachRegisteredOperationOnceInOrder) {
   EXPECT_EQ(trigger("bsel"), "Ba");
 }
 
+TEST(EventManager, KnowsAnObjectByItsOwnClassAndByItsBase) {
+  struct Base : Referable {
+    void OnPlain() { s_calls += "plain "; }
+    virtual void OnVirtual() { s_calls += "base "; }
+  };
+  struct Extra {
+    virtual ~Extra() = default;
+    virtual void OnExtra() { s_calls += m_word; }
+    std::string m_word = "extra ";
+  };
+  struct Derived : Base, Extra {
+    void OnVirtual() override { s_calls += "derived "; }
+  } derived;
+  Base* base = &derived;
+
+  auto& events = EventManager::Instance();
+  events.RegisterForEvent({&derived, &Derived::OnPlain}, "id");
+  events.RegisterForEvent({&derived, &Derived::OnVirtual}, "id");
+  events.RegisterForEvent({&derived, &Derived::OnExtra}, "id");
+  events.RegisterForEvent({base, &Base::OnPlain}, "id");  // again
+  EXPECT_EQ(trigger("id"), "plain derived extra ");
+  events.DeRegisterForEvent({base, &Base::OnPlain}, "id");
+  events.DeRegisterForEvent({base, &Base::OnVirtual}, "id");
+  EXPECT_EQ(trigger("id"), "extra ");
+}
+
 // Buildings are removed, menus closed and villagers change their minds in the middle of events.
 TEST(EventManager, RegistrationsMayChangeWhileItCalls) {
   auto& events = EventManager::Instance();
