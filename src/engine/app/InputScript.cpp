@@ -12,7 +12,7 @@ void InputScript::Read(const std::string& path) {
     if (!readNumber(line.word, event.frame) || event.frame < 1)
       throw Mistake(line, "a line begins with its frame, not with \"" + line.word + "\"");
 
-    const std::string& kind = line.Argument(0, "touch, key, text or clock");
+    const std::string& kind = line.Argument(0, "touch, wheel, key, text or clock");
     if (kind == "touch") {
       event.kind = Event::eTouch;
       event.finger = int(line.Number(1, "its finger"));
@@ -26,6 +26,10 @@ void InputScript::Read(const std::string& path) {
       else
         throw Mistake(line, "a touch has began, moved or ended, not \"" + phase + "\"");
       event.position = {line.Number(3, "x"), line.Number(4, "y")};
+    } else if (kind == "wheel") {
+      event.kind = Event::eWheel;
+      event.notches = line.Number(1, "its notches");
+      event.position = {line.Number(2, "x"), line.Number(3, "y")};
     } else if (kind == "key" || kind == "text") {
       event.kind = kind == "key" ? Event::eKey : Event::eText;
       event.text = line.Argument(1, kind == "key" ? "the name of the key" : "the text");
@@ -47,6 +51,10 @@ void InputScript::Play(int64_t frame) {
     switch (event.kind) {
       case Event::eTouch:
         Input::Touch(event.finger, event.phase, event.position);
+        break;
+      case Event::eWheel:
+        Input::MoveMouse(event.position);
+        Input::TurnWheel(event.notches);
         break;
       case Event::eText:
         Input::TypeText(event.text);

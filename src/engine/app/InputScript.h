@@ -8,6 +8,7 @@
 // Plays touches, keys and text from a file as if a hand gave them. A line each:
 //
 //   FRAME touch FINGER began|moved|ended X Y      pixels from the bottom left
+//   FRAME wheel NOTCHES X Y                       with the mouse there; away from the player is positive
 //   FRAME key NAME                                pressed and let go
 //   FRAME text STRING
 //   FRAME clock +SECONDS                          the device's date jumps
@@ -20,11 +21,12 @@ class InputScript {
 
  private:
   struct Event {
-    enum Kind { eTouch, eKey, eText, eClock } kind;
+    enum Kind { eTouch, eWheel, eKey, eText, eClock } kind;
     int64_t frame;
     int finger = 0;
     FingerTouch::Phase phase = FingerTouch::eBegan;
     Vector2 position{0};
+    float notches = 0;
     double seconds = 0;
     std::string text = {};
   };

@@ -69,7 +69,8 @@ constexpr Option kOptions[] = {
     {"--date", "2024-06-01T12:00:00", "the device's date at the start, UTC", readDate},
     {"--input", "FILE",
      "touches and keys, a line each:\n"
-     "FRAME touch FINGER began|moved|ended X Y\nFRAME key NAME\nFRAME text STRING\nFRAME clock +SECONDS",
+     "FRAME touch FINGER began|moved|ended X Y\nFRAME wheel NOTCHES X Y\n"
+     "FRAME key NAME\nFRAME text STRING\nFRAME clock +SECONDS",
      [](ProgramOptions& o, const std::string& s) { return readText(o.input, s); }},
     {"--screenshot", "FILE[@FRAME]", "save the picture of a frame, or the last one, as PNG; may be repeated",
      readScreenshot},

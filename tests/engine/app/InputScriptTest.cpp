@@ -20,6 +20,7 @@ TEST(InputScript, PlaysLikeAHand) {
            "1 touch 0 began 10 20\n"
            "2 text Robin Hood\n"
            "2 key =\n"
+           "2 wheel -1.5 30 40\n"
            "3 clock +3600\n"));
   Clock::SetManual(true);
   Input::OpenTextEntry("");
@@ -35,6 +36,8 @@ TEST(InputScript, PlaysLikeAHand) {
   Input::BeginFrame();
   EXPECT_EQ(Input::GetTouches()[0].phase, FingerTouch::eEnded);
   EXPECT_TRUE(Input::WasKeyPressed("="));
+  EXPECT_EQ(Input::GetWheel(), -1.5f);
+  EXPECT_EQ(Input::GetMousePosition(), Vector2(30, 40));
 
   EXPECT_EQ(Clock::GetDate(), date);
   script.Play(3);
