@@ -11,12 +11,19 @@
 
 constexpr float kHurriesOut = 5;  // radians a second, once the weather has changed
 
+void LightShaft::Describe(ComponentFields<LightShaft>& fields) {
+  fields.Add("m_Speed", &LightShaft::m_Speed).Add("m_OffSpeedIncrease", &LightShaft::m_OffSpeedIncrease);
+}
+
 void LightShaft::OnStart() {
   m_Renderer = GetObject().GetComponentInTree<MeshRenderer>();
   m_Timer = Random::Range(0.f, 5.f);
-  if (!m_Renderer) return;
-  m_Renderer->m_NeverCull = true;
-  if (!m_Renderer->m_Mesh) m_Renderer->m_Mesh = MakeShaft();
+  if (m_Renderer && !m_Renderer->m_Mesh) m_Renderer->m_Mesh = MakeShaft();
+  BypassFrustrumCull();
+}
+
+void LightShaft::BypassFrustrumCull() {
+  if (m_Renderer) m_Renderer->m_NeverCull = true;
 }
 
 void LightShaft::OnStep() {
@@ -43,16 +50,21 @@ void LightShaft::Appear() {
   m_Speed = Random::Range(.1f, .6f);
 }
 
-// Planes that cross in the beam's axis, so that it looks round from everywhere.
+// A bundle of narrow rays, for one broad beam would only be a veil over the village. Each is two planes that cross in
+// its axis, so that it shows from everywhere.
 std::shared_ptr<Mesh> LightShaft::MakeShaft() {
-  constexpr float kLength = 20, kFoot = 3.2f, kTop = 2.2f;  // units; the last two are half its width
-  constexpr int kPlanes = 3;
+  struct Streak {
+    float x, z, halfWidth, length;  // units
+  };
+  constexpr Streak kRays[] = {{0, 0, .8f, 20}, {-.9f, -1.7f, .35f, 15}, {1.1f, 1.6f, .45f, 17}, {-1.6f, 1, .25f, 13}};
+  constexpr float kTop = .6f;  // of the width at the foot
   QuadBatch planes;
-  for (int plane = 0; plane < kPlanes; plane++) {
-    const Vector3 aside = rotate(fromEuler(0, 180.f / kPlanes * float(plane), 0), kRight), top = kUp * kLength;
-    planes.Add({-aside * kFoot, aside * kFoot, top + aside * kTop, top - aside * kTop},
-               QuadBatch::PlacesOf({0, 0, 1, 1}));
-  }
+  for (const Streak& ray : kRays)
+    for (const Vector3 across : {kRight, kForward}) {
+      const Vector3 foot(ray.x, 0, ray.z), top = foot + kUp * ray.length, aside = across * ray.halfWidth;
+      planes.Add({foot - aside, foot + aside, top + aside * kTop, top - aside * kTop},
+                 QuadBatch::PlacesOf({0, 0, 1, 1}));
+    }
   auto mesh = Mesh::Create();
   planes.Fill(*mesh);
   return mesh;

@@ -5,8 +5,11 @@
 // while, fades out, and comes back at another place.
 class LightShaft : public Component {
  public:
+  static void Describe(ComponentFields<LightShaft>& fields);
   void OnStart() override;
   void OnStep() override;
+
+  void BypassFrustrumCull();  // it is drawn wherever the camera looks
 
  private:
   void Appear();
