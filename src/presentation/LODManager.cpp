@@ -3,15 +3,20 @@
 #include "core/framework/Debug.h"
 #include "core/framework/EventManager.h"
 #include "core/framework/GameEvents.h"
+#include "core/shell/GameWorld.h"
 #include "engine/app/Device.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Graphics.h"
 
 static std::string titleOf(const char* name, bool isOn) { return std::string(name) + (isOn ? "True" : "False"); }
 
-LODManager::LODManager() {
+// Textures keep their full size on every device: they are few and small.
+void LODManager::InitQualityDefaults() {
+  constexpr int kLittleMemory = 750;  // megabytes
   const int memory = Device::GetMemoryMegabytes();
   Kiv::Debug::Log("Screen ", Drawing::GetWidth(), " x ", Drawing::GetHeight(), ", memory ", memory);
+  if (memory < kLittleMemory) Kiv::Debug::Log("Detected memory < 750mb , Forcing a mipmap drop");
+  Kiv::Debug::Log("Render buffer ", GetRenderBufferWidth(), " x ", GetRenderBufferHeight());
 }
 
 void LODManager::Init() {
@@ -25,17 +30,25 @@ void LODManager::Init() {
   SetPostEnabled(true);
 }
 
+// Only pictures of the whole island count: those of the splash are too quick, those of a world that still grows too
+// slow.
 void LODManager::Update() {
-  const float took = Drawing::GetPictureTime();
-  if (took == 0 || Drawing::GetPictureNumber() == m_lastPicture) return;
-  m_lastPicture = Drawing::GetPictureNumber();
   constexpr float kBudget = 25, kSoftwareBudget = 50;  // milliseconds
-  const bool isSoftware = Graphics::Get().IsSoftware(), isFirst = !m_quality;
-  if (isFirst) m_quality.emplace(isSoftware, isSoftware ? kSoftwareBudget : kBudget);
-  if (!m_quality->Took(took) && !isFirst) return;
+  const float took = Drawing::GetPictureTime();
+  const GameWorld* world = GameWorld::GetInstance();
+  if (took == 0 || Drawing::GetPictureNumber() == m_lastPicture || !world || !world->IsFullyLoaded()) return;
+  m_lastPicture = Drawing::GetPictureNumber();
+  if (!m_quality) {
+    const bool isSoftware = Graphics::Get().IsSoftware();
+    m_quality.emplace(isSoftware, isSoftware ? kSoftwareBudget : kBudget);
+  } else if (!m_quality->Took(took)) {
+    return;
+  }
   m_renderBufferScale = m_quality->GetLevel().scale;
   SetRenderTargetAntiAliasing(m_quality->GetLevel().samples);
 }
+
+bool LODManager::IsSettled() const { return m_quality ? m_quality->IsSettled() : Drawing::GetPictureTime() == 0; }
 
 void LODManager::SetPostEnabled(bool enabled) {
   m_PostEnabled = enabled;

@@ -13,6 +13,8 @@ class LODManager : public Singleton<LODManager> {
  public:
   void Init();    // once, as the game starts
   void Update();  // every frame
+  // The first search for what the machine can bear is over, or nobody watches: the load screen may go.
+  bool IsSettled() const;
 
   // Whether the world's picture is finished before it is shown: brought to full size, with shadows of clouds.
   bool GetPostEnabled() const { return m_PostEnabled; }
@@ -32,12 +34,13 @@ class LODManager : public Singleton<LODManager> {
   void DBGResetBuildings();
 
  private:
-  LODManager();
+  LODManager() { InitQualityDefaults(); }
+  void InitQualityDefaults();
 
   bool m_DoGameObjectScreenCulling = false, m_PostEnabled = true;
   float m_renderBufferScale = 1;
   int m_AntiRenderTargetAALevel = 1;
-  std::optional<Quality> m_quality;  // once pictures are timed
+  std::optional<Quality> m_quality;  // once pictures of the island are timed
   int64_t m_lastPicture = 0;
   Kiv::DebugMenu::Entry m_DebugMenuEntryTogglePost, m_DebugMenuEntryGameObjectScreenCulling, m_AADebugOption;
 };

@@ -5,6 +5,7 @@
 #include "core/shell/GameWorld.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
+#include "presentation/LODManager.h"
 #include "quests/QuestManager.h"
 
 void SceneController::Begin() {
@@ -33,6 +34,7 @@ void SceneControllerInGame::Begin() {
 bool SceneControllerInGame::ShouldShowLoading() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world || world->ShouldShowLoading() || QuestManager::Instance().ShouldShowLoading()) return true;
-  if (m_LoadingGraceFrames >= 1) return --m_LoadingGraceFrames > 0;
-  return SceneController::ShouldShowLoading();
+  const bool isQualityOpen = !LODManager::Instance().IsSettled();
+  if (m_LoadingGraceFrames >= 1) return --m_LoadingGraceFrames > 0 || isQualityOpen;
+  return isQualityOpen || SceneController::ShouldShowLoading();
 }
