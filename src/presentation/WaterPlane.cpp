@@ -9,9 +9,7 @@
 #include "engine/base/Random.h"
 #include "world/WeatherManager.h"
 
-constexpr float kFramesPerSecond = 10;
-constexpr size_t kMostMeshes = 50;  // with the one without waves
-constexpr int kCellsAStep = 51;
+constexpr int kCellsAStep = 512;  // the sea has to be there before the load screen goes
 constexpr size_t kTrianglesAStep = 1000;
 
 static Ref<WaterPlane> s_Instance;
@@ -22,7 +20,9 @@ void WaterPlane::Describe(ComponentFields<WaterPlane>& fields) {
   fields.Add("m_DesiredQuadSize", &WaterPlane::m_DesiredQuadSize)
       .Add("maxSeaHeight", &WaterPlane::maxSeaHeight)
       .Add("m_TL", &WaterPlane::m_TL)
-      .Add("m_BR", &WaterPlane::m_BR);
+      .Add("m_BR", &WaterPlane::m_BR)
+      .Add("_FPS", &WaterPlane::_FPS)
+      .Add("m_MaxFrames", &WaterPlane::m_MaxFrames);
 }
 
 void WaterPlane::OnStart() {
@@ -32,18 +32,18 @@ void WaterPlane::OnStart() {
 
 void WaterPlane::OnStep() {
   if (!GameWorld::GetInstance()) return;
-  if (m_DesiredQuadSize != m_QuadSize && !m_Building.IsRunning()) m_Building = Init();
-  if (m_Building.IsRunning()) return m_Building.Step();
+  if (m_DesiredQuadSize != m_QuadSize && !m_Coroutine.IsRunning()) m_Coroutine = Init();
+  if (m_Coroutine.IsRunning()) return m_Coroutine.Step();
   if (m_Meshes.empty()) return;
 
   m_Timer += Clock::GetDelta();
   if (m_Baking) {
     if (!ProcessWaves()) return;
     m_Meshes.push_back(std::move(m_Baking));
-    m_ShownMesh = m_Meshes.size() - 1;
-  } else if (m_MovementEnabled && m_Timer >= 1 / kFramesPerSecond) {
+    m_CurrentMesh = m_Meshes.size() - 1;
+  } else if (m_MovementEnabled && m_Timer >= 1 / _FPS) {
     m_Timer = 0;
-    m_Meshes.size() < kMostMeshes ? StartWaves() : PlayNextMesh();
+    int(m_Meshes.size()) < m_MaxFrames ? StartWaves() : PlayNextMesh();
   }
 }
 
@@ -54,7 +54,7 @@ StepTask WaterPlane::Init() {
   m_QuadSize = m_DesiredQuadSize;
   m_Meshes.clear();
   m_Baking.reset();
-  m_ShownMesh = 0;
+  m_CurrentMesh = 0;
   if (m_QuadSize <= 0) co_return;
 
   struct Point {
@@ -66,8 +66,7 @@ StepTask WaterPlane::Init() {
   const size_t columns = count(m_BR.x - m_TL.x), rows = count(m_BR.z - m_TL.z);
   for (size_t column = 0; column <= columns; column++)
     for (size_t row = 0; row <= rows; row++) {
-      const float x = Random::Range(-.25f, .25f), z = Random::Range(-.25f, .25f);
-      const Vector3 place = Vector3(m_TL.x, 0, m_TL.z) + Vector3(float(column) + x, 0, float(row) + z) * m_QuadSize;
+      const Vector3 place = GetOffsetPos(column, row);
       points.push_back({place, GameWorld::GetInstance()->GetTerrainHeight(place.x, place.z) < maxSeaHeight});
     }
 
@@ -86,12 +85,17 @@ StepTask WaterPlane::Init() {
   m_Meshes.push_back(std::move(mesh));
 }
 
+Vector3 WaterPlane::GetOffsetPos(size_t column, size_t row) const {
+  const float x = Random::Range(-.25f, .25f), z = Random::Range(-.25f, .25f);
+  return Vector3(m_TL.x, 0, m_TL.z) + Vector3(float(column) + x, 0, float(row) + z) * m_QuadSize;
+}
+
 // ---- its waves ----
 
 void WaterPlane::StartWaves() {
   m_Baking = std::make_shared<SeaMesh>(*m_Meshes[0]);
   m_NumVertsProcessed = 0;
-  m_Wave = kFramesPerSecond * float(m_Meshes.size() + 1) * .01f;
+  m_Wave = _FPS * float(m_Meshes.size() + 1) * .01f;
   m_Wave2 = std::cos(m_Wave);
 }
 
@@ -119,8 +123,8 @@ void WaterPlane::ProcessVertex(Vector3& vert) const {
 // Back and forth, without the sea at rest.
 void WaterPlane::PlayNextMesh() {
   const int last = int(m_Meshes.size()) - 1;
-  int next = int(m_ShownMesh) + m_AnimDir;
+  int next = int(m_CurrentMesh) + m_AnimDir;
   if (next <= 1 && m_AnimDir < 0) m_AnimDir = next = 1;
   if (next > last) next = last, m_AnimDir = -1;
-  m_ShownMesh = size_t(next);
+  m_CurrentMesh = size_t(next);
 }

@@ -28,6 +28,8 @@ class WaterPlane : public Component {
   float m_DesiredQuadSize = 3.8f;                 // units
   float maxSeaHeight = 1.5f;                      // of land that may lie below it
   Vector3 m_TL{-120, 0, -110}, m_BR{110, 0, 90};  // lowest and highest corner
+  float _FPS = 10;                                // of the film
+  int m_MaxFrames = 50;                           // with the one without waves
 
   // One corner of a triangle. Triangles share none.
   struct Corner {
@@ -37,20 +39,21 @@ class WaterPlane : public Component {
   };
   using SeaMesh = std::vector<Corner>;
   using MeshPtr = std::shared_ptr<const SeaMesh>;
-  MeshPtr GetMesh() const { return m_Meshes.empty() ? nullptr : m_Meshes[m_ShownMesh]; }
+  MeshPtr GetMesh() const { return m_Meshes.empty() ? nullptr : m_Meshes[m_CurrentMesh]; }
   MeshPtr GetBaseMesh() const { return m_Meshes.empty() ? nullptr : m_Meshes[0]; }  // without waves
 
  private:
   StepTask Init();
+  Vector3 GetOffsetPos(size_t column, size_t row) const;  // a point of the grid, pushed aside at random
   void StartWaves();
   bool ProcessWaves();  // a share of the frame in the making; true when it is complete
   void ProcessVertex(Vector3& vert) const;
   void PlayNextMesh();
 
-  StepTask m_Building;
+  StepTask m_Coroutine;  // that makes the sea at rest
   float m_QuadSize = 0;  // of the mesh in use
   std::vector<MeshPtr> m_Meshes;
-  size_t m_ShownMesh = 0;
+  size_t m_CurrentMesh = 0;
   int m_AnimDir = 1;
   float m_Timer = 0;  // seconds since the last change
 

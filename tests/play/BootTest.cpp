@@ -6,6 +6,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/shell/Game.h"
 #include "play/Village.h"
+#include "presentation/WaterPlane.h"
 
 namespace {
 
@@ -52,6 +53,7 @@ TEST_F(Boot, TakesAStepAFrameBehindSplashAndLoadScreen) {
   int grace = 0;
   for (; TheGame().ShouldLoadScreenBeVisible() && grace < 100; grace++) Step();
   EXPECT_EQ(grace, 5);
+  EXPECT_TRUE(WaterPlane::GetInstance()->GetMesh()) << "the island would stand on a dry sea bed";
   EXPECT_TRUE(WaitUntil([] { return Page() == "HUD"; }));
   EXPECT_FALSE(Device::IsQuitting());
 }

@@ -1,4 +1,6 @@
 #include "presentation/Meadow.h"
+#include "presentation/ScrollingWater.h"
+#include "presentation/SeaFoam.h"
 #include "presentation/WaterPlane.h"
 
 namespace {
@@ -79,4 +81,33 @@ TEST_F(SeaTest, OtherSquaresMakeItAnewAndNoneLeaveItAway) {
   m_sea->m_DesiredQuadSize = 0;
   Seconds(1);
   EXPECT_FALSE(m_sea->GetMesh());
+}
+
+TEST_F(Meadow, WaterFlowsStraightOnOrInACircle) {
+  const auto flow = [](Vector2 direction, bool isCircular, float speed) {
+    SceneObject& object = Scenes::CreateObject("Water");
+    auto& renderer = object.AddComponent<MeshRenderer>();
+    renderer.SetSharedMaterial(Material::Create("World/Billboard"));
+    auto& water = object.AddComponent<ScrollingWater>();
+    water.m_FlowDir = direction, water.m_CircularFlow = isCircular, water.m_Speed = speed;
+    Seconds(1);
+    return renderer.GetSharedMaterial()->m_TextureOffset;
+  };
+  EXPECT_LT(distance(flow({2.5f, -.5f}, false, .5f), Vector2(.25f, .75f)), .001f);
+  EXPECT_LT(distance(flow({2, 0}, true, 90), Vector2(0, 2)), .001f);
+}
+
+TEST_F(Meadow, FoamShrinksToNothingAndComesBackTurned) {
+  SceneObject& foam = Scenes::CreateObject("Foam");
+  foam.SetLocalScale({4, 2, 1});
+  foam.AddComponent<SeaFoam>();
+  float shortest = 4, longestAfter = 0;
+  for (int step = 0; step < 100; step++) {
+    Steps(1);
+    shortest = std::min(shortest, foam.GetLocalScale().x);
+    if (shortest < 0) longestAfter = std::max(longestAfter, foam.GetLocalScale().x);
+  }
+  EXPECT_NEAR(shortest, 0, .12f);
+  EXPECT_NEAR(longestAfter, 4, .12f);
+  EXPECT_FALSE(sameRotation(foam.GetLocalRotation(), identityRotation()));
 }
