@@ -25,11 +25,21 @@ static Vector2 screenCentre() { return Vector2(Drawing::GetWidth(), Drawing::Get
 
 void CameraController::Describe(ComponentFields<CameraController>& fields) {
   fields.Add("m_NorthYRot", &CameraController::m_NorthYRot)
+      .Add("m_minFOV", &CameraController::m_minFOV)
+      .Add("m_maxFOV", &CameraController::m_maxFOV)
+      .Add("m_PreOverZoomMinFOV", &CameraController::m_PreOverZoomMinFOV)
+      .Add("m_PreOverZoomMaxFOV", &CameraController::m_PreOverZoomMaxFOV)
+      .Add("m_OverZoomFOVResetSpeed", &CameraController::m_OverZoomFOVResetSpeed)
       .Add("m_DefaultFOV", &CameraController::m_DefaultFOV)
+      .Add("m_MinPitch", &CameraController::m_MinPitch)
+      .Add("m_MaxPitch", &CameraController::m_MaxPitch)
       .Add("m_MinViewX", &CameraController::m_MinViewX)
       .Add("m_MaxViewX", &CameraController::m_MaxViewX)
       .Add("m_MinViewZ", &CameraController::m_MinViewZ)
       .Add("m_MaxViewZ", &CameraController::m_MaxViewZ)
+      .Add("m_MomentumReductionRateDragging", &CameraController::m_MomentumReductionRateDragging)
+      .Add("m_MomentumReductionRate", &CameraController::m_MomentumReductionRate)
+      .Add("m_MomentumAccumulationRate", &CameraController::m_MomentumAccumulationRate)
       .Add("m_EnableCameraInertia", &CameraController::m_EnableCameraInertia);
 }
 
@@ -86,7 +96,7 @@ void CameraController::OnStep() {
   }
   ProcessOverZoomReset();
   if (!m_AutoScrollUsedThisFrame)
-    CameraUtils::ClampCameraViewByCentre(*m_Camera, m_MinViewX, m_MaxViewX, m_MinViewZ, m_MaxViewZ);
+    CameraUtils::ClampCameraViewByCentre(*m_Camera, m_TouchPlane, m_MinViewX, m_MaxViewX, m_MinViewZ, m_MaxViewZ);
 }
 
 void CameraController::OnLateStep() {
@@ -194,6 +204,16 @@ void CameraController::ThrowAwayTouchesOfLoading() {
 
 // ---- gestures ----
 
+float CameraController::Zoom(Vector2 focalPoint, float change) {
+  return CameraUtils::ZoomPerspectiveCamera(*m_Camera, m_TouchPlane, focalPoint, change,
+                                            {m_minFOV, m_maxFOV, m_MinPitch, m_MaxPitch}, m_ForwardYRot);
+}
+
+void CameraController::Drag(Vector2 to, Vector2 from) {
+  CameraUtils::DragCamera(*m_Camera, m_TouchPlane, to, from, m_DragMomentum, m_MomentumReductionRateDragging,
+                          m_MomentumAccumulationRate);
+}
+
 void CameraController::ProcessNormalMode() {
   if (!m_SuppressAutoScroll) ProcessAutoScroll();
   if (m_NumTouches == 0 && m_DragMomentum != Vector3(0))
@@ -227,6 +247,7 @@ bool CameraController::MayGestureGoOn() const {
 }
 
 void CameraController::EndGestures() {
+  m_GestureFingers = kNobody;
   const auto isLifting = [](const TouchData& touch) { return touch.releaseThisFrame; };
   if (std::any_of(m_TouchData.begin(), m_TouchData.end(), isLifting)) return;
   m_Zooming = m_TwoFingerMode = m_Dragging = m_PinchRotating = false;
@@ -238,10 +259,6 @@ void CameraController::EndGestures() {
 void CameraController::ProcessOneFinger() {
   const TouchData& touch = *std::find_if(m_TouchData.begin(), m_TouchData.end(), [](auto& t) { return t.touchDown; });
   const Vector2 finger(touch.position);
-  const auto drag = [this](Vector2 to, Vector2 from) {
-    CameraUtils::DragCamera(*m_Camera, to, from, m_DragMomentum, m_MomentumReductionRateDragging,
-                            m_MomentumAccumulationRate);
-  };
   ProcessTouchDown(touch);
   ProcessHold(touch);
   const Fingers fingers{touch.fingerId, -1};
@@ -252,14 +269,14 @@ void CameraController::ProcessOneFinger() {
     m_TimeTouchDownWithoutDrag = 0;
   } else if (m_Dragging) {
     const Vector2 to = lerp(m_CameraDragTouchPosLastFrame, finger, m_EnableCameraInertia ? .5f : 1);
-    drag(to, m_CameraDragTouchPosLastFrame);
+    Drag(to, m_CameraDragTouchPosLastFrame);
     m_CameraDragTouchPosLastFrame = to;
     m_TouchDownBuilding = nullptr;
   } else if (distance(m_TouchStartPos, finger) > m_MinDragPx) {
     m_Dragging = true;
     m_CameraDragTouchPosLastFrame = finger;
   } else {
-    drag(finger, finger);  // holds the coasting land back
+    Drag(finger, finger);  // holds the coasting land back
   }
   m_TwoFingerMode = m_Zooming = m_PinchRotating = false;
 }
@@ -303,34 +320,36 @@ void CameraController::ProcessTwoFingers() {
     m_PinchZoomDist = spread;
   }
 
-  if (isSamePair)
-    CameraUtils::DragCamera(*m_Camera, middle, m_TouchStartPos, m_DragMomentum, m_MomentumReductionRateDragging,
-                            m_MomentumAccumulationRate);
+  if (isSamePair) Drag(middle, m_TouchStartPos);
   m_TwoFingerMode = true;
   m_TouchStartPos = middle;
 }
 
-// A notch of the wheel glides over some frames. Without one this still brings the pitch in line with field of view and
-// yaw, which other steps change.
-void CameraController::ProcessWheel() {
-  constexpr float kDegreesOfNotch = -15, kGlide = .25f;
-  if (m_MenusHaveTouch) {
-    m_WheelToCome = 0;
-    return;
-  }
+// The share of this frame: a notch glides over several.
+float CameraController::TakeWheel() {
+  constexpr float kGlide = .25f, kLastBit = .01f;
   m_WheelToCome += Input::GetWheel();
-  if (std::abs(m_WheelToCome) < .01f) m_WheelToCome = 0;
-  const float notches = m_WheelToCome * kGlide;
+  const float notches = std::abs(m_WheelToCome) < kLastBit ? m_WheelToCome : m_WheelToCome * kGlide;
   m_WheelToCome -= notches;
-  m_ZoomRatio = Zoom(Input::GetMousePosition(), notches * kDegreesOfNotch);
+  return notches;
+}
+
+// With the wheel at rest this still brings the pitch in line with field of view and yaw, which other steps change.
+void CameraController::ProcessWheel() {
+  constexpr float kDegreesOfNotch = -15;
+  if (m_MenusHaveTouch)
+    m_WheelToCome = 0;
+  else
+    m_ZoomRatio = Zoom(Input::GetMousePosition(), TakeWheel() * kDegreesOfNotch);
 }
 
 // While a building hangs on the finger, the view slides where the finger takes it.
 void CameraController::ProcessBuildingDrag() {
   constexpr float kBorder = .15f, kSpeed = .3f;  // screens, screens a second
   if (m_NumTouches == 0) return;
-  CameraUtils::ScreenEdgeDrag(*m_Camera, Vector2(m_TouchData[0].position), kBorder, kSpeed);
+  CameraUtils::ScreenEdgeDrag(*m_Camera, m_TouchPlane, Vector2(m_TouchData[0].position), kBorder, kSpeed);
   m_Zooming = m_TwoFingerMode = m_Dragging = m_PinchRotating = m_ResetCameraBearing = false;
+  m_GestureFingers = kNobody;
   m_DragMomentum = Vector3(0);
 }
 
@@ -339,7 +358,7 @@ void CameraController::ProcessOverZoomReset() {
   float& view = m_Camera->m_FieldOfView;
   const float nearest = std::clamp(view, m_PreOverZoomMinFOV, m_PreOverZoomMaxFOV);
   if (view == nearest) return;
-  const float end = view < nearest ? m_Range.minFOV : m_Range.maxFOV;
+  const float end = view < nearest ? m_minFOV : m_maxFOV;
   const float depth = std::max((view - nearest) / (end - nearest), .01f);
   view = moveTowards(view, nearest, m_OverZoomFOVResetSpeed * Clock::GetDelta() * depth);
 }

@@ -35,6 +35,7 @@ class CameraController : public Component {
   // ---- the picture ----
   Camera* GetCamera() const { return m_Camera.Get(); }
   const std::shared_ptr<RenderTarget>& GetRenderTarget() const { return m_RT; }
+  void CreateRenderTarget();  // anew, as fine as LODManager says
   // A camera that shares this one's pose and projection from now on.
   void AddSlaveCamera(Camera* camera);
   float GetZoomRatio() const { return m_ZoomRatio; }  // 0: close, 1: far
@@ -43,7 +44,9 @@ class CameraController : public Component {
   float SetCurrentRotaion(float rot) { return m_ForwardYRot = rot; }  // shows with the next zoom or turn
   void ResetCameraBearing() { m_ResetCameraBearing = true; }          // turns back to north
   Ray ScreenPointToRay(Vector2 screenPos) const { return ScreenPointToRay(screenPos, *m_Camera); }
-  Vector3 TouchPlaneRayCast(Vector2 touchPos) const { return CameraUtils::GroundBelow(*m_Camera, touchPos); }
+  Vector3 TouchPlaneRayCast(Vector2 touchPos) const {
+    return CameraUtils::GroundBelow(*m_Camera, m_TouchPlane, touchPos);
+  }
   // Between pixels of the window and those of a camera's own picture, which may be smaller.
   static Vector2 ScreenPosToRTPos(Vector2 screenPos, const Camera& camera);
   static Vector2 RTPosToScreenPos(Vector2 rtPos, const Camera& camera);
@@ -100,7 +103,6 @@ class CameraController : public Component {
  private:
   // ---- the frame's steps ----
   static bool IsWorldLoading();
-  void CreateRenderTarget();
   void KeepRenderTarget();
   void SnapResetZoom();
   void SetAudioListenerHeight();
@@ -110,13 +112,12 @@ class CameraController : public Component {
   void ProcessOneFinger();
   void ProcessTwoFingers();
   void EndGestures();
+  float TakeWheel();
   void ProcessWheel();
   void ProcessBuildingDrag();
   void ProcessOverZoomReset();
-  // Also shows a new yaw; returns the zoom ratio.
-  float Zoom(Vector2 focalPoint, float change) {
-    return CameraUtils::ZoomPerspectiveCamera(*m_Camera, focalPoint, change, m_Range, m_ForwardYRot);
-  }
+  float Zoom(Vector2 focalPoint, float change);  // also shows a new yaw; returns the zoom ratio
+  void Drag(Vector2 to, Vector2 from);           // as a finger does
 
   void ProcessTouchDown(const TouchData& touch);
   void ProcessHold(const TouchData& touch);
@@ -130,12 +131,14 @@ class CameraController : public Component {
 
   // ---- the view: degrees, units of ground ----
   float m_NorthYRot = 10;
-  CameraUtils::ZoomRange m_Range{.minFOV = 8, .maxFOV = 60, .minRot = 30, .maxRot = 60};
+  float m_minFOV = 8, m_maxFOV = 60;
+  float m_MinPitch = 30, m_MaxPitch = 60;                    // at these two
   float m_PreOverZoomMinFOV = 10, m_PreOverZoomMaxFOV = 55;  // beyond these it springs back
   float m_OverZoomFOVResetSpeed = 35;                        // a second, at the end of the range
   float m_DefaultFOV = 40;
   float m_MinViewX = -55, m_MaxViewX = 58, m_MinViewZ = -60, m_MaxViewZ = 38;  // of its middle
   float m_DefaultCameraHeight = 30;                                            // as the scene has it
+  Plane m_TouchPlane;                                                          // on which all motion is measured
   Ref<Camera> m_Camera;
   std::vector<Ref<Camera>> m_SlaveCameras;
   std::shared_ptr<RenderTarget> m_RT;

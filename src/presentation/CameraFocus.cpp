@@ -82,8 +82,8 @@ bool CameraController::ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset,
   }
   const float left = glm::length(way);
   const float step = Clock::GetDelta() * size.y * kSpeed * std::min(left / size.x, 1.f);
-  CameraUtils::DragCamera(*m_Camera, middle, middle - normalised(way) * std::min(left, step), m_DragMomentum,
-                          m_MomentumReductionRate, m_MomentumAccumulationRate);
+  CameraUtils::DragCamera(*m_Camera, m_TouchPlane, middle, middle - normalised(way) * std::min(left, step),
+                          m_DragMomentum, m_MomentumReductionRate, m_MomentumAccumulationRate);
   m_AutoScrollUsedThisFrame = true;
   return left < size.y * kHere;
 }

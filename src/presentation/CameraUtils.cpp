@@ -9,29 +9,28 @@
 
 static Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
 
-// Over the ground: its height is not ours.
 static void moveBy(Camera& camera, Vector3 way) {
-  camera.GetObject().SetPosition(camera.GetObject().GetPosition() + Vector3(way.x, 0, way.z));
+  camera.GetObject().SetPosition(camera.GetObject().GetPosition() + way);
 }
 
-Vector3 CameraUtils::GroundBelow(const Camera& camera, Vector2 screenPos) {
-  const Ray ray = CameraController::ScreenPointToRay(screenPos, camera);
-  return ray.At(ray.direction.y == 0 ? 0 : -ray.origin.y / ray.direction.y);
+Vector3 CameraUtils::GroundBelow(const Camera& camera, const Plane& floor, Vector2 screenPos) {
+  return floor.Meet(CameraController::ScreenPointToRay(screenPos, camera));
 }
 
-float CameraUtils::ZoomPerspectiveCamera(Camera& camera, Vector2 screenFocalPoint, float zoomChange,
+float CameraUtils::ZoomPerspectiveCamera(Camera& camera, const Plane& floor, Vector2 screenFocalPoint, float zoomChange,
                                          const ZoomRange& range, float yRot) {
-  const Vector3 before = GroundBelow(camera, screenFocalPoint);
+  const Vector3 before = GroundBelow(camera, floor, screenFocalPoint);
   camera.m_FieldOfView = std::clamp(camera.m_FieldOfView + zoomChange, range.minFOV, range.maxFOV);
   const float ratio = range.RatioOf(camera.m_FieldOfView);
   camera.GetObject().SetRotation(fromEuler(range.minRot + (range.maxRot - range.minRot) * ratio, yRot, 0));
-  moveBy(camera, before - GroundBelow(camera, screenFocalPoint));
+  moveBy(camera, floor.Along(before - GroundBelow(camera, floor, screenFocalPoint)));
   return ratio;
 }
 
-void CameraUtils::DragCamera(Camera& camera, Vector2 touchPosThisFrame, Vector2 touchPosLastFrame, Vector3& momentum,
-                             float momentumReductionRate, float momentumAccumulationRate) {
-  const Vector3 way = GroundBelow(camera, touchPosLastFrame) - GroundBelow(camera, touchPosThisFrame);
+void CameraUtils::DragCamera(Camera& camera, const Plane& floor, Vector2 touchPosThisFrame, Vector2 touchPosLastFrame,
+                             Vector3& momentum, float momentumReductionRate, float momentumAccumulationRate) {
+  const Vector3 way =
+      floor.Along(GroundBelow(camera, floor, touchPosLastFrame) - GroundBelow(camera, floor, touchPosThisFrame));
   momentum += way * momentumAccumulationRate;
   momentum = lerp(momentum, Vector3(0), Clock::GetDelta() * momentumReductionRate);
   moveBy(camera, way);
@@ -44,12 +43,14 @@ void CameraUtils::ApplyMomentum(Camera& camera, Vector3& momentum, float momentu
   moveBy(camera, momentum);
 }
 
-void CameraUtils::ClampCameraViewByCentre(Camera& camera, float minX, float maxX, float minZ, float maxZ) {
-  const Vector3 middle = GroundBelow(camera, screenSize() * .5f);
+void CameraUtils::ClampCameraViewByCentre(Camera& camera, const Plane& floor, float minX, float maxX, float minZ,
+                                          float maxZ) {
+  const Vector3 middle = GroundBelow(camera, floor, screenSize() * .5f);
   moveBy(camera, {std::clamp(middle.x, minX, maxX) - middle.x, 0, std::clamp(middle.z, minZ, maxZ) - middle.z});
 }
 
-void CameraUtils::ScreenEdgeDrag(Camera& camera, Vector2 touchPosThisFrame, float boundaryPercent, float speed) {
+void CameraUtils::ScreenEdgeDrag(Camera& camera, const Plane& floor, Vector2 touchPosThisFrame, float boundaryPercent,
+                                 float speed) {
   const auto pull = [&](float at) {  // -1 to 1
     if (at < boundaryPercent) return at / boundaryPercent - 1;
     return std::max(at - (1 - boundaryPercent), 0.f) / boundaryPercent;
@@ -58,7 +59,7 @@ void CameraUtils::ScreenEdgeDrag(Camera& camera, Vector2 touchPosThisFrame, floa
   if (towards == Vector2(0)) return;
   const Vector2 middle = size * .5f;
   Vector3 noMomentum(0);
-  DragCamera(camera, middle, middle + towards * size * speed * Clock::GetDelta(), noMomentum, 0, 0);
+  DragCamera(camera, floor, middle, middle + towards * size * speed * Clock::GetDelta(), noMomentum, 0, 0);
 }
 
 void CameraUtils::CloneCameraProperties(const Camera& source, Camera& target) { target.CopyView(source); }

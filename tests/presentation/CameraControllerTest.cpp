@@ -108,7 +108,6 @@ TEST_F(CameraControllerTest, TwoFingersZoomAndTurnTheLandBetweenThem) {
   Lift(0);
   Frames(3);
   EXPECT_LT(distance(Place(), before), .01f) << "the finger that remains does not jerk it";
-  Glide({{}, {640, 300}}, 0);
   m_fingers[1] = {900, 300};
   Input::Touch(1, FingerTouch::eMoved, m_fingers[1]);
   Frames(2);
@@ -119,6 +118,58 @@ TEST_F(CameraControllerTest, TwoFingersZoomAndTurnTheLandBetweenThem) {
   m_controller->ResetCameraBearing();
   Frames(60);
   EXPECT_LT(std::abs(m_controller->GetViewBearing()), .5f);
+}
+
+TEST_F(CameraControllerTest, TwoFingersThatLandTogetherBeginAnew) {
+  const Vector3 before = Place();
+  for (const Vector2 at : {Vector2(300, 200), Vector2(900, 500)}) {
+    Press(0, at);
+    Press(1, at + Vector2(100, 0));
+    Frames(3);
+    Lift(0);
+    Lift(1);
+    Frames(3);
+  }
+  EXPECT_LT(distance(Place(), before), .001f) << "it leapt from where they were last";
+}
+
+TEST_F(CameraControllerTest, NoGestureBeginsOnAMenuButOneMayCrossIt) {
+  const auto drags = [&](Vector2 from, Vector2 to, bool isHeldByMenu) {
+    Press(0, from);
+    if (isHeldByMenu) m_controller->SetMenusHasTouch();  // once is enough
+    Frames(1);
+    Glide({to}, 10);
+    const bool isDragging = m_controller->IsDragging();
+    Lift(0);
+    Frames(2);
+    return isDragging;
+  };
+  EXPECT_FALSE(drags({300, 300}, {600, 300}, true));
+  m_controller->SetOpenMenuArea(900, 1280, true);
+  EXPECT_FALSE(drags({1000, 100}, {1000, 600}, false));
+  EXPECT_TRUE(drags({600, 300}, {1100, 300}, false));
+}
+
+TEST_F(CameraControllerTest, ANotchOfTheWheelZoomsTowardsTheMouse) {
+  const Vector2 mouse(1000, 200);
+  const Vector3 below = Below(mouse);
+  Input::MoveMouse(mouse);
+  Input::TurnWheel(1);
+  Frames(30);
+  EXPECT_NEAR(m_camera->m_FieldOfView, 40 - 15, .001f);
+  EXPECT_NEAR(m_controller->GetZoomRatio(), (25 - 8) / 52.f, .001f);
+  EXPECT_LT(distance(Below(mouse), below), .01f);
+}
+
+TEST_F(CameraControllerTest, TheViewSlidesTowardsTheEdgeThatAFingerIsNear) {
+  const auto slide = [&](Vector2 finger) {  // pixels a second
+    const Vector3 middle = Middle();
+    CameraUtils::ScreenEdgeDrag(*m_camera, {}, finger, .15f, .3f);
+    return (Vector2(640, 360) - Vector2(m_camera->WorldToScreen(middle))) / Clock::kStep;
+  };
+  EXPECT_LT(glm::length(slide({200, 600})), 1);
+  EXPECT_LT(distance(slide({0, 360}), Vector2(-.3f * 1280, 0)), 5);
+  EXPECT_LT(distance(slide({640, 666}), Vector2(0, .3f * 720 / 2)), 5);
 }
 
 TEST_F(CameraControllerTest, TheViewSpringsBackIntoItsRange) {
