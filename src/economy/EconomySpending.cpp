@@ -116,7 +116,7 @@ void Economy::GiveQuestRewards(const QuestType& quest) {
     AwardXP(xp, fire->GetPosition());
   else
     AwardXP(xp);
-  if (CampFireVFX* flames = CampFireVFX::GetInstance()) flames->TriggerSmallBoostVFX();
+  if (const auto& flames = CampFireVFX::s_CampFireVFX) flames->TriggerSmallBoostVFX();
   requestAutoSave();
   refreshBadges();
 }

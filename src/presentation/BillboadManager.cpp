@@ -23,7 +23,7 @@ BillboadManager::Billboard::Billboard(Vector3 centre, Vector2 size, std::string_
       m_LifeSpan(lifeTime),
       m_NumFramesX(std::max(numFramesX, 1)),
       m_NumFramesY(std::max(numFramesY, 1)) {
-  if (const BillboadManager* manager = GetInstance()) m_uvRange = manager->GetUVRange(texture);
+  if (s_BillboadManager) m_uvRange = s_BillboadManager->GetUVRange(texture);
   GenerateVerts(orientation, 1);
   GenerateUVs();
 }
@@ -60,16 +60,13 @@ void BillboadManager::Billboard::GenerateUVs() {
 
 // ---- all of them ----
 
-static Ref<BillboadManager> s_BillboadManager;
-
-BillboadManager* BillboadManager::GetInstance() { return s_BillboadManager.Get(); }
-
 void BillboadManager::OnCreate() {
   if (s_BillboadManager) Kiv::Debug::LogError("There should only be one BillboadManager instance");
   s_BillboadManager = this;
   GetObject().SetPosition(Vector3(0));
   GetObject().SetRotation(identityRotation());
   m_Mesh = Mesh::Create();
+  m_Billboards.reserve(200);  // about the splashes of a rain
 }
 
 void BillboadManager::OnStart() { m_TexturePages = GetObject().GetComponent<TexturePageLoader>(); }

@@ -52,20 +52,20 @@ class BillboadManager : public Component {
   };
   using BillboardPtr = std::shared_ptr<Billboard>;
 
-  static BillboadManager* GetInstance();  // null where there is none
+  static inline Ref<BillboadManager> s_BillboadManager;  // absent where there is none
+
   void OnCreate() override;
   void OnStart() override;
   void OnStep() override;
 
   BillboardPtr AddBillboard(BillboardPtr billboard);
   void RemoveBillboard(const BillboardPtr& billboard);
+  void UpdateBillboardMeshData();  // lets them age by a frame
   size_t GetBillboardCount() const { return m_Billboards.size(); }
   // Where a picture lies: left, bottom, width, height. All 0 for one that is on no page.
   Vector4 GetUVRange(std::string_view billboardTextureName) const;
 
  private:
-  void UpdateBillboardMeshData();
-
   Ref<TexturePageLoader> m_TexturePages;
   std::shared_ptr<Mesh> m_Mesh;
   QuadBatch m_Batch;

@@ -9,6 +9,10 @@ constexpr float kHeight = 9;  // over the sea
 constexpr float kGrows = 5;   // a second, until it has its full size
 constexpr float kStaysOutside = 2;
 
+void BillboardBird::Describe(ComponentFields<BillboardBird>& fields) {
+  fields.Include<BillboardObject>().Add("m_Speed", &BillboardBird::m_Speed);
+}
+
 void BillboardBird::OnStart() {
   m_CameraFacing = false;
   m_Bearing = Random::Range(0.f, 360.f);

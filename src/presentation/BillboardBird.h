@@ -4,6 +4,7 @@
 // A bird that was startled: it flies up, straight ahead, and is gone once it has left the picture.
 class BillboardBird : public BillboardObject {
  public:
+  static void Describe(ComponentFields<BillboardBird>& fields);
   void OnStart() override;
   void OnStep() override;
 

@@ -23,7 +23,7 @@ void BillboardObject::OnStart() { m_SpawnTimer = m_RespawnMinDelay; }
 
 void BillboardObject::OnStep() {
   const float delta = Clock::GetDelta();
-  if (m_WaitingToSpawn && BillboadManager::GetInstance() && (m_SpawnTimer -= delta) <= 0) Spawn();
+  if (m_WaitingToSpawn && BillboadManager::s_BillboadManager && (m_SpawnTimer -= delta) <= 0) Spawn();
   if (!m_Billboard) return;
   if (m_ApplyVelocity)
     m_Billboard->m_CentrePos += m_Velocity * delta;
@@ -46,9 +46,9 @@ void BillboardObject::Spawn() {
   m_Billboard->m_yAxisDirectionScale = m_CameraFacingYDirScale;
   m_Billboard->m_CanMove = true;
   m_Billboard->m_Owner = &GetObject();
-  BillboadManager::GetInstance()->AddBillboard(m_Billboard);
+  BillboadManager::s_BillboadManager->AddBillboard(m_Billboard);
 }
 
 void BillboardObject::OnDestroy() {
-  if (BillboadManager* manager = BillboadManager::GetInstance()) manager->RemoveBillboard(m_Billboard);
+  if (const auto& manager = BillboadManager::s_BillboadManager) manager->RemoveBillboard(m_Billboard);
 }

@@ -15,14 +15,9 @@
 #include "engine/particles/ParticleSystem.h"
 #include "world/CampFireDatabase.h"
 
-constexpr size_t kGridWidth = 22, kMaxVerts = 529;  // cells a side; points
 constexpr size_t kPointsAFrame = 250;
 constexpr int64_t kSecondsBetweenPolls = 5;
 constexpr float kFastGain = .1f;  // share of a level's experience between two polls
-
-static Ref<CampFireVFX> s_CampFireVFX;
-
-CampFireVFX* CampFireVFX::GetInstance() { return s_CampFireVFX.Get(); }
 
 void CampFireVFX::Describe(ComponentFields<CampFireVFX>& fields) {
   fields.Add("m_MeshAnimEnabled", &CampFireVFX::m_MeshAnimEnabled)
@@ -115,20 +110,20 @@ void CampFireVFX::Boost(const char* path, Ref<SceneObject>& boost) {
 
 void CampFireVFX::MakeFlame() {
   m_Mesh = Mesh::Create();
-  const float step = m_Size.x / kGridWidth;
+  const float step = m_Size.x / c_GridWidth;
   if (step <= 0) return;
   const Vector3 offset(-m_Size.x / 2, 0, -m_Size.y / 2);
   for (float x = 0; x <= m_Size.x; x += step)
-    for (float z = 0; z <= m_Size.y && m_CleanVerts.size() < kMaxVerts; z += step)
+    for (float z = 0; z <= m_Size.y && m_CleanVerts.size() < c_MaxVerts; z += step)
       m_CleanVerts.push_back(Vector3(x, 0, z) + offset);
-  m_CleanVerts.resize(kMaxVerts, Vector3(0));
+  m_CleanVerts.resize(c_MaxVerts, Vector3(0));
   for (const Vector3& point : m_CleanVerts) m_DistFromCentre.push_back(glm::length(point));
   m_Verts = m_Normals = m_CleanVerts;
   // The rows of this grid are one point longer than the triangles think. That only crosses it outside of the flame,
   // below the ground.
-  for (uint32_t row = 0; row < kGridWidth; row++)
-    for (uint32_t column = 0; column < kGridWidth; column++) {
-      const uint32_t b = uint32_t(kGridWidth) * row + column;
+  for (uint32_t row = 0; row < c_GridWidth; row++)
+    for (uint32_t column = 0; column < c_GridWidth; column++) {
+      const uint32_t b = c_GridWidth * row + column;
       m_Indices.insert(m_Indices.end(), {b + 1, b + 23, b, b + 23, b + 22, b});
     }
   ResetColour();
@@ -136,7 +131,7 @@ void CampFireVFX::MakeFlame() {
 
 void CampFireVFX::ResetColour() {
   if (!m_MeshAnimEnabled) return;
-  m_VColour.assign(kMaxVerts, {1, 1, 1, 0});
+  m_VColour.assign(c_MaxVerts, {1, 1, 1, 0});
   m_Dirty = true;
 }
 
@@ -154,18 +149,20 @@ void CampFireVFX::AnimateFlame() {
   m_Dirty = true;
 }
 
+float CampFireVFX::Perlin(float x, float y) { return (perlinNoise(x, y) - .5f) * 2; }
+
 void CampFireVFX::MovePoint(size_t point, float time) {
-  const auto sway = [](float x, float y) { return (perlinNoise(x, y) - .5f) * 2; };
-  const float radius = .45f * m_Size.x, near = 1 - clamp01(m_DistFromCentre[point] / radius);
-  const float rise = MathUtils::Easing::EaseInOut(near, MathUtils::EasingType::Quadratic);
+  const float radius = .45f * m_Size.x, inward = 1 - clamp01(m_DistFromCentre[point] / radius);
+  const float rise = MathUtils::Easing::EaseInOut(inward, MathUtils::EasingType::Quadratic);
   Vector3& place = m_Verts[point];
   if (m_DistFromCentre[point] > radius) {
     place.y = -.25f;
   } else {
-    const float own = float(point) / float(kMaxVerts) * time;
+    const float own = float(point) / float(c_MaxVerts) * time;
     const float noise = perlinNoise(std::abs(std::sin(time + float(point))), time);
-    place = m_CleanVerts[point] + Vector3(near * m_SideBySide * sway(own, time), rise * (m_Height + noise * m_Variance),
-                                          near * m_SideBySide * sway(own, -time));
+    place =
+        m_CleanVerts[point] + Vector3(inward * m_SideBySide * Perlin(own, time), rise * (m_Height + noise * m_Variance),
+                                      inward * m_SideBySide * Perlin(own, -time));
   }
   if (m_EnableWind) place += m_WindDir * (m_WindScale * rise * perlinNoise(time, time));
   m_Normals[point] = normalised(place);

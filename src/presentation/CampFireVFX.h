@@ -12,7 +12,8 @@
 // too, which noise lets flicker.
 class CampFireVFX : public Component {
  public:
-  static CampFireVFX* GetInstance();  // null where there is none
+  static inline Ref<CampFireVFX> s_CampFireVFX;  // absent where there is none
+
   // m_mat=Materials/Flame for the flame of triangles.
   static void Describe(ComponentFields<CampFireVFX>& fields);
   void ReadSource(const SourceLine& line);
@@ -42,6 +43,7 @@ class CampFireVFX : public Component {
   void AnimateFlame();
   void MovePoint(size_t point, float time);
   void FillFlame();
+  static float Perlin(float x, float y);  // -1 to 1
 
   Ref<SceneObject> m_CurrentParticleInstance, m_PreviousParticleInstance, m_BoostVFX, m_SmallBoost;
   std::string m_CurrentParticlePrefabID;
@@ -50,6 +52,7 @@ class CampFireVFX : public Component {
   float m_DesiredHeight = 2, m_DesiredVariance = 1.5f, m_DesiredSideBySide = 2;
 
   // The flame: a grid of points that are lifted and shaken.
+  static constexpr uint32_t c_GridWidth = 22, c_MaxVerts = 529;  // cells a side; points
   std::shared_ptr<Material> m_mat;
   std::shared_ptr<Mesh> m_Mesh;
   std::vector<Vector3> m_CleanVerts, m_Verts, m_Normals;

@@ -22,7 +22,8 @@ static constexpr int kPictureSide = 1024;  // pixels
 static constexpr float kHurry = 100;       // so that movements play out at once
 
 void CharacterRenderTool::Describe(ComponentFields<CharacterRenderTool>& fields) {
-  fields.Add("m_Season", &CharacterRenderTool::m_Season)
+  fields.Add("m_Camera", &CharacterRenderTool::m_CameraPath)
+      .Add("m_Season", &CharacterRenderTool::m_Season)
       .Add("m_RenderMode", &CharacterRenderTool::m_RenderMode)
       .Add("m_RenderDirectory", &CharacterRenderTool::m_RenderDirectory);
 }
@@ -37,7 +38,8 @@ void CharacterRenderTool::OnStart() {
   m_MenuItems = {menu.AddDebugMenuItem("", "NEXT", [this] { NextAsset(); }),
                  menu.AddDebugMenuItem("", "PREV", [this] { PrevAsset(); }),
                  menu.AddDebugMenuItem("", "Star Render", [this] { StartRender(); })};
-  m_Camera = Camera::GetMain();
+  const SceneObject* eye = m_CameraPath.empty() ? nullptr : Scenes::Find(m_CameraPath);
+  m_Camera = eye ? eye->GetComponent<Camera>() : Camera::GetMain();
 }
 
 void CharacterRenderTool::OnDestroy() {
@@ -65,7 +67,6 @@ void CharacterRenderTool::PrevAsset() {
   Show(m_CharacterIndex > 0 ? m_CharacterIndex - 1 : last);
 }
 
-// False when there is nothing to show.
 bool CharacterRenderTool::RefreshAssets() {
   if (m_RenderAsset) m_RenderAsset->Destroy();
   const Json& look = CharacterDatabase::Instance().GetCharacterObject(m_DatabaseID);
@@ -135,7 +136,8 @@ void CharacterRenderTool::OnGui() {
 
 void CharacterRenderTool::Render() {
   // The name comes from a table that may have been downloaded.
-  const bool isFileName = m_DatabaseID.find_first_of("/\\") == std::string::npos && m_DatabaseID != "..";
+  const bool isFileName =
+      m_DatabaseID.find_first_of("/\\") == std::string::npos && m_DatabaseID.find("..") == std::string::npos;
   const std::string path = m_RenderDirectory + "/" + m_DatabaseID + ".png";
   const auto picture = RenderTarget::Create(kPictureSide, kPictureSide);
   const auto window = m_Camera ? m_Camera->m_Target : nullptr;

@@ -25,12 +25,12 @@ class CharacterRenderTool : public Component {
   void NextAsset();  // after the last one, render mode ends
   void PrevAsset();
   void StartRender() { m_RenderMode = true; }
+  bool RefreshAssets();  // makes the model anew; false when there is nothing to show
 
   void PlayAnimation(AnimationMappings::AnimationID id, bool restart);
   void PlayAnimationByName(std::string_view anim, bool restart);
 
  private:
-  bool RefreshAssets();
   void Show(int index);
   void Settle();
   void Render();
@@ -38,6 +38,7 @@ class CharacterRenderTool : public Component {
   WeatherManager::Season m_Season = WeatherManager::eSummer;
   bool m_RenderMode = false;
   std::string m_RenderDirectory;
+  std::string m_CameraPath;  // m_Camera=/Eye in a scene; none: the main camera
   Ref<Camera> m_Camera;
 
   int m_CharacterIndex = 0;  // in the order in which looks are given

@@ -1,10 +1,10 @@
 #pragma once
-#include <array>
 #include <string>
 #include <vector>
 
 #include "core/shell/GameTable.h"
 #include "engine/base/Maths.h"
+#include "world/WeatherManager.h"
 
 // What lies on the island's ground in which season, how much of it, and where it may lie.
 class DecalDatabase : public GameTable<DecalDatabase> {
@@ -12,12 +12,14 @@ class DecalDatabase : public GameTable<DecalDatabase> {
   static constexpr const char* kName = "Settings.Decals";
   struct DecalData {
     std::string m_Image;
-    std::array<int, 4> m_Counts{};  // by WeatherManager::Season
-    Vector2 m_Size{0};              // units
-    bool m_Vertival = false;        // it stands upright
-    std::string m_LocationID;       // a marker below the decal manager; none: anywhere
-    float m_SlopeThresh = 0;        // largest difference of heights below it; from kAnySlope on it does not matter
+    int m_SpringCount = 0, m_SummerCount = 0, m_AutumnCount = 0, m_WinterCount = 0;
+    Vector2 m_Size{0};         // units
+    bool m_Vertival = false;   // it stands upright
+    std::string m_LocationID;  // a marker below the decal manager; none: anywhere
+    float m_SlopeThresh = 0;   // largest difference of heights below it; from kAnySlope on it does not matter
     bool m_AllignWithTerrain = false;
+
+    int GetCount(WeatherManager::Season season) const;
   };
   static constexpr float kAnySlope = 100;
 

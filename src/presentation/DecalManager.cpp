@@ -19,11 +19,16 @@ constexpr int kFramesUntilReady = 3;
 
 // ---- one decal ----
 
-DecalManager::Decal::Decal(Vector3 centre, Vector2 size, std::string_view texture, Vector3 orientation, bool vertical) {
+DecalManager::Decal::Decal(Vector3 centre, Vector2 size, std::string_view texture, Vector3 orientation, bool vertical)
+    : m_CentrePos(centre), m_size(size * .5f), m_vertical(vertical) {
   const DecalManager* manager = GetInstance();
-  const Quaternion turn = aboutAxis(vertical ? kUp : kForward, Random::Range(0.f, 360.f));
   m_uvs = QuadBatch::PlacesOf(manager ? manager->GetUVRange(texture) : Vector4(0));
-  m_pos = QuadBatch::CornersOf(centre, lookRotation(orientation) * turn, size * .5f);
+  GenerateVerts(orientation);
+}
+
+void DecalManager::Decal::GenerateVerts(Vector3 orientation) {
+  const Quaternion turn = aboutAxis(m_vertical ? kUp : kForward, Random::Range(0.f, 360.f));
+  m_pos = QuadBatch::CornersOf(m_CentrePos, lookRotation(orientation) * turn, m_size);
 }
 
 // ---- the frame ----
@@ -106,7 +111,7 @@ StepTask DecalManager::GenerateSeasonalDecals() {
   for (const DecalDatabase::DecalData& kind : DecalDatabase::Instance().GetDecalData()) {
     const SceneObject* marker = nullptr;
     if (!kind.m_LocationID.empty() && !(marker = GetObject().FindPath(kind.m_LocationID))) continue;
-    for (int required = kind.m_Counts[m_Season], left = kTriesOfKind; required > 0 && left >= 0;) {
+    for (int required = kind.GetCount(m_Season), left = kTriesOfKind; required > 0 && left >= 0;) {
       const GameWorld* world = GameWorld::GetInstance();
       if (!world) co_return;
       TryPlace(kind, marker, *world) ? required-- : left--;

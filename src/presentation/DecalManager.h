@@ -21,6 +21,11 @@ class DecalManager : public Component {
   struct Decal {
     // Lying ones face along `orientation`, upright ones stand on their lower edge; both are turned at random.
     Decal(Vector3 centre, Vector2 size, std::string_view texture, Vector3 orientation, bool vertical);
+    void GenerateVerts(Vector3 orientation);  // turns it anew
+
+    Vector3 m_CentrePos;
+    Vector2 m_size;  // half of width and height
+    bool m_vertical;
     QuadBatch::Corners m_pos;
     QuadBatch::Places m_uvs;
   };
@@ -35,6 +40,7 @@ class DecalManager : public Component {
   StepTask GenerateSeasonalDecals();
   void AddDecal(const Decal& decal);
   void ClearDecals();
+  void UpdateDecalMeshData();
   const std::vector<Decal>& GetDecals() const { return m_Decals; }
   // Where a picture lies: left, bottom, width, height. All 0 for one that is on no page.
   Vector4 GetUVRange(std::string_view billboardTextureName) const;
@@ -45,7 +51,6 @@ class DecalManager : public Component {
   bool TryPlace(const DecalDatabase::DecalData& kind, const SceneObject* marker, const GameWorld& world);
   bool IsBare(Vector3 place) const;
   static bool IsLevel(const DecalDatabase::DecalData& kind, Vector3 place, const GameWorld& world);
-  void UpdateDecalMeshData();
 
   std::shared_ptr<const LandFile> m_land;
   Ref<TexturePageLoader> m_TexturePages;

@@ -13,7 +13,7 @@ constexpr float kBlocksAbove = .25f;  // going clouds let taps through when they
 constexpr float kHighestGround = 40;  // units
 
 bool FogOfWar::s_TutorialHideFog = false;
-Vector2 FogOfWar::s_offset{0};
+Vector2 FogOfWar::m_offset{0};
 
 static std::vector<FogOfWar*>& patches() {
   static std::vector<FogOfWar*> all;
@@ -83,11 +83,11 @@ void FogOfWar::Show(bool isWanted) {
 }
 
 void FogOfWar::Drift() {
-  s_offset += m_ScrollDir * (m_ScrollSpeed * Clock::GetDelta());
+  m_offset += m_ScrollDir * (m_ScrollSpeed * Clock::GetDelta());
   for (int axis = 0; axis < 2; axis++) {
-    if (s_offset[axis] > 1) s_offset[axis] -= 1;
-    if (s_offset[axis] < -1) s_offset[axis] += 1;
+    if (m_offset[axis] > 1) m_offset[axis] -= 1;
+    if (m_offset[axis] < -1) m_offset[axis] += 1;
   }
   Material* material = m_Renderer ? m_Renderer->GetOwnMaterial() : nullptr;
-  if (material) material->m_TextureOffset = s_offset;
+  if (material) material->m_TextureOffset = m_offset;
 }

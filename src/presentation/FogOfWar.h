@@ -24,7 +24,7 @@ class FogOfWar : public Component {
   void OnDestroy() override;
 
   float GetOpacity() const { return m_Interp; }
-  static Vector2 GetDrift() { return s_offset; }  // of the texture, shared by all
+  static Vector2 GetDrift() { return m_offset; }  // of the texture, shared by all
   static const std::vector<FogOfWar*>& GetAll();
   // Whether a place lies below clouds that a player of this level has not lifted.
   static bool IsClosed(float x, float z, int level);
@@ -34,7 +34,7 @@ class FogOfWar : public Component {
   void Show(bool isWanted);
   void Drift();
 
-  static Vector2 s_offset;
+  static Vector2 m_offset;
   float m_Interp = 1;  // opacity
   Vector2 m_ScrollDir{0};
   Ref<Renderer> m_Renderer;

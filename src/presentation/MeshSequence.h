@@ -30,8 +30,8 @@ class MeshSequenceAnimationSet {
  public:
   std::vector<std::unique_ptr<MeshSequenceAnimation>> m_Animations;  // null where the description was incomplete
 
-  int GetLength() const { return int(m_Animations.size()); }
+  int Length() const { return int(m_Animations.size()); }
   const MeshSequenceAnimation* operator[](int i) const {
-    return i >= 0 && i < GetLength() ? m_Animations[size_t(i)].get() : nullptr;
+    return i >= 0 && i < Length() ? m_Animations[size_t(i)].get() : nullptr;
   }
 };

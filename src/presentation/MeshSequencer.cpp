@@ -44,7 +44,7 @@ void MeshSequencer::SetAnimationSet(std::shared_ptr<const MeshSequenceAnimationS
 }
 
 int MeshSequencer::FindAnimation(std::string_view anim) const {
-  const int count = m_AnimationSet ? m_AnimationSet->GetLength() : 0;
+  const int count = m_AnimationSet ? m_AnimationSet->Length() : 0;
   for (int i = 0; i < count; i++)
     if (const auto* animation = (*m_AnimationSet)[i]; animation && animation->m_Name == anim) return i;
   return -1;
@@ -55,7 +55,7 @@ void MeshSequencer::PlayAnimation(std::string_view anim, bool restart) {
 }
 
 void MeshSequencer::PlayAnimation(int index, bool restart) {
-  if (!m_AnimationSet || index < 0 || index >= m_AnimationSet->GetLength()) return;
+  if (!m_AnimationSet || index < 0 || index >= m_AnimationSet->Length()) return;
   m_CurrentAnimationIndex = index;
   const MeshSequenceAnimation* animation = (*m_AnimationSet)[index];
   if (!animation) return;

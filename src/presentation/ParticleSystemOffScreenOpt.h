@@ -17,6 +17,6 @@ class ParticleSystemOffScreenOpt : public Component {
   void OnBecameVisible();
 
   Ref<Renderer> m_Renderer;
-  bool m_WasVisible = true;
+  bool m_WasVisible = false;  // what nobody has seen yet plays on: its first picture may come at any time
   std::vector<Ref<ParticleSystem>> m_StoppedParticleSystems;
 };

@@ -4,8 +4,8 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Texture.h"
 #include "presentation/CameraController.h"
+#include "presentation/CloudCamera.h"
 #include "presentation/LODManager.h"
-#include "presentation/SlaveCamera.h"
 
 void QXPostProcess::OnCreate() {
   m_Camera = GetObject().GetComponent<Camera>();

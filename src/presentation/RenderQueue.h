@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
 
 // The order in which the tiers of the land and the sea are drawn.
 class RenderQueue {
@@ -32,21 +31,4 @@ class RenderQueue {
   };
   // The queue of a layer; -1 for the default, and for none at all.
   static int LayerLookup(LAYER layer);
-};
-
-// Gives the materials of its object the place of a layer.
-class SetRenderQueue : public Component {
- public:
-  static void Describe(ComponentFields<SetRenderQueue>& fields);
-  void OnStart() override;
-  void OnStep() override;
-  void RefreshQueue();
-
-  RenderQueue::LAYER m_DesiredRenderQueueLayer = RenderQueue::DEFAULT;
-};
-
-// Hides its object once the game runs: helpers for those who arrange a scene, with colliders that go on counting.
-class HiddenObject : public Component {
- public:
-  void OnStart() override;
 };

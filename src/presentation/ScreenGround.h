@@ -5,4 +5,4 @@
 
 // The ground at a random point of the picture between two corners, told as shares of its width and height; none where
 // there is no world.
-std::optional<Vector3> pickGroundOnScreen(Vector2 low = Vector2(0), Vector2 high = Vector2(1));
+std::optional<Vector3> pickGroundOnScreen(Vector2 low, Vector2 high);

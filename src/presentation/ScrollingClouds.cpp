@@ -16,6 +16,7 @@ Vector2 ScrollingClouds::m_offset{0};
 
 void ScrollingClouds::Describe(ComponentFields<ScrollingClouds>& fields) {
   fields.Add("m_ScrollDir", &ScrollingClouds::m_ScrollDir)
+      .Add("m_ScrollSpeed", &ScrollingClouds::m_ScrollSpeed)
       .Add("m_SecondaryClouds", &ScrollingClouds::m_SecondaryClouds);
 }
 

@@ -12,6 +12,7 @@ class ScrollingClouds : public Component {
   void OnStep() override;
 
   Vector2 m_ScrollDir{1, 0};
+  float m_ScrollSpeed = .003f;    // textures a second, until the weather says otherwise
   std::string m_SecondaryClouds;  // path from the parent to the object that shows the clouds of before
 
  private:
@@ -19,8 +20,7 @@ class ScrollingClouds : public Component {
   void ChangeClouds();
   void Fade();
 
-  static Vector2 m_offset;  // of the texture
-  float m_ScrollSpeed = .003f;
+  static Vector2 m_offset;    // of the texture
   std::string m_WeatherID;    // whose clouds are shown
   float m_secondaryFade = 0;  // how much is left of the clouds of before
   Ref<Renderer> m_Clouds, m_Secondary;

@@ -61,8 +61,11 @@ bool SkinnedCharacterAnimation::HasAnimation(std::string_view name) const {
 
 void SkinnedCharacterAnimation::SetSpeedModifier(float speed) {
   if (IsAnimationFinished()) return;
-  const float sync = m_CurrentRemap && m_CurrentRemap->m_SyncSpeed > 0 ? m_CurrentRemap->m_SyncSpeed : 1;
-  m_Animation->SetSpeed(m_CurrentClipName, std::clamp(speed, 0.f, 100.f) * sync);
+  m_Animation->SetSpeed(m_CurrentClipName, std::clamp(speed, 0.f, 100.f) * GetSyncSpeed());
+}
+
+float SkinnedCharacterAnimation::GetSyncSpeed() const {
+  return m_CurrentRemap && m_CurrentRemap->m_SyncSpeed > 0 ? m_CurrentRemap->m_SyncSpeed : 1;
 }
 
 float SkinnedCharacterAnimation::GetSpeedModifier() const {

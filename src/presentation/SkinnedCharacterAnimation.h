@@ -43,6 +43,7 @@ class SkinnedCharacterAnimation : public Component {
 
  private:
   void SetCurrentClip(std::string_view name);
+  float GetSyncSpeed() const;  // of the clip that plays
 
   std::vector<AnimationRemap> m_Remaps;
   Ref<AnimationClips> m_Animation;

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
+#include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/drawing/Drawing.h"
 #include "engine/objects/Scenes.h"
 #include "engine/particles/ParticleSystem.h"
 #include "presentation/BillboadManager.h"
 #include "presentation/CameraController.h"
-#include "presentation/ScreenGround.h"
 #include "world/WeatherManager.h"
 
 constexpr int kMostDropsAFrame = 10;
@@ -49,17 +50,19 @@ void WeatherVFX::ProcessRainDrops() {
   for (int drops = 0; drops < kMostDropsAFrame && m_RainDropTimer > m_NextRainDropTime; drops++) {
     m_RainDropTimer -= m_NextRainDropTime;
     m_NextRainDropTime = Random::Range(.001f, .01f);
-    SpawnRainDrop();
+    const float x = Random::Range(0.f, float(Drawing::GetWidth())), y = Random::Range(0.f, float(Drawing::GetHeight()));
+    SpawnRainDrop(x, y);
   }
 }
 
-void WeatherVFX::SpawnRainDrop() {
-  std::optional<Vector3> place = pickGroundOnScreen();
-  BillboadManager* billboards = BillboadManager::GetInstance();
-  if (!place || !billboards) return;
-  place->y = std::max(place->y, 0.f);  // on the sea, not on its bed
+void WeatherVFX::SpawnRainDrop(float xPos, float zPos) {
+  const GameWorld* world = GameWorld::GetInstance();
+  const auto& billboards = BillboadManager::s_BillboadManager;
+  if (!world || !billboards) return;
+  Vector3 place = world->GetTerrainPosUnderTouch({xPos, zPos});
+  place.y = std::max(place.y, 0.f);  // on the sea, not on its bed
   const Vector2 size(Random::Range(.1f, 1.f));
   const float lifeTime = .1f + .9f * Random::Range(0.f, 1.f);
-  billboards->AddBillboard(std::make_shared<BillboadManager::Billboard>(*place + kUp * .1f, size, "RainSplash",
-                                                                        lifeTime, 15, 1, kUp, false, Colour()));
+  billboards->AddBillboard(std::make_shared<BillboadManager::Billboard>(place + kUp * .1f, size, "RainSplash", lifeTime,
+                                                                        15, 1, kUp, false, Colour()));
 }

@@ -9,11 +9,12 @@ class WeatherVFX : public Component {
  public:
   void OnStep() override;
 
+  void ProcessRainDrops();                            // the splashes of one frame
+  static void SpawnRainDrop(float xPos, float zPos);  // on the ground below this pixel
+
  private:
   void FollowCamera();
   void ChangeWeather();
-  void ProcessRainDrops();
-  static void SpawnRainDrop();
 
   std::string m_CurrentWeather;
   Ref<SceneObject> m_WeatherVFX, m_ToRemoveVFX;  // of now, and of before

@@ -1,7 +1,12 @@
 #include "Kiv/SVG/TexturePageLoader.h"
+#include "core/shell/GameComponents.h"
 #include "engine/drawing/Drawing.h"
+#include "engine/drawing/RecordingGraphics.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/particles/ParticleSystem.h"
 #include "presentation/BillboardBird.h"
 #include "presentation/Meadow.h"
+#include "presentation/ParticleSystemOffScreenOpt.h"
 
 namespace {
 
@@ -94,4 +99,20 @@ TEST_F(BillboardTest, GoesOutWithTheFireThatItBelongsTo) {
   EXPECT_FALSE(glow.IsShown());
   fire.SetActive(true);
   EXPECT_TRUE(glow.IsShown());
+}
+
+TEST_F(Meadow, SmokeRestsWhileItsHouseIsOutOfThePicture) {
+  Drawing::SetGraphics(std::make_unique<RecordingGraphics>());
+  addGameComponents();
+  SceneObject* house = Scenes::Instantiate("Prefabs/BuildingAssets/Kitchen_L3");
+  ASSERT_TRUE(house && house->GetComponentInTree<ParticleSystemOffScreenOpt>());
+  const ParticleSystem& smoke = *house->GetComponentInTree<ParticleSystem>();
+  Seconds(1);
+  EXPECT_TRUE(smoke.IsPlaying()) << "or the first picture of a run would show cold chimneys";
+  for (const float x : {0.f, 200.f, 0.f}) {
+    house->SetPosition({x, kHeight, 0});
+    Drawing::RenderFrame(true);
+    Steps(1);
+    EXPECT_EQ(smoke.IsPlaying(), x == 0);
+  }
 }

@@ -5,13 +5,15 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/GlesGraphics.h"
+#include "engine/drawing/Renderer.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
 #include "presentation/CameraController.h"
+#include "presentation/CloudCamera.h"
+#include "presentation/HiddenObject.h"
 #include "presentation/LODManager.h"
 #include "presentation/QXPostProcess.h"
-#include "presentation/RenderQueue.h"
-#include "presentation/SlaveCamera.h"
+#include "presentation/SetRenderQueue.h"
 
 namespace {
 
@@ -93,6 +95,21 @@ TEST(RenderQueue, LowerTiersAndTheSeaAreDrawnLater) {
                                      {RenderQueue::Sea, 1220},
                                      {RenderQueue::NUM_LAYERS, -1}})
     EXPECT_EQ(RenderQueue::LayerLookup(layer), queue);
+}
+
+TEST(RenderQueue, ObjectsPutTheirMaterialsInOrderOrHide) {
+  const auto shared = Material::Create("World/Billboard");
+  SceneObject& object = Scenes::CreateObject("Shore");
+  auto& renderer = object.AddComponent<MeshRenderer>();
+  renderer.SetSharedMaterial(shared);
+  renderer.SetSharedMaterial(Material::Create("World/Billboard"), 1);
+  object.AddComponent<SetRenderQueue>().m_DesiredRenderQueueLayer = RenderQueue::Sea;
+  object.AddComponent<HiddenObject>();
+  Scenes::Step();
+  EXPECT_EQ(shared->GetQueue(), 1220) << "for a tier that comes back to it in another season";
+  EXPECT_EQ(renderer.GetSharedMaterial(1)->GetQueue(), 1220);
+  EXPECT_FALSE(renderer.IsEnabled());
+  Scenes::Clear();
 }
 
 }  // namespace

@@ -1,13 +1,16 @@
 #include <algorithm>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <set>
 
+#include "DataFolder.h"
 #include "core/shell/GameComponents.h"
 #include "engine/app/Window.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/GlesGraphics.h"
 #include "engine/drawing/Png.h"
+#include "engine/drawing/RecordingGraphics.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
@@ -43,6 +46,31 @@ TEST(CharacterRenderTool, EverybodyGetsAPortrait) {
   }
   Scenes::Clear();
   Drawing::SetGraphics(nullptr);
+}
+
+using CharacterRenderToolTest = DataFolderTest;
+
+TEST_F(CharacterRenderToolTest, LooksThatAreMissingOrLeadOutOfTheFolderGetNoPicture) {
+  namespace fs = std::filesystem;
+  Write("Database/CharacterDatabase.json", R"({
+    "CharacterAssignmentOrder": ["First", "NoData", "NoModel", "../Outside", "Last"],
+    "Characters": {"First": {"AssetPrefab": "Body"}, "NoModel": {"AssetPrefab": "Nothing"},
+                   "../Outside": {"AssetPrefab": "Body"}, "Last": {"AssetPrefab": "Body"}}})");
+  Write("Body.objects", "object Body {\n}");
+  for (const auto& entry : fs::directory_iterator(TAVRIN_DATA))
+    if (entry.path().filename() != "Database") fs::create_symlink(entry, m_folder / entry.path().filename());
+  fs::current_path(m_folder);
+  Drawing::SetGraphics(std::make_unique<RecordingGraphics>());
+  addGameComponents();
+  ASSERT_TRUE(Scenes::LoadNow("CharacterRenders"));
+  for (int frame = 0; frame < 100; frame++) {
+    Clock::BeginStep(Clock::kStep);
+    Scenes::Step();
+    Scenes::EndFrame();
+  }
+  const std::set<fs::path> pictures(fs::directory_iterator("CharacterRenders"), {});
+  EXPECT_EQ(pictures, (std::set<fs::path>{"CharacterRenders/First.png", "CharacterRenders/Last.png"}));
+  EXPECT_FALSE(fs::exists("Outside.png"));
 }
 
 }  // namespace

@@ -1,0 +1,35 @@
+#include <algorithm>
+
+#include "engine/app/Window.h"
+#include "engine/drawing/GlesGraphics.h"
+#include "play/Fingers.h"
+#include "presentation/CloudCamera.h"
+#include "presentation/LightShaft.h"
+#include "world/WeatherManager.h"
+
+using SkyTest = Fingers;
+
+TEST_F(SkyTest, ShadowsOfCloudsLieOnTheIsland) {
+  Window window;
+  std::string error;
+  if (!window.Open(64, 64, true, true, error)) GTEST_SKIP() << "this machine cannot draw: " << error;
+  Drawing::RenderFrame(false);  // forgets what nobody looked at
+  Drawing::SetGraphics(std::make_unique<GlesGraphics>());
+  CloudCamera& clouds = *CloudCamera::GetInstance();
+  clouds.GetObject().GetComponent<Camera>()->RenderNow();
+  const auto pixels = Drawing::ReadPixels(clouds.GetRenderTarget().get());
+  const auto shaded = std::ranges::count_if(pixels, [](uint32_t pixel) { return (pixel & 0xff) < 245; });
+  EXPECT_GT(size_t(shaded), pixels.size() / 20);
+  EXPECT_LT(size_t(shaded), pixels.size());
+  Scenes::Clear();
+  Drawing::SetGraphics(nullptr);
+}
+
+TEST_F(SkyTest, SunBeamsStayWhereTheyFallWhileTheViewMoves) {
+  WeatherManager::Instance().SetWeather("LightRain");  // in which no new one appears
+  Pass(2);
+  const SceneObject& beam = Scenes::FindAll<LightShaft>().at(0)->GetObject();
+  const Vector3 before = beam.GetPosition();
+  LookAt({-20, 4, 10});
+  EXPECT_EQ(beam.GetPosition(), before);
+}
