@@ -73,7 +73,9 @@ void drawBatch(const SpriteLayer& layer, const SpriteBatch& batch) {
                           Vector4(batch.offset.x * wide, batch.offset.y * high, 0, 1));
   const Vector4 white(1), wholeTexture(1, 1, 0, 0);
   const Graphics::Value values[] = {{"_ToPicture", toPicture}, {"_Color", white}, {"_MainTex_ST", wholeTexture}};
-  const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetCardId() : 0};
+  // Pictures of the interface are painted a texel to a unit.
+  const Texture::Shown shown = float(s_height) <= layer.halfHeight ? Texture::eHalfSize : Texture::eFullSize;
+  const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetCardId(shown) : 0};
   const Shader& shader = Shaders::Find(batch.alphaOnly ? "Interface/Mask" : "Interface");
   countedDraw({.program = shader.GetProgram(),
                .shape = layer.shape.Get(),

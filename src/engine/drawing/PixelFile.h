@@ -4,20 +4,24 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/FreshMemory.h"
-
-// A picture as the graphics card takes it: rows from the bottom up, unpacked in one go and uploaded without a further
-// step. The content compiler writes everything large in this form (texture pages, glyph sheets, full-screen pictures);
-// small pictures that are loaded one by one stay PNG.
-struct PixelFile {
+// How the pixels of a picture are laid out.
+struct PixelForm {
   int width = 0, height = 0;
   int channels = 4;  // 4: red, green, blue, opacity, not multiplied; 1: opacity alone, the colour is white
   int levels = 1;    // further levels are half as large each, rounded down, for pictures that are drawn smaller
-  std::vector<uint8_t, FreshMemory<uint8_t>> pixels;  // level after level without gaps
 
   int LevelWidth(int level) const { return width >> level > 0 ? width >> level : 1; }
   int LevelHeight(int level) const { return height >> level > 0 ? height >> level : 1; }
+  size_t RowSize(int level) const { return size_t(LevelWidth(level)) * size_t(channels); }  // bytes
   size_t LevelOffset(int level) const;  // where a level begins; that of `levels` is the size of all
+};
+
+// A picture as the graphics card takes it, rows from the bottom up. The content compiler writes everything large in
+// this form (texture pages, glyph sheets, full-screen pictures), and the game opens it as a PackedPicture; small
+// pictures that are loaded one by one stay PNG.
+struct PixelFile : PixelForm {
+  std::vector<uint8_t> pixels;  // level after level without gaps
+
   const uint8_t* Level(int level) const { return pixels.data() + LevelOffset(level); }
 
   // Reading gives false, and an empty picture, for anything that is not a whole file of this kind.

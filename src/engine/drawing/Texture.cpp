@@ -19,6 +19,14 @@ Colour unpack(Texture::Pixel pixel) {
   return {part(0), part(8), part(16), part(24)};
 }
 
+std::optional<PackedPicture> repackPng(std::string_view bytes) {
+  PngPicture png;
+  if (!png.Read(bytes)) return {};
+  const auto* first = reinterpret_cast<const uint8_t*>(png.pixels.data());
+  const PixelFile picture{{png.width, png.height}, {first, first + png.pixels.size() * sizeof(Texture::Pixel)}};
+  return PackedPicture::Open(PackedPicture::Pack(picture, PackedPicture::eQuick));
+}
+
 }  // namespace
 
 Texture::Texture(std::string name, int width, int height)
@@ -39,39 +47,36 @@ std::shared_ptr<Texture> Texture::Create(std::string name, int width, int height
   return texture;
 }
 
-std::shared_ptr<Texture> Texture::Decode(std::string name, std::string_view bytes) {
-  std::shared_ptr<Texture> texture(new Texture(std::move(name), 1, 1));
-  texture->m_packed = bytes;
-  texture->Unpack();
-  if (texture->m_unpacked.pixels.empty()) return nullptr;
-  texture->m_width = texture->m_unpacked.width;
-  texture->m_height = texture->m_unpacked.height;
+std::shared_ptr<Texture> Texture::Decode(std::string name, std::string bytes) {
+  std::optional<PackedPicture> packed = repackPng(bytes);
+  if (!packed) packed = PackedPicture::Open(std::move(bytes));
+  if (!packed) return nullptr;
+  std::shared_ptr<Texture> texture(new Texture(std::move(name), packed->GetForm().width, packed->GetForm().height));
+  texture->m_packed = std::move(packed);
   return texture;
-}
-
-void Texture::Unpack() const {
-  if (!m_unpacked.pixels.empty() || m_packed.empty() || m_unpacked.Read(m_packed)) return;
-  PngPicture png;
-  if (!png.Read(m_packed)) return;
-  m_unpacked.width = png.width, m_unpacked.height = png.height;
-  m_unpacked.pixels.resize(png.pixels.size() * sizeof(Pixel));
-  std::memcpy(m_unpacked.pixels.data(), png.pixels.data(), m_unpacked.pixels.size());
 }
 
 // ---- pixels ----
 
+Texture::Pixel Texture::PixelAt(int x, int y) const {
+  if (!m_pixels.empty()) return m_pixels[size_t(y) * size_t(m_width) + size_t(x)];
+  if (!m_packed) return 0;
+  const uint8_t* bytes = m_packed->PixelAt(x, y);
+  if (m_packed->GetForm().channels == 1) return 0xffffff | Pixel(*bytes) << 24;
+  Pixel pixel;
+  std::memcpy(&pixel, bytes, sizeof pixel);
+  return pixel;
+}
+
 std::vector<Texture::Pixel>& Texture::Pixels() {
-  if (!m_pixels.empty() || m_packed.empty()) return m_pixels;
-  Unpack();
-  m_pixels.resize(size_t(m_width) * size_t(m_height));
-  for (size_t i = 0; i < m_pixels.size(); i++)
-    if (m_unpacked.channels == 1)
-      m_pixels[i] = 0xffffff | uint32_t(m_unpacked.pixels[i]) << 24;
-    else
-      std::memcpy(&m_pixels[i], &m_unpacked.pixels[i * sizeof(Pixel)], sizeof(Pixel));
-  m_packed = {};
-  m_unpacked = {};
-  return m_pixels;
+  if (!m_packed) return m_pixels;
+  std::vector<Pixel> pixels;
+  pixels.reserve(size_t(m_width) * size_t(m_height));
+  for (int y = 0; y < m_height; y++)
+    for (int x = 0; x < m_width; x++) pixels.push_back(PixelAt(x, y));
+  m_packed.reset();
+  m_card = {};  // it has the form of the file
+  return m_pixels = std::move(pixels);
 }
 
 void Texture::SetPixel(int x, int y, const Colour& colour) {
@@ -80,14 +85,7 @@ void Texture::SetPixel(int x, int y, const Colour& colour) {
 }
 
 Colour Texture::GetPixel(int x, int y) const {
-  const size_t at = size_t(std::clamp(y, 0, m_height - 1)) * size_t(m_width) + size_t(std::clamp(x, 0, m_width - 1));
-  if (!m_pixels.empty()) return unpack(m_pixels[at]);
-  Unpack();
-  if (m_unpacked.pixels.empty()) return {0, 0, 0, 0};
-  if (m_unpacked.channels == 1) return {1, 1, 1, float(m_unpacked.pixels[at]) / 255};
-  Pixel pixel;
-  std::memcpy(&pixel, &m_unpacked.pixels[at * sizeof(Pixel)], sizeof pixel);
-  return unpack(pixel);
+  return unpack(PixelAt(std::clamp(x, 0, m_width - 1), std::clamp(y, 0, m_height - 1)));
 }
 
 Colour Texture::Sample(float u, float v) const {
@@ -111,35 +109,41 @@ void Texture::SetWrap(Wrap wrap) {
   m_card = {};
 }
 
-Graphics::Id Texture::GetCardId() const {
-  if (!m_card || m_isStale) Upload();
+Graphics::Id Texture::GetCardId(Shown shown) const {
+  const int firstLevel = shown == eHalfSize && m_packed && m_packed->GetForm().levels > 1;
+  if (firstLevel < m_firstLevel) m_card = {};
+  if (!m_card) m_firstLevel = firstLevel;
+  if ((!m_card || m_isStale) && HasPixels() && Graphics::Get().IsDrawing()) {
+    m_packed ? UploadFile() : UploadPixels();
+    m_isStale = false;
+  }
   return m_card.Get();
 }
 
-void Texture::Upload() const {
-  Graphics& graphics = Graphics::Get();
-  if (!HasPixels() || !graphics.IsDrawing()) return;
-  m_isStale = false;
-  if (m_pixels.empty()) Unpack();
-  const bool isMask = m_pixels.empty() && m_unpacked.channels == 1;
-  const int levels = m_pixels.empty()     ? m_unpacked.levels
-                     : m_hasSmallerCopies ? std::bit_width(unsigned(std::max(m_width, m_height)))
-                                          : 1;
-  if (!m_card)
-    m_card =
-        GraphicsThing(Graphics::eTexture, graphics.MakeTexture({.width = m_width,
-                                                                .height = m_height,
-                                                                .texels = isMask ? Graphics::eMask : Graphics::eColour,
-                                                                .levels = levels,
-                                                                .repeats = m_wrap == eRepeat}));
-  if (!m_pixels.empty()) {
-    graphics.FillTexture(m_card.Get(), 0, {0, 0, m_width, m_height}, m_pixels.data());
-    if (levels > 1) graphics.MakeLevels(m_card.Get());
-    if (m_dropsPixels) m_pixels = {};
-    return;
-  }
-  for (int level = 0; level < levels; level++)
-    graphics.FillTexture(m_card.Get(), level, {0, 0, m_unpacked.LevelWidth(level), m_unpacked.LevelHeight(level)},
-                         m_unpacked.Level(level));
-  m_unpacked = {};
+void Texture::MakeRoom(const PixelForm& form) const {
+  if (m_card) return;
+  m_card = {Graphics::eTexture,
+            Graphics::Get().MakeTexture({.width = form.LevelWidth(m_firstLevel),
+                                         .height = form.LevelHeight(m_firstLevel),
+                                         .texels = form.channels == 1 ? Graphics::eMask : Graphics::eColour,
+                                         .levels = form.levels - m_firstLevel,
+                                         .repeats = m_wrap == eRepeat})};
+}
+
+void Texture::UploadPixels() const {
+  const int levels = m_hasSmallerCopies ? std::bit_width(unsigned(std::max(m_width, m_height))) : 1;
+  MakeRoom({.width = m_width, .height = m_height, .levels = levels});
+  Graphics::Get().FillTexture(m_card.Get(), 0, {0, 0, m_width, m_height}, m_pixels.data());
+  if (levels > 1) Graphics::Get().MakeLevels(m_card.Get());
+  if (m_dropsPixels) m_pixels = std::vector<Pixel>();
+}
+
+void Texture::UploadFile() const {
+  const PixelForm& form = m_packed->GetForm();
+  MakeRoom(form);
+  for (const PackedPicture::Band& band : m_packed->GetBands())
+    if (band.level >= m_firstLevel)
+      Graphics::Get().FillTexture(m_card.Get(), band.level - m_firstLevel,
+                                  {0, band.firstRow, form.LevelWidth(band.level), band.rows},
+                                  m_packed->Unpack(band).data());
 }

@@ -6,7 +6,7 @@
 std::shared_ptr<Texture> Resources::LoadTexture(const std::string& path) {
   static Shelf<Texture> shelf({".pixels", ".png"}, Shelf<Texture>::eWhileHeld);
   return shelf.Get(path, [&path](const std::string& file) -> std::shared_ptr<Texture> {
-    const auto bytes = files::read(file);
-    return bytes ? Texture::Decode(path, *bytes) : nullptr;
+    auto bytes = files::read(file);
+    return bytes ? Texture::Decode(path, std::move(*bytes)) : nullptr;
   });
 }

@@ -15,7 +15,7 @@ PixelFile somePicture(int width, int height, int channels, int levels) {
 
 TEST(PixelFile, KeepsEveryLevelOfAnySize) {
   for (auto [width, height, channels, levels] :
-       {std::array{7, 5, 4, 4}, {1, 1, 1, 1}, {300, 2, 1, 3}, {64, 64, 4, 1}}) {
+       {std::array{7, 5, 4, 4}, {1, 1, 1, 1}, {300, 2, 1, 3}, {64, 64, 4, 1}, {500, 300, 4, 3}}) {
     const PixelFile picture = somePicture(width, height, channels, levels);
     PixelFile read;
     ASSERT_TRUE(read.Read(picture.Write()));

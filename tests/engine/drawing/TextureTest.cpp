@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/drawing/Png.h"
+#include "engine/drawing/RecordingGraphics.h"
 #include "engine/drawing/Texture.h"
 
 namespace {
@@ -25,6 +26,28 @@ TEST(Texture, ReadsPngAndPackedPixelsAndNothingElse) {
   for (const std::string& damaged :
        {std::string(), std::string("PNG"), whole.substr(0, whole.size() / 2), packed.Write().substr(0, 14)})
     EXPECT_EQ(Texture::Decode("damaged", damaged), nullptr);
+}
+
+TEST(Texture, ALargePictureIsReadInAnyOrderAndTakesOnlyTheRoomThatItIsShownIn) {
+  PixelFile file;
+  file.width = 1000, file.height = 600, file.channels = 1, file.levels = 3;
+  file.pixels.resize(file.LevelOffset(file.levels));
+  for (size_t i = 0; i < file.pixels.size(); i++) file.pixels[i] = uint8_t(i % 251);
+  const auto texture = Texture::Decode("large", file.Write());
+  for (const int y : {599, 0, 261, 262, 524})
+    EXPECT_FLOAT_EQ(texture->GetPixel(7, y).a, float((y * 1000 + 7) % 251) / 255) << y;
+
+  struct Card : RecordingGraphics {
+    Id MakeTexture(const TextureForm& form) override {
+      widths.push_back(form.width);
+      return RecordingGraphics::MakeTexture(form);
+    }
+    std::vector<int> widths;
+  };
+  Graphics::Set(std::make_unique<Card>());
+  for (const auto shown : {Texture::eHalfSize, Texture::eHalfSize, Texture::eFullSize, Texture::eHalfSize})
+    texture->GetCardId(shown);
+  EXPECT_EQ(static_cast<Card&>(Graphics::Get()).widths, (std::vector{500, 1000})) << "it grows with the window, once";
 }
 
 }  // namespace
