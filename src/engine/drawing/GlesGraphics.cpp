@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <epoxy/gl.h>
+#include <utility>
 
 #include "engine/base/Log.h"
 
 namespace {
+
+constexpr size_t kMostHoarded = 3 * 12000;  // corners
 
 struct Format {
   GLenum stored, given, type;
@@ -185,8 +188,10 @@ Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::strin
   if (first) glAttachShader(id, first);
   if (second) glAttachShader(id, second);
   glLinkProgram(id);
-  glDeleteShader(first);
-  glDeleteShader(second);
+  for (const GLuint shader : {first, second}) {
+    if (shader) glDetachShader(id, shader);  // or the driver keeps all that it made of the text
+    glDeleteShader(shader);
+  }
   GLint isRight = 0;
   glGetProgramiv(id, GL_LINK_STATUS, &isRight);
   if (!isRight) {
@@ -419,6 +424,18 @@ void GlesGraphics::Draw(const DrawCall& call) {
                             GLsizei(call.copies));
   else
     glDrawArraysInstanced(mode, GLint(call.first), GLsizei(call.count), GLsizei(call.copies));
+  if (m_isSoftware && (m_hoarded += size_t(call.count) * call.copies) > kMostHoarded) FillHoarded();
+}
+
+// A driver without a card hoards triangles, half a kilobyte each, and fills no pixel before it is told to. Told now and
+// then, its other threads fill one lot while this one works on the corners of the next, and no more than two lots wait.
+void GlesGraphics::FillHoarded() {
+  const GLsync before = std::exchange(m_filling, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+  glFlush();
+  m_hoarded = 0;
+  if (!before) return;
+  glClientWaitSync(before, 0, GL_TIMEOUT_IGNORED);
+  glDeleteSync(before);
 }
 
 void GlesGraphics::Free(Kind kind, Id id) {

@@ -74,6 +74,7 @@ class GlesGraphics : public Graphics {
   void TellValues(Program& program, std::span<const Value> values);
   void BindTextures(const Program& program, std::span<const NamedTexture> textures);
   void FindCopies(Shape& shape, uint32_t firstCopy);
+  void FillHoarded();
 
   bool m_isSoftware = false;
   Id m_white = 0, m_noShadow = 0, m_frame = 0, m_nothing = 0;
@@ -88,4 +89,6 @@ class GlesGraphics : public Graphics {
   Id m_program = 0, m_shape = 0;
   State m_state;
   bool m_hasWindow = false;
+  size_t m_hoarded = 0;                  // corners since it was last told to begin
+  struct __GLsync* m_filling = nullptr;  // ends with the lot that it began then
 };
