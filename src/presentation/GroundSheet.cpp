@@ -13,9 +13,10 @@ namespace {
 
 constexpr int kSide = 2048;  // texels
 constexpr float kTexelsPerUnit = kSide / LandFile::kSide;
-constexpr float kPatchSide = 32;  // largest piece painted at once, units
+constexpr float kPatchSide = 16;  // largest piece painted at once, units
 constexpr int kPatchTexels = int(kPatchSide * kTexelsPerUnit);
-constexpr int kSunTexelsPerUnit = 64, kSunSide = 2048;  // shadows on the ground are finer than those on walls
+constexpr int kSunTexelsPerUnit = 64,
+              kSunSide = int(kPatchSide) * kSunTexelsPerUnit;  // shadows on the ground are finer than those on walls
 constexpr float kShadowEdge = .062f;                    // softness, units
 constexpr float kHighest = 6;                           // of what is built: so far reach its shadows, units
 constexpr size_t kMostAtOnce = 6;                       // changes; more of them wait for the second sheet
@@ -49,6 +50,12 @@ void mark(GroundMap& map, const ModelRenderer& renderer) {
     markPlant(map, model, middle, glm::length(Vector3(place[0])));
 }
 
+// The land of that area, however high it lies.
+bool sees(const Frustum& view, const GroundArea& area) {
+  const Vector2 middle = (area.low + area.high) * .5f;
+  return view.Sees({middle.x, kHighest / 2, middle.y}, distance(middle, area.high) + kHighest / 2);
+}
+
 }  // namespace
 
 GroundSheet::GroundSheet(std::shared_ptr<const LandFile> land, Graphics::Id shape)
@@ -63,7 +70,7 @@ GroundSheet::GroundSheet(std::shared_ptr<const LandFile> land, Graphics::Id shap
   m_patch = texture(kPatchTexels);
   m_toPatch = {Graphics::eTarget,
                graphics.MakeTarget({.width = kPatchTexels, .height = kPatchTexels, .colour = m_patch.Get()})};
-  for (GraphicsThing& sheet : m_sheets) sheet = texture(kSide);
+  m_sheet = texture(kSide);
 }
 
 // ---- what has to be painted ----
@@ -80,52 +87,46 @@ void GroundSheet::Update(Graphics& graphics) {
   const bool isFirst = m_season < 0, isOther = mood.season != m_season || towardsSun != m_towardsSun;
   m_season = mood.season;
   m_towardsSun = towardsSun;
-  if (isFirst) return PaintEverything(graphics);
+  if (isFirst) {
+    m_stale.reset();
+    WorldLight::ShareGround(m_map.Get(), m_sheet.Get());
+    return Paint(graphics, kLand);
+  }
 
   const auto& changes = WorldLight::GetModels().GetChanges();
   if (isOther || changes.size() > kMostAtOnce) m_stale.set();
   for (const GroundArea& change : changes)
     if (m_stale.none())
-      Paint(graphics, change, m_sheets[m_shown].Get());
+      Paint(graphics, change);
     else
       MarkTiles(WithShadows(change));
   if (m_stale.any()) PaintNextTiles(graphics);
 }
 
-void GroundSheet::PaintEverything(Graphics& graphics) {
-  m_stale.reset();
-  Paint(graphics, kLand, m_sheets[m_shown].Get());
-  Show(m_shown);
+GroundArea GroundSheet::AreaOf(size_t tile) {
+  constexpr float kTile = LandFile::kSide / kTilesAcross;
+  const Vector2 low = kLand.low + Vector2(tile % kTilesAcross, tile / kTilesAcross) * kTile;
+  return {low, low + kTile};
 }
 
 void GroundSheet::MarkTiles(const GroundArea& area) {
-  constexpr float kTile = LandFile::kSide / kTilesAcross;
-  for (int tile = 0; tile < kTilesAcross * kTilesAcross; tile++) {
-    const Vector2 low = kLand.low + Vector2(tile % kTilesAcross, tile / kTilesAcross) * kTile;
-    if (area.Meets({low, low + kTile})) m_stale.set(size_t(tile));
-  }
+  for (size_t tile = 0; tile < m_stale.size(); tile++)
+    if (area.Meets(AreaOf(tile))) m_stale.set(tile);
 }
 
 // A card paints all at once, a machine without one a tile a frame.
 void GroundSheet::PaintNextTiles(Graphics& graphics) {
-  constexpr float kTile = LandFile::kSide / kTilesAcross;
-  const size_t next = 1 - m_shown;
-  for (size_t tile = 0; tile < m_stale.size(); tile++) {
-    if (!m_stale[tile]) continue;
-    const Vector2 low = kLand.low + Vector2(tile % kTilesAcross, tile / kTilesAcross) * kTile;
-    const GroundArea area{low, low + kTile};
-    UpdateMap(graphics, area);
-    PaintPatch(graphics, area, m_sheets[next].Get());
-    m_stale.reset(tile);
-    if (graphics.IsSoftware()) break;
-  }
-  if (m_stale.none()) Show(next);
-}
-
-void GroundSheet::Show(size_t sheet) {
-  m_shown = sheet;
-  WorldLight::ShareGround(m_map.Get(), m_sheets[sheet].Get());
-  WorldLight::TouchStill();
+  const Frustum view = WorldLight::GetLastView();
+  for (const bool isInSight : {true, false})
+    for (size_t tile = 0; tile < m_stale.size(); tile++) {
+      const GroundArea area = AreaOf(tile);
+      if (!m_stale[tile] || (isInSight && !sees(view, area))) continue;
+      UpdateMap(graphics, area);
+      PaintPatch(graphics, area);
+      m_stale.reset(tile);
+      if (isInSight) WorldLight::TouchStill();
+      if (graphics.IsSoftware()) return;
+    }
 }
 
 // Shadows reach beyond what throws them.
@@ -137,12 +138,12 @@ GroundArea GroundSheet::WithShadows(const GroundArea& area) const {
 
 // ---- painting ----
 
-void GroundSheet::Paint(Graphics& graphics, const GroundArea& change, Graphics::Id sheet) {
+void GroundSheet::Paint(Graphics& graphics, const GroundArea& change) {
   const GroundArea area = WithShadows(change);
   UpdateMap(graphics, change);
   for (float z = area.low.y; z < area.high.y; z += kPatchSide)
     for (float x = area.low.x; x < area.high.x; x += kPatchSide)
-      PaintPatch(graphics, {{x, z}, glm::min(Vector2(x, z) + kPatchSide, area.high)}, sheet);
+      PaintPatch(graphics, {{x, z}, glm::min(Vector2(x, z) + kPatchSide, area.high)});
   WorldLight::TouchStill();
 }
 
@@ -169,7 +170,7 @@ void GroundSheet::UpdateMap(Graphics& graphics, const GroundArea& area) {
   graphics.FillTexture(m_map.Get(), 0, {left, low, right - left, high - low}, texels.data());
 }
 
-void GroundSheet::PaintPatch(Graphics& graphics, const GroundArea& patch, Graphics::Id sheet) {
+void GroundSheet::PaintPatch(Graphics& graphics, const GroundArea& patch) {
   const Vector2 size = patch.high - patch.low;
   m_sun.Aim(m_towardsSun, patch, int(std::max(size.x, size.y)) * kSunTexelsPerUnit);
   m_sun.Draw(WorldLight::GetModels(), patch);
@@ -204,5 +205,5 @@ void GroundSheet::PaintPatch(Graphics& graphics, const GroundArea& patch, Graphi
       }
     }
   }
-  graphics.CopyToTexture(m_toPatch.Get(), area, sheet, int(corner.x), int(corner.y));
+  graphics.CopyToTexture(m_toPatch.Get(), area, m_sheet.Get(), int(corner.x), int(corner.y));
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <bitset>
 #include <memory>
 
@@ -11,8 +10,7 @@
 // what stands there, worn earth round houses, and the sunlight that arrives.
 //
 // Where a thing came or went, that piece is painted anew at once. Another season, another place of the sun or many new
-// things change all of it: then a second sheet is painted tile by tile, so that the game does not stop, and takes the
-// place of the first when it is ready.
+// things change all of it: then it is painted tile by tile, so that the game does not stop, those in sight first.
 class GroundSheet {
  public:
   // `shape` is the land's on the card.
@@ -24,22 +22,19 @@ class GroundSheet {
  private:
   static constexpr int kTilesAcross = 8;
 
-  void PaintEverything(Graphics& graphics);
   void PaintNextTiles(Graphics& graphics);
   void MarkTiles(const GroundArea& area);
-  void Paint(Graphics& graphics, const GroundArea& area, Graphics::Id sheet);
-  void PaintPatch(Graphics& graphics, const GroundArea& patch, Graphics::Id sheet);
+  void Paint(Graphics& graphics, const GroundArea& area);
+  void PaintPatch(Graphics& graphics, const GroundArea& patch);
   void UpdateMap(Graphics& graphics, const GroundArea& area);
   GroundArea WithShadows(const GroundArea& area) const;
-  void Show(size_t sheet);
+  static GroundArea AreaOf(size_t tile);
 
   std::shared_ptr<const LandFile> m_land;
   Graphics::Id m_shape;
-  GraphicsThing m_map, m_patch, m_toPatch;
-  std::array<GraphicsThing, 2> m_sheets;
-  size_t m_shown = 0;
+  GraphicsThing m_map, m_patch, m_toPatch, m_sheet;
   SunMap m_sun;
-  std::bitset<kTilesAcross * kTilesAcross> m_stale;  // tiles of the second sheet that are still to be painted
+  std::bitset<kTilesAcross * kTilesAcross> m_stale;  // tiles that are still to be painted
 
   // For what the ground was painted, or is being painted.
   int m_season = -1;

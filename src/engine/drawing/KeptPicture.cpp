@@ -1,12 +1,16 @@
 #include "engine/drawing/KeptPicture.h"
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawCount.h"
+#include "engine/drawing/Shaders.h"
+#include "engine/drawing/Texture.h"
 #include "engine/drawing/WorldLight.h"
 
 namespace {
 
 constexpr int kKeptAfter = 2, kSmoothAfter = 12;  // pictures in which nothing still has changed
-constexpr int kSmoothSamples = 4;
+constexpr Vector2 kShifts[] = {
+    {.2f, .4f}, {-.2f, -.4f}, {.4f, -.2f}, {-.4f, .2f}};  // pixels; no two in a row or column
 constexpr float kStorm = .5f;  // wind
 
 }  // namespace
@@ -21,17 +25,6 @@ KeptPicture& KeptPicture::For(const Camera& camera) {
   return *camera.m_kept;
 }
 
-// Targets for the kept picture. The first picture of a camera is late anyway, so that everything is drawn here once
-// more: a driver without a card makes its programs anew for smooth edges, which would stop the game for a moment later
-// on.
-void KeptPicture::MakeTargets(int width, int height, const std::function<void()>& draw) {
-  if (m_plain && m_plain->GetWidth() == width && m_plain->GetHeight() == height) return;
-  m_smooth = RenderTarget::Create(width, height, true, kSmoothSamples);
-  m_plain = RenderTarget::Create(width, height);
-  Graphics::Get().SetTarget(m_smooth->GetCardTarget(), {0, 0, width, height});
-  draw();
-}
-
 void KeptPicture::Show(const Camera& camera, const std::function<void()>& draw) {
   const std::string sees = WorldLight::DescribeStill();
   m_standing = sees == m_seen ? m_standing + 1 : 0;
@@ -41,21 +34,32 @@ void KeptPicture::Show(const Camera& camera, const std::function<void()>& draw) 
   const Graphics::Id target = camera.m_Target->GetCardTarget();
   const int width = camera.GetPixelWidth(), height = camera.GetPixelHeight();
   const Graphics::Area whole{0, 0, width, height};
-  MakeTargets(width, height, draw);
-  if (m_standing < kKeptAfter) {
-    graphics.SetTarget(target, whole);
-    return draw();
-  }
+  if (m_standing < kKeptAfter) return draw();
 
-  constexpr int kAll = Graphics::eWipeColour | Graphics::eWipeDepth;
   if (m_standing == kKeptAfter) {
-    graphics.SetTarget(m_plain->GetCardTarget(), whole);
+    if (!m_kept || m_kept->GetWidth() != width || m_kept->GetHeight() != height)
+      m_kept = RenderTarget::Create(width, height);
+    graphics.SetTarget(m_kept->GetCardTarget(), whole);
     draw();
-  } else if (m_standing == kSmoothAfter) {
-    graphics.SetTarget(m_smooth->GetCardTarget(), whole);
+  } else if (const int shift = m_standing - kSmoothAfter; shift >= 0 && shift < std::ssize(kShifts)) {
+    WorldLight::ShiftPicture(kShifts[shift]);
     draw();
-    graphics.CopyTarget(m_smooth->GetCardTarget(), m_plain->GetCardTarget(), width, height, kAll);
+    WorldLight::ShiftPicture(Vector2(0));
+    MixIn(*camera.m_Target, 1 / float(shift + 2));
   }
-  graphics.CopyTarget(m_plain->GetCardTarget(), target, width, height, kAll);
+  graphics.CopyTarget(m_kept->GetCardTarget(), target, width, height, Graphics::eWipeColour | Graphics::eWipeDepth);
   graphics.Clear(Graphics::eWipeMarks);
+}
+
+// The kept depth stays that of the first picture, so that what moves meets the ground where it did before.
+void KeptPicture::MixIn(const RenderTarget& picture, float share) {
+  Graphics::Get().SetTarget(m_kept->GetCardTarget(), {0, 0, m_kept->GetWidth(), m_kept->GetHeight()});
+  const Shader& shader = Shaders::Find("MixIn");
+  const Graphics::Value value{"_Share", share};
+  const Graphics::NamedTexture texture{"_MainTex", picture.GetTexture()->GetCardId()};
+  countedDraw({.program = shader.GetProgram(),
+               .count = 3,
+               .state = shader.GetState(),
+               .values = {&value, 1},
+               .textures = {&texture, 1}});
 }

@@ -8,8 +8,8 @@
 class Camera;
 
 // While a camera stands, its still things are drawn once and then only copied: a machine without a card copies a
-// picture faster than it shades one. When the camera has stood for a moment, they are drawn once more, with smooth
-// edges. What moves is drawn on top every time.
+// picture faster than it shades one. When the camera has stood for a moment, a few more pictures, each shifted by a
+// part of a pixel, are mixed in, which smoothes its edges. What moves is drawn on top every time.
 class KeptPicture {
  public:
   // Not for windows, joined samples or a card, and not in a storm, when trees bend.
@@ -20,9 +20,9 @@ class KeptPicture {
   void Show(const Camera& camera, const std::function<void()>& draw);
 
  private:
-  void MakeTargets(int width, int height, const std::function<void()>& draw);
+  void MixIn(const RenderTarget& picture, float share);
 
   std::string m_seen;  // everything that the picture depends on
   int m_standing = 0;  // pictures since that last changed
-  std::shared_ptr<RenderTarget> m_smooth, m_plain;
+  std::shared_ptr<RenderTarget> m_kept;
 };

@@ -270,6 +270,15 @@ void WorldLight::Aim(const Camera& camera, const Matrix4& toPicture) {
   paintLamps(w);
 }
 
+Frustum WorldLight::GetLastView() { return Frustum(world().frame.toPicture); }
+
+void WorldLight::ShiftPicture(Vector2 pixels) {
+  Frame frame = world().frame;
+  frame.toPicture =
+      placement(Vector3(2.f * pixels * Vector2(frame.picture), 0), Quaternion(1, 0, 0, 0)) * frame.toPicture;
+  Graphics::Get().ShareFrame(&frame, sizeof frame);
+}
+
 std::string WorldLight::DescribeStill() {
   World& w = world();
   Frame frame = w.frame;

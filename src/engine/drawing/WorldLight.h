@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/drawing/Atmosphere.h"
+#include "engine/drawing/Frustum.h"
 #include "engine/drawing/ModelPainter.h"
 
 class Camera;
@@ -23,6 +24,8 @@ class WorldLight {
   static void BeginFrame();
   // Tells all shaders what this camera sees.
   static void Aim(const Camera& camera, const Matrix4& toPicture);
+  static Frustum GetLastView();
+  static void ShiftPicture(Vector2 pixels);  // against where it was aimed
   // Everything on which the look of still things depends, in a form that can only be compared. Passes whose still
   // things change say so.
   static std::string DescribeStill();

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <set>
 
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
@@ -83,8 +84,14 @@ TEST_F(PictureTest, TheSunLightsOneSideAndThrowsShadows) {
   m_camera->m_Target = RenderTarget::Create(kSide, kSide);
   Draw();
   const float lit = BrightnessAt({0, 1, -1});
-  for (int i = 0; i < 5; i++) Draw();
+  const auto countColours = [&] {
+    const auto pixels = Drawing::ReadPixels(m_camera->m_Target.get());
+    return std::set(pixels.begin(), pixels.end()).size();
+  };
+  const size_t colours = countColours();
+  for (int i = 0; i < 20; i++) Draw();
   EXPECT_NEAR(BrightnessAt({0, 1, -1}), lit, .05f);
+  EXPECT_GT(countColours(), colours) << "edges have the colours between their sides";
 }
 
 TEST_F(PictureTest, TexturesStandUprightAndFullScreenPassesCopyThem) {

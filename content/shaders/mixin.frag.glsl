@@ -1,0 +1,6 @@
+// A share of one picture over another of the same size, pixel for pixel.
+#include "precision.glsl"
+out vec4 colour;
+uniform sampler2D _MainTex;
+uniform float _Share;
+void main() { colour = vec4(texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb, _Share); }
