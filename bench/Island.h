@@ -55,15 +55,19 @@ struct Island {
     Scenes::Clear();
     std::filesystem::remove_all(saves);
   }
-  static void Step() {
+  static void Step(EmptyWindow* drawnInto = nullptr) {
     Clock::Advance(Clock::kStep);
     Clock::BeginStep(Clock::kStep);
     Input::BeginFrame();
     Scenes::Step();
     SoundDevice::Step(Clock::kStep);
-    Drawing::RenderFrame(false);
-    Scenes::Gui();
-    ImmediateGui::Submit(false);
+    if (drawnInto) {
+      drawnInto->Draw();
+    } else {
+      Drawing::RenderFrame(false);
+      Scenes::Gui();
+      ImmediateGui::Submit(false);
+    }
     Scenes::EndFrame();
   }
   static bool IsPlayable() {

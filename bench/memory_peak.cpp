@@ -6,6 +6,7 @@
 #include <sys/resource.h>
 
 #include "Island.h"
+#include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/Menus/Menus.h"
@@ -29,8 +30,11 @@ double currentMemory() {
   return double(resident) * double(sysconf(_SC_PAGESIZE)) / kMegabyte;
 }
 
-void pass(double seconds) {
-  for (int steps = int(seconds / double(Clock::kStep)); steps > 0; steps--) Island::Step();
+// The last half second is drawn: what stands is kept and smoothed only after some pictures.
+void pass(double seconds, EmptyWindow& window) {
+  constexpr int kPictures = 20;
+  for (int steps = int(seconds / double(Clock::kStep)); steps > 0; steps--)
+    Island::Step(steps <= kPictures ? &window : nullptr);
 }
 
 void waitForVillage() {
@@ -64,24 +68,21 @@ struct Memory {
 
 Memory play() {
   EmptyWindow window;
+  MenuClasses::s_UsePlainLayers = true;  // also the screens that nothing works yet
   const Island island;
   while (!Island::IsPlayable()) Island::Step();
   loadFullVillage(island.saves + "/full.dat");
-  pass(5);
-  window.Draw();
+  pass(5, window);
   MenuRoot& menus = *MenuRoot::Instance();
   for (const auto& page : Menus::GetMenuList()->GetMenuPages()) {
     if (!menus.StartMenu(page->GetName())) continue;
-    pass(2);
-    window.Draw();
+    pass(2, window);
   }
   menus.StartMenu("HUD");
   Memory memory{};
-  pass(5 * 60);
-  window.Draw();
+  pass(5 * 60, window);
   memory.afterFiveMinutes = currentMemory();
-  pass(25 * 60);
-  window.Draw();
+  pass(25 * 60, window);
   memory.afterThirtyMinutes = currentMemory();
   memory.peak = peakMemory();
   return memory;
