@@ -125,6 +125,7 @@ void SampleVillage::FadeHUD() {
   const float step = GameConfig::HUD_MENU_FADE_SPEED * Clock::GetDelta();
   m_hudOpacity += std::clamp(goal - m_hudOpacity, -step, step);
   hud().SetViewOpacity(m_hudOpacity);
+  menus().GetMenuLayer("MenuLayerHUDBuildMenu")->SetViewOpacity(m_hudOpacity);  // the button in the corner
 }
 
 void SampleVillage::ShowHUD() const {
