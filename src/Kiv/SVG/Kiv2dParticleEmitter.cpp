@@ -4,16 +4,16 @@
 #include <cmath>
 
 #include "Kiv/SVG/JsonUtils.h"
+#include "Kiv/SVG/Kiv2dParticleSystem.h"
 #include "Kiv/SVG/SVGHost.h"
+#include "core/framework/PlatformUtils.h"
 #include "engine/base/Random.h"
 
 namespace {
 
-using Settings = Kiv2dParticleEmitter::Settings;
-
 // Every setting under its name in the files, in their order.
-template <class SettingsType, class Visit>
-void forEachSetting(SettingsType& s, const Visit& visit) {
+template <class Settings, class Visit>
+void forEachSetting(Settings& s, const Visit& visit) {
 #define SETTING(name) visit(#name, s.name)
   SETTING(m_UVAnimationEnabled);
   SETTING(m_UVAnimationSpreadFramesOverLife);
@@ -98,69 +98,77 @@ Colour Kiv2dParticleGradient::GetCurrentColour(float timeRatio) const {
 }
 
 Kiv2dParticleEmitter::Kiv2dParticleEmitter(const Kiv2dParticleEmitter& source)
-    : m_Settings(source.m_Settings), m_Gradient(source.m_Gradient), m_mapping(source.m_mapping) {
+    : Kiv2dParticleSettings(source), m_SpriteTemplate(source.m_SpriteTemplate) {
   ApplyConstraints();
 }
 
 // ---- definition ----
 
 void Kiv2dParticleEmitter::ApplyConstraints() {
-  m_Settings.m_MaxParticles = std::min(m_Settings.m_MaxParticles, PARTICLE_CAP_PER_EMITTER);
-  m_Settings.m_EmissionRate = std::min(m_Settings.m_EmissionRate, MAX_PARTICLE_EMISSION_RATE);
+  m_MaxParticles = std::min(m_MaxParticles, Kiv2dParticleSystem::PARTICLE_CAP_PER_EMITTER);
+  m_EmissionRate = std::min(m_EmissionRate, Kiv2dParticleSystem::MAX_PARTICLE_EMISSION_RATE);
 }
 
 Json Kiv2dParticleEmitter::Serialize() const {
   Json json = Json::Object();
-  forEachSetting(m_Settings, [&](const char* name, const auto& value) { json.Set(name, toJson(value)); });
+  forEachSetting(*this, [&](const char* name, const auto& value) { json.Set(name, toJson(value)); });
   json.Set("ColourGradient", JsonUtils::ColourListToJson(m_Gradient.m_ColourFrames));
   return json;
 }
 
 void Kiv2dParticleEmitter::Deserialise(const Json& json) {
   // Older files have one value where there are two now.
-  Settings& s = m_Settings;
-  readBoth(json["m_EulerRotation"], s.m_EulerRotationMin, s.m_EulerRotationMax);
-  readBoth(json["m_EulerRotationSpeed"], s.m_EulerRotationSpeedMin, s.m_EulerRotationSpeedMax);
-  readBoth(json["m_EulerRotationAcceleration"], s.m_EulerRotationAccelerationMin, s.m_EulerRotationAccelerationMax);
-  readBoth(json["m_Acceleration"], s.m_AccelerationMin, s.m_AccelerationMax);
+  readBoth(json["m_EulerRotation"], m_EulerRotationMin, m_EulerRotationMax);
+  readBoth(json["m_EulerRotationSpeed"], m_EulerRotationSpeedMin, m_EulerRotationSpeedMax);
+  readBoth(json["m_EulerRotationAcceleration"], m_EulerRotationAccelerationMin, m_EulerRotationAccelerationMax);
+  readBoth(json["m_Acceleration"], m_AccelerationMin, m_AccelerationMax);
   m_Gradient.m_ColourFrames.clear();
   for (const char* name : {"m_RGBColourStart", "m_RGBColourEnd"})
     if (json.Has(name)) m_Gradient.m_ColourFrames.push_back(JsonUtils::ColourFromJson(json[name]));
   if (json.Has("ColourGradient")) m_Gradient.m_ColourFrames = JsonUtils::ColourListFromJson(json["ColourGradient"]);
 
-  forEachSetting(s, [&](const char* name, auto& value) {
+  forEachSetting(*this, [&](const char* name, auto& value) {
     if (json.Has(name)) read(json[name], value);
   });
-  SetTexture(std::string(s.m_TexturePath), s.m_useRawTexturePath);
+  SetTexture(std::string(m_TexturePath), m_useRawTexturePath);
   ApplyConstraints();
 }
 
 void Kiv2dParticleEmitter::SetTexture(const std::string& texturePath, bool useRawPath) {
-  m_Settings.m_TexturePath = texturePath;
-  m_Settings.m_useRawTexturePath = useRawPath;
+  m_TexturePath = texturePath;
+  m_useRawTexturePath = useRawPath;
   if (useRawPath) {
-    if (auto mapping = TexturePageLoader::LoadLooseTexture(texturePath)) SetTexture(std::move(mapping));
+    const auto texture = PlatformUtils::LoadTexture(texturePath, true);
+    const auto mapping =
+        texture ? TexturePageLoader::WrapTexture(texture) : TexturePageLoader::LoadLooseTexture(texturePath);
+    if (mapping) SetTexture(*mapping);
     return;
   }
   const std::string name(pictureName(texturePath));
   const TexturePageLoader* pages = SVGHost::Get().texturePages.Get();
-  if (auto mapping = pages ? pages->GetTextureMapping(name) : nullptr)
-    SetTexture(std::move(mapping));
+  if (const auto mapping = pages ? pages->GetTextureMapping(name) : nullptr)
+    SetTexture(*mapping);
   else
     SetTexture("SVG/PNG/" + name, true);
 }
 
-void Kiv2dParticleEmitter::SetTexture(std::shared_ptr<const TexturePageLoader::TextureMapping> mapping) {
-  m_mapping = std::move(mapping);
+void Kiv2dParticleEmitter::SetTexture(const TexturePageLoader::TextureMapping& mapping) {
+  const Vector2 low(mapping.m_UVRange), size(mapping.m_UVRange.z, mapping.m_UVRange.w);
+  SetTexture(mapping.m_TexturePageRef->m_Material, low, low + size);
+}
+
+void Kiv2dParticleEmitter::SetTexture(std::shared_ptr<Material> material, Vector2 uvMin, Vector2 uvMax) {
+  m_SpriteTemplate.SetMaterial(std::move(material));
+  m_SpriteTemplate.SetTextureUV(uvMin, uvMax);
 }
 
 // ---- life ----
 
 void Kiv2dParticleEmitter::Trigger() {
-  if (m_Settings.m_LoopingEmitter) return;
+  if (m_LoopingEmitter) return;
   m_EmissionTimer = 0;
-  m_EmitterLifeTimeLeft = m_Settings.m_EmitterLifeTime;
-  m_EmitterDelayLeft = m_Settings.m_EmitterStartDelay;
+  m_EmitterLifeTimeLeft = m_EmitterLifeTime;
+  m_EmitterDelayLeft = m_EmitterStartDelay;
 }
 
 void Kiv2dParticleEmitter::Clear() {
@@ -169,25 +177,31 @@ void Kiv2dParticleEmitter::Clear() {
 }
 
 bool Kiv2dParticleEmitter::IsActive() const {
-  const bool isComing = m_Settings.m_LoopingEmitter || m_EmitterLifeTimeLeft > 0;
-  return m_Settings.m_EmissionEnabled && (isComing || !m_ActiveParticles.empty());
+  const bool isComing = m_LoopingEmitter || m_EmitterLifeTimeLeft > 0;
+  return m_EmissionEnabled && (isComing || !m_ActiveParticles.empty());
 }
 
 void Kiv2dParticleEmitter::Update(float deltaTime, Vector2 rootOffset) {
   MoveParticles(deltaTime);
   if (!MayEmit(deltaTime)) return;
-  if (!m_Settings.m_EmissionEnabled || !(m_Settings.m_EmissionRate > 0)) {
+  if (!m_EmissionEnabled || m_EmissionRate <= 0 || !std::isfinite(m_EmissionRate)) {
     m_EmissionTimer = 0;
     return;
   }
-  const float interval = 1 / m_Settings.m_EmissionRate;
-  for (m_EmissionTimer += deltaTime; m_EmissionTimer >= interval; m_EmissionTimer -= interval) EmitParticle(rootOffset);
+  const float interval = 1 / m_EmissionRate;
+  for (m_EmissionTimer += deltaTime; m_EmissionTimer >= interval; m_EmissionTimer -= interval) {
+    if (GetNumActiveParticles() >= m_MaxParticles) {
+      m_EmissionTimer = std::fmod(m_EmissionTimer, interval);  // the rest find no room, however many they are
+      return;
+    }
+    EmitParticle(rootOffset);
+  }
 }
 
 void Kiv2dParticleEmitter::MoveParticles(float deltaTime) {
   for (Kiv2dParticle& p : m_ActiveParticles) p.m_LifeTimeLeft -= deltaTime;
   std::erase_if(m_ActiveParticles, [](const Kiv2dParticle& p) { return p.m_LifeTimeLeft < 0; });
-  const float fastest = m_Settings.m_MaxSpeed, fastestSpin = std::fabs(m_Settings.m_MaxEulerRotationSpeed);
+  const float fastest = m_MaxSpeed, fastestSpin = std::fabs(m_MaxEulerRotationSpeed);
   for (Kiv2dParticle& p : m_ActiveParticles) {
     p.m_Velocity += p.m_Acceleration * deltaTime;
     if (glm::dot(p.m_Velocity, p.m_Velocity) > fastest * fastest) p.m_Velocity = normalised(p.m_Velocity) * fastest;
@@ -196,20 +210,20 @@ void Kiv2dParticleEmitter::MoveParticles(float deltaTime) {
       p.m_EulerRotationSpeed =
           std::clamp(p.m_EulerRotationSpeed + p.m_EulerRotationAcceleration * deltaTime, -fastestSpin, fastestSpin);
     p.m_EulerRotation += p.m_EulerRotationSpeed * deltaTime;
+    p.m_RatioUsed = p.m_StartLifeTime > 0 ? clamp01(1 - p.m_LifeTimeLeft / p.m_StartLifeTime) : 1;
   }
 }
 
 bool Kiv2dParticleEmitter::MayEmit(float deltaTime) {
-  if (m_Settings.m_LoopingEmitter) return true;
+  if (m_LoopingEmitter) return true;
   float& clock = m_EmitterDelayLeft > 0 ? m_EmitterDelayLeft : m_EmitterLifeTimeLeft;
   clock = std::max(clock - deltaTime, 0.f);
   return m_EmitterDelayLeft <= 0 && m_EmitterLifeTimeLeft > 0;
 }
 
 Vector2 Kiv2dParticleEmitter::GetStartPosition() const {
-  const Settings& s = m_Settings;
-  const float radius = s.m_EmitterRadius;
-  switch (s.m_EmitterShape) {
+  const float radius = m_EmitterRadius;
+  switch (m_EmitterShape) {
     case POINT:
       return Vector2(0);
     case RADIUS:
@@ -217,12 +231,12 @@ Vector2 Kiv2dParticleEmitter::GetStartPosition() const {
     case DONUT:
       return anyDirection() * radius;
     case BOX:
-      return anyBetween(s.m_EmitterBoxTL, s.m_EmitterBoxBR);
+      return anyBetween(m_EmitterBoxTL, m_EmitterBoxBR);
     case BOX_OUTLINE: {
       // Any place in the box, moved to one of its four edges.
-      Vector2 place = anyBetween(s.m_EmitterBoxTL, s.m_EmitterBoxBR);
+      Vector2 place = anyBetween(m_EmitterBoxTL, m_EmitterBoxBR);
       const int edge = Random::Range(0, 4);
-      const Vector2 corner = edge % 2 ? s.m_EmitterBoxBR : s.m_EmitterBoxTL;
+      const Vector2 corner = edge % 2 ? m_EmitterBoxBR : m_EmitterBoxTL;
       const int axis = edge / 2;
       place[axis] = corner[axis] + Random::Range(-radius, radius);
       return place;
@@ -232,58 +246,53 @@ Vector2 Kiv2dParticleEmitter::GetStartPosition() const {
 }
 
 void Kiv2dParticleEmitter::EmitParticle(Vector2 rootOffset) {
-  const Settings& s = m_Settings;
-  if (GetNumActiveParticles() >= s.m_MaxParticles) return;
+  if (GetNumActiveParticles() >= m_MaxParticles) return;
   Kiv2dParticle p{};
   p.m_Position = GetStartPosition();
-  if (s.m_WorldSpaceParticles) p.m_Position += s.m_Position + rootOffset;
-  p.m_Velocity = normalised(anyBetween({s.m_MinStartDirX, s.m_MinStartDirY}, {s.m_MaxStartDirX, s.m_MaxStartDirY})) *
-                 Random::Range(s.m_MinStartSpeed, s.m_MaxStartSpeed);
-  p.m_Acceleration = anyBetween(s.m_AccelerationMin, s.m_AccelerationMax) + s.m_Gravity;
-  p.m_StartSize = onLine(s.m_MinStartSize, s.m_MaxStartSize);
-  p.m_EndSize = s.m_EndSizeDifferentToStartSize ? onLine(s.m_MinEndSize, s.m_MaxEndSize) : p.m_StartSize;
-  p.m_EulerRotation = Random::Range(s.m_EulerRotationMin, s.m_EulerRotationMax);
-  p.m_EulerRotationSpeed = Random::Range(s.m_EulerRotationSpeedMin, s.m_EulerRotationSpeedMax);
-  p.m_EulerRotationAcceleration = Random::Range(s.m_EulerRotationAccelerationMin, s.m_EulerRotationAccelerationMax);
-  p.m_StartLifeTime = p.m_LifeTimeLeft = Random::Range(s.m_MinParticleLifeTime, s.m_MaxParticleLifeTime);
+  if (m_WorldSpaceParticles) p.m_Position += m_Position + rootOffset;
+  p.m_Velocity = normalised(anyBetween({m_MinStartDirX, m_MinStartDirY}, {m_MaxStartDirX, m_MaxStartDirY})) *
+                 Random::Range(m_MinStartSpeed, m_MaxStartSpeed);
+  p.m_Acceleration = anyBetween(m_AccelerationMin, m_AccelerationMax) + m_Gravity;
+  p.m_StartSize = onLine(m_MinStartSize, m_MaxStartSize);
+  p.m_EndSize = m_EndSizeDifferentToStartSize ? onLine(m_MinEndSize, m_MaxEndSize) : p.m_StartSize;
+  p.m_EulerRotation = Random::Range(m_EulerRotationMin, m_EulerRotationMax);
+  p.m_EulerRotationSpeed = Random::Range(m_EulerRotationSpeedMin, m_EulerRotationSpeedMax);
+  p.m_EulerRotationAcceleration = Random::Range(m_EulerRotationAccelerationMin, m_EulerRotationAccelerationMax);
+  p.m_StartLifeTime = p.m_LifeTimeLeft = Random::Range(m_MinParticleLifeTime, m_MaxParticleLifeTime);
   m_ActiveParticles.push_back(p);
 }
 
 // ---- drawing ----
 
-std::array<Vector2, 2> Kiv2dParticleEmitter::GetTexCoords(const Kiv2dParticle& particle) const {
-  const Vector4 picture = m_mapping ? m_mapping->m_UVRange : Vector4(0, 0, 1, 1);
-  const Vector2 low(picture.x, picture.y), size(picture.z, picture.w);
-  if (!m_Settings.m_UVAnimationEnabled) return {low, low + size};
-  const int columns = std::max(m_Settings.m_UVAnimationNumFramesX, 1);
-  const int rows = std::max(m_Settings.m_UVAnimationNumFramesY, 1);
-  const int frames = columns * rows;
-  const float age = particle.m_StartLifeTime - particle.m_LifeTimeLeft;
-  const int frame = m_Settings.m_UVAnimationSpreadFramesOverLife
-                        ? toInt(std::nearbyint(float(frames - 1) * particle.GetRatioUsed()))
-                        : toInt(std::fmod(age * std::max(m_Settings.m_UVAnimationFrameRate, 0.f), float(frames)));
+std::array<Vector2, 2> Kiv2dParticleEmitter::GetUVFrame(const Kiv2dParticle& particle) const {
+  const Vector2 grid(std::max(m_UVAnimationNumFramesX, 1), std::max(m_UVAnimationNumFramesY, 1));
+  const float frames = grid.x * grid.y, age = particle.m_StartLifeTime - particle.m_LifeTimeLeft;
+  const float frame = m_UVAnimationSpreadFramesOverLife
+                          ? std::nearbyint((frames - 1) * particle.m_RatioUsed)
+                          : std::trunc(std::fmod(age * std::max(m_UVAnimationFrameRate, 0.f), frames));
   // The first frame is the upper left one, while v grows upwards.
-  const Vector2 cell = size / Vector2(columns, rows);
-  const Vector2 corner = low + cell * Vector2(frame % columns, rows - 1 - frame / columns);
+  const auto [low, high] = m_SpriteTemplate.m_texCoords;
+  const Vector2 cell = (high - low) / grid;
+  const Vector2 corner = low + cell * Vector2(std::fmod(frame, grid.x), grid.y - 1 - std::floor(frame / grid.x));
   return {corner, corner + cell};
 }
 
 int Kiv2dParticleEmitter::Render(TRWSpriteRenderer& renderer, Vector2 rootOffset, int capLeft) {
-  const Vector2 base = m_Settings.m_WorldSpaceParticles ? Vector2(0) : m_Settings.m_Position + rootOffset;
-  TRWSpriteRenderer::Sprite sprite;
-  if (m_mapping) sprite.m_material = m_mapping->m_TexturePageRef->m_Material;
+  const Vector2 base = m_WorldSpaceParticles ? Vector2(0) : m_Position + rootOffset;
+  TRWSpriteRenderer::Sprite sprite = m_SpriteTemplate;
   for (const Kiv2dParticle& particle : m_ActiveParticles) {
-    if (capLeft <= 0) return 0;
-    const float ratio = particle.GetRatioUsed(), angle = particle.m_EulerRotation * kDegrees;
+    if (capLeft <= 0) break;
+    const float ratio = particle.m_RatioUsed, angle = particle.m_EulerRotation * kDegrees;
     const Vector2 size = lerp(particle.m_StartSize, particle.m_EndSize, ratio);
     const Vector2 across = Vector2(std::cos(angle), std::sin(angle)) * size.x;
     const Vector2 down = Vector2(-std::sin(angle), std::cos(angle)) * size.y;
     const Vector2 middle = base + particle.m_Position;
     sprite.m_verts = {middle - across - down, middle + across - down, middle - across + down, middle + across + down};
-    sprite.m_texCoords = GetTexCoords(particle);
-    sprite.m_color = m_Gradient.GetCurrentColour(ratio);
+    if (m_UVAnimationEnabled) sprite.SetTextureUV(GetUVFrame(particle));
+    sprite.SetColor(m_Gradient.GetCurrentColour(ratio));
     renderer.SubmitSprite(sprite);
     capLeft--;
   }
-  return capLeft;
+  m_SpriteTemplate.SetMaterial(std::move(sprite.m_material));  // one without a picture has the plain one now
+  return std::max(capLeft, 0);
 }

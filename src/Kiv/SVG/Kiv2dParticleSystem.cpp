@@ -8,7 +8,7 @@
 #include "engine/files/Resources.h"
 
 Kiv2dParticleSystem::Kiv2dParticleSystem(const Kiv2dParticleSystem& source) : m_rootOffset(source.m_rootOffset) {
-  for (auto& emitter : source.m_Emitters) m_Emitters.push_back(std::make_unique<Kiv2dParticleEmitter>(*emitter));
+  for (auto& emitter : source.m_Emitters) AddEmitter(std::make_unique<Kiv2dParticleEmitter>(*emitter));
 }
 
 void Kiv2dParticleSystem::LoadSystem(const std::string& path, bool isSystemPath) {
@@ -46,7 +46,7 @@ void Kiv2dParticleSystem::TriggerEmitters() {
 }
 
 void Kiv2dParticleSystem::EnableAllEmitters(bool enable) {
-  for (auto& emitter : m_Emitters) emitter->m_Settings.m_EmissionEnabled = enable;
+  for (auto& emitter : m_Emitters) emitter->m_EmissionEnabled = enable;
 }
 
 void Kiv2dParticleSystem::ClearAllParticles() {
@@ -67,6 +67,10 @@ Kiv2dParticleEmitter& Kiv2dParticleSystem::CreateEmitter(const std::string& text
   auto& emitter = *m_Emitters.emplace_back(std::make_unique<Kiv2dParticleEmitter>());
   emitter.SetTexture(texturePath, useRawPath);
   return emitter;
+}
+
+void Kiv2dParticleSystem::AddEmitter(std::unique_ptr<Kiv2dParticleEmitter> emitter) {
+  if (emitter) m_Emitters.push_back(std::move(emitter));
 }
 
 void Kiv2dParticleSystem::RemoveEmitter(const Kiv2dParticleEmitter& emitter) {

@@ -8,7 +8,9 @@
 // An effect over the interface, such as sparkles or flying drops: some emitters that act together.
 class Kiv2dParticleSystem {
  public:
-  static constexpr int PARTICLE_RENDER_CAP_PER_SYSTEM = 300;
+  static constexpr int PARTICLE_RENDER_CAP_PER_SYSTEM = 300;  // drawn in a frame
+  static constexpr int PARTICLE_CAP_PER_EMITTER = 150;        // alive at once
+  static constexpr float MAX_PARTICLE_EMISSION_RATE = 1000;   // a second
 
   Kiv2dParticleSystem() = default;
   Kiv2dParticleSystem(const Kiv2dParticleSystem& source);
@@ -28,6 +30,7 @@ class Kiv2dParticleSystem {
   bool HasActiveEmitters() const;
   int GetNumActiveParticles() const;
   Kiv2dParticleEmitter& CreateEmitter(const std::string& texturePath, bool useRawPath);
+  void AddEmitter(std::unique_ptr<Kiv2dParticleEmitter> emitter);  // null adds nothing
   void RemoveEmitter(const Kiv2dParticleEmitter& emitter);
   const std::vector<std::unique_ptr<Kiv2dParticleEmitter>>& GetEmitters() const { return m_Emitters; }
 

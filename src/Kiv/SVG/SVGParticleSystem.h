@@ -13,6 +13,10 @@ class SVGParticleSystem final : public SVGEntity {
   void Trigger() { m_ParticleSystem.TriggerEmitters(); }
   void EnableAllEmitters(bool enable) { m_ParticleSystem.EnableAllEmitters(enable); }
   void ClearAllParticles() { m_ParticleSystem.ClearAllParticles(); }
+  Kiv2dParticleEmitter& CreateEmitter(const std::string& texturePath, bool useRawPath) {
+    return m_ParticleSystem.CreateEmitter(texturePath, useRawPath);
+  }
+  void RemoveEmitter(const Kiv2dParticleEmitter& emitter) { m_ParticleSystem.RemoveEmitter(emitter); }
   bool HasActiveParticles() const { return m_ParticleSystem.HasActiveEmitters(); }
   int GetNumActiveParticles() const { return m_ParticleSystem.GetNumActiveParticles(); }
   Kiv2dParticleSystem& GetSystem() { return m_ParticleSystem; }

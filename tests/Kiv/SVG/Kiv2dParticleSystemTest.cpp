@@ -49,8 +49,8 @@ TEST_F(Kiv2dParticleSystemTest, OldAndNewSettingsGoTogether) {
   Kiv2dParticleEmitter& emitter =
       Load(R"("m_EulerRotation":30,"m_EulerRotationMax":60,"m_RGBColourStart":{"r":1,"g":0,"b":0,"a":1},
               "m_RGBColourEnd":{"r":0,"g":0,"b":0,"a":0})");
-  EXPECT_EQ(emitter.m_Settings.m_EulerRotationMin, 30);
-  EXPECT_EQ(emitter.m_Settings.m_EulerRotationMax, 60);
+  EXPECT_EQ(emitter.m_EulerRotationMin, 30);
+  EXPECT_EQ(emitter.m_EulerRotationMax, 60);
   EXPECT_EQ(emitter.m_Gradient.GetCurrentColour(.5f), (Colour{.5f, 0, 0, .5f}));
   const std::string path = m_folder + "/saved.json";
   ASSERT_TRUE(m_system.SaveSystem(path));
