@@ -1,10 +1,9 @@
 #include "Kiv/SVG/DictionaryManager.h"
 
 #include "core/framework/Debug.h"
+#include "engine/files/Codecs.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
-
-static DictionaryManager* s_manager = nullptr;
 
 // ---- one entry ----
 
@@ -19,7 +18,7 @@ const std::string* DictionaryResource::DictionaryStringEntry::LongestPhrase() co
   static const std::string none;
   const std::string* longest = &none;
   for (const auto& [language, phrase] : m_LocalisedPhrase)
-    if (phrase.size() > longest->size()) longest = &phrase;
+    if (toUtf16(phrase).size() > toUtf16(*longest).size()) longest = &phrase;
   return longest;
 }
 
@@ -88,11 +87,10 @@ void DictionaryResource::SetPhrase(std::string_view tag, const std::string& phra
 
 // ---- all dictionaries ----
 
-DictionaryManager::DictionaryManager() { s_manager = this; }
+DictionaryManager::DictionaryManager() { m_this = this; }
 DictionaryManager::~DictionaryManager() {
-  if (s_manager == this) s_manager = nullptr;
+  if (m_this == this) m_this = nullptr;
 }
-DictionaryManager* DictionaryManager::Instance() { return s_manager; }
 
 DictionaryResource* DictionaryManager::LoadDictionary(const std::string& name) {
   if (!m_Dictionaries.Has(name)) {
@@ -104,12 +102,14 @@ DictionaryResource* DictionaryManager::LoadDictionary(const std::string& name) {
 }
 
 DictionaryResource* DictionaryManager::ReLoadDictionaryFromData(std::string_view xml, const std::string& name) {
-  auto& dictionary = m_Dictionaries[name];
+  const auto* known = m_Dictionaries.Find(name);
+  DictionaryResource fresh;
+  if (known) fresh.SetLanguage((*known)->GetLanguage());
   // Text that cannot be read must not take the player's words away.
-  auto fresh = std::make_unique<DictionaryResource>();
-  if (dictionary) fresh->SetLanguage(dictionary->GetLanguage());
+  if (!fresh.LoadFromData(xml) || !fresh.DictionaryValid()) return LoadDictionary(name);
+  auto& dictionary = m_Dictionaries[name];
   if (!dictionary) dictionary = std::make_unique<DictionaryResource>();
-  if (fresh->LoadFromData(xml) && fresh->DictionaryValid()) *dictionary = std::move(*fresh);
+  *dictionary = std::move(fresh);  // texts keep pointing at it
   return dictionary.get();
 }
 
@@ -118,7 +118,7 @@ DictionaryResource* DictionaryManager::GetDictionary() {
 }
 
 const std::string* DictionaryManager::GetPhraseFromDefultDictionary(std::string_view tag) {
-  DictionaryResource* dictionary = s_manager ? s_manager->GetDictionary() : nullptr;
+  DictionaryResource* dictionary = m_this ? m_this->GetDictionary() : nullptr;
   return dictionary ? dictionary->GetPhrase(tag) : nullptr;
 }
 

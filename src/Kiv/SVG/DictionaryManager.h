@@ -48,7 +48,7 @@ class DictionaryManager {
  public:
   DictionaryManager();
   ~DictionaryManager();
-  static DictionaryManager* Instance();  // null before the menus start
+  static DictionaryManager* Instance() { return m_this; }  // null before the menus start
 
   // Null when neither this dictionary nor any other is there.
   DictionaryResource* LoadDictionary(const std::string& name);
@@ -58,6 +58,7 @@ class DictionaryManager {
 
  private:
   OrderedMap<std::unique_ptr<DictionaryResource>> m_Dictionaries;
+  static inline DictionaryManager* m_this = nullptr;
 };
 
 // The phrase of a tag in the player's language, or `otherwise`.
