@@ -3,16 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-SVGAnimationFrame mix(const SVGAnimationFrame& from, const SVGAnimationFrame& to, float weight) {
-  const auto between = [weight](const auto& a, const auto& b) { return a + (b - a) * weight; };
-  return {between(from.m_Position, to.m_Position), between(from.m_Anchor, to.m_Anchor),
-          between(from.m_Scale, to.m_Scale), between(from.m_Rotation, to.m_Rotation),
-          between(from.m_Opacity, to.m_Opacity)};
-}
-
 void AnimNode::Close(float duration) {
   if (m_KeyFrames.empty() || (m_KeyFrames.size() > 1 && Length() == duration)) return;
-  AddKey(duration, SVGAnimationFrame(m_KeyFrames.back().Data));
+  AddKey({duration, m_KeyFrames.back().Data});
 }
 
 float SVGAnimation::SoundFrameRate(float framesPerSecond) {

@@ -3,17 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Maths.h"
-
-// How something stands at one moment of an animation.
-struct SVGAnimationFrame {
-  Vector2 m_Position{0}, m_Anchor{0};  // the anchor moves the content of a group
-  Vector2 m_Scale{1};
-  float m_Rotation = 0;  // radians
-  float m_Opacity = 1;
-};
-// Each part on the straight line between two moments. A turn takes the way that its numbers tell, not the shorter one.
-SVGAnimationFrame mix(const SVGAnimationFrame& from, const SVGAnimationFrame& to, float weight);
+#include "Kiv/SVG/SVGAnimationFrame.h"
 
 struct AnimKey {
   float Time = 0;  // seconds from the start
@@ -25,14 +15,20 @@ class AnimNode {
  public:
   const std::string& GetName() const { return m_Name; }  // of the entity
   void SetName(std::string_view name) { m_Name = name; }
+  int GetBinding() const { return m_Binding; }  // free for tools: playing does not ask for it
+  void SetBinding(int binding) { m_Binding = binding; }
+
   int NumKeys() const { return int(m_KeyFrames.size()); }
+  void NumKeys(int num) { m_KeyFrames.reserve(size_t(num)); }  // only makes room
   const AnimKey& GetKey(int index) const { return m_KeyFrames[size_t(index)]; }
-  void AddKey(float time, const SVGAnimationFrame& data) { m_KeyFrames.push_back({time, data}); }
+  const AnimKey& AddKey(const AnimKey& key) { return m_KeyFrames.emplace_back(key); }
+  void RemoveKey(int index) { m_KeyFrames.erase(m_KeyFrames.begin() + index); }
   // Holds the last pose until the end of the sequence. A track of one key always gets a second one.
   void Close(float duration);
   float Length() const { return m_KeyFrames.empty() ? 0 : m_KeyFrames.back().Time; }
 
  private:
+  int m_Binding = 0;
   std::string m_Name;
   std::vector<AnimKey> m_KeyFrames;  // in the order of their times
 };
@@ -44,11 +40,15 @@ class SVGAnimation {
   // A rate that is no number above 0 counts as the usual one.
   static float SoundFrameRate(float framesPerSecond);
 
+  explicit SVGAnimation(int numNodes = 0) : m_Nodes(size_t(numNodes)) {}
+
   const std::string& GetName() const { return m_Name; }
   void SetName(std::string_view name) { m_Name = name; }
+  void CreateNodes(int numNodes) { m_Nodes.reserve(size_t(numNodes)); }  // only makes room
   AnimNode& AddNode() { return m_Nodes.emplace_back(); }
   int NumNodes() const { return int(m_Nodes.size()); }
   const AnimNode& GetNode(int index) const { return m_Nodes[size_t(index)]; }
+  AnimNode& GetNode(int index) { return m_Nodes[size_t(index)]; }
   float GetFrameRate() const { return m_FrameRate; }
   void SetFrameRate(float framesPerSecond) { m_FrameRate = SoundFrameRate(framesPerSecond); }
   float GetTrackLength(int index) const { return GetNode(index).Length(); }

@@ -17,6 +17,20 @@ bool isWithin(const GeNode* node, const GeNode& group) {
   return node != nullptr;
 }
 
+// What is as it should be is not touched, so that the entity keeps what it has worked out.
+void takePose(SVGEntity& entity, const SVGAnimationFrame& pose) {
+  const auto moveTo = [](SVGEntity& moved, Vector2 place) {
+    if (Vector2(moved.GetPosition()) != place) moved.SetPosition(Vector4(place, 0, 0));
+  };
+  moveTo(entity, pose.m_Position);
+  const Quaternion turn = SVGEntity::Turned(pose.m_Rotation);
+  if (!sameRotation(entity.GetRotation(), turn)) entity.SetRotation(turn);
+  if (Vector2(entity.GetScale()) != pose.m_Scale) entity.SetScale(Vector4(pose.m_Scale, 1, 0));
+  entity.SetOpacity(pose.m_Colour.a);
+  if (entity.GetSVGEntityType() == SVGEntityType_Group)
+    moveTo(*static_cast<SVGGroup&>(entity).GetAnchor(), pose.m_Anchor);
+}
+
 }  // namespace
 
 void SVGAnimationPlayer::SetAnimationResource(SVGAnimationResource* resource) {
@@ -26,7 +40,6 @@ void SVGAnimationPlayer::SetAnimationResource(SVGAnimationResource* resource) {
 }
 
 bool SVGAnimationPlayer::SetSequence(const SVGAnimation* animation) {
-  if (!animation) return false;
   m_Controller.SetAnimation(animation);
   m_Controller.Reset();
   m_Dirty = true;
@@ -34,11 +47,35 @@ bool SVGAnimationPlayer::SetSequence(const SVGAnimation* animation) {
 }
 
 bool SVGAnimationPlayer::SetSequence(std::string_view name) {
-  return SetSequence(m_Animation ? m_Animation->FindSequence(name) : nullptr);
+  const SVGAnimation* animation = m_Animation ? m_Animation->FindSequence(name) : nullptr;
+  return animation && SetSequence(animation);
 }
 
 bool SVGAnimationPlayer::SetSequence(int index) {
-  return SetSequence(m_Animation ? m_Animation->GetSequence(index) : nullptr);
+  const SVGAnimation* animation = m_Animation ? m_Animation->GetSequence(index) : nullptr;
+  return animation && SetSequence(animation);
+}
+
+bool SVGAnimationPlayer::PlaySequence(std::string_view name) {
+  if (!SetSequence(name)) return false;
+  Play();
+  return true;
+}
+
+bool SVGAnimationPlayer::PlaySequence(int index) {
+  if (!SetSequence(index)) return false;
+  Play();
+  return true;
+}
+
+bool SVGAnimationPlayer::PlaySequence(const SVGAnimation* animation) {
+  if (!animation) {
+    SetSequence("");
+    return false;
+  }
+  SetSequence(animation);
+  Play();
+  return true;
 }
 
 void SVGAnimationPlayer::Play() {
@@ -73,6 +110,7 @@ void SVGAnimationPlayer::Looping(bool looping) {
 
 void SVGAnimationPlayer::SetSequenceTime(float time) {
   m_Controller.SetTime(time);
+  m_Controller.Update();
   m_Dirty = true;
 }
 
@@ -92,6 +130,7 @@ void SVGAnimationPlayer::BindToHierarchy(SVGHierarchy* hierarchy) {
 void SVGAnimationPlayer::BindByTrackNames(SVGHierarchy& hierarchy) {
   const SVGAnimation* sequence = GetCurrentSequence();
   for (int track = 0; sequence && track < sequence->NumNodes(); track++) {
+    if (sequence->GetNode(track).NumKeys() == 0 && sequence->GetNode(track).GetName().empty()) continue;
     for (SVGEntity* entity : hierarchy.GetNodes()) {
       if (entity->GetName() != sequence->GetNode(track).GetName()) continue;
       if (!m_Animation->IsLoadedUIT() && entity->GetSVGEntityType() != SVGEntityType_Group) continue;
@@ -126,14 +165,13 @@ void SVGAnimationPlayer::BindToGroup(SVGGroup* group, bool ignoreNames) {
   }
 }
 
-void SVGAnimationPlayer::UnBind() {
-  const auto unbind = [](const auto& self, SVGEntity* first) -> void {
-    for (SVGEntity* entity = first; entity; entity = entity->NextSibling()) {
-      entity->SetAnimationId(0);
-      self(self, entity->FirstChild());
-    }
-  };
-  unbind(unbind, m_Hierarchy);
+void SVGAnimationPlayer::UnBind() { UnBind(m_Hierarchy); }
+
+void SVGAnimationPlayer::UnBind(SVGEntity* entity) {
+  for (; entity; entity = entity->NextSibling()) {
+    entity->SetAnimationId(0);
+    UnBind(entity->FirstChild());
+  }
 }
 
 // ---- playing ----
@@ -146,7 +184,7 @@ void SVGAnimationPlayer::Animate(float delta) {
     m_Dirty = true;
   }
   if (!m_Playing || m_Looping || !Looped()) return;
-  m_Controller.SetTime(m_PlayRate < 0 ? 0 : GetSequenceLength());
+  SetSequenceTime(m_PlayRate < 0 ? 0 : GetSequenceLength());
   Stop();
 }
 
@@ -171,16 +209,5 @@ void SVGAnimationPlayer::Apply(SVGEntity& entity) {
   int track = entity.GetAnimationId() & 0xFFFF;
   if (sequence->NumRemaps() > 0) track = sequence->GetRemap(track);
   if (track < 0 || track >= sequence->NumNodes()) return;
-
-  const SVGAnimationFrame& pose = m_Controller.GetState(track);
-  const auto moveTo = [](SVGEntity& moved, Vector2 place) {
-    if (Vector2(moved.GetPosition()) != place) moved.SetPosition(Vector4(place, 0, 0));
-  };
-  moveTo(entity, pose.m_Position);
-  const Quaternion turn = SVGEntity::Turned(pose.m_Rotation);
-  if (!sameRotation(entity.GetRotation(), turn)) entity.SetRotation(turn);
-  if (Vector2(entity.GetScale()) != pose.m_Scale) entity.SetScale(Vector4(pose.m_Scale, 1, 0));
-  entity.SetOpacity(pose.m_Opacity);
-  if (entity.GetSVGEntityType() == SVGEntityType_Group)
-    moveTo(*static_cast<SVGGroup&>(entity).GetAnchor(), pose.m_Anchor);
+  if (const SVGAnimationFrame* pose = m_Controller.GetState(track).Output()) takePose(entity, *pose);
 }

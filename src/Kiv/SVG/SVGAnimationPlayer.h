@@ -12,20 +12,21 @@ class SVGHierarchy;
 // track is found; the marks stay in the scene and are shared by all who play on it.
 class SVGAnimationPlayer {
  public:
+  SVGAnimationPlayer() = default;
+  explicit SVGAnimationPlayer(SVGAnimationResource* resource) { SetAnimationResource(resource); }
+
   // Chooses the first sequence.
   void SetAnimationResource(SVGAnimationResource* resource);
   SVGAnimationResource* GetAnimationResource() const { return m_Animation; }
 
+  bool SetSequence(const SVGAnimation* animation);  // null chooses none
   // False, and nothing changes, for a sequence that there is not.
-  bool SetSequence(const SVGAnimation* animation);
   bool SetSequence(std::string_view name);
   bool SetSequence(int index);
-  template <class Sequence>
-  bool PlaySequence(const Sequence& sequence) {
-    if (!SetSequence(sequence)) return false;
-    Play();
-    return true;
-  }
+  bool PlaySequence(std::string_view name);
+  bool PlaySequence(int index);
+  // Null plays nothing and stops nothing; it only chooses a sequence without a name, if there is one.
+  bool PlaySequence(const SVGAnimation* animation);
   const SVGAnimation* GetCurrentSequence() const { return m_Controller.GetAnimation(); }
 
   void Play();   // from the start; rounds go on being counted until Looping is called
@@ -56,6 +57,7 @@ class SVGAnimationPlayer {
   // Binds within one group, by names or simply in their order. A single track that fits nothing moves the whole group.
   void BindToGroup(SVGGroup* group, bool ignoreNames);
   void UnBind();
+  static void UnBind(SVGEntity* entity);  // with all below it and all behind it
 
   void Animate(float delta);
   void UpdateHierarchy();  // writes the poses, if anything changed
@@ -66,7 +68,7 @@ class SVGAnimationPlayer {
   void ApplyBelow(SVGEntity& entity);
 
   SVGAnimationResource* m_Animation = nullptr;
-  Animator m_Controller;
+  Animator m_Controller{1};
   SVGGroup* m_Hierarchy = nullptr;
   bool m_Playing = false, m_Looping = true, m_Complete = true, m_Dirty = true;
   float m_PlayRate = 1;

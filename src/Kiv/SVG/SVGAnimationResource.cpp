@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Kiv/SVG/Aeb.h"
 #include "Kiv/SVG/SVGGroup.h"
 #include "Kiv/SVG/XmlValues.h"
 #include "core/framework/EngineConfig.h"
@@ -10,74 +9,106 @@
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
 
-void SVGAnimationResource::Load(const std::string& fileName, SVGGroup* sourceHierarchy) {
-  const std::string& root = Kiv::EngineConfig::ASSET_MANAGER_ROOT;
-  const std::string path = fileName.starts_with('/') ? fileName.substr(1) : "SVG/" + fileName;
-  if (const auto bytes = Resources::LoadBytes(root + path.substr(0, path.find('.')) + ".aeb")) {
-    if (!ParseAEB(*bytes)) logError("Damaged animation: " + fileName);
-    return;
+namespace {
+
+bool loadDocument(const std::string& name, pugi::xml_document& document) {
+  const auto text = Resources::LoadText(Kiv::EngineConfig::ASSET_MANAGER_ROOT + ("SVG/" + name));
+  return text && readXml(*text, document);
+}
+
+// The tables of a binary file at which its sequences point.
+struct AebTables {
+  explicit AebTables(const Aeb::Reader& file)
+      : strings(file), frameRate(SVGAnimation::SoundFrameRate(file.GetHeader().framerate)) {
+    for (auto table = file.GetTable(file.GetHeader().frametable); const auto frame = Aeb::AebFrame::ReadFrame(table);)
+      keys.push_back({frame->t / frameRate,
+                      {.m_Position = {frame->px, frame->py},
+                       .m_Anchor = {frame->ax, frame->ay},
+                       .m_Scale = {frame->sx, frame->sy},
+                       .m_Rotation = frame->r,
+                       .m_Colour = Aeb::toColour(frame->c)}});
+    for (auto table = file.GetTable(file.GetHeader().layertable); const auto layer = Aeb::AebLayer::ReadLayer(table);)
+      bindings.emplace_back(strings.Get(layer->name));
   }
-  const bool isUIT = fileName.rfind(".uit") != fileName.npos;
-  const auto text =
-      Resources::LoadText(root + "SVG/" + (isUIT ? fileName : fileName.substr(0, fileName.rfind(".xml"))));
+
+  Aeb::StringTable strings;
+  float frameRate;
+  std::vector<AnimKey> keys;
+  std::vector<std::string> bindings;
+};
+
+// Takes a sequence and its tracks off `records`. False when they are cut short or point at what the file does not hold.
+bool takeSequence(std::string_view& records, const AebTables& tables, SVGAnimation& animation) {
+  const auto sequence = Aeb::AebSequence::ReadSequence(records);
+  if (!sequence || sequence->numTracks < 0) return false;
+  animation.SetFrameRate(tables.frameRate);
+  animation.SetName(tables.strings.Get(sequence->name));
+  for (int local = 0; local < sequence->numTracks; local++) {
+    const auto track = Aeb::AebTrack::ReadTrack(records);
+    if (!track || track->layerId < 0 || size_t(track->layerId) >= tables.bindings.size() || track->frameId < 0 ||
+        track->numFrames < 0 || size_t(track->frameId) + size_t(track->numFrames) > tables.keys.size())
+      return false;
+    animation.SetRemap(track->layerId, local);
+    AnimNode& node = animation.AddNode();
+    node.SetName(tables.bindings[size_t(track->layerId)]);
+    node.NumKeys(track->numFrames + 1);
+    for (int k = 0; k < track->numFrames; k++) node.AddKey(tables.keys[size_t(track->frameId + k)]);
+    node.Close(sequence->duration / tables.frameRate);
+  }
+  return true;
+}
+
+}  // namespace
+
+bool SVGAnimationResource::LoadInner(const std::string& fileName, SVGGroup* sourceHierarchy) {
+  const std::string path = fileName.starts_with('/') ? fileName.substr(1) : "SVG/" + fileName;
+  const auto bytes =
+      Resources::LoadBytes(Kiv::EngineConfig::ASSET_MANAGER_ROOT + path.substr(0, path.find('.')) + ".aeb");
+  if (!bytes && fileName.rfind(".uit") != fileName.npos) return LoadUIT(fileName, sourceHierarchy, nullptr);
   pugi::xml_document document;
-  if (!text || !readXml(*text, document)) return;
-  if (isUIT)
-    ParseUIT(document.document_element(), sourceHierarchy);
-  else
-    Parse(document.document_element());
+  if (!bytes && !loadDocument(fileName.substr(0, fileName.rfind(".xml")), document)) return false;
+  if (bytes ? ParseAEB(*bytes) : Parse(document.document_element())) return true;
+  logError("Damaged animation: " + fileName);
+  return false;
+}
+
+bool SVGAnimationResource::LoadUIT(const std::string& fileName, SVGGroup* sourceHierarchy,
+                                   const pugi::xml_document* document) {
+  pugi::xml_document own;
+  if (!document && !loadDocument(fileName, own)) return false;
+  return ParseUIT((document ? *document : own).document_element(), sourceHierarchy);
 }
 
 // ---- the binary format ----
 
 bool SVGAnimationResource::ParseAEB(std::string_view bytes) {
   const Aeb::Reader file(bytes);
-  if (!file.IsGood()) return false;
   const Aeb::AebHeader& header = file.GetHeader();
-  const Aeb::StringTable strings(file);
-  const float rate = SVGAnimation::SoundFrameRate(header.framerate);
-  std::vector<Aeb::AebFrame> frames;
-  for (auto table = file.GetTable(header.frametable); const auto frame = Aeb::AebFrame::ReadFrame(table);)
-    frames.push_back(*frame);
-  std::vector<std::string> bindings;
-  for (auto table = file.GetTable(header.layertable); const auto layer = Aeb::AebLayer::ReadLayer(table);)
-    bindings.emplace_back(strings.Get(layer->name));
-
+  if (!file.IsGood() || header.sequencetable.count < 0) return false;
+  AebTables tables(file);
   std::vector<SVGAnimation> animations;
   std::string_view records = file.GetTable(header.sequencetable);
-  for (int i = 0; i < header.sequencetable.count; i++) {
-    const auto sequence = Aeb::AebSequence::ReadSequence(records);
-    if (!sequence) return false;
-    SVGAnimation& animation = animations.emplace_back();
-    animation.SetFrameRate(rate);
-    animation.SetName(strings.Get(sequence->name));
-    for (int local = 0; local < sequence->numTracks; local++) {
-      const auto track = Aeb::AebTrack::ReadTrack(records);
-      if (!track || track->layerId < 0 || size_t(track->layerId) >= bindings.size() || track->frameId < 0 ||
-          track->numFrames < 0 || size_t(track->frameId) + size_t(track->numFrames) > frames.size())
-        return false;
-      animation.SetRemap(track->layerId, local);
-      AnimNode& node = animation.AddNode();
-      node.SetName(bindings[size_t(track->layerId)]);
-      for (int k = 0; k < track->numFrames; k++) {
-        const Aeb::AebFrame& key = frames[size_t(track->frameId + k)];
-        node.AddKey(key.t / rate, {.m_Position = {key.px, key.py},
-                                   .m_Anchor = {key.ax, key.ay},
-                                   .m_Scale = {key.sx, key.sy},
-                                   .m_Rotation = key.r,
-                                   .m_Opacity = Aeb::toColour(key.c).a});
-      }
-      node.Close(sequence->duration / rate);
-    }
-  }
-  for (auto table = file.GetTable(header.markertable); const auto marker = Aeb::AebMarker::ReadMarker(table);) {
-    const std::string_view name = strings.Get(marker->name);
-    m_Markers.push_back({std::string(name.empty() ? strings.Get(marker->id) : name), marker->time, false, ""});
-  }
+  for (int i = 0; i < header.sequencetable.count; i++)
+    if (!takeSequence(records, tables, animations.emplace_back())) return false;
+
   m_Version = 2;
-  m_Bindings = std::move(bindings);
+  m_AEBStringTable = std::move(tables.strings);
+  m_Bindings = std::move(tables.bindings);
   std::move(animations.begin(), animations.end(), std::back_inserter(m_pAnimations));
+  ReadMarkers(file.GetTable(header.markertable));
   return true;
+}
+
+void SVGAnimationResource::ReadMarkers(std::string_view records) {
+  while (const auto marker = Aeb::AebMarker::ReadMarker(records)) {
+    const std::string_view name = GetStringFromAEBTable(marker->name);
+    m_Markers.push_back(
+        {std::string(name.empty() ? GetStringFromAEBTable(marker->id) : name), marker->time, false, ""});
+  }
+}
+
+std::string_view SVGAnimationResource::GetStringFromAEBTable(int startIndex) const {
+  return m_AEBStringTable ? m_AEBStringTable->Get(startIndex) : std::string_view();
 }
 
 // ---- questions ----

@@ -112,7 +112,7 @@ TEST_F(SVGResourceTest, ASceneInShortXmlComesToLife) {
   const SVGAnimation* go = animation->GetSequence(0);
   ASSERT_EQ(go->NumNodes(), 1);
   EXPECT_EQ(go->GetNode(0).GetKey(0).Time, 2);
-  EXPECT_EQ(go->GetNode(0).GetKey(0).Data.m_Opacity, .5f) << "taken from the entity";
+  EXPECT_EQ(go->GetNode(0).GetKey(0).Data.m_Colour.a, .5f) << "taken from the entity";
   EXPECT_EQ(go->GetLength(), 4);
 }
 
