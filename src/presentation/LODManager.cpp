@@ -10,7 +10,7 @@
 
 static std::string titleOf(const char* name, bool isOn) { return std::string(name) + (isOn ? "True" : "False"); }
 
-// Textures keep their full size on every device: they are few and small.
+// Little memory is only noted: textures keep their full size on every device.
 void LODManager::InitQualityDefaults() {
   constexpr int kLittleMemory = 750;  // megabytes
   const int memory = Device::GetMemoryMegabytes();
