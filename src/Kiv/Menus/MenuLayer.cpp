@@ -8,6 +8,7 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
+#include "Kiv/SVG/TRWSpriteRenderer.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"

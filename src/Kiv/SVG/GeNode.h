@@ -82,8 +82,10 @@ class GeNode {
   // The turn of a matrix that only turns.
   static Quaternion QuaternionFromMatrix(const Matrix4& m) { return glm::quat_cast(m); }
 
+ protected:
+  bool IsBelow(const GeNode& node) const;  // or that node itself
+
  private:
-  bool IsBelow(const GeNode& node) const;
   static GeNode* Next(GeNode* from, std::string_view name);
   static GeNode* Previous(GeNode* from, std::string_view name);
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <algorithm>
-
 #include "Kiv/SVG/SVGTexturedEntity.h"
 
 // A ring that fills clockwise from the top, for the time that something takes.
@@ -11,15 +9,13 @@ class SVGDonut final : public SVGTexturedEntity {
 
   void SetFillPercent(float share) { m_FillPercent = share; }
   float GetFillPercent() const { return m_FillPercent; }
-  void SetNumSegments(int segments) { m_NumSprites = std::max(segments, 1); }
+  void SetNumSegments(int segments);  // before the texture: new segments have none
   void SetRadius(float radius, float radiusInner) { m_Radius = radius, m_InnerRadius = radiusInner; }
 
   void Render() override;
 
  private:
-  void OnTextureChanged() override;
   int m_NumSprites = 30;
   float m_FillPercent = 1;
   float m_Radius = 180, m_InnerRadius = 150;
-  TRWSpriteRenderer::Sprite m_Sprite;
 };

@@ -10,7 +10,18 @@
 #include "core/framework/MathUtils.h"
 #include "engine/drawing/Drawing.h"
 
-SVGEntity::SVGEntity(const SVGEntity& source) : m_Type(source.m_Type) {
+namespace {
+
+// Null for what is no group or has none.
+SVGEntity* anchorOf(const SVGEntity& entity) {
+  if (entity.GetSVGEntityType() != SVGEntityType_Group) return nullptr;
+  SVGEntity* anchor = static_cast<const SVGGroup&>(entity).GetAnchor();
+  return anchor == &entity ? nullptr : anchor;
+}
+
+}  // namespace
+
+void SVGEntity::TakePose(const SVGEntity& source) {
   SetPosition(source.GetPosition());
   SetRotation(source.GetRotation());
   SetScale(source.GetScale());
@@ -33,13 +44,20 @@ SVGEntity& SVGEntity::AddChildAfter(SVGEntity& child, SVGEntity* previous) {
   return child;
 }
 
+bool SVGEntity::RemoveChild(SVGEntity& child) {
+  if (!GeNode::RemoveChild(child)) return false;
+  child.TouchColour();
+  child.TouchVisible();
+  return true;
+}
+
 void SVGEntity::MoveToForegroud() {
   if (SVGEntity* parent = Parent()) parent->AddChild(*this);
 }
 
 SVGGroup* SVGEntity::GetParentGroup() {
   SVGEntity* entity = this;
-  while (entity && entity->m_Type != SVGEntityType_Group) entity = entity->Parent();
+  while (entity && entity->m_Flags.m_Type != SVGEntityType_Group) entity = entity->Parent();
   return static_cast<SVGGroup*>(entity);
 }
 
@@ -69,7 +87,7 @@ void SVGEntity::SetScale(const Vector4& scale) {
 
 void SVGEntity::TouchZeroScale(bool isZero) {
   SVGMetrics::NodesTouched++;
-  m_ZeroScale = isZero;
+  m_Flags.m_ZeroScale = isZero;
   for (SVGEntity* child = FirstChild(); child; child = child->NextSibling()) child->TouchZeroScale(isZero);
 }
 
@@ -83,43 +101,43 @@ void SVGEntity::SetColour(const Colour& colour) {
 
 void SVGEntity::TouchColour() {
   SVGMetrics::NodesTouched++;
-  m_ColourDirty = true;
+  m_Flags.m_ColourDirty = true;
   for (SVGEntity* child = FirstChild(); child; child = child->NextSibling())
-    if (!child->m_ColourDirty) child->TouchColour();
+    if (!child->m_Flags.m_ColourDirty) child->TouchColour();
 }
 
 const Colour& SVGEntity::GetRenderColour() {
-  if (m_ColourDirty) {
+  if (m_Flags.m_ColourDirty) {
     m_RenderColour = Parent() ? Parent()->GetRenderColour() * m_Colour : m_Colour;
-    m_ColourDirty = false;
+    m_Flags.m_ColourDirty = false;
   }
   return m_RenderColour;
 }
 
 void SVGEntity::SetVisible(SVGVisibility visible) {
-  m_Visible = visible;
+  m_Flags.m_Visible = visible;
   TouchVisible();
 }
 
 void SVGEntity::TouchVisible() {
   SVGMetrics::NodesTouched++;
-  m_VisibleDirty = true;
+  m_Flags.m_VisibleDirty = true;
   for (SVGEntity* child = FirstChild(); child; child = child->NextSibling())
-    if (!child->m_VisibleDirty) child->TouchVisible();
+    if (!child->m_Flags.m_VisibleDirty) child->TouchVisible();
 }
 
 bool SVGEntity::IsVisible() {
-  if (m_VisibleDirty) {
-    const bool asParent = m_Visible == SVGVisibility_Inherit;
-    m_VisibleState = asParent ? !Parent() || Parent()->IsVisible() : m_Visible == SVGVisibility_Visible;
-    m_VisibleDirty = false;
+  if (m_Flags.m_VisibleDirty) {
+    const bool asParent = m_Flags.m_Visible == SVGVisibility_Inherit;
+    m_Flags.m_VisibleState = asParent ? !Parent() || Parent()->IsVisible() : m_Flags.m_Visible == SVGVisibility_Visible;
+    m_Flags.m_VisibleDirty = false;
   }
-  return m_VisibleState;
+  return m_Flags.m_VisibleState;
 }
 
 bool SVGEntity::VisibleForRender() {
   constexpr float kFaintest = .03f;
-  return IsVisible() && !m_ZeroScale && GetRenderColour().a > kFaintest;
+  return IsVisible() && !m_Flags.m_ZeroScale && GetRenderColour().a > kFaintest;
 }
 
 // ---- the rectangle ----
@@ -227,7 +245,9 @@ SVGEntity* SVGEntity::FindNextChildByNameRecursive(std::string_view name, const 
 // ---- copying ----
 
 std::unique_ptr<SVGEntity> SVGEntity::CopyEntity(const SVGEntity& source) {
-  switch (source.m_Type) {
+  static constexpr const char* kTypeNames[SVGEntityType_Total] = {"Entity", "HitBox", "Image", "Panel", "Shatter",
+                                                                  "Wave",   "Path",   "Text",  "Group"};
+  switch (source.m_Flags.m_Type) {
     case SVGEntityType_Entity:
       return std::make_unique<SVGEntity>(source);
     case SVGEntityType_Image:
@@ -239,34 +259,27 @@ std::unique_ptr<SVGEntity> SVGEntity::CopyEntity(const SVGEntity& source) {
     case SVGEntityType_Group:
       return std::make_unique<SVGGroup>(static_cast<const SVGGroup&>(source));
     default:
-      Kiv::Debug::LogError("SVG EntityType ", int(source.m_Type), " CopyEntity not supported");
+      Kiv::Debug::LogError("SVG EntityType SVGEntityType_", kTypeNames[source.m_Flags.m_Type],
+                           " CopyEntity not supported");
       return nullptr;
   }
 }
 
+// Copies below the source would be copied in their turn, for ever.
 void SVGEntity::CopyChildren(const SVGEntity* source) {
-  if (!source) return;
-  for (const SVGEntity* child = source->FirstChild(); child; child = child->NextSibling()) {
-    if (SVGEntity* anchor = AnchorFor(*source, *child)) {
-      anchor->CopyChildren(child);
-      continue;
-    }
-    auto copy = CopyEntity(*child);
-    if (!copy) continue;
-    copy->SetName(child->GetName());
-    Adopt(std::move(copy)).CopyChildren(child);
-  }
+  if (source && !IsBelow(*source)) RecurseCopy(*source, *this);
 }
 
-// A new group has its anchor already: what hung under the old group's goes there.
-SVGEntity* SVGEntity::AnchorFor(const SVGEntity& source, const SVGEntity& child) {
-  if (m_Type != SVGEntityType_Group || source.m_Type != SVGEntityType_Group) return nullptr;
-  SVGEntity* anchor = static_cast<SVGGroup&>(*this).GetAnchor();
-  if (anchor == this || static_cast<const SVGGroup&>(source).GetAnchor() != &child) return nullptr;
-  anchor->SetName(child.GetName());
-  anchor->SetPosition(child.GetPosition());
-  anchor->SetRotation(child.GetRotation());
-  anchor->SetScale(child.GetScale());
-  anchor->SetColour(child.m_Colour);
-  return anchor;
+void SVGEntity::RecurseCopy(const SVGEntity& source, SVGEntity& target) {
+  for (const SVGEntity* child = source.FirstChild(); child; child = child->NextSibling()) {
+    // A new group has its anchor already: what hung under the old group's goes there.
+    SVGEntity* copy = child == anchorOf(source) ? anchorOf(target) : nullptr;
+    if (copy)
+      copy->TakePose(*child);
+    else if (auto made = CopyEntity(*child))
+      copy = &target.Adopt(std::move(made));
+    if (!copy) continue;
+    copy->SetName(child->GetName());
+    RecurseCopy(*child, *copy);
+  }
 }

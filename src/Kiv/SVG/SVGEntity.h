@@ -40,8 +40,8 @@ enum SVGSourceFormat { eSVG, eUIT };
 class SVGEntity : public GeNode {
  public:
   SVGEntity() = default;
-  // Place, turn, scale and colour of another one; the rest starts anew.
-  explicit SVGEntity(const SVGEntity& source);
+  // A plain entity with the place, turn, scale and colour of another one.
+  explicit SVGEntity(const SVGEntity& source) : GeNode() { TakePose(source); }
 
   // ---- the tree ----
   // Makes an entity and adds it as the last child.
@@ -54,7 +54,8 @@ class SVGEntity : public GeNode {
   // last as long as the scene is used.
   SVGEntity& AddChild(SVGEntity& child) { return AddChildAfter(child, static_cast<SVGEntity*>(LastChild())); }
   SVGEntity& AddChildAfter(SVGEntity& child, SVGEntity* previous);
-  void MoveToForegroud();  // over its siblings
+  bool RemoveChild(SVGEntity& child);  // false when it is no child of this
+  void MoveToForegroud();              // over its siblings
 
   SVGEntity* Parent() const { return static_cast<SVGEntity*>(GeNode::Parent()); }
   SVGEntity* FirstChild() const { return static_cast<SVGEntity*>(GeNode::FirstChild()); }
@@ -87,13 +88,13 @@ class SVGEntity : public GeNode {
   float GetOpacity() const { return m_Colour.a; }
   void SetOpacity(float opacity) { SetColour({m_Colour.r, m_Colour.g, m_Colour.b, opacity}); }
   const Colour& GetRenderColour();  // with those of all parents
-  SVGVisibility GetVisible() const { return m_Visible; }
+  SVGVisibility GetVisible() const { return m_Flags.m_Visible; }
   void SetVisible(SVGVisibility visible);
   void SetVisible(bool visible) { SetVisible(visible ? SVGVisibility_Visible : SVGVisibility_Hidden); }
   // As it is set. One that is set visible says so even below a hidden parent, but nothing below a hidden one is drawn.
   bool IsVisible();
   bool VisibleForRender();
-  SVGEntityType GetSVGEntityType() const { return m_Type; }
+  SVGEntityType GetSVGEntityType() const { return m_Flags.m_Type; }
   SVGSourceFormat GetSVGSourceFormat() const { return m_SVGSourceFormat; }
   void SetSVGSourceFormat(SVGSourceFormat format) { m_SVGSourceFormat = format; }
   // Draws held-back text first, so that this covers it.
@@ -102,6 +103,7 @@ class SVGEntity : public GeNode {
   // ---- the rectangle ----
   Vector2 GetAnchor() const { return m_Anchor; }  // its upper left corner, from the entity's place
   void SetAnchor(Vector2 anchor) { m_Anchor = anchor; }
+  void ApplyAnchorOffset(Vector2 offset) { SetAnchor(offset); }  // in place of an anchor entity that stood there
   Vector2 GetSize() const { return m_Size; }
   void SetSize(Vector2 size) { m_Size = size; }
   void SetWidth(float width) { m_Size.x = width; }
@@ -114,8 +116,8 @@ class SVGEntity : public GeNode {
     void Include(Vector2 point) { tl = glm::min(tl, point), br = glm::max(br, point); }
     bool Overlaps(const Bounds& other) const;
   };
-  Bounds GetBounds();
-  Bounds GetBoundsExlcudeChildren();
+  virtual Bounds GetBounds();
+  virtual Bounds GetBoundsExlcudeChildren();
   virtual void RecurseCalculateBounds(Bounds& bounds);
   // The four corners in the scene, walking round.
   std::array<Vector2, 4> GetOutline();
@@ -128,10 +130,11 @@ class SVGEntity : public GeNode {
     m_ClipBox = clips, m_ClipBoxSuppressesRender = dontRenderClipBox;
   }
   bool IsClipBox() const { return m_ClipBox; }
-  void ApplyClip();
+  virtual void ApplyClip();
   void Render() override;
-  virtual void RefreshAssets() {}  // textures came or went
-  virtual void OnGUIRender() {}    // see OnGUIRenderer
+  virtual void RefreshAssets() {}       // textures came or went
+  virtual void OnGUIRender() {}         // see OnGUIRenderer
+  virtual void LiveEditorCallback() {}  // a value was changed by hand while the game runs
 
   // ---- searching ----
   // The first entity of that name and class, from this on downwards.
@@ -145,7 +148,8 @@ class SVGEntity : public GeNode {
   // ---- copying ----
   // Null, with an error, for kinds that cannot be copied.
   static std::unique_ptr<SVGEntity> CopyEntity(const SVGEntity& source);
-  // Copies everything below another entity below this one, but for what cannot be copied.
+  // Copies everything below another entity below this one, but for what cannot be copied. Nothing happens
+  // when this lies within the other.
   void CopyChildren(const SVGEntity* source);
 
   // What a search accepts.
@@ -164,8 +168,11 @@ class SVGEntity : public GeNode {
   };
 
  protected:
-  explicit SVGEntity(SVGEntityType type) : m_Type(type) {}
-  std::array<Vector2, 4> GetCorners();  // upper left, upper right, lower left, lower right, in the scene
+  explicit SVGEntity(SVGEntityType type) { SetSVGEntityType(type); }
+  // Tells which class this is; others cast by it.
+  void SetSVGEntityType(SVGEntityType type) { m_Flags.m_Type = type; }
+  void TakePose(const SVGEntity& source);  // place, turn, scale and colour
+  std::array<Vector2, 4> GetCorners();     // upper left, upper right, lower left, lower right, in the scene
   static Vector2 ToScene(const Matrix4& world, Vector2 point) {
     return {world[0].x * point.x + world[1].x * point.y + world[3].x,
             world[0].y * point.x + world[1].y * point.y + world[3].y};
@@ -180,14 +187,17 @@ class SVGEntity : public GeNode {
   void TouchZeroScale(bool isZero);
   SVGEntity* Find(std::string_view name, const Class& type);
   SVGEntity* FindInternal(std::string_view name, const Class& type);
-  SVGEntity* AnchorFor(const SVGEntity& source, const SVGEntity& child);
+  static void RecurseCopy(const SVGEntity& source, SVGEntity& target);
 
-  SVGEntityType m_Type = SVGEntityType_Entity;
-  SVGVisibility m_Visible = SVGVisibility_Inherit;
+  struct Flags {
+    SVGEntityType m_Type = SVGEntityType_Entity;
+    SVGVisibility m_Visible = SVGVisibility_Inherit;
+    // Kept answers. Below a stale one everything is stale.
+    bool m_VisibleDirty = true, m_VisibleState = true, m_ColourDirty = true;
+    bool m_ZeroScale = false;  // as the last change of scale at or above it left it
+  };
+  Flags m_Flags;
   SVGSourceFormat m_SVGSourceFormat = eSVG;
-  // Kept answers. Below a stale one everything is stale.
-  bool m_VisibleDirty = true, m_VisibleState = true, m_ColourDirty = true;
-  bool m_ZeroScale = false;  // as the last change of scale at or above it left it
   bool m_ShouldFlushText = false, m_ClipBox = false, m_ClipBoxSuppressesRender = false;
   Vector2 m_Anchor{0}, m_Size{0};
   Colour m_Colour, m_RenderColour;

@@ -2,17 +2,16 @@
 
 #include "Kiv/SVG/SVGHitBox.h"
 #include "Kiv/SVG/SVGImage.h"
+#include "Kiv/SVG/SVGMetrics.h"
 #include "Kiv/SVG/SVGPanel.h"
 #include "Kiv/SVG/SVGText.h"
 
-SVGGroup::SVGGroup() : SVGEntity(SVGEntityType_Group) { AddAnchor(); }
-
-SVGGroup::SVGGroup(const SVGGroup& source) : SVGEntity(source) { AddAnchor(); }
-
-void SVGGroup::AddAnchor() {
+SVGGroup::SVGGroup() : SVGEntity(SVGEntityType_Group) {
   m_anchorEntity.BorrowName("Anchor");
   m_Anchor = &AddChild(m_anchorEntity);
 }
+
+SVGGroup::SVGGroup(const SVGGroup& source) : SVGGroup() { TakePose(source); }
 
 void SVGGroup::RemoveAnchor() {
   if (!m_Anchor) return;
@@ -47,4 +46,17 @@ SVGImage* SVGGroup::FindImage(std::string_view name) { return Find<SVGImage>(nam
 
 void SVGGroup::RecurseCalculateBounds(Bounds& bounds) {
   for (SVGEntity* child = FirstChild(); child; child = child->NextSibling()) child->RecurseCalculateBounds(bounds);
+}
+
+SVGEntity::Bounds SVGGroup::GetBoundsOLD() {
+  Bounds bounds;
+  for (SVGEntity* child = GetAnchor()->FirstChild(); child; child = child->NextSibling()) {
+    const SVGEntityType type = child->GetSVGEntityType();
+    const bool isPicture = type == SVGEntityType_Image || type == SVGEntityType_Panel;
+    if (type == SVGEntityType_HitBox || type == SVGEntityType_Text || (isPicture && child->VisibleForRender()) ||
+        (type == SVGEntityType_Group && child->IsVisible()))
+      child->RecurseCalculateBounds(bounds);
+  }
+  SVGMetrics::BoundsUpdated++;
+  return bounds;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "Kiv/SVG/SVGEntity.h"
+#include "Kiv/SVG/SVGGroupShadow.h"
 
 class SVGHitBox;
 class SVGImage;
@@ -54,11 +55,20 @@ class SVGGroup : public SVGEntity {
   SVGImage* FindImage(std::string_view name);
 
   void RecurseCalculateBounds(Bounds& bounds) override;  // its own rectangle does not count
+  // Only round what can be seen or touched right below the anchor.
+  Bounds GetBoundsOLD();
+
+  // Scene files may ask for a shadow. None is drawn, so none is kept either, and the group is treated like any other.
+  void SetShadow(float /*opacity*/, float /*distance*/, float /*angle*/) {}
+  bool HasShadow() const { return !m_Shadow.IsNull(); }
+  float GetShadowOpacity() const { return m_Shadow.m_ShadowOpacity; }
+  float GetShadowDistance() const { return m_Shadow.m_ShadowDistance; }
+  float GetShadowAngle() const { return m_Shadow.m_ShadowAngle; }
+  Vector3 GetShadowOffset() const { return m_Shadow.m_ShadowOffset; }
 
  private:
-  void AddAnchor();
-
   std::unique_ptr<SVGEntity> m_Pivot;
   SVGEntity* m_Anchor = nullptr;  // null once it is removed
   SVGEntity m_anchorEntity;
+  SVGGroupShadow m_Shadow;
 };

@@ -42,6 +42,7 @@ SVGEntity* SVGHierarchy::FastFind(std::string_view name, const std::type_info& t
 void SVGHierarchy::Render() {
   SVGGroup::Render();
   RenderTraverse(FirstChild());
+  if (IsClipBox()) PopClipRegion();
   m_ClipSyncState.Touch();
 }
 
@@ -61,7 +62,9 @@ void SVGHierarchy::RenderTraverse(SVGEntity* first) {
   while (m_ClipStack.size() > clips) PopClipRegion();
 }
 
-bool SVGHierarchy::IsOutsideScreen(SVGEntity& entity) { return !entity.GetBounds().Overlaps(s_ScreenClipping); }
+bool SVGHierarchy::IsOutsideScreen(SVGEntity& entity) {
+  return !entity.GetBounds().Overlaps({s_ScreenClippingTL, s_ScreenClippingBR});
+}
 
 void SVGHierarchy::PushClipRegion(SVGEntity& clip) {
   m_ClipStack.push_back(&clip);
@@ -78,7 +81,8 @@ void SVGHierarchy::PopClipRegion() {
 
 void SVGHierarchy::SetScreenClipping(bool enable, Vector2 tl, Vector2 br) {
   s_EnableClipping = enable;
-  s_ScreenClipping = {tl, br};
+  s_ScreenClippingTL = tl;
+  s_ScreenClippingBR = br;
 }
 
 void SVGHierarchy::RefreshAssets() {

@@ -17,6 +17,7 @@ class SVGHierarchy final : public SVGGroup {
 
   // Draws the scene: parents before their children, later siblings over earlier ones.
   void Render() override;
+  void RenderTraverse(SVGEntity* first);  // that one and the siblings behind it
   void PushClipRegion(SVGEntity& clip);
   void PopClipRegion();
   // Groups that lie outside of this part of the scene are left out.
@@ -27,7 +28,6 @@ class SVGHierarchy final : public SVGGroup {
   bool BoundsDirty(GeSyncState& sync) const { return !sync.Sync(m_ClipSyncState); }
 
  private:
-  void RenderTraverse(SVGEntity* first);
   static bool IsOutsideScreen(SVGEntity& entity);
 
   std::vector<SVGEntity*> m_Nodes;
@@ -39,6 +39,6 @@ class SVGHierarchy final : public SVGGroup {
   std::vector<NameEntry> m_FastFindTable;  // sorted; made at the first search
   std::vector<SVGEntity*> m_ClipStack;
   GeSyncState m_ClipSyncState;
-  static inline Bounds s_ScreenClipping{{0, 0}, {1920, 720}};
+  static inline Vector2 s_ScreenClippingTL{0, 0}, s_ScreenClippingBR{1920, 720};
   static inline bool s_EnableClipping = false;
 };

@@ -2,14 +2,6 @@
 
 #include "Kiv/SVG/SVGMetrics.h"
 
-SVGImage::SVGImage(const SVGImage& source) : SVGTexturedEntity(source) {
-  SetSize(source.GetSize());
-  SetAnchor(source.GetAnchor());
-  m_Sprite.m_texCoords = source.m_Sprite.m_texCoords;
-  if (source.m_TextureMapping) SetTextureInternal(source.m_TextureMapping);
-  RefreshTextureMapping();
-}
-
 bool SVGImage::SetTexture(std::string_view textureFile, bool resize, Vector2 resizeScale) {
   const bool isOnPage = SVGTexturedEntity::SetTexture(textureFile);
   if (isOnPage) Resize(resize, resizeScale);
@@ -32,21 +24,18 @@ void SVGImage::Resize(bool resize, Vector2 scale) {
   SetSize(isScaled ? GetTextureSourceSize() * scale : GetTextureSourceSize());
 }
 
-void SVGImage::OnTextureChanged() {
-  m_Sprite.m_material = GetMaterial();
-  m_Sprite.m_texCoords = GetPictureCorners();
+Vector2 SVGImage::GetTextureSourceSize() const {
+  return GetTextureMapping() ? GetTextureMapping()->m_ImageSourceSize : Vector2(0);
 }
 
 void SVGImage::RecalculeAnchor(Vector2 normalized) {
-  if (m_TextureMapping) SetAnchor(normalized * GetTextureSourceSize());
+  if (GetTextureMapping()) SetAnchor(normalized * GetTextureSourceSize());
 }
 
 void SVGImage::Render() {
-  SVGEntity::Render();
-  TRWSpriteRenderer* renderer = SkipsClipBox() ? nullptr : RendererIfSeen();
-  if (!renderer) return;
-  m_Sprite.m_verts = GetCorners();
-  m_Sprite.m_color = GetRenderColour();
-  renderer->SubmitSprite(m_Sprite);
+  TRWSpriteRenderer* renderer = BeginRender();
+  if (!renderer || SkipsClipBox()) return;
+  const Vector2 near = GetAnchor(), far = near + GetSize();
+  SubmitQuad(*renderer, {near, {far.x, near.y}, {near.x, far.y}, far}, m_TexCoord);
   SVGMetrics::QuadsRendered++;
 }

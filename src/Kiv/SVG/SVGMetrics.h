@@ -18,18 +18,18 @@ class SVGMetrics {
     RenderTime = AnimationTime = MenuTime = 0;
   }
 
-  static void BeginFindTimer() { s_findStart = Now(); }
-  static void BeginLoadTimer() { s_loadStart = Now(); }
-  static void BeginRenderTimer() { s_renderStart = Now(); }
-  static void BeginAnimationTimer() { s_animationStart = Now(); }
-  static void BeginMenuTimer() { s_menuStart = Now(); }
-  static void EndFindTimer() { FindTime += Now() - s_findStart; }
-  static void EndLoadTimer() { LoadTime += Now() - s_loadStart; }
-  static void EndRenderTimer() { RenderTime += Now() - s_renderStart; }
-  static void EndAnimationTimer() { AnimationTime += Now() - s_animationStart; }
-  static void EndMenuTimer() { MenuTime += Now() - s_menuStart; }
+  static void BeginFindTimer() { m_FindStart = Now(); }
+  static void BeginLoadTimer() { m_LoadStart = Now(); }
+  static void BeginRenderTimer() { m_RenderStart = Now(); }
+  static void BeginAnimationTimer() { m_AnimationStart = Now(); }
+  static void BeginMenuTimer() { m_MenuStart = Now(); }
+  static void EndFindTimer() { FindTime += Now() - m_FindStart; }
+  static void EndLoadTimer() { LoadTime += Now() - m_LoadStart; }
+  static void EndRenderTimer() { RenderTime += Now() - m_RenderStart; }
+  static void EndAnimationTimer() { AnimationTime += Now() - m_AnimationStart; }
+  static void EndMenuTimer() { MenuTime += Now() - m_MenuStart; }
 
  private:
   static double Now() { return PlatformUtils::GetDebugTime(); }
-  static inline double s_findStart = 0, s_loadStart = 0, s_renderStart = 0, s_animationStart = 0, s_menuStart = 0;
+  static inline double m_FindStart = 0, m_LoadStart = 0, m_RenderStart = 0, m_AnimationStart = 0, m_MenuStart = 0;
 };

@@ -22,7 +22,6 @@ class SVGPath final : public SVGTexturedEntity {
   void Render() override;
 
  private:
-  void OnTextureChanged() override;
   void UpdateRenderPoints();
 
   std::vector<Vector3> m_Points, m_RenderPoints;
@@ -30,5 +29,4 @@ class SVGPath final : public SVGTexturedEntity {
   bool m_SplineDirty = true;
   float m_LineWidth = 100;
   int m_SplineFactor = 4;
-  TRWSpriteRenderer::Sprite m_Sprite;
 };

@@ -15,7 +15,10 @@ namespace {
 
 SVGEntity* makeGroup(const AebEntity& record, SVGEntity& parent) {
   if (record.attributes & AebEntityFlag_Anchor) return parent.GetParentGroup()->GetAnchor();
-  return &parent.Create<SVGGroup>();
+  auto& group = parent.Create<SVGGroup>();
+  if (record.attributes & AebEntityFlag_Shadow)
+    group.SetShadow(record.shadowopacity, record.shadowdistance, record.shadowangle);
+  return &group;
 }
 
 // Of the rectangles, those that frame texts make nothing: here every text brings its own box.

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cctype>
 #include <string>
 #include <vector>
 
@@ -7,8 +6,8 @@
 #include "Kiv/SVG/SVGImage.h"
 #include "Kiv/SVG/SVGPanel.h"
 #include "Kiv/SVG/SVGResource.h"
+#include "Kiv/SVG/XmlValues.h"
 #include "core/framework/XMLHelper.h"
-#include "engine/base/Numbers.h"
 #include "engine/files/Xml.h"
 
 // Scenes that were drawn in a drawing program and saved as SVG. Beginnings of ids tell what a shape is for: "9box:" a
@@ -16,196 +15,217 @@
 
 namespace {
 
-using Node = pugi::xml_node;
-
-// The value of a property in "name:value;name:value"; "" when it is not there.
+// The value of a property in "name:value;name:value"; "" when it is not there. The last one counts.
 std::string_view property(std::string_view style, std::string_view name) {
-  const size_t at = style.rfind(name);
-  if (at == style.npos) return {};
-  style.remove_prefix(at + name.size());
-  return style.substr(0, style.find(';'));
+  std::string_view value;
+  for (std::string_view entry : splitAt(";", style)) {
+    entry.remove_prefix(std::min(entry.find_first_not_of(' '), entry.size()));
+    if (entry.starts_with(name)) value = entry.substr(name.size());
+  }
+  return value;
 }
 
-float numberIn(std::string_view text, float otherwise = 0) {
-  readNumber(text, otherwise);
-  return otherwise;
-}
-
-// One function of a transform with its numbers.
+// One function of a transform, as "translate(10 20)".
 struct Motion {
-  std::string name;
-  std::vector<float> numbers;
-  float Get(size_t index, float otherwise) const { return index < numbers.size() ? numbers[index] : otherwise; }
+  std::string_view name;
+  std::vector<std::string_view> values;
+  bool Is(std::string_view keyword) const { return name.find(keyword) != name.npos; }
+  float Get(size_t index, float otherwise) const {
+    return index < values.size() ? numberIn(values[index]).value_or(otherwise) : otherwise;
+  }
 };
 
-// All functions but for what stands behind the last blank.
-std::vector<Motion> readMotions(std::string_view text) {
+// All functions that a blank follows; absent when one is not closed.
+std::optional<std::vector<Motion>> motionsIn(std::string_view text) {
   std::vector<Motion> motions;
   for (size_t open; (open = text.find('(')) != text.npos;) {
     const size_t close = text.find(')', open);
-    if (close == text.npos || text.find(' ', close) == text.npos) break;
-    const std::string_view name = text.substr(text.rfind(' ', open) + 1);
-    Motion motion{std::string(name.substr(0, name.find('('))), {}};
-    std::string numbers(text.substr(open + 1, close - open - 1));
-    std::replace(numbers.begin(), numbers.end(), ',', ' ');
-    for (size_t at = 0, end; at < numbers.size(); at = end + 1) {
-      end = std::min(numbers.find(' ', at), numbers.size());
-      float value = 0;
-      if (end > at && readNumber(std::string_view(numbers).substr(at, end - at), value))
-        motion.numbers.push_back(value);
-    }
+    if (close == text.npos) return std::nullopt;
+    if (text.find(' ', close) == text.npos) break;
+    Motion motion{text.substr(0, open), splitAt(" ,", text.substr(open + 1, close - open - 1))};
+    std::erase(motion.values, "");
     motions.push_back(std::move(motion));
     text.remove_prefix(close + 1);
   }
   return motions;
 }
 
-class SceneReader {
- public:
-  explicit SceneReader(const SVGResource& resource) : m_resource(resource) {}
-
-  void ReadChildren(const Node& element, SVGEntity& parent) {
-    constexpr int kDeepest = 100;
-    if (m_depth >= kDeepest) return;
-    m_depth++;
-    for (const Node& node : element.children()) {
-      const std::string_view name = node.name();
-      if (name == "g")
-        ReadGroup(node, parent);
-      else if (name == "image")
-        ReadImage(node, parent);
-      else if (name == "rect")
-        ReadRect(node, parent);
-      else if (name == "text")
-        ReadText(node, parent);
-      else if (name != "a")
-        ReadChildren(node, parent);
-    }
-    m_depth--;
-  }
-
- private:
-  struct TextBox {
-    SVGTextBoxType type = SVGTextBox_None;
-    Vector2 origin{0}, size{0};
-  };
-
-  void ReadGroup(const Node& node, SVGEntity& parent) {
-    if (!*node.attribute("id").value() || *node.attribute("anchor").value()) {
-      // It only moves what hangs in the group round it.
-      if (SVGGroup* group = parent.GetParentGroup()) ReadPlace(node, *group->GetAnchor());
-      return ReadChildren(node, parent);
-    }
-    m_textBox = {};
-    auto& group = parent.Create<SVGGroup>();
-    ReadCommon(node, group);
-    ReadChildren(node, *group.GetAnchor());
-  }
-
-  void ReadImage(const Node& node, SVGEntity& parent) {
-    const std::string file = ExtractFilename(node.attribute("xlink:href").value());
-    if (file.find(".wav") != file.npos) return;
-    std::string id = node.attribute("id").value();
-    std::transform(id.begin(), id.end(), id.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    const bool isPanel = id.starts_with("9box:");
-    SVGTexturedEntity& entity =
-        isPanel ? static_cast<SVGTexturedEntity&>(parent.Create<SVGPanel>()) : parent.Create<SVGImage>();
-    ReadCommon(node, entity);
-    entity.SetSize({xmlFloat(node, "width"), xmlFloat(node, "height")});
-    m_resource.SetTextureFile(entity, file);
-    if (isPanel) {
-      auto& panel = static_cast<SVGPanel&>(entity);
-      panel.SetCornerSize(panel.GetTextureSize() * .333f);
-    }
-  }
-
-  void ReadRect(const Node& node, SVGEntity& parent) {
-    m_textBox.origin = {xmlFloat(node, "x"), xmlFloat(node, "y")};
-    m_textBox.size = {xmlFloat(node, "width"), xmlFloat(node, "height")};
-    const std::string_view id = node.attribute("id").value();
-    if (id.starts_with("TextBox")) m_textBox.type = SVGTextBox_Wrap;
-    if (id.starts_with("TextFit")) m_textBox.type = SVGTextBox_Fit;
-    const bool isClipBox = id.starts_with("ClipBox");
-    if (!isClipBox && !id.starts_with("HitBox")) return;
-    auto& box = parent.Create<SVGHitBox>();
-    box.SetName(id);
-    if (isClipBox) box.SetClipBox(true, true);
-    ReadPlace(node, box);
-    box.SetSize(m_textBox.size);
-  }
-
-  void ReadText(const Node& node, SVGEntity& parent) {
-    auto& text = parent.Create<SVGText>();
-    ReadCommon(node, text);
-    text.SetTextBox(m_textBox.type, m_textBox.origin, m_textBox.size);
-
-    const std::string_view style = node.attribute("style").value();
-    const auto read = [&](const char* attribute, std::initializer_list<const char*> properties) {
-      for (const char* name : properties)
-        if (const auto value = property(style, name); !value.empty()) return std::string(value);
-      return std::string(node.attribute(attribute).value());
-    };
-    const float size = xmlFloat(node, "font-size", 0);
-    const std::string_view styleSize = property(style, "font-size:");
-    const std::string across = read("text-anchor", {"text-align:", "text-anchor:"});
-    const std::string down = read("text-vertical", {"text-vertical:"});
-    const auto isMiddle = [](std::string_view word) { return word == "center" || word == "middle"; };
-    if (const auto stroke = property(style, "stroke:"); !stroke.empty())
-      text.SetStrokeColour(SVGResource::WebToRgb(stroke));
-    if (const auto fill = property(style, "fill:"); !fill.empty()) text.SetFillColour(SVGResource::WebToRgb(fill));
-    text.SetDictionary("Localization.xml");
-    text.SetFont(read("font-family", {"font-family:"}));
-    text.SetFontSize(numberIn(styleSize.substr(0, styleSize.find("px")), size == 0 ? 32 : size));
-    text.SetAlignment(isMiddle(down) ? SVGTextAlignmentVert_Middle : SVGTextAlignmentVert_Top);
-    text.SetAlignment(isMiddle(across)                       ? SVGTextAlignmentHorz_Centre
-                      : across == "end" || across == "right" ? SVGTextAlignmentHorz_Right
-                                                             : SVGTextAlignmentHorz_Left);
-    text.SetTextTag(XMLHelper::GetInnerText(node).value_or(""));
-    // Its parts can be found and moved, but show nothing: the whole already has their words.
-    for (const Node& part : node.children("tspan")) ReadCommon(part, parent.Create<SVGText>());
-  }
-
-  void ReadCommon(const Node& node, SVGEntity& entity) {
-    entity.SetName(node.attribute("id").value());
-    ReadPlace(node, entity);
-    if (const auto fill = property(node.attribute("style").value(), "fill:"); !fill.empty())
-      entity.SetColour(SVGResource::WebToRgb(fill));
-    if (const std::string_view fill = node.attribute("fill").value(); !fill.empty())
-      entity.SetColour(SVGResource::WebToRgb(fill));
-    const float styled = numberIn(property(node.attribute("style").value(), "opacity:"));
-    if (const float opacity = xmlFloat(node, "opacity", styled); opacity != 0) entity.SetOpacity(opacity);
-    if (node.attribute("visibility").value() == std::string_view("hidden")) entity.SetVisible(false);
-  }
-
-  // A transform replaces the place. Moves behind a turn do not count.
-  static void ReadPlace(const Node& node, SVGEntity& entity) {
-    if (const float x = xmlFloat(node, "x"); x != 0) entity.SetPositionX(x);
-    if (const float y = xmlFloat(node, "y"); y != 0) entity.SetPositionY(y);
-    const std::string_view transform = node.attribute("transform").value();
-    if (transform.empty()) return;
-    Vector2 moved(0);
-    bool isTurned = false;
-    for (const Motion& motion : readMotions(transform)) {
-      if (motion.name == "translate" && !isTurned) moved += Vector2(motion.Get(0, 0), motion.Get(1, 0));
-      if (motion.name == "scale") entity.SetScale(Vector4(motion.Get(0, 1), motion.Get(1, 1), 1, 1));
-      if (motion.name != "rotate") continue;
+// A transform replaces the place. Moves behind a turn do not count, nor do turns about a point and matrices.
+void transform(SVGEntity& entity, const std::vector<Motion>& motions) {
+  Vector2 moved(0);
+  bool isTurned = false;
+  for (const Motion& motion : motions) {
+    if (motion.Is("translate")) {
+      if (!isTurned) moved += Vector2(motion.Get(0, 0), motion.Get(1, 0));
+    } else if (motion.Is("rotate")) {
+      if (motion.values.size() == 1) entity.SetRotation(motion.Get(0, 0) * kDegrees);
       isTurned = true;
-      if (motion.numbers.size() == 1) entity.SetRotation(motion.numbers[0] * kDegrees);
+    } else if (motion.Is("scale")) {
+      entity.SetScale(Vector4(motion.Get(0, 1), motion.Get(1, 1), 1, 1));
     }
-    entity.SetPosition(Vector4(moved, 0, 0));
   }
+  entity.SetPosition(Vector4(moved * SVGResource::SVG_ANIM_OPTIMIZED_SCALE, 0, 0));
+}
 
-  const SVGResource& m_resource;
-  TextBox m_textBox;
-  int m_depth = 0;
-};
+// Hands a colour on, if one is written there; false when it cannot be read.
+template <class Set>
+bool readColour(std::string_view written, const Set& set) {
+  if (written.empty()) return true;
+  const auto colour = SVGResource::WebToRgb(written);
+  if (colour) set(*colour);
+  return colour.has_value();
+}
+
+// The first of these properties that the style has, or else the attribute.
+std::string_view styled(const pugi::xml_node& element, std::initializer_list<const char*> properties,
+                        const char* attribute) {
+  for (const char* name : properties)
+    if (const auto value = property(textOf(element, "style"), name); !value.empty()) return value;
+  return textOf(element, attribute);
+}
+
+float fontSizeOf(const pugi::xml_node& element) {
+  const float size = numberOrZero(element, "font-size");
+  const std::string_view inStyle = property(textOf(element, "style"), "font-size:");
+  return numberIn(inStyle.substr(0, inStyle.find("px"))).value_or(size == 0 ? 32 : size);
+}
+
+void alignText(const pugi::xml_node& element, SVGText& text) {
+  const std::string_view across = styled(element, {"text-align:", "text-anchor:"}, "text-anchor");
+  const std::string_view down = styled(element, {"text-vertical:"}, "text-vertical");
+  const auto isMiddle = [](std::string_view word) { return word == "center" || word == "middle"; };
+  text.SetAlignment(isMiddle(down) ? SVGTextAlignmentVert_Middle : SVGTextAlignmentVert_Top);
+  text.SetAlignment(isMiddle(across)                       ? SVGTextAlignmentHorz_Centre
+                    : across == "end" || across == "right" ? SVGTextAlignmentHorz_Right
+                                                           : SVGTextAlignmentHorz_Left);
+}
 
 }  // namespace
 
-bool SVGResource::Parse(const pugi::xml_node& root) {
-  if (!root) return false;
-  StartScene(float(xmlInt(root, "width")), float(xmlInt(root, "height")));
-  SceneReader(*this).ReadChildren(root, *m_Hierarchy);
-  Optimize();
+bool SVGResource::LoadSVG(const std::string& fileName) {
+  m_Name = "SVG/" + fileName;
+  m_isUIT = false;
+  StartScene(0, 0);
+  pugi::xml_document document;
+  const bool isWhole = ReadDocument(m_Name, document) && Parse(document.document_element());
+  isWhole ? Optimize() : m_Hierarchy->Serialize();
+  return isWhole;
+}
+
+bool SVGResource::Parse(const Element& root) {
+  m_Width = float(xmlInt(root, "width"));
+  m_Height = float(xmlInt(root, "height"));
+  ForgetTextBox();
+  return RecurseParse(root, *m_Hierarchy);
+}
+
+bool SVGResource::RecurseParse(const Element& element, SVGEntity& parent) {
+  return std::all_of(element.begin(), element.end(), [&](const Element& child) {
+    const std::string_view name = child.name();
+    if (name == "g") return ParseGroup(child, parent);
+    if (name == "image") return ParseImage(child, parent);
+    if (name == "rect") return ParseRect(child, parent);
+    if (name == "text") return ParseText(child, parent);
+    return name == "a" || RecurseParse(child, parent);  // links are left out with all that is in them
+  });
+}
+
+void SVGResource::ForgetTextBox() {
+  m_TextBoxType = SVGTextBox_None;
+  m_TextBoxOrigin = m_TextBoxSize = Vector2(0);
+}
+
+// ---- the elements ----
+
+bool SVGResource::ParseGroup(const Element& element, SVGEntity& parent) {
+  // One without a name only moves what hangs in the group round it.
+  if (textOf(element, "id").empty() || !textOf(element, "anchor").empty())
+    return ParseCoordinates(element, *parent.GetParentGroup()->GetAnchor()) && RecurseParse(element, parent);
+  ForgetTextBox();
+  auto& group = parent.Create<SVGGroup>();
+  ParseShadow(element, group);
+  return ParseCommon(element, group) && RecurseParse(element, *group.GetAnchor());
+}
+
+bool SVGResource::ParseImage(const Element& element, SVGEntity& parent) const {
+  const std::string file = ExtractFilename(element.attribute("xlink:href").value());
+  if (file.find(".wav") != file.npos) return true;
+  SVGPanel* panel = isSameWord(textOf(element, "id").substr(0, 5), "9box:") ? &parent.Create<SVGPanel>() : nullptr;
+  SVGEntity& entity = panel ? static_cast<SVGEntity&>(*panel) : parent.Create<SVGImage>();
+  if (!ParseCommon(element, entity)) return false;
+  entity.SetSize(Vector2(numberOrZero(element, "width"), numberOrZero(element, "height")) * SVG_ANIM_OPTIMIZED_SCALE);
+  SetTextureFile(entity, file);
+  if (panel) panel->SetCornerSize(panel->GetTextureSize() * kCornerShare);
   return true;
+}
+
+bool SVGResource::ParseRect(const Element& element, SVGEntity& parent) {
+  m_TextBoxOrigin = {numberOrZero(element, "x"), numberOrZero(element, "y")};
+  m_TextBoxSize = {numberOrZero(element, "width"), numberOrZero(element, "height")};
+  const std::string_view id = textOf(element, "id");
+  if (id.starts_with("TextBox")) m_TextBoxType = SVGTextBox_Wrap;
+  if (id.starts_with("TextFit")) m_TextBoxType = SVGTextBox_Fit;
+  const bool isClipBox = id.starts_with("ClipBox");
+  if (!isClipBox && !id.starts_with("HitBox")) return true;
+  auto& box = parent.Create<SVGHitBox>();
+  box.SetName(id);
+  box.SetSize(m_TextBoxSize);
+  if (isClipBox) box.SetClipBox(true, true);
+  return ParseCoordinates(element, box);
+}
+
+bool SVGResource::ParseText(const Element& element, SVGEntity& parent) const {
+  auto& text = parent.Create<SVGText>();
+  const std::string_view style = textOf(element, "style");
+  if (!ParseCommon(element, text) ||
+      !readColour(property(style, "stroke:"), [&](const Colour& stroke) { text.SetStrokeColour(stroke); }) ||
+      !readColour(property(style, "fill:"), [&](const Colour& fill) { text.SetFillColour(fill); }))
+    return false;
+  text.SetTextBox(m_TextBoxType, m_TextBoxOrigin, m_TextBoxSize);
+  text.SetDictionary("Localization.xml");
+  text.SetFont(std::string(styled(element, {"font-family:"}, "font-family")));
+  text.SetFontSize(fontSizeOf(element));
+  alignText(element, text);
+  text.SetTextTag(XMLHelper::GetInnerText(element).value_or(""));
+  // Its parts can be found and moved, but show nothing: the whole already has their words.
+  for (const Element& part : element.children("tspan"))
+    if (!ParseCommon(part, parent.Create<SVGText>())) return false;
+  return true;
+}
+
+// ---- what they have in common ----
+
+bool SVGResource::ParseCommon(const Element& element, SVGEntity& entity) {
+  ParseId(element, entity);
+  return ParseCoordinates(element, entity) && ParseStyles(element, entity);
+}
+
+void SVGResource::ParseId(const Element& element, SVGEntity& entity) {
+  if (const std::string_view id = textOf(element, "id"); !id.empty()) entity.SetName(id);
+}
+
+bool SVGResource::ParseCoordinates(const Element& element, SVGEntity& entity) {
+  if (const float x = numberOrZero(element, "x"); x != 0) entity.SetPositionX(x * SVG_ANIM_OPTIMIZED_SCALE);
+  if (const float y = numberOrZero(element, "y"); y != 0) entity.SetPositionY(y * SVG_ANIM_OPTIMIZED_SCALE);
+  const std::string_view written = textOf(element, "transform");
+  if (written.empty()) return true;
+  const auto motions = motionsIn(written);
+  if (motions) transform(entity, *motions);
+  return motions.has_value();
+}
+
+bool SVGResource::ParseStyles(const Element& element, SVGEntity& entity) {
+  const std::string_view style = textOf(element, "style");
+  const auto tint = [&](const Colour& colour) { entity.SetColour(colour); };
+  if (!readColour(property(style, "fill:"), tint) || !readColour(textOf(element, "fill"), tint)) return false;
+  for (const std::string_view written : {property(style, "opacity:"), textOf(element, "opacity")})
+    if (const float opacity = numberIn(written).value_or(0); opacity != 0) entity.SetOpacity(opacity);
+  if (textOf(element, "visibility") == "hidden") entity.SetVisible(false);
+  return true;
+}
+
+void SVGResource::ParseShadow(const Element& element, SVGGroup& group) {
+  const std::string_view shadow = textOf(element, "dropshadow");
+  const auto number = [&](std::string_view name) { return numberIn(property(shadow, name)).value_or(0); };
+  if (!shadow.empty()) group.SetShadow(number("opacity:"), number("distance:"), number("angle:"));
 }

@@ -4,47 +4,34 @@
 
 SVGShatter::SVGShatter() : SVGTexturedEntity(SVGEntityType_Shatter) { Break(); }
 
-SVGShatter::SVGShatter(const SVGShatter& source) : SVGTexturedEntity(source) {
-  SetSize(source.GetSize());
-  SetAnchor(source.GetAnchor());
-  Break();
-}
+SVGShatter::SVGShatter(const SVGShatter& source) : SVGTexturedEntity(source), SVGCorners(source) { Break(); }
 
 // The outer edge stays straight.
 void SVGShatter::Break() {
-  const auto place = [](int i, int count) {
+  const auto place = [](size_t i, size_t count) {
     constexpr float kJitter = .08f;
-    return i == 0 || i == count ? float(i / count) : float(i) / float(count) + Random::Range(-kJitter, kJitter);
+    return float(i) / float(count) + (i == 0 || i == count ? 0 : Random::Range(-kJitter, kJitter));
   };
-  for (int i = 0; i <= SHATTER_WIDTH; i++)
-    for (int j = 0; j <= SHATTER_HEIGHT; j++)
-      m_NormalisedVetices[size_t(i)][size_t(j)] = {place(i, SHATTER_WIDTH), place(j, SHATTER_HEIGHT)};
+  for (size_t i = 0; i <= SHATTER_WIDTH; i++)
+    for (size_t j = 0; j <= SHATTER_HEIGHT; j++)
+      m_NormalisedVetices[i][j] = {place(i, SHATTER_WIDTH), place(j, SHATTER_HEIGHT)};
 }
 
-void SVGShatter::OnTextureChanged() { m_Sprite.m_material = GetMaterial(); }
-
 void SVGShatter::Render() {
-  SVGEntity::Render();
-  TRWSpriteRenderer* renderer = m_TextureMapping ? RendererIfSeen() : nullptr;
-  if (!renderer) return;
-  const Matrix4& world = GetWorldMatrix();
-  const auto [low, high] = GetPictureCorners();
-  m_Sprite.m_color = GetRenderColour();
-  for (size_t i = 0; i < SHATTER_WIDTH; i++) {
-    for (size_t j = 0; j < SHATTER_HEIGHT; j++) {
-      const Vector2 corner = m_NormalisedVetices[i][j];
-      // Shards near the middle fly farthest.
-      constexpr float kHalfDiagonal = .70710677f;
-      const Vector2 out = corner - Vector2(.5f);
-      const Vector2 push = out * m_ShatterDistance * (1.1f - glm::length(out) / kHalfDiagonal);
-      const auto at = [&](size_t x, size_t y) {
-        return ToScene(world, GetAnchor() + GetSize() * m_NormalisedVetices[x][y] + push);
-      };
-      m_Sprite.m_verts = {at(i, j), at(i + 1, j), at(i, j + 1), at(i + 1, j + 1)};
-      const auto onPicture = [&](float x, float y) { return low + (high - low) * Vector2(x, 1 - y); };
-      m_Sprite.m_texCoords = {onPicture(corner.x, m_NormalisedVetices[i][j + 1].y),
-                              onPicture(m_NormalisedVetices[i + 1][j + 1].x, m_NormalisedVetices[i + 1][j].y)};
-      renderer->SubmitSprite(m_Sprite);
-    }
-  }
+  TRWSpriteRenderer* renderer = BeginRender();
+  if (!renderer || !GetTextureMapping()) return;
+  for (size_t shard = 0; shard < MAX_SPRITES; shard++)
+    SubmitShard(*renderer, shard / SHATTER_HEIGHT, shard % SHATTER_HEIGHT);
+}
+
+void SVGShatter::SubmitShard(TRWSpriteRenderer& renderer, size_t i, size_t j) {
+  const auto& grid = m_NormalisedVetices;
+  // Away from the middle, but hardly at all in the corners.
+  constexpr float kHalfDiagonal = .70710677f;
+  const Vector2 out = grid[i][j] - Vector2(.5f);
+  const Vector2 push = out * m_ShatterDistance * (1.1f - glm::length(out) / kHalfDiagonal);
+  const auto at = [&](size_t x, size_t y) { return GetAnchor() + GetSize() * grid[x][y] + push; };
+  const auto onPicture = [&](float x, float y) { return glm::mix(m_TexCoord[0], m_TexCoord[1], Vector2(x, 1 - y)); };
+  SubmitQuad(renderer, {at(i, j), at(i + 1, j), at(i, j + 1), at(i + 1, j + 1)},
+             {onPicture(grid[i][j].x, grid[i][j + 1].y), onPicture(grid[i + 1][j + 1].x, grid[i + 1][j].y)});
 }

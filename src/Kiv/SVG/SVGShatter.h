@@ -1,9 +1,12 @@
 #pragma once
+#include "Kiv/SVG/SVGCorners.h"
 #include "Kiv/SVG/SVGTexturedEntity.h"
 
 // A picture in shards that fly apart.
-class SVGShatter final : public SVGTexturedEntity {
+class SVGShatter final : public SVGTexturedEntity, public SVGCorners {
  public:
+  static constexpr size_t SHATTER_WIDTH = 5, SHATTER_HEIGHT = 5, MAX_SPRITES = SHATTER_WIDTH * SHATTER_HEIGHT;
+
   SVGShatter();
   explicit SVGShatter(const SVGShatter& source);  // with shards of its own, whole and without a texture
 
@@ -14,11 +17,9 @@ class SVGShatter final : public SVGTexturedEntity {
   void Render() override;
 
  private:
-  static constexpr int SHATTER_WIDTH = 5, SHATTER_HEIGHT = 5;
-  void OnTextureChanged() override;
   void Break();
+  void SubmitShard(TRWSpriteRenderer& renderer, size_t i, size_t j);
 
   std::array<std::array<Vector2, SHATTER_HEIGHT + 1>, SHATTER_WIDTH + 1> m_NormalisedVetices;  // shares of the size
   float m_ShatterDistance = 0;
-  TRWSpriteRenderer::Sprite m_Sprite;
 };

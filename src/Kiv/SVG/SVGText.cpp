@@ -33,6 +33,7 @@ SVGText::SVGText(const SVGText& source, int reserve)
       m_3DText(source.m_3DText),
       m_ColourOverride(source.m_ColourOverride) {
   m_Quads.reserve(size_t(std::max(reserve, 0)));
+  SetSVGEntityType(SVGEntityType_Text);
   SetSVGSourceFormat(source.GetSVGSourceFormat());
   SetSize(source.SVGEntity::GetSize());
   UpdateAlignment();

@@ -1,21 +1,20 @@
 #include "Kiv/SVG/SVGWave.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/framework/KIVNode.h"
 #include "engine/base/Random.h"
 
 SVGWave::SVGWave(const SVGWave& source) : SVGTexturedEntity(source), m_NumSprites(source.m_NumSprites) {
-  SetSize(source.GetSize());
-  SetAnchor(source.GetAnchor());
-  m_Sprite.m_texCoords = source.m_Sprite.m_texCoords;
+  m_TexCoord = source.m_TexCoord;
 }
 
 float SVGWave::RandomStart() { return Random::Range(0.f, 90.f); }
 
-void SVGWave::OnTextureChanged() {
-  m_Sprite.m_material = GetMaterial();
-  m_Sprite.m_texCoords = GetPictureCorners();
+void SVGWave::SetNumSegments(int segments) {
+  m_NumSprites = std::max(segments, 1);
+  m_Sprite = {};
 }
 
 void SVGWave::EnableStutter(float minDelay, float maxDelay) {
@@ -28,7 +27,7 @@ void SVGWave::Advance(float delta) {
   if (m_StutterEnabled) {
     m_StutterTimer -= delta;
     if (m_StutterTimer > 0) return;
-    m_StutterTimer = Random::Range(m_StutterRateMin, m_StutterRateMax);
+    if (m_StutterTimer < 0) m_StutterTimer = Random::Range(m_StutterRateMin, m_StutterRateMax);
   }
   m_WaveTimer += delta * m_WaveSpeed;
 }
@@ -39,26 +38,17 @@ float SVGWave::GetOffset(float ratio) const {
 }
 
 void SVGWave::Render() {
-  SVGEntity::Render();
-  TRWSpriteRenderer* renderer = RendererIfSeen();
+  TRWSpriteRenderer* renderer = BeginRender();
   if (!renderer) return;
   Advance(KIVNode::g_PollRate);
 
-  const Matrix4& world = GetWorldMatrix();
-  const auto [low, high] = m_Sprite.m_texCoords;
-  const auto edge = [&](int row, float x) {
-    const float ratio = float(row) / float(m_NumSprites);
-    return ToScene(world, GetAnchor() + Vector2(x + GetOffset(ratio), GetSize().y * ratio));
-  };
-  TRWSpriteRenderer::Sprite strip = m_Sprite;
-  strip.m_color = GetRenderColour();
+  const Vector2 width(GetSize().x, 0), low = m_TexCoord[0], high = m_TexCoord[1];
+  const auto leftEdge = [&](float ratio) { return GetAnchor() + Vector2(GetOffset(ratio), GetSize().y * ratio); };
   for (int i = 0; i < m_NumSprites; i++) {
-    const float width = GetSize().x;
-    strip.m_verts = {edge(i, 0), edge(i, width), edge(i + 1, 0), edge(i + 1, width)};
-    if (!m_tileTexture) {
-      const auto v = [&](int row) { return high.y + (low.y - high.y) * float(row) / float(m_NumSprites); };
-      strip.m_texCoords = {Vector2(low.x, v(i + 1)), Vector2(high.x, v(i))};
-    }
-    renderer->SubmitSprite(strip);
+    const float from = float(i) / float(m_NumSprites), to = float(i + 1) / float(m_NumSprites);
+    const Vector2 top = leftEdge(from), bottom = leftEdge(to);
+    // A picture that is spread over the strips hangs from its lower edge.
+    const std::array strip{Vector2(low.x, lerp(low.y, high.y, to)), Vector2(high.x, lerp(low.y, high.y, from))};
+    SubmitQuad(*renderer, {top, top + width, bottom, bottom + width}, m_tileTexture ? m_TexCoord : strip);
   }
 }

@@ -1,7 +1,4 @@
 #pragma once
-#include <algorithm>
-#include <vector>
-
 #include "Kiv/SVG/SVGTexturedEntity.h"
 
 // A picture that sways like cloth in the wind: strips whose edges follow a wave.
@@ -10,7 +7,7 @@ class SVGWave final : public SVGTexturedEntity {
   SVGWave() : SVGTexturedEntity(SVGEntityType_Wave) {}
   explicit SVGWave(const SVGWave& source);  // with a wave and a texture of its own
 
-  void SetNumSegments(int segments) { m_NumSprites = std::max(segments, 1); }
+  void SetNumSegments(int segments);                       // before the texture: new segments have none
   void SetWaveScale(float scale) { m_WaveScale = scale; }  // share of the width
   void SetWaveSpeed(float speed) { m_WaveSpeed = speed; }
   void SetWaveFreq(float frequency) { m_WaveFreq = frequency; }  // half waves over the height
@@ -25,7 +22,7 @@ class SVGWave final : public SVGTexturedEntity {
   void Render() override;
 
  private:
-  void OnTextureChanged() override;
+  static float RandomStart();
   void Advance(float delta);
 
   int m_NumSprites = 10;
@@ -34,6 +31,4 @@ class SVGWave final : public SVGTexturedEntity {
   bool m_StutterEnabled = false;
   float m_StutterTimer = 0, m_StutterRateMin = 0, m_StutterRateMax = .1f;
   bool m_tileTexture = true;
-  TRWSpriteRenderer::Sprite m_Sprite;
-  static float RandomStart();
 };

@@ -6,18 +6,23 @@
 // A smooth curve through a row of points.
 class Spline {
  public:
-  void SetPoints(const std::vector<Vector3>& points);
-  void AddPoint(Vector3 point);
+  void SetPoints(const std::vector<Vector3>& points);  // and both ends a second time
+  void AddPoint(Vector3 point) { m_Points.push_back(point); }
   void Clear() { m_Points.clear(); }
-  int GetNumPoints() const { return int(m_Points.size()); }  // with both ends twice
+  int GetNumPoints() const { return int(m_Points.size()); }
+  int PointsAdded() const { return GetNumPoints(); }
   const Vector3& GetPoint(int index) const { return m_Points[size_t(index)]; }
 
   // `numSamples` points in even steps from the start; the very end is not among them.
   void Approximate(int numSamples, std::vector<Vector3>& toPopulate) const;
-  // The point at `t`, from 0 up to but not including 1. Zero for less than four points.
-  Vector3 InterpolatePoint(float t) const;
+  // Finds the point at `t`, from 0 up to but not including 1, and tells on which span it lies, from 1. Less than four
+  // points have no span: 0, and `vert` stays.
+  int InterpolatePoint(float t, Vector3& vert) const;
+  // The `t` at which the curve passes a point.
+  float GetKnot(int i) const;
+  // From `p0` at `a0` to `p1` at `a1`, and beyond both.
+  static Vector3 Lerp(float t, float a0, float a1, Vector3 p0, Vector3 p1);
 
  private:
-  float GetKnot(int i) const;
   std::vector<Vector3> m_Points;
 };

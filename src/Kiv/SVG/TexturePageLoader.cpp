@@ -5,6 +5,7 @@
 
 #include "core/framework/EngineConfig.h"
 #include "core/framework/PlatformUtils.h"
+#include "core/framework/TextureUtils.h"
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
@@ -13,9 +14,8 @@ namespace {
 
 const std::string& root() { return Kiv::EngineConfig::ASSET_MANAGER_ROOT; }
 
-// Pages were named on machines whose folders end in a backslash.
 std::string stemOf(std::string_view file) {
-  file.remove_prefix(file.rfind('\\') + 1);
+  file = TexturePageLoader::StripFileName(file);
   return std::string(file.substr(0, file.rfind(".png")));
 }
 
@@ -48,6 +48,7 @@ void TexturePageLoader::ReadSource(const SourceLine& line) {
     file.m_Tag = page.Get("tag");
     file.m_Shader = page.Get("shader", file.m_Shader);
     file.m_UnloadByDefault = page.KeyNumber("unloaded", 0) != 0;
+    file.m_LoadFromBytes = page.KeyNumber("bytes", 0) != 0;
     AddPageFile(std::move(file));
   }
 }
@@ -84,6 +85,7 @@ void TexturePageLoader::ReadPage(const pugi::xml_node& node, const std::shared_p
   m_TexturePageList.push_back(page);
 
   for (const pugi::xml_node& image : node.children()) {
+    if (image.type() != pugi::node_element) continue;
     auto mapping = std::make_shared<TextureMapping>();
     mapping->m_Name = stemOf(image.attribute("name").value());
     std::transform(mapping->m_Name.begin(), mapping->m_Name.end(), mapping->m_Name.begin(), lowerCase);
@@ -115,7 +117,13 @@ void TexturePageLoader::Unload(TexturePage& page) {
 }
 
 void TexturePageLoader::Reload(TexturePage& page) {
-  page.m_Texture = page.m_Material->m_Texture = PlatformUtils::LoadTexture(root() + page.m_Name, true);
+  const std::string path = root() + page.m_Name;
+  auto texture = page.m_Data->m_LoadFromBytes ? nullptr : Resources::LoadTexture(path);
+  if (!texture) {
+    texture = TextureUtils::LoadTextureFromPNGBytes(path + ".png", true);
+    if (texture) page.m_Data->m_LoadFromBytes = true;
+  }
+  page.m_Texture = page.m_Material->m_Texture = std::move(texture);
   page.m_IsUnloaded = false;
 }
 
@@ -141,7 +149,7 @@ void TexturePageLoader::ReloadTextures(std::string_view tag) {
     if (page->m_IsUnloaded && page->m_Data->m_Tag == tag) Reload(*page);
 }
 
-void TexturePageLoader::ReloadTextures(const std::vector<std::string>& activeTags) {
+void TexturePageLoader::ReloadTextures(const std::vector<std::string>& activeTags, bool /*unloadOthers*/) {
   const auto isActive = [&](const TexturePage& page) {
     return std::find(activeTags.begin(), activeTags.end(), page.m_Data->m_Tag) != activeTags.end();
   };

@@ -18,12 +18,13 @@
 // every mapping stays good through that.
 class TexturePageLoader : public Component {
  public:
-  // One file that describes pages, as the scene lists it:  page UI/Menus.xml tag=Menus
+  // One file that describes pages, as the scene lists it:  page UI/Menus.xml tag=Menus shader=... unloaded=1 bytes=1
   struct TexturePageInspectable {
     std::string m_TexturePagePath;  // its textures lie beside it
     std::string m_Tag;
     std::string m_Shader = "Custom/SpriteShader";
     bool m_UnloadByDefault = false;
+    bool m_LoadFromBytes = false;  // its textures lie there as the bytes of PNG files; found out if it is not told
   };
   struct TexturePage {
     std::string m_Name;
@@ -57,8 +58,11 @@ class TexturePageLoader : public Component {
   void UnloadTextures(std::string_view tag);
   void ReloadTextures();
   void ReloadTextures(std::string_view tag);
-  // Leaves exactly the pages of these tags loaded.
-  void ReloadTextures(const std::vector<std::string>& activeTags);
+  // Leaves exactly the pages of these tags loaded, whatever `unloadOthers` says.
+  void ReloadTextures(const std::vector<std::string>& activeTags, bool unloadOthers = true);
+
+  // What follows the last backslash: pages were named on machines whose folders end in one.
+  static std::string_view StripFileName(std::string_view path) { return path.substr(path.rfind('\\') + 1); }
 
   // A picture that stands on no page: a whole texture as a page of its own.
   static std::shared_ptr<const TextureMapping> WrapTexture(const std::shared_ptr<Texture>& texture,

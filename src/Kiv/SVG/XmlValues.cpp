@@ -6,10 +6,18 @@
 
 #include "engine/base/Numbers.h"
 
-std::optional<float> numberOf(const pugi::xml_node& node, const char* name) {
+std::optional<float> numberIn(std::string_view text) {
+  std::string digits(text);
+  std::erase(digits, ',');
   float value = 0;
-  if (!readNumber(node.attribute(name).value(), value)) return std::nullopt;
+  if (!readNumber(digits, value)) return std::nullopt;
   return value;
+}
+
+std::optional<float> numberOf(const pugi::xml_node& node, const char* name) { return numberIn(textOf(node, name)); }
+
+float numberOrZero(const pugi::xml_node& node, const char* name, float whenMissing) {
+  return textOf(node, name).empty() ? whenMissing : numberOf(node, name).value_or(0);
 }
 
 std::optional<Vector2> pairOf(const pugi::xml_node& node, const char* xName, const char* yName) {

@@ -6,8 +6,13 @@
 
 #include "engine/base/Maths.h"
 
-// Values as scene files write them. What is missing or no number is absent.
+// Values as scene files write them. A missing attribute is the same as an empty one.
+inline std::string_view textOf(const pugi::xml_node& node, const char* name) { return node.attribute(name).value(); }
+// Absent for what is no number. Commas that stand between thousands are passed over.
+std::optional<float> numberIn(std::string_view text);
 std::optional<float> numberOf(const pugi::xml_node& node, const char* name);
+// 0 for what is no number.
+float numberOrZero(const pugi::xml_node& node, const char* name, float whenMissing = 0);
 // Two numbers that count only together.
 std::optional<Vector2> pairOf(const pugi::xml_node& node, const char* xName, const char* yName);
 

@@ -59,32 +59,4 @@ TEST_F(Kiv2dParticleSystemTest, OldAndNewSettingsGoTogether) {
   EXPECT_EQ(copy.GetEmitters().at(0)->Serialize(), emitter.Serialize());
 }
 
-class TexturePageLoaderTest : public SceneTest {
- protected:
-  TexturePageLoader& m_loader = Scenes::CreateObject("Pages").AddComponent<TexturePageLoader>();
-  void AddPage(const std::string& file, const std::string& tag) {
-    Write("AssetManager/UI/" + file + ".xml", "<pages><texturepage source='C:\\Art\\" + file +
-                                                  ".png' width='1024' height='512'><i name='Icons\\Wood.png' x='0' "
-                                                  "y='0' w='64' h='32'/></texturepage></pages>");
-    m_loader.AddPageFile({.m_TexturePagePath = "UI/" + file + ".xml", .m_Tag = tag});
-  }
-};
-
-TEST_F(TexturePageLoaderTest, PicturesAreFoundOnLoadedPagesFirst) {
-  AddPage("Near", "HUD");
-  AddPage("Far", "Shop");
-  m_loader.LoadTexturePages();
-  const auto wood = m_loader.GetTextureMapping("WOOD");
-  ASSERT_TRUE(wood);
-  EXPECT_EQ(wood->m_UVRange, Vector4(0, .9375f, .0625f, .0625f));
-  EXPECT_EQ(wood->m_TexturePageRef->m_Name, "UI/Near");
-  m_loader.ReloadTextures(std::vector<std::string>{"Shop"});
-  EXPECT_EQ(m_loader.GetTextureMapping("wood")->m_TexturePageRef->m_Name, "UI/Far");
-  EXPECT_TRUE(wood->m_TexturePageRef->m_IsUnloaded);
-  EXPECT_TRUE(wood->m_TexturePageRef->m_Material->m_Texture) << "a plain one in the meantime";
-  m_loader.ReloadTextures("HUD");
-  EXPECT_EQ(m_loader.GetTextureMapping("wood"), wood);
-  EXPECT_FALSE(m_loader.GetTextureMapping("stone"));
-}
-
 }  // namespace

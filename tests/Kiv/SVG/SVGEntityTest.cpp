@@ -1,7 +1,9 @@
 #include "Kiv/SVG/SVGHierarchy.h"
 #include "Kiv/SVG/SVGHitBox.h"
 #include "Kiv/SVG/SVGImage.h"
+#include "Kiv/SVG/SVGMetrics.h"
 #include "Kiv/SVG/SVGPanel.h"
+#include "Kiv/SVG/SVGText.h"
 #include "SceneTools.h"
 #include "engine/drawing/Drawing.h"
 
@@ -66,6 +68,8 @@ TEST_F(SVGEntityTest, ColoursMultiplyDownTheTree) {
   group.CreatePivot();
   m_scene.SetOpacity(.5f);
   EXPECT_EQ(child.GetRenderColour(), (Colour{1, .5f, 1, .25f})) << "a list that begins to scroll fades with the rest";
+  child.Parent()->RemoveChild(child);
+  EXPECT_EQ(child.GetRenderColour(), child.GetColour());
 }
 
 TEST_F(SVGEntityTest, WhatIsHiddenFaintOrFlatIsNotDrawn) {
@@ -103,6 +107,19 @@ TEST_F(SVGEntityTest, AClipBoxHoldsForWhatFollowsItWithinItsParent) {
   EXPECT_EQ(Draw(), (std::vector{1, 2, 3}));
   const Vector4 none(-2, -2, 2, 2);
   EXPECT_EQ(m_renderer.m_Clips, (std::vector{none, Vector4(-.25f, -.5f, .25f, .5f), none}));
+
+  m_scene.SetClipBox(true, true);
+  Draw();
+  EXPECT_EQ(m_renderer.m_Clip, none) << "a scene that clips itself does not clip the next one";
+}
+
+TEST_F(SVGEntityTest, GroupsOutsideTheScreenCanBeLeftOut) {
+  At(m_scene.Create<SVGGroup>(), 1);
+  At(m_scene.Create<SVGGroup>(), 50).Parent()->SetPositionX(1950);
+  At(m_scene, 3000);
+  SVGHierarchy::SetScreenClipping(true, {0, 0}, {1920, 720});
+  EXPECT_EQ(Draw(), (std::vector{1, 3000}));
+  EXPECT_EQ(SVGMetrics::NodesClipped, 1);
 }
 
 TEST_F(SVGEntityTest, ThePivotAndTheAnchorKeepTheContentOfAGroup) {
@@ -141,14 +158,19 @@ TEST_F(SVGEntityTest, CopiesTakeOverWhatCanBeCopied) {
   addImage(*group.GetAnchor(), "icon");
   group.GetAnchor()->SetPositionX(7);
   source.GetAnchor()->Create<SVGHitBox>();
+  source.GetAnchor()->Create<SVGText>();
   auto& copy = m_scene.Create<SVGGroup>();
   copy.CopyChildren(&source);
   ASSERT_EQ(copy.GroupCount(), 1);
   EXPECT_EQ(copy.HitBoxCount(), 0);
+  EXPECT_EQ(copy.GetText(0)->GetSVGEntityType(), SVGEntityType_Text);
   SVGGroup& card = *copy.GetGroup(0);
   EXPECT_EQ(card.GetName(), "card");
   ASSERT_EQ(card.ImageCount(), 1);
   EXPECT_EQ(card.GetImage(0)->GetWorldPosition().x, 7);
+  EXPECT_EQ(SVGEntity(card).GetSVGEntityType(), SVGEntityType_Entity) << "or it would be taken for a group";
+  card.CopyChildren(&copy);
+  EXPECT_EQ(card.GroupCount(), 0) << "nothing is copied into itself";
 }
 
 // Nothing that hangs in a tree may be left behind when a part of it ends or moves.

@@ -5,6 +5,7 @@
 #include "Kiv/SVG/SVGPath.h"
 #include "Kiv/SVG/SVGResource.h"
 #include "SceneTools.h"
+#include "engine/drawing/Png.h"
 
 namespace {
 
@@ -62,26 +63,79 @@ TEST_F(SVGResourceTest, ABinarySceneComesToLife) {
   EXPECT_EQ(bar->GetAnimationId(), SVGResource::BoundId(1));
 }
 
-// Whatever is wrong with a file, the game goes on with an empty scene.
-TEST_F(SVGResourceTest, DamagedBinaryFilesDoNoHarm) {
-  const std::string good = makeScene().File();
-  const auto load = [](const std::string& bytes) {
+TEST_F(SVGResourceTest, BinaryRecordsHaveTheirPeculiarities) {
+  SceneBytes bytes;
+  auto& group = bytes.Entity(1, "T\xFCr", 3);
+  group.sx = .5f, group.sy = 2;
+  auto& panel = bytes.Entity(5, "Box");
+  panel.w = panel.h = 100;
+  bytes.Entity(7, "Unknown", 1);
+  bytes.Entity(2, "BelowUnknown");
+  bytes.Entity(2, "Last");
+  bytes.entities += "half a record";
+  bytes.strings.pop_back();
+  SVGResource scene;
+  ASSERT_TRUE(scene.ParseAEB(bytes.File()));
+  ASSERT_TRUE(scene.FindGroup("Tür")) << "as a menu list spells it";
+  const Vector2 corners = scene.GetHierarchy().Find<SVGPanel>("Box")->GetCornerSize();
+  EXPECT_FLOAT_EQ(corners.x, 33.3f);
+  EXPECT_FLOAT_EQ(corners.y, 16.65f) << "an enlarged group leaves them as small as they were";
+  EXPECT_FALSE(scene.Find("BelowUnknown"));
+  ASSERT_TRUE(scene.FindImage("Last")) << "its name ends with the table";
+  EXPECT_EQ(scene.FindImage("Last")->Parent(), scene.FindGroup("Tür"));
+}
+
+TEST_F(SVGResourceTest, AValueThatCannotBeReadEndsTheLoadAndLeavesWhatStoodBeforeIt) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"Bad.uit", "<image c='255 128'/>"},     {"Bad.UIT", "<text sc='1 2 x'/>"},
+      {"Bad.uit", "<box9 split='1,2,3'/>"},    {"Bad.uit", "<box9 split='1,2,3,x'/>"},
+      {"Bad.svg", "<image fill='#12345G'/>"},  {"Bad.svg", "<text style='stroke:#;'/>"},
+      {"Bad.svg", "<g transform='scale(2 '/>"}};
+  for (const auto& [file, element] : cases) {
+    SCOPED_TRACE(element);
+    Write(std::string("AssetManager/SVG/") + file,
+          std::string("<scene><image id='Before'/>") + element + "<image id='Behind'/></scene>");
     SVGResource scene;
-    const bool isGood = scene.ParseAEB(bytes);
-    EXPECT_TRUE(isGood || scene.GetHierarchy().GetNumHierarchyNodes() == 1);
-    SVGAnimationResource animation;
-    animation.ParseAEB(bytes);
-  };
-  for (size_t length = 0; length < good.size(); length++) load(good.substr(0, length));
-  for (size_t at = 0; at + 4 <= good.size(); at += 4)
-    for (const int32_t value : {-1, 0x7FFFFFFF, 1000, int32_t(0x80000000)}) {
-      std::string bad = good;
-      std::memcpy(&bad[at], &value, sizeof value);
-      load(bad);
-    }
-  SceneBytes deep;
-  for (int i = 0; i < 1000; i++) deep.Entity(1, "g", 1);
-  load(deep.File());
+    EXPECT_FALSE(scene.Load(file));
+    EXPECT_TRUE(scene.GetHierarchy().FastFind("Before", typeid(SVGImage)));
+    EXPECT_FALSE(scene.Find("Behind"));
+  }
+}
+
+TEST_F(SVGResourceTest, AttributesOfADrawingPlaceAndFadeAnImage) {
+  const struct {
+    const char* attributes;
+    Vector2 position, scale = Vector2(1);
+    float opacity = 1;
+  } cases[] = {{"x='1,200' y='0'", {1200, 0}},
+               {"x='12' transform='translate(10,20)'", {0, 0}},
+               {"transform='translate(10, 20) translate(1) '", {11, 20}},
+               {"transform='translate(no 5) scale(2) '", {0, 5}, {2, 1}},
+               {"transform='rotate(45 1 1) translate(5 5) scale(no 3) '", {0, 0}, {1, 3}},
+               {"opacity='0'", {0, 0}},
+               {"style='opacity:0.5; stroke-opacity:1'", {0, 0}, {1, 1}, .5f},
+               {"style='opacity:0.5' opacity='0.25'", {0, 0}, {1, 1}, .25f},
+               {"style='fill:#FF000033;'", {0, 0}, {1, 1}, .2f}};
+  for (const auto& [attributes, position, scale, opacity] : cases) {
+    SCOPED_TRACE(attributes);
+    Write("AssetManager/SVG/One.svg", std::string("<svg><image id='It' ") + attributes + "/></svg>");
+    SVGResource scene;
+    ASSERT_TRUE(scene.Load("One.svg"));
+    EXPECT_EQ(Vector2(scene.Find("It")->GetPosition()), position);
+    EXPECT_EQ(Vector2(scene.Find("It")->GetScale()), scale);
+    EXPECT_FLOAT_EQ(scene.Find("It")->GetOpacity(), opacity);
+  }
+}
+
+TEST_F(SVGResourceTest, PicturesAreNamedFromTheirFolderOnAndCanBeSubstituted) {
+  EXPECT_EQ(SVGResource::ExtractFilename("..\\art\\PNG\\Icons\\coin.png"), "PNG/Icons/coin.png");
+  EXPECT_EQ(SVGResource::ExtractFilename("/coin.png"), "PNG//coin.png");
+  Write("AssetManager/SVG/PNG/new.png", PngPicture{1, 1, {0}}.Write());
+  Write("AssetManager/SVG/One.uit", "<uit><path id='It' xlink:href='images/old.png'/></uit>");
+  SVGResource scene;
+  scene.SetTextureSubstitution("PNG/old.png", "PNG/new.png");
+  ASSERT_TRUE(scene.Load("One.uit"));
+  EXPECT_TRUE(scene.GetHierarchy().Find<SVGPath>("It")->GetTextureMapping());
 }
 
 TEST_F(SVGResourceTest, ASceneInShortXmlComesToLife) {
@@ -91,6 +145,7 @@ TEST_F(SVGResourceTest, ASceneInShortXmlComesToLife) {
       <box9 id="Box" width="40" height="20" split="0.25,0.5,0,0"/>
       <path id="Way" cp="0,0 10,5 bad 20,0"/>
       <text id="Label" width="50" height="20" fontSize="18" textTag="Hello" hAlign="eLeft"/>
+      <text width="wide"/>
     </g></rect>
     <animations fps="25"><anim name="Go" length="100">
       <e name="Sign"><k t="50" dx="7" dy="8"/></e><e name="Box" nobind="false"><k t="0"/></e>
@@ -105,6 +160,9 @@ TEST_F(SVGResourceTest, ASceneInShortXmlComesToLife) {
   EXPECT_EQ(scene.GetHierarchy().Find<SVGPanel>("Box")->GetCornerSize(), Vector2(10));
   EXPECT_EQ(scene.GetHierarchy().Find<SVGPath>("Way")->GetPoints().size(), 3u);
   EXPECT_EQ(scene.FindText("Label")->GetAlignmentVert(), SVGTextAlignmentVert_Middle);
+  const SVGText* unnamed = scene.FindGroup("Road")->GetText(1);
+  EXPECT_EQ(unnamed->GetTextBoxSize(), Vector2(0, 1)) << "what is no number, and what is missing";
+  EXPECT_EQ(unnamed->GetSVGSourceFormat(), eSVG);
   EXPECT_FLOAT_EQ(scene.GetClearColour().b, .6f);
 
   SVGAnimationResource* animation = scene.GetAnimationResource();

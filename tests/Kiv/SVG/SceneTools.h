@@ -39,7 +39,7 @@ class SceneTest : public DataFolderTest {
 
 // Puts a binary scene together, record by record.
 struct SceneBytes {
-  std::string strings = std::string(1, '\0'), entities, layers, frames, sequences;
+  std::string strings = std::string(1, '\0'), entities, layers, frames, sequences, markers;
   int sequenceCount = 0;
 
   int Text(const std::string& text) {
@@ -78,6 +78,7 @@ struct SceneBytes {
       body += bytes;
     };
     add(header.stringtable, strings, 0);
+    add(header.markertable, markers, 0);
     add(header.layertable, layers, 0);
     add(header.sequencetable, sequences, sequenceCount);
     add(header.frametable, frames, 0);
