@@ -27,6 +27,8 @@ class ContentCompiler : public testing::Test {
       fs::copy(fs::path(TAVRIN_SOURCE) / "content" / part, m_folder / part, fs::copy_options::recursive);
     fs::create_directory_symlink(dataPath("AssetManager/Fonts"), m_folder / "out/AssetManager/Fonts");
     fs::create_symlink(dataPath("World.palette"), m_folder / "out/World.palette");
+    fs::create_symlink(dataPath("World.palette"), m_folder / "World.palette");
+    fs::create_directory(m_folder / "models");
   }
   void TearDown() override { fs::remove_all(m_folder); }
 
@@ -125,8 +127,29 @@ TEST_F(ContentCompiler, NamesMistakesInTheWorld) {
   ExpectNamed(effects, "effects", "effects effects/World.effects effects/sprites out");
   const Case land[] = {
       {"land/Island.land", "\nground HomeMeadow", "\ngrund HomeMeadow", "Island.land:16: unknown word grund"},
-      {"land/Island.land", "hold HomeMeadow", "hold Nowhere", "there is no ground Nowhere above this line"}};
+      {"land/Island.land", "hold HomeMeadow", "hold Nowhere", "there is no ground Nowhere above this line"},
+      {"land/Island.land", "coast rough", "coast ruff", "Island.land:11: \"coast\" knows no key \"ruff\""},
+      {"land/Island.scenery", "oak looks", "oak loks", "Island.scenery:8: \"kind\" knows no key \"loks\""}};
   ExpectNamed(land, "land", "land land/Island.land out/World.palette out");
+}
+
+TEST_F(ContentCompiler, NamesMisspeltKeysInModels) {
+  ASSERT_TRUE(files::replace(m_folder / "models/hut.recipe",
+                             "def post lean=0 {\n"
+                             "  pole oak 0 0 0 lean 1 0 r=thick\n"
+                             "}\n"
+                             "model hut seed=3 paint=red {\n"
+                             "  post oak 0 0 0 lean=.1 thick=.05 mir=x\n"
+                             "  @9+ group 0 1 0 { roof paint 0 0 0 2 1 2 cover=plank }\n"
+                             "}\n"));
+  const char* file = "models/hut.recipe";
+  const Case cases[] = {
+      {file, "r=thick", "r=thick yaw=9", "hut.recipe:2: \"pole\" knows no key \"yaw\""},
+      {file, "seed=", "sede=", "hut.recipe:4: \"model\" knows no key \"sede\""},
+      {file, "paint=", "piant=", "hut.recipe:4: \"model\" knows no key \"piant\""},
+      {file, "lean=.1", "laen=.1", "hut.recipe:5: \"post\" knows no key \"laen\" (it knows: thick lean"},
+      {file, "cover=", "covre=", "hut.recipe:6: \"roof\" knows no key \"covre\""}};  // though no level needs the line
+  ExpectNamed(cases, "models", "modelc . out out/models.made");
 }
 
 }  // namespace

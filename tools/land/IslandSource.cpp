@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "Curves.h"
+#include "engine/base/KnownKeys.h"
 #include "engine/base/SourceLines.h"
 
 constexpr float kBankHeight = 1.3f;  // lower faces have one band of rock
@@ -78,6 +80,14 @@ static ClosedLand readClosed(const SourceLine& line) {
   return closed;
 }
 
+static void checkKeys(const SourceLine& line) {
+  static const std::map<std::string, std::vector<std::string>> keys = {
+      {"coast", {"rough"}}, {"tier", {"rough", "beach"}}, {"closed", {"level"}}};
+  const auto known = keys.find(line.word);
+  allowOnly(line, known == keys.end() ? std::vector<std::string>() : known->second);
+  for (const SourceLine& part : line.body) checkKeys(part);
+}
+
 IslandSource IslandSource::Read(const std::string& path) {
   IslandSource island;
   for (const SourceLine& line : readSourceFile(path)) {
@@ -99,6 +109,7 @@ IslandSource IslandSource::Read(const std::string& path) {
       island.closed.push_back(readClosed(line));
     else
       throw Mistake(line, "unknown word " + line.word);
+    checkKeys(line);
   }
   if (island.coast.empty()) throw Mistake(path, 0, "the island has no coast");
   if (island.grounds.empty()) throw Mistake(path, 0, "the island has no ground");

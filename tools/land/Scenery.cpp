@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Curves.h"
+#include "engine/base/KnownKeys.h"
 
 constexpr const char* kSeasonNames[] = {"spring", "summer", "autumn", "winter"};
 constexpr int kAttempts = 14;     // to find a place for one thing
@@ -39,17 +40,21 @@ void Scenery::ReadLine(const SourceLine& line, Dice& dice) {
   const float yaw = line.KeyNumber("yaw", 0), size = line.KeyNumber("size", 1);
   const int look = int(line.KeyNumber("look", 0));
   if (line.word == "kind") {
+    allowOnly(line, {"looks", "stem", "stone"});
     m_kinds[line.Argument(0, "name")] = {int(line.KeyNumber("looks", 1)), line.KeyNumber("stem", 0),
                                          line.KeyNumber("stone", 0) > 0};
   } else if (line.word == "free") {
+    allowOnly(line, {});
     KeepFree({line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius"));
   } else if (line.word == "put") {
+    allowOnly(line, {"yaw", "size", "look"});
     const std::string& kind = line.Argument(0, "name");
     FindKind(kind, line);
     const float x = line.Number(1, "x"), z = line.Number(2, "z");
     Put(kind, look, {x, m_island.Height(x, z), z}, yaw, size);
     m_taken.push_back({{x, z}, .5f});
   } else if (line.word == "float") {
+    allowOnly(line, {"yaw", "size", "look"});
     const std::string& kind = line.Argument(0, "name");
     FindKind(kind, line);
     Put(kind, look, {line.Number(1, "x"), line.Number(2, "y"), line.Number(3, "z")}, yaw, size);
@@ -115,6 +120,7 @@ int Scenery::FindClouds(Vector2 place) const {
 // ---- planting ----
 
 void Scenery::Scatter(const SourceLine& line, Dice& dice) {
+  allowOnly(line, {"gap", "size", "on"});
   const auto kinds = ReadKinds(line.Argument(0, "kinds"), line);
   const Vector2 middle(line.Number(1, "x"), line.Number(2, "z"));
   const float radius = line.Number(3, "radius"), gap = line.KeyNumber("gap", 1.1f);
@@ -147,6 +153,7 @@ void Scenery::Scatter(const SourceLine& line, Dice& dice) {
 
 // Grass and flowers grow in drifts.
 void Scenery::SowLawn(const SourceLine& line, Dice& dice) {
+  allowOnly(line, {"of"});
   const float density = line.Number(0, "density"), radius = line.Number(3, "radius");
   const Vector2 middle(line.Number(1, "x"), line.Number(2, "z"));
   const auto kinds = ReadKinds(line.Get("of"), line);

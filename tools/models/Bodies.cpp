@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/base/KnownKeys.h"
 #include "engine/files/Files.h"
 #include "engine/files/Json.h"
 
@@ -86,6 +87,7 @@ void Bodies::AddFromTables(const std::string& folder) {
 
 void Bodies::AddFromSource(const std::string& path) {
   for (const SourceLine& line : readSourceFile(path)) {
+    allowOnly(line, line.word == "scenery" ? std::vector<std::string>{"looks"} : std::vector<std::string>{});
     for (auto& name : line.arguments) {
       if (line.word == "body")
         Add(std::string(kBuildings) + name, line);

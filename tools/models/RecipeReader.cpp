@@ -171,7 +171,10 @@ void RecipeReader::CallOnce(const SourceLine& line, const Matrix4& copy) {
   } else if (line.word == "group") {
     Run(line.body);
   } else if (const SourceLine* definition = m_recipes.FindDefinition(line.word)) {
+    const float tone = m_sculptor.m_Brush.tone;
+    m_sculptor.m_Brush.tone += a.Number("tone", 0);
     CallDefinition(line, *definition, a.m_Name, a.m_Size);
+    m_sculptor.m_Brush.tone = tone;
   } else {
     CallShape(line, a);
   }
@@ -197,7 +200,7 @@ void RecipeReader::CallDefinition(const SourceLine& line, const SourceLine& defi
 }
 
 void RecipeReader::CallShape(const SourceLine& line, const Arguments& a) {
-  const Shape shape = findShape(line.word);
+  const Shape* shape = findShape(line.word);
   if (!shape) throw Mistake(line, "there is no shape \"" + line.word + "\"");
   if (m_look.far) {  // small things are left out
     const Vector3 size = a.m_Size;
@@ -210,7 +213,7 @@ void RecipeReader::CallShape(const SourceLine& line, const Arguments& a) {
   brush.colour = Colour(a.m_Name);
   brush.tone += a.Number("tone", 0);
   brush.sway += a.Number("sway", 0);
-  shape(m_sculptor, a);
+  shape->make(m_sculptor, a);
   brush = before;
 }
 

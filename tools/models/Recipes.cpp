@@ -51,6 +51,13 @@ const SourceLine* Recipes::FindDefinition(std::string_view name) const {
   return found == m_definitions.end() ? nullptr : &found->second;
 }
 
+std::vector<const SourceLine*> Recipes::GetAll() const {
+  std::vector<const SourceLine*> all;
+  for (const Lines* lines : {&m_definitions, &m_models})
+    for (auto& [name, line] : *lines) all.push_back(&line);
+  return all;
+}
+
 bool Recipes::DependsOnWinter(const SourceLine& model) const {
   const auto isWinterly = [&](const auto& self, const SourceLine& line) -> bool {
     if (line.word == "roof") return true;  // snow lies on it

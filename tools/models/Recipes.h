@@ -2,6 +2,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/Palette.h"
 #include "engine/base/SourceLines.h"
@@ -18,6 +19,7 @@ class Recipes {
   // Null when there is none of that name.
   const SourceLine* FindModel(std::string_view name) const;
   const SourceLine* FindDefinition(std::string_view name) const;
+  std::vector<const SourceLine*> GetAll() const;  // definitions, then models
 
   // Whether it looks different in winter by more than its colours.
   bool DependsOnWinter(const SourceLine& model) const;

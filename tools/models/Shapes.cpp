@@ -4,15 +4,29 @@
 #include <cmath>
 #include <map>
 
-Shape findShape(std::string_view word) {
+const Shape* findShape(std::string_view word) {
   static const std::map<std::string_view, Shape> shapes = {
-      {"box", makeBox},   {"log", makeLog},       {"pole", makePole},     {"beam", makeBeam},
-      {"rope", makeRope}, {"planks", makePlanks}, {"logs", makeLogs},     {"roof", makeRoof},
-      {"rock", makeRock}, {"stones", makeStones}, {"cobble", makeCobble}, {"masonry", makeMasonry},
-      {"puff", makePuff}, {"skirt", makeSkirt},   {"tuft", makeTuft},     {"lathe", makeLathe},
-      {"ball", makeBall}, {"cloth", makeCloth},   {"hull", makeHull}};
+      {"box", {makeBox, {"bev", "top", "j", "open", "cut", "wob", "loose"}}},
+      {"log", {makeLog, {"n", "taper", "end", "bend", "seg", "wob", "loose"}}},
+      {"pole", {makePole, {"r", "n", "taper", "end", "j", "wob", "loose"}}},
+      {"beam", {makeBeam, {"r", "taper", "end", "j", "wob", "loose"}}},
+      {"rope", {makeRope, {"r", "n", "sag"}}},
+      {"planks", {makePlanks, {"by", "n", "gap", "rag", "wob", "vary", "bev", "cut"}}},
+      {"logs", {makeLogs, {"n", "rag", "sides", "end"}}},
+      {"roof", {makeRoof, {"kind", "cover", "cap", "curve", "sag", "lift", "rows", "n", "t", "hip", "top", "knob", "snow"}}},
+      {"rock", {makeRock, {"n", "sub"}}},
+      {"stones", {makeStones, {"len", "dep"}}},
+      {"cobble", {makeCobble, {"len"}}},
+      {"masonry", {makeMasonry, {"len", "top", "skip"}}},
+      {"puff", {makePuff, {"n", "r", "sub", "under"}}},
+      {"skirt", {makeSkirt, {"n", "rows", "top"}}},
+      {"tuft", {makeTuft, {"n", "bend", "bw", "seg"}}},
+      {"lathe", {makeLathe, {"prof", "n", "ph", "smooth", "loose"}}},
+      {"ball", {makeBall, {"n", "m", "from", "to", "flat", "j", "loose"}}},
+      {"cloth", {makeCloth, {"nx", "nz", "sag", "top", "skew", "wave", "stripe"}}},
+      {"hull", {makeHull, {"n", "sheer", "t", "stern", "in", "trim", "rim"}}}};
   const auto found = shapes.find(word);
-  return found == shapes.end() ? nullptr : found->second;
+  return found == shapes.end() ? nullptr : &found->second;
 }
 
 bool isBar(std::string_view word) { return word == "pole" || word == "beam" || word == "rope"; }

@@ -35,10 +35,13 @@ class Arguments {
   const SourceLine& m_line;
 };
 
-using Shape = void (*)(Sculptor&, const Arguments&);
+struct Shape {
+  void (*make)(Sculptor&, const Arguments&);
+  std::vector<std::string> keys;  // that it reads
+};
 
 // The words that recipes build with; null for any other.
-Shape findShape(std::string_view word);
+const Shape* findShape(std::string_view word);
 // Shapes that run from one point to another.
 bool isBar(std::string_view word);
 

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "Bodies.h"
+#include "KeyCheck.h"
 #include "ModelCompiler.h"
 #include "TemplateWriter.h"
 #include "engine/files/Files.h"
@@ -113,6 +114,7 @@ int run(const std::string& content, const std::string& data, const std::string& 
   recipes.LoadPalette(content + "/World.palette");
   for (auto& file : fs::directory_iterator(content + "/models"))
     if (file.path().extension() == ".recipe") recipes.Load(file.path());
+  checkKeys(recipes);
   Bodies bodies(recipes);
   bodies.AddFromTables(content + "/Database");
   bodies.AddFromSource(content + "/models/Others.bodies");

@@ -24,12 +24,6 @@ std::string listed(const Words& words) {
   return all;
 }
 
-void allowOnly(const SourceLine& line, const Words& allowed) {
-  for (auto& [key, value] : line.keys)
-    if (!has(allowed, key))
-      throw Mistake(line, "\"" + line.word + "\" knows no key \"" + key + "\" (it knows: " + listed(allowed) + ")");
-}
-
 std::optional<double> Scope::Sum(const std::string& text) const {
   return evaluateSum(text, [this](std::string_view name) -> std::optional<double> {
     if (name == "i") return copy;

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/KnownKeys.h"
 #include "engine/base/SourceLines.h"
 
 namespace screens {
@@ -13,8 +14,6 @@ using Words = std::vector<std::string>;
 Words split(const std::string& text, char at);
 bool has(const Words& list, const std::string& word);
 std::string listed(const Words& words);  // with blanks between
-// Throws Mistake for a key of the line that is not among the allowed ones.
-void allowOnly(const SourceLine& line, const Words& allowed);
 
 // What the names in a line stand for: the keys of the widget that is being built and the number of the copy.
 struct Scope {
