@@ -2,13 +2,16 @@
 #include "world.glsl"
 in vec2 vAt;
 out vec4 colour;
+uniform vec4 _Lamps[48];  // by turns: x, height above the ground, z, reach; light. A reach of 0 ends them.
 void main() {
   vec2 x = vAt / mapArea.z + mapArea.xy;
   vec3 light = vec3(0);
-  for (int i = 0; i < 4; i++) {
-    vec3 way = vec3(lampPlace[i].x - x.x, lampLight[i].w, lampPlace[i].z - x.y);
-    float square = dot(way, way), near = max(1. - square / max(lampPlace[i].w * lampPlace[i].w, .01), 0.);
-    light += lampLight[i].rgb * (near * near * near * (.35 + .65 * way.y * inversesqrt(square + .001)));
+  for (int i = 0; i < 48 && _Lamps[i].w > 0.; i += 2) {
+    vec3 way = _Lamps[i].xyz - vec3(x.x, 0., x.y);
+    float square = dot(way, way), near = max(1. - square / (_Lamps[i].w * _Lamps[i].w), 0.);
+    vec3 own = _Lamps[i + 1].rgb * (near * near * near * (.35 + .65 * way.y * inversesqrt(square + .001)));
+    light += own * own;  // lamps that stand together do not bleach the ground
   }
+  light = sqrt(light);
   colour = vec4(sqrt(light / 8.), 1.);
 }

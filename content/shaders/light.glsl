@@ -6,6 +6,7 @@ vec3 lampsAt(vec3 normal, vec3 place, float open) {
     float square = dot(way, way), near = max(1. - square / max(lampPlace[i].w * lampPlace[i].w, .01), 0.);
     light += lampLight[i].rgb * (near * near * near * (.35 + .65 * max(dot(normal, way) * inversesqrt(square + .001), 0.)));
   }
+  if (tone.w > .2) light = max(light, lampsNear(mapAt(place.xz)) * (.55 + .3 * normal.y));  // those further away
   return light * mix(.5, 1., open);
 }
 

@@ -46,7 +46,7 @@ void main() {
   gl_Position = _SunView * vec4(place, 1.);
 #elif defined(LYING)
   place.xz -= sun.xz / sun.y * (place.y - iY.w);
-  place.y = iY.w + .02;
+  place.y = iY.w + kShadowLift;
   gl_Position = toPicture * vec4(place, 1.);
   vLit = vec3(sheetAt(place.xz), 0.);
   vSunMap = vec3(mapAt(place.xz), 0.);

@@ -13,7 +13,8 @@ uniform sampler2D _MainTex;
 void main() {
 #if defined(SHAFT)
   float across = sin(vAt.x * 3.1416), along = smoothstep(0., .06, vAt.y) * (1. - smoothstep(.35, 1., vAt.y));
-  colour = vec4(1., .97, .84, vColour.a * across * across * along * .2);
+  float streaks = .6 + .4 * sin(vAt.x * 23.) * sin(vAt.x * 9. + 1.);
+  colour = vec4(1., .86, .5, vColour.a * across * across * along * streaks * .075);
 #elif defined(BOLT)
   float near = 1. - abs(vAt.y * 2. - 1.), core = smoothstep(.45, .8, near);
   colour = vec4(mix(vec3(.45, .55, 1.), vec3(1.), core), vColour.a * max(core, near * near * .6));

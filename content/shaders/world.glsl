@@ -11,7 +11,7 @@ layout(std140) uniform Frame {
   vec4 picture;                            // 1 / width, 1 / height, width / height
   vec4 mapArea, sheetArea;                 // of the ground map and the painted ground: lowest x and z, 1 / side
   vec4 lampPlace[4];                       // and reach
-  vec4 lampLight[4];                       // and height above the ground
+  vec4 lampLight[4];
   vec4 ground[12];                         // colours as they look on the screen: see GROUND_ below
   vec4 sea[5];                             // linear colours from the shore to the deep; waves, crests, glints
 };
@@ -33,6 +33,8 @@ uniform sampler2DShadow _SunMap;
 #define GROUND_SNOW ground[8].rgb
 #define GROUND_FOAM ground[9].rgb
 #define GROUND_STREAM ground[10].rgb
+
+const float kShadowLift = .04;  // of lying shadows above the ground, units: they fall on paving, too
 
 highp vec2 mapAt(highp vec2 x) { return (x - mapArea.xy) * mapArea.z; }
 highp vec2 sheetAt(highp vec2 x) { return (x - sheetArea.xy) * sheetArea.z; }

@@ -21,7 +21,7 @@ struct Copy {
 
 // Upper half of a ball of radius 1.
 std::vector<Vector3> makeDome() {
-  constexpr int kSides = 12, kRings = 4;
+  constexpr int kSides = 9, kRings = 3;
   const auto at = [](int ring, int side) {
     const float up = kPi / 2 * float(ring) / kRings, round = 2 * kPi * (float(side) + float(ring) * .5f) / kSides;
     return Vector3(std::cos(up) * std::cos(round), std::sin(up), std::cos(up) * std::sin(round));

@@ -7,8 +7,14 @@
 #include "engine/drawing/Shaders.h"
 #include "presentation/SeenRanges.h"
 
+constexpr float kCloseView = 30;  // degrees; in narrower ones the painted sheet alone looks blurred
+
 GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
   Drawing::Pass cliff = MakePass("World/Cliff", LandFile::eCliff), meadow = MakePass("World/Ground", LandFile::eMeadow);
+  meadow.draw = [this](Graphics&, const Camera& camera) {
+    const Shader& shader = Shaders::Find(camera.m_FieldOfView < kCloseView ? "World/CloseGround" : "World/Ground");
+    DrawPart(LandFile::eMeadow, shader, Frustum(camera.GetViewProjection()));
+  };
   // Smooth edges next to running water need something behind them that stands still.
   Drawing::Pass bed = MakePass("World/StreamBed", LandFile::eStream);
   cliff.isStill = meadow.isStill = bed.isStill = true;
@@ -63,9 +69,8 @@ void GroundPass::DrawPart(LandFile::LandPart part, const Shader& shader, const F
 void GroundPass::DrawForSun(const SunView& sun) const {
   const Shader& shader = Shaders::Find("World/CliffSunMap");
   const Graphics::Value view("_SunView", sun.view);
-  for (const LandFile::Patch& patch : m_land->landPatches) {
-    if (!sun.frustum.Sees(patch.middle, patch.radius)) continue;
-    for (const LandFile::Range range : patch.parts)
+  for (int part = 0; part < LandFile::eLandParts; part++)
+    forSeenRanges(m_land->landPatches, part, sun.frustum, [&](LandFile::Range range) {
       countedDraw({.program = shader.GetProgram(),
                    .shape = m_shape.Get(),
                    .first = range.first,
@@ -73,5 +78,5 @@ void GroundPass::DrawForSun(const SunView& sun) const {
                    .window = sun.window,
                    .state = shader.GetState(),
                    .values = {&view, 1}});
-  }
+    });
 }

@@ -17,9 +17,10 @@ constexpr float kPatchSide = 16;  // largest piece painted at once, units
 constexpr int kPatchTexels = int(kPatchSide * kTexelsPerUnit);
 constexpr int kSunTexelsPerUnit = 64,
               kSunSide = int(kPatchSide) * kSunTexelsPerUnit;  // shadows on the ground are finer than those on walls
-constexpr float kShadowEdge = .062f;                    // softness, units
-constexpr float kHighest = 6;                           // of what is built: so far reach its shadows, units
-constexpr size_t kMostAtOnce = 6;                       // changes; more of them wait for the second sheet
+constexpr float kShadowEdge = .062f;                           // softness, units
+constexpr float kHighest = 6;                                  // of what is built: so far reach its shadows, units
+constexpr float kPaving = .1f;                                 // units; what is lower is a path
+constexpr size_t kMostAtOnce = 6;                              // changes; more of them wait for the second sheet
 constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
 
 // ---- marks that things leave on the ground ----
@@ -33,6 +34,7 @@ void markHouse(GroundMap& map, const ModelMesh& model, Vector2 middle, bool isTu
   Vector2 half(model.footprintX * .5f, model.footprintZ * .5f);
   if (isTurned) std::swap(half.x, half.y);
   const float soft = std::min(half.x, half.y) > .75f ? 1 : .4f;
+  if (model.high.y < kPaving) return map.Wear(middle, half - .3f, .48f);  // it runs into its neighbours
   if (isWorn) map.Wear(middle, half - .45f * soft, .5f * soft);
   map.Shade(middle, half - .25f, .45f, .7f * soft);
 }
@@ -191,7 +193,7 @@ void GroundSheet::PaintPatch(Graphics& graphics, const GroundArea& patch) {
     const Graphics::Value values[] = {
         {"_Patch", where}, {"_SunView", m_sun.GetView()}, {"_Soft", soft}, {"_Shift", shifts[coat]}};
     for (const LandFile::Patch& piece : m_land->landPatches) {
-      const Vector2 reach(piece.radius), middle(piece.middle.x, piece.middle.z);
+      const Vector2 reach(piece.half.x + kRim, piece.half.z + kRim), middle(piece.middle.x, piece.middle.z);
       if (!patch.Meets({middle - reach, middle + reach})) continue;
       for (int part = 0; part < LandFile::eLandParts; part++) {
         if (coat < 2 && (part == LandFile::eCliff) != (coat == 1)) continue;

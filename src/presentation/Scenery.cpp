@@ -14,6 +14,7 @@
 
 constexpr size_t kModelsAStep = 4;         // loaded for a new season
 constexpr int64_t kStepsBetweenLooks = 4;  // at what was built
+constexpr float kCircles = 32;             // degrees a second
 constexpr float kLow = 1;                  // units; taller things look out of the clouds
 
 void Scenery::ReadSource(const SourceLine& line) {
@@ -43,6 +44,8 @@ void Scenery::OnStep() {
     for (size_t i = 0; i < m_renderers.size(); i++)
       if (m_renderers[i]) Dress(*m_renderers[i], m_models[m_land->things[i].model]);
 
+  Circle();
+
   const bool isTime = Clock::GetFrame() % kStepsBetweenLooks == 0 && !m_models.empty();
   const bool hasChanged = isTime && (FindBuiltCells() | FindClouds());
   if (isDressed || hasChanged) ShowAndHide();
@@ -65,14 +68,24 @@ bool Scenery::LoadLooks() {
   return true;
 }
 
-// Waterfalls throw up spray.
+// Gulls glide round their places, and waterfalls throw up spray.
 void Scenery::Dress(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model) {
   renderer.SetModel(model);
   SceneObject& object = renderer.GetObject();
+  if (model && model->marks.contains("circles") && renderer.m_IsStill) {
+    renderer.m_IsStill = renderer.m_CastsShadow = false;
+    m_circling.emplace_back(&object);
+  }
   if (!model || !model->marks.contains("spray") || object.GetChildCount()) return;
   for (const Vector3& place : model->marks.at("spray"))
     if (SceneObject* effect = Scenes::Instantiate("Prefabs/Effects/Waterfall", &object))
       effect->SetLocalPosition(place);
+}
+
+void Scenery::Circle() {
+  const Quaternion turn = fromEuler(0, kCircles * Clock::GetDelta(), 0);
+  for (const Ref<SceneObject>& bird : m_circling)
+    if (bird) bird->SetLocalRotation(glm::normalize(turn * bird->GetLocalRotation()));
 }
 
 void Scenery::ShowAndHide() {

@@ -22,7 +22,8 @@ class Scenery : public Component {
 
   void Make(const LandFile::Thing& thing);
   bool LoadLooks();
-  static void Dress(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model);
+  void Dress(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model);
+  void Circle();
   void ShowAndHide();
   // What makes things disappear; true when it has changed.
   bool FindBuiltCells();
@@ -30,7 +31,8 @@ class Scenery : public Component {
   bool IsShown(size_t thing) const;
 
   std::shared_ptr<const LandFile> m_land;
-  std::vector<Ref<ModelRenderer>> m_renderers;                       // one a thing
+  std::vector<Ref<ModelRenderer>> m_renderers;  // one a thing
+  std::vector<Ref<SceneObject>> m_circling;
   std::vector<std::shared_ptr<const ModelMesh>> m_models, m_coming;  // as shown, and for the next season
   WeatherManager::Season m_season = WeatherManager::eUnknown, m_shownSeason = WeatherManager::eUnknown;
   bool m_isDressing = false;

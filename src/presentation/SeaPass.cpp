@@ -12,8 +12,9 @@
 #include "engine/drawing/WorldLight.h"
 #include "presentation/SeenRanges.h"
 
-constexpr float kPatchSide = 32;    // units
-constexpr float kOpenFrom = -7.5f;  // inland, units: no foam or play of light beyond
+constexpr float kPatchSide = 16;         // units
+constexpr Vector3 kOverhang(3, .5f, 3);  // of facets and waves beyond their patch
+constexpr float kOpenFrom = -7.5f;       // inland, units: no foam or play of light beyond
 
 SeaPass::SeaPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
   const std::pair<const char*, Part> parts[] = {{"World/OpenSea", eOpen}, {"World/Sea", eShore}};
@@ -52,7 +53,7 @@ void SeaPass::Prepare(Graphics& graphics) {
 void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
   std::map<std::pair<int, int>, std::array<std::vector<uint32_t>, eParts>> patches;
   for (uint32_t first = 0; first + 2 < mesh.size(); first += 3) {
-    const Vector3 place = mesh[first].place;
+    const Vector3 place = (mesh[first].place + mesh[first + 1].place + mesh[first + 2].place) / 3.f;
     float inland = -1e9f;
     for (uint32_t corner = first; corner < first + 3; corner++)
       inland = std::max(inland, m_land->map.GetShore(mesh[corner].place.x, mesh[corner].place.z));
@@ -67,7 +68,7 @@ void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
     for (const auto& [square, parts] : patches) {
       const auto& corners = parts[size_t(part)];
       patch->middle = (Vector3(square.second, 0, square.first) + Vector3(.5f, 0, .5f)) * kPatchSide;
-      patch->radius = kPatchSide * .8f;
+      patch->half = Vector3(kPatchSide * .5f, 0, kPatchSide * .5f) + kOverhang;
       patch->parts[part] = {uint32_t(m_order.size()), uint32_t(corners.size())};
       m_order.insert(m_order.end(), corners.begin(), corners.end());
       ++patch;

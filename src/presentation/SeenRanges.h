@@ -11,7 +11,7 @@ void forSeenRanges(std::span<const LandFile::Patch> patches, int part, const Fru
   LandFile::Range range;
   for (const LandFile::Patch& patch : patches) {
     const LandFile::Range next = patch.parts[part];
-    if (!next.count || !frustum.Sees(patch.middle, patch.radius)) continue;
+    if (!next.count || !frustum.Sees(patch.middle, patch.half)) continue;
     if (range.first + range.count != next.first) {
       if (range.count) draw(range);
       range = {next.first, 0};

@@ -48,9 +48,11 @@ class GroundPassTest : public ::testing::TestWithParam<bool> {
     Drawing::RenderFrame(true);
     return m_record->GetDraws("World/Sheet").size();
   }
-  int CountFramesUntilQuiet() {
+  // Of the next hundred; a tile of open sea has no ground to paint.
+  int CountFramesThatPaint() {
     int frames = 0;
-    while (CountPainted() > 0) frames++;
+    for (int frame = 0; frame < 100; frame++) frames += CountPainted() > 0;
+    EXPECT_EQ(CountPainted(), 0u);
     return frames;
   }
 
@@ -75,14 +77,14 @@ TEST_P(GroundPassTest, PaintsTheGroundOnceAndThenOnlyWhereSomethingStandsAnew) {
   EXPECT_EQ(CountPainted(), 0u);
 
   WorldLight::SetAtmosphere(Atmosphere::Find("Winter"));
-  const int frames = CountFramesUntilQuiet();
+  const int frames = CountFramesThatPaint();
   if (GetParam())
     EXPECT_GT(frames, 30) << "a tile a frame";
   else
     EXPECT_EQ(frames, 1);
 
   for (int i = 0; i < 20; i++) Build({float(i), 3.74f, 12});
-  EXPECT_GT(CountFramesUntilQuiet(), 0);
+  EXPECT_GT(CountFramesThatPaint(), 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(OnCardsAndWithoutOne, GroundPassTest, ::testing::Bool());

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kPatchSide = 16;         // units
+constexpr float kPatchSide = 8;          // units
 constexpr float kInvisibleDepth = 3.4f;  // units off the shore; land further out is never seen through the water
 
 // ---- the sheet ----
@@ -35,7 +35,7 @@ class SheetBuilder {
       else
         squares[square][FindPart(facet)].push_back(&facet);
     }
-    for (const auto& [square, parts] : squares) AddPatch(square.second, square.first, parts);
+    for (const auto& [square, parts] : squares) AddPatch(parts);
     // Part by part, so that neighbours can be drawn in one go.
     for (size_t part = 0; part < LandFile::eLandParts; part++) {
       auto patch = m_file.landPatches.begin();
@@ -69,15 +69,12 @@ class SheetBuilder {
     return LandFile::eMeadow;
   }
 
-  void AddPatch(int column, int row, const std::array<std::vector<const Facet*>, LandFile::eLandParts>& parts) {
-    LandFile::Patch patch;
-    float low = 1e9f, high = -1e9f;
+  void AddPatch(const std::array<std::vector<const Facet*>, LandFile::eLandParts>& parts) {
+    Vector3 low(1e9f), high(-1e9f);
     for (const auto& facets : parts)
       for (const Facet* facet : facets)
-        for (const Vector3& corner : facet->corners) low = std::min(low, corner.y), high = std::max(high, corner.y);
-    patch.middle = {(float(column) + .5f) * kPatchSide, (low + high) * .5f, (float(row) + .5f) * kPatchSide};
-    patch.radius = glm::length(Vector3(kPatchSide * .5f + 3, (high - low) * .5f, kPatchSide * .5f + 3));
-    m_file.landPatches.push_back(patch);
+        for (const Vector3& corner : facet->corners) low = glm::min(low, corner), high = glm::max(high, corner);
+    m_file.landPatches.push_back({(low + high) * .5f, (high - low) * .5f, {}});
   }
 
   void AddFacet(const Facet& facet) {

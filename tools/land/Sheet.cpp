@@ -59,7 +59,7 @@ struct BandLook {
   float openAbove, openBelow, tone;
 };
 constexpr BandLook kBandLooks[eBands] = {
-    {"grass", 1, .85f, -.03f}, {"soil", .40f, .75f, -.16f}, {"cliff", .80f, .90f, .02f}, {"cliff", .86f, .50f, -.04f}};
+    {"grass", 1, .85f, -.03f}, {"soil", .70f, .85f, .02f}, {"cliff", .80f, .90f, .02f}, {"cliff", .86f, .50f, -.04f}};
 
 class Dresser {
  public:

@@ -13,8 +13,9 @@ namespace {
 using Keys = std::vector<std::string>;
 using Names = std::set<std::string>;
 
-const Keys kOfModels = {"size",  "h",     "seed", "plain",    "float",    "drop", "two",       "ground",   "reach", "aomin",
-                        "swept", "keep",  "wild", "noshadow", "straight", "turns", "untouched", "passable", "sails"};
+const Keys kOfModels = {"size",     "h",        "seed",  "plain",     "float",    "drop", "rough",
+                        "two",      "ground",   "reach", "aomin",     "swept",    "keep", "wild",
+                        "noshadow", "straight", "turns", "untouched", "passable", "sails"};
 const Keys kCopying = {"rep", "row", "ring", "mir"}, kTurning = {"yaw", "pitch", "roll", "scale"};
 const Keys kOfBrush = {"tone", "sway"};
 

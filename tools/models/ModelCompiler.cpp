@@ -4,9 +4,8 @@
 
 #include "RecipeReader.h"
 #include "Shading.h"
-#include "ShadowBody.h"
 
-constexpr size_t kMostMachineBones = 5;  // people and animals have more
+constexpr float kRoughness = .08f;  // units; under two pixels at the usual zoom
 
 static ModelMesh::Detail compileDetail(RecipeReader& reader, bool isFar) {
   Shading shading;
@@ -18,7 +17,7 @@ static ModelMesh::Detail compileDetail(RecipeReader& reader, bool isFar) {
   shading.isTwoSided = reader.Has("two");
   if (isFar) {
     shading.lowestView = 20;
-    shading.finest = std::min(reader.ModelNumber("drop", .16f) * .3f, .065f);
+    shading.roughness = reader.ModelNumber("rough", kRoughness);
   }
   return shadeAndJoin(reader.GetSculptor().GetCorners(), reader.GetMesh().bones, shading);
 }
@@ -34,7 +33,6 @@ ModelMesh compileModel(const Recipes& recipes, const SourceLine& model, const Lo
   mesh.castsShadow = !near.Has("noshadow");
   mesh.twoSided = near.Has("two");
   mesh.grounded = near.Has("ground");
-  if (mesh.bones.size() > kMostMachineBones) addShadowBody(mesh);
   if (mesh.near.vertices.empty()) return mesh;
   mesh.low = Vector3(1e9f), mesh.high = Vector3(-1e9f);
   for (auto& vertex : mesh.near.vertices) {

@@ -298,7 +298,7 @@ bool RecipeReader::HoldsTerm(std::string_view term) const {
     const std::string* value = FindName(term.substr(0, mark));
     return value && Word(*value) == term.substr(mark + 1);
   }
-  if (term == seasons[m_look.season] || term == states[m_look.state]) return true;
+  if (term == seasons[m_look.season] || term == states[m_look.state] || (term == "far" && m_look.far)) return true;
   const std::string* value = FindName(term);
   return value && !value->empty() && value->find_first_not_of("0.") != std::string::npos;
 }

@@ -9,9 +9,12 @@
 #include <unordered_map>
 
 #include "RayTree.h"
+#include "Simplifying.h"
 #include "Thinning.h"
 
 namespace {
+
+constexpr float kSamePlace = .001f;  // units
 
 struct Light {
   float shade = 0, sky = 0;
@@ -116,7 +119,8 @@ ModelMesh::Detail shadeAndJoin(const std::vector<Corner>& corners, const std::ve
 
   const std::vector<bool> isSeen = shading.keepsAll ? std::vector<bool>(corners.size() / 3, true)
                                                     : findSeen(corners, shading.lowestView, shading.isTwoSided);
-  const std::vector<Vector3> places = joinClose(corners, shading.finest);
+  std::vector<Vector3> places = joinClose(corners, kSamePlace);
+  if (shading.roughness > 0) simplify(corners, isSeen, shading.roughness, places);
   Joiner joiner(corners.size());
   for (auto& [group, triangles] : groups) {
     std::vector<Vector3> all;

@@ -13,7 +13,7 @@ struct Shading {
   bool keepsAll = false;  // also faces that nobody can see
   bool isTwoSided = false;
   float lowestView = 0;  // how steeply people look down at it at least, degrees
-  float finest = .001f;  // smaller things are left out
+  float roughness = 0;   // how much its form may change so that triangles are saved; see `simplify`
 };
 
 // Bakes shade and open sky into the corners, drops faces that nobody can see, joins equal corners and sorts the

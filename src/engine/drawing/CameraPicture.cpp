@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int kShinesThrough = 2500;  // from this queue on, far things are drawn first
+constexpr float kStorm = .5f;         // wind in which trees must not wait in a kept picture
 
 bool isInView(const Frustum& frustum, const Mesh& mesh, const Matrix4& place) {
   const float scale =
@@ -46,7 +47,8 @@ CameraPicture::CameraPicture(const Camera& camera, std::span<const Drawing::Pass
     if (camera.SeesLayer(mesh.layer) && !mesh.mesh->IsEmpty()) AddMesh(*mesh.mesh, *mesh.material, mesh.place);
   if (hasWorld) {
     WorldLight::Aim(camera, m_toPicture);
-    WorldLight::GetModels().Gather(camera, frustum);
+    const bool isStormy = WorldLight::GetAtmosphere().wind >= kStorm;
+    WorldLight::GetModels().Gather(camera, frustum, isStormy && KeptPicture::Suits(camera));
     AddModels();
   }
   Sort();
@@ -67,6 +69,7 @@ void CameraPicture::AddModels() {
     m_items.push_back({.kind = kind, .queue = shader.GetQueue(), .shader = &shader});
   };
   for (const Shader* shader : WorldLight::GetModels().GetStillShaders()) add(eStillModels, *shader);
+  add(eBendingModels, Shaders::Find("World/Water"));  // they share its turn
   add(eWater, Shaders::Find("World/Water"));
   add(eLyingShadows, Shaders::Find("World/LyingShadow"));
   add(eMovingModels, Shaders::Find("World/Moving"));
@@ -126,6 +129,9 @@ void CameraPicture::DrawItem(const Item& item) {
     }
     case eStillModels:
       WorldLight::GetModels().DrawStill(*item.shader, WorldLight::GetAtmosphere().snow > 0);
+      return;
+    case eBendingModels:
+      WorldLight::GetModels().DrawBending(WorldLight::GetAtmosphere().snow > 0);
       return;
     case eWater:
       WorldLight::GetModels().DrawWater();

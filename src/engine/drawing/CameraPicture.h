@@ -23,7 +23,7 @@ class CameraPicture {
   void Draw();
 
  private:
-  enum Kind : uint8_t { ePass, eMesh, eStillModels, eWater, eLyingShadows, eMovingModels, eGlows };
+  enum Kind : uint8_t { ePass, eMesh, eStillModels, eBendingModels, eWater, eLyingShadows, eMovingModels, eGlows };
   struct Item {
     Kind kind;
     int queue;

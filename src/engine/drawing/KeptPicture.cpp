@@ -11,13 +11,11 @@ namespace {
 constexpr int kKeptAfter = 2, kSmoothAfter = 12;  // pictures in which nothing still has changed
 constexpr Vector2 kShifts[] = {
     {.2f, .4f}, {-.2f, -.4f}, {.4f, -.2f}, {-.4f, .2f}};  // pixels; no two in a row or column
-constexpr float kStorm = .5f;  // wind
 
 }  // namespace
 
 bool KeptPicture::Suits(const Camera& camera) {
-  return Graphics::Get().IsSoftware() && camera.m_Target && camera.m_Target->GetSamples() == 1 &&
-         WorldLight::GetAtmosphere().wind < kStorm;
+  return Graphics::Get().IsSoftware() && camera.m_Target && camera.m_Target->GetSamples() == 1;
 }
 
 KeptPicture& KeptPicture::For(const Camera& camera) {

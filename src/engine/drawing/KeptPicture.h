@@ -12,7 +12,7 @@ class Camera;
 // part of a pixel, are mixed in, which smoothes its edges. What moves is drawn on top every time.
 class KeptPicture {
  public:
-  // Not for windows, joined samples or a card, and not in a storm, when trees bend.
+  // Not for windows, joined samples or a card.
   static bool Suits(const Camera& camera);
   static KeptPicture& For(const Camera& camera);
 

@@ -45,11 +45,33 @@ std::vector<ModelCard::Glow> findGlows(const ModelMesh::Detail& detail, const Pa
   return glows;
 }
 
+bool isPlant(const ModelMesh::Detail& detail) {
+  const auto swaying = std::ranges::count_if(detail.vertices, [](const ModelVertex& vertex) { return vertex.sway; });
+  return size_t(swaying) * 2 > detail.vertices.size();
+}
+
+// Moves the triangles whose first corner passes a test to the end of a range, and cuts them off it.
+template <class Test>
+ModelCard::Range splitOff(ModelCard::Range& range, std::vector<uint32_t>& indices, Test test) {
+  std::vector<uint32_t> moved;
+  uint32_t end = range.first;
+  for (uint32_t i = range.first; i + 2 < range.first + range.count; i += 3)
+    if (test(indices[i]))
+      moved.insert(moved.end(), {indices[i], indices[i + 1], indices[i + 2]});
+    else
+      for (uint32_t k = 0; k < 3; k++) indices[end++] = indices[i + k];
+  std::copy(moved.begin(), moved.end(), indices.begin() + end);
+  range.count = end - range.first;
+  return {end, uint32_t(moved.size())};
+}
+
 }  // namespace
 
 ModelCard::ModelCard(const ModelMesh& model, const Palette& palette, Graphics::Id copies)
     : near(Upload(model.near, palette, copies)),
       far(Upload(model.far, palette, copies)),
+      limbs(LimbShadows::FindLimbs(model)),
+      bends(isPlant(model.far)),
       middle((model.low + model.high) * .5f),
       radius(distance(model.low, model.high) * .5f) {}
 
@@ -63,18 +85,10 @@ ModelCard::Detail ModelCard::Upload(const ModelMesh::Detail& detail, const Palet
     else
       card.held[part.name] = {part.firstIndex, part.indexCount};
 
-  // Running water goes to the end of the body.
-  std::vector<uint32_t> water;
   const int stream = palette.Find("stream");
-  uint32_t end = card.dry.first;
-  for (uint32_t i = card.dry.first; i + 2 < card.dry.first + card.dry.count; i += 3)
-    if (detail.vertices[indices[i]].colour == stream)
-      water.insert(water.end(), {indices[i], indices[i + 1], indices[i + 2]});
-    else
-      for (uint32_t k = 0; k < 3; k++) indices[end++] = indices[i + k];
-  std::copy(water.begin(), water.end(), indices.begin() + end);
-  card.water = {end, uint32_t(water.size())};
-  card.dry.count = end - card.dry.first;
+  card.water = splitOff(card.dry, indices, [&](uint32_t corner) { return detail.vertices[corner].colour == stream; });
+  card.fixed = card.dry;
+  card.turning = splitOff(card.fixed, indices, [&](uint32_t corner) { return detail.vertices[corner].bone != 0; });
 
   Graphics& graphics = Graphics::Get();
   card.vertices = {Graphics::eBuffer, graphics.MakeBuffer()};

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/drawing/Graphics.h"
+#include "engine/drawing/LimbShadows.h"
 #include "engine/drawing/ModelMesh.h"
 
 class Palette;
@@ -30,6 +31,7 @@ class ModelCard {
   struct Detail {
     GraphicsThing vertices, indices, shape;
     Range all, dry, water;              // running water has a shader of its own
+    Range fixed, turning;               // what is dry: on the first bone, and on all others
     std::map<std::string, Range> held;  // things in a hand or on a back
     std::vector<Glow> glows;
   };
@@ -38,6 +40,8 @@ class ModelCard {
   ModelCard(const ModelMesh& model, const Palette& palette, Graphics::Id copies);
 
   Detail near, far;
+  std::vector<LimbShadows::Limb> limbs;
+  bool bends = false;  // the wind moves much of it: a plant
   Vector3 middle{0};
   float radius = 0;
   uint32_t number = 0;  // in the order in which models were first seen

@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int kMostBones = 28;
-constexpr float kNearHeight = .052f;  // things of which a unit is smaller in the picture are drawn in their far version
+constexpr float kNearHeight = .06f;   // things of which a unit is smaller in the picture are drawn in their far version
+constexpr float kMostSway = .25f;     // units
 constexpr float kGlowRadius = .136f;  // of half the picture's height
 
 // Grass and the like take the colour of the ground; a material may ask for another shader.
@@ -23,6 +24,21 @@ const Shader& shaderOf(const ModelRenderer& renderer) {
 }
 
 float scaleOf(const Matrix4& place) { return glm::length(Vector3(place[0])); }
+
+// Half the sides of the box in the world that holds a model.
+Vector3 reachOf(const ModelMesh& model, const Matrix4& place) {
+  const Vector3 half = (model.high - model.low) * .5f;
+  return glm::abs(Vector3(place[0])) * half.x + glm::abs(Vector3(place[1])) * half.y +
+         glm::abs(Vector3(place[2])) * half.z;
+}
+
+// What stands keeps within its box, but for the wind. Limbs may reach out of it.
+bool isInView(const ModelRenderer& renderer, Vector3 middle, const Frustum& frustum) {
+  const ModelMesh& model = *renderer.GetModel();
+  const Matrix4& place = renderer.GetObject().GetLocalToWorld();
+  return frustum.Sees(middle, distance(model.low, model.high) * .5f * scaleOf(place)) &&
+         (!renderer.m_IsStill || frustum.Sees(middle, reachOf(model, place) + kMostSway));
+}
 
 ModelCard::Copy copyOf(const ModelRenderer& renderer) {
   const Matrix4& place = renderer.GetObject().GetLocalToWorld();
@@ -73,10 +89,7 @@ void ModelPainter::FindChanges() {
     renderer->m_paintedMoves = moves;
     if (!model) continue;
     const Matrix4& place = renderer->GetObject().GetLocalToWorld();
-    const Vector3 middle = transformPoint(place, (model->low + model->high) * .5f),
-                  half = (model->high - model->low) * .5f;
-    const Vector3 reach = glm::abs(Vector3(place[0])) * half.x + glm::abs(Vector3(place[1])) * half.y +
-                          glm::abs(Vector3(place[2])) * half.z;
+    const Vector3 middle = transformPoint(place, (model->low + model->high) * .5f), reach = reachOf(*model, place);
     renderer->m_paintedLow = {middle.x - reach.x, middle.z - reach.z};
     renderer->m_paintedHigh = {middle.x + reach.x, middle.z + reach.z};
     m_changes.push_back({renderer->m_paintedLow, renderer->m_paintedHigh});
@@ -90,7 +103,7 @@ void ModelPainter::ForEachStill(const GroundArea& area, const std::function<void
 
 // ---- collecting ----
 
-void ModelPainter::Gather(const Camera& camera, const Frustum& frustum) {
+void ModelPainter::Gather(const Camera& camera, const Frustum& frustum, bool isStormy) {
   const Vector3 eye = camera.GetObject().GetPosition(), ahead = camera.GetObject().GetForward();
   m_unitHeight =
       camera.m_Orthographic ? .5f / camera.m_OrthographicSize : .5f / std::tan(camera.m_FieldOfView * .5f * kDegrees);
@@ -101,20 +114,19 @@ void ModelPainter::Gather(const Camera& camera, const Frustum& frustum) {
     const ModelMesh& model = *renderer->m_model;
     const Matrix4& place = renderer->GetObject().GetLocalToWorld();
     const Vector3 middle = transformPoint(place, (model.low + model.high) * .5f);
-    const float radius = distance(model.low, model.high) * .5f * scaleOf(place);
-    if (!renderer->m_NeverCull && !frustum.Sees(middle, radius)) continue;
+    if (!renderer->m_NeverCull && !isInView(*renderer, middle, frustum)) continue;
     renderer->MarkSeen();
 
     const ModelCard& card = FindCard(renderer->m_model);
     const float away = camera.m_Orthographic ? 1 : std::max(glm::dot(middle - eye, ahead), 1.f);
     const bool isFar = m_unitHeight < kNearHeight * away;
-    if (!renderer->m_IsStill || !renderer->m_Pose.empty()) {
-      m_moving.push_back({renderer, &card, isFar, 0});
-      continue;
-    }
+    const bool isPosed = !renderer->m_Pose.empty();
+    if (!renderer->m_IsStill || isPosed) m_moving.push_back({renderer, &card, isFar, 0});
+    if (!renderer->m_IsStill) continue;
     const Shader& shader = shaderOf(*renderer);
-    const uint64_t order = uint64_t(shader.GetNumber()) << 33 | uint64_t(card.number) << 1 | isFar;
-    seen.push_back({order, renderer, isFar ? &card.far : &card.near, &shader});
+    const ModelCard::Detail& detail = isFar ? card.far : card.near;
+    const uint64_t order = uint64_t(shader.GetNumber()) << 34 | uint64_t(card.number) << 2 | isFar << 1 | isPosed;
+    seen.push_back({order, renderer, {&detail, &shader, isPosed ? detail.fixed : detail.dry, isStormy && card.bends}});
   }
   MakeBatches(seen);
   for (Moving& moving : m_moving) {
@@ -130,7 +142,7 @@ void ModelPainter::MakeBatches(std::vector<Seen>& seen) {
   m_copies.clear();
   for (size_t i = 0; i < seen.size(); i++) {
     if (i == 0 || seen[i].order != seen[i - 1].order)
-      m_batches.push_back({seen[i].detail, seen[i].shader, seen[i].renderer->m_model->twoSided, uint32_t(i), 0});
+      m_batches.push_back({seen[i].kind, seen[i].renderer->m_model->twoSided, uint32_t(i), 0});
     m_batches.back().copies++;
     m_copies.push_back(copyOf(*seen[i].renderer));
   }
@@ -143,9 +155,11 @@ std::vector<const Shader*> ModelPainter::GetStillShaders() const {
   return shaders;
 }
 
-std::string_view ModelPainter::DescribeStill() const {
+std::string ModelPainter::DescribeStill() const {
   const size_t count = m_copies.size() - m_moving.size();
-  return {reinterpret_cast<const char*>(m_copies.data()), count * sizeof(ModelCard::Copy)};
+  std::string text(reinterpret_cast<const char*>(m_copies.data()), count * sizeof(ModelCard::Copy));
+  for (const Batch& batch : m_batches) text.append(reinterpret_cast<const char*>(&batch.solid), sizeof batch.solid);
+  return text;
 }
 
 // ---- still things ----
@@ -165,7 +179,12 @@ void ModelPainter::DrawPart(const Batch& batch, const Shader& shader, bool inSno
 
 void ModelPainter::DrawStill(const Shader& shader, bool inSnow) const {
   for (const Batch& batch : m_batches)
-    if (batch.shader == &shader) DrawPart(batch, shader, inSnow, batch.detail->dry);
+    if (batch.shader == &shader && !batch.bends) DrawPart(batch, shader, inSnow, batch.solid);
+}
+
+void ModelPainter::DrawBending(bool inSnow) const {
+  for (const Batch& batch : m_batches)
+    if (batch.bends) DrawPart(batch, *batch.shader, inSnow, batch.solid);
 }
 
 void ModelPainter::DrawWater() const {
@@ -180,7 +199,7 @@ void ModelPainter::DrawForSun(const SunView& sun) {
     const ModelCard& card = FindCard(renderer->m_model);
     const Matrix4& place = renderer->GetObject().GetLocalToWorld();
     if (!sun.frustum.Sees(transformPoint(place, card.middle), card.radius * scaleOf(place))) continue;
-    seen.push_back({card.number, renderer, &card.far, nullptr});
+    seen.push_back({card.number, renderer, {&card.far, nullptr, card.far.all}});
   }
   MakeBatches(seen);
   Graphics::Get().FillBuffer(m_copyBuffer.Get(), std::span(std::as_const(m_copies)));
@@ -189,8 +208,8 @@ void ModelPainter::DrawForSun(const SunView& sun) {
   for (const Batch& batch : m_batches)
     countedDraw({.program = shader.GetProgram(),
                  .shape = batch.detail->shape.Get(),
-                 .first = batch.detail->all.first,
-                 .count = batch.detail->all.count,
+                 .first = batch.solid.first,
+                 .count = batch.solid.count,
                  .firstCopy = batch.firstCopy,
                  .copies = batch.copies,
                  .window = sun.window,
@@ -218,17 +237,23 @@ void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, boo
                    .state = state,
                    .values = values});
   };
-  if (const auto rough = detail.held.find("shadow"); isShadow && moving.isFar && rough != detail.held.end())
-    return draw(rough->second);
-  draw({detail.dry.first, detail.dry.count + detail.water.count});
+  draw(moving.renderer->m_IsStill ? detail.turning
+                                  : ModelCard::Range{detail.dry.first, detail.dry.count + detail.water.count});
   for (const std::string& name : moving.renderer->m_Shown)
     if (const auto held = detail.held.find(name); held != detail.held.end()) draw(held->second);
 }
 
-void ModelPainter::DrawLyingShadows(Vector3 shade) const {
+void ModelPainter::DrawLyingShadows(Vector3 shade) {
   static const Shader& shader = Shaders::Find("World/LyingShadow");
-  for (const Moving& moving : m_moving)
-    if (moving.renderer->m_CastsShadow && !moving.renderer->m_IsStill) DrawWithBones(moving, shader, true, shade);
+  for (const Moving& moving : m_moving) {
+    const ModelRenderer& renderer = *moving.renderer;
+    if (!renderer.m_CastsShadow || renderer.m_IsStill) continue;
+    if (moving.isFar && !moving.card->limbs.empty())
+      m_limbShadows.Add(moving.card->limbs, renderer.GetObject().GetLocalToWorld(), renderer.m_Pose);
+    else
+      DrawWithBones(moving, shader, true, shade);
+  }
+  m_limbShadows.Draw(shade);
 }
 
 void ModelPainter::DrawMoving() const {
@@ -251,7 +276,7 @@ void ModelPainter::DrawGlows(float strength) {
   };
   for (const Batch& batch : m_batches) add(*batch.detail, batch.firstCopy, batch.copies);
   for (const Moving& moving : m_moving)
-    if (moving.renderer->m_IsStill || moving.renderer->m_Pose.empty())
+    if (!moving.renderer->m_IsStill && moving.renderer->m_Pose.empty())
       add(moving.isFar ? moving.card->far : moving.card->near, moving.copy, 1);
   if (glows.empty() || strength <= 0) return;
 

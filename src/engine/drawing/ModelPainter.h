@@ -27,8 +27,9 @@ struct GroundArea {
   }
 };
 
-// Draws the models of all ModelRenderers: what stands still in batches of copies, near or far; what moves, or has parts that
-// do, one by one with its bones. Still things throw shadows on everything, moving ones on the ground.
+// Draws the models of all ModelRenderers: what stands still in batches of copies, near or far; what moves, and the
+// parts that turn on a still thing, one by one with their bones. Still things throw shadows on everything, moving ones
+// on the ground.
 class ModelPainter {
  public:
   explicit ModelPainter(const Palette& palette);
@@ -40,14 +41,16 @@ class ModelPainter {
   // Every still thing that reaches into an area of the ground.
   void ForEachStill(const GroundArea& area, const std::function<void(const ModelRenderer&)>& visit) const;
 
-  // Collects what a camera sees; everything up to the next call draws that.
-  void Gather(const Camera& camera, const Frustum& frustum);
+  // Collects what a camera sees; everything up to the next call draws that. In a storm plants do not count as
+  // still.
+  void Gather(const Camera& camera, const Frustum& frustum, bool isStormy);
   std::vector<const Shader*> GetStillShaders() const;
   // Still things that look the same have the same description.
-  std::string_view DescribeStill() const;
+  std::string DescribeStill() const;
   void DrawStill(const Shader& shader, bool inSnow) const;
+  void DrawBending(bool inSnow) const;
   void DrawWater() const;
-  void DrawLyingShadows(Vector3 shade) const;  // the ground is multiplied by it
+  void DrawLyingShadows(Vector3 shade);  // the ground is multiplied by it
   void DrawMoving() const;
   void DrawGlows(float strength);
 
@@ -55,15 +58,19 @@ class ModelPainter {
   void DrawForSun(const SunView& sun);
 
  private:
-  struct Seen {
-    uint64_t order;  // the same for copies that are drawn together
-    const ModelRenderer* renderer;
+  // What is the same for copies that are drawn together.
+  struct Kind {
     const ModelCard::Detail* detail;
     const Shader* shader;
+    ModelCard::Range solid;
+    bool bends = false;
   };
-  struct Batch {
-    const ModelCard::Detail* detail;
-    const Shader* shader;
+  struct Seen {
+    uint64_t order;  // one for each kind
+    const ModelRenderer* renderer;
+    Kind kind;
+  };
+  struct Batch : Kind {
     bool isTwoSided;
     uint32_t firstCopy, copies;
   };
@@ -87,6 +94,7 @@ class ModelPainter {
   std::unordered_map<const ModelMesh*, KnownCard> m_cards;
   uint32_t m_cardsMade = 0;
   GraphicsThing m_copyBuffer, m_glowBuffer, m_glowShape;
+  LimbShadows m_limbShadows;
   std::vector<GroundArea> m_changes;
 
   // Of the camera, or the sun, that is drawn.

@@ -1,7 +1,6 @@
 #include "engine/drawing/WorldLight.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <optional>
 
@@ -22,9 +21,13 @@ namespace {
 
 constexpr int kSunMapSide = 2048, kLampMapSide = 256, kNoiseSide = 256;
 constexpr float kDeepestCorner = .26f;  // share of the sky's light that reaches it
-constexpr float kLampsByDay = .30f;
-constexpr float kLampsCountAt = 38;           // distance from the eye to the middle of what is looked at
-constexpr size_t kMostChanges = 12;           // to the shadow map in a frame; after more it is drawn as a whole
+constexpr int kWorldLayer = 0;
+constexpr float kLampsByDay = .14f;
+constexpr float kDusk = .2f;  // night, from which on more lamps than one are lit
+constexpr size_t kMostGroundLamps = 24;
+constexpr float kLightSteps = 64;    // light that fades slowly changes in so many steps, and stands still between them
+constexpr float kLampsCountAt = 38;  // distance from the eye to the middle of what is looked at
+constexpr size_t kMostChanges = 12;  // to the shadow map in a frame; after more it is drawn as a whole
 constexpr int kQuiet = 4, kLongestWait = 40;  // frames
 constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
 
@@ -43,9 +46,10 @@ struct World {
   std::unique_ptr<SunMap> sunMap;
   GraphicsThing noise, colours, lampMap, toLampMap;
   Frame frame{};
-  Vector3 towardsSun{0};                               // of the shadow map
-  size_t passes = 0;                                   // that were there when it was drawn
-  std::optional<std::array<Vector4, 8>> paintedLamps;  // on their map
+  Vector3 towardsSun{0};                                               // of the shadow map
+  size_t passes = 0;                                                   // that were there when it was drawn
+  std::vector<Vector4> groundLamps{kMostGroundLamps * 2, Vector4(0)};  // as lamps.frag.glsl reads them
+  std::optional<std::vector<Vector4>> paintedLamps;
   int waits = 0, quiet = 0;  // frames until the shadow map is drawn as a whole; frames without many changes
   uint32_t stillChanges = 0;
 };
@@ -133,7 +137,7 @@ void tellAtmosphere(World& w) {
   Frame& frame = w.frame;
   const auto& suns = Roster<SunLight>::All();
   const auto sun = std::find_if(suns.begin(), suns.end(), [](SunLight* s) { return s->IsActive(); });
-  const float strength = sun == suns.end() ? 1 : (*sun)->m_Intensity;
+  const float strength = sun == suns.end() ? 1 : std::round((*sun)->m_Intensity * kLightSteps) / kLightSteps;
 
   frame.sun = Vector4(mood.GetSunDirection(), 0);
   frame.sunLight = Vector4(mood.sun * strength, 0);
@@ -164,22 +168,30 @@ float heightAboveGround(Vector3 place) {
   return ground < -1e8f ? 1 : place.y - ground;
 }
 
-// The four lamps nearest to what is looked at count; by day only the first, and weakly.
+// The lamps nearest to what is looked at count, by day only the first, and weakly. Four light things, more the ground.
 void tellLamps(World& w, Vector3 middle) {
   const float night = WorldLight::GetAtmosphere().night;
-  std::vector<std::pair<float, const Lamp*>> lamps;
-  for (const Lamp* lamp : Roster<Lamp>::All())
-    if (lamp->IsActive())
-      lamps.emplace_back(distance(lamp->GetObject().GetPosition(), middle) - lamp->m_Radius * 2, lamp);
-  std::stable_sort(lamps.begin(), lamps.end(), [](auto& a, auto& b) { return a.first < b.first; });
-  lamps.resize(std::min<size_t>(lamps.size(), night > .2f ? 4 : 1));
+  const float strength = std::round(lerp(kLampsByDay, 1, night) * kLightSteps) / kLightSteps;
+  std::vector<const Lamp*> lamps;
+  std::ranges::copy_if(Roster<Lamp>::All(), std::back_inserter(lamps), &Lamp::IsActive);
+  std::ranges::stable_sort(lamps, {}, [&](const Lamp* lamp) {
+    return distance(lamp->GetObject().GetPosition(), middle) - lamp->m_Radius * 2;
+  });
+  lamps.resize(std::min(lamps.size(), night > kDusk ? kMostGroundLamps : 1));
   for (size_t i = 0; i < 4; i++) {
-    w.frame.lampPlace[i] = w.frame.lampLight[i] = Vector4(0);
-    if (i >= lamps.size()) continue;
-    const Vector3 place = lamps[i].second->GetObject().GetPosition();
-    w.frame.lampPlace[i] = Vector4(place, lamps[i].second->m_Radius);
-    w.frame.lampLight[i] = Vector4(lamps[i].second->m_Light * lerp(kLampsByDay, 1, night), heightAboveGround(place));
+    const bool isLit = i < lamps.size();
+    w.frame.lampPlace[i] = isLit ? Vector4(lamps[i]->GetObject().GetPosition(), lamps[i]->m_Radius) : Vector4(0);
+    w.frame.lampLight[i] = isLit ? Vector4(lamps[i]->m_Light * strength, 0) : Vector4(0);
   }
+
+  std::ranges::sort(lamps);  // an order that does not change with the view
+  w.groundLamps.clear();
+  for (const Lamp* lamp : lamps) {
+    const Vector3 place = lamp->GetObject().GetPosition();
+    w.groundLamps.emplace_back(place.x, heightAboveGround(place), place.z, lamp->m_Radius);
+    w.groundLamps.emplace_back(lamp->m_Light * strength, 0);
+  }
+  w.groundLamps.resize(kMostGroundLamps * 2, Vector4(0));
 }
 
 void sendFrame(const World& w) { Graphics::Get().ShareFrame(&w.frame, sizeof w.frame); }
@@ -213,14 +225,13 @@ void updateSunMap(World& w) {
 }
 
 void paintLamps(World& w) {
-  std::array<Vector4, 8> lamps;
-  std::copy_n(w.frame.lampPlace, 4, lamps.begin());
-  std::copy_n(w.frame.lampLight, 4, lamps.begin() + 4);
-  if (lamps == w.paintedLamps) return;
-  w.paintedLamps = lamps;
+  if (w.groundLamps == w.paintedLamps) return;
+  w.paintedLamps = w.groundLamps;
+  w.stillChanges++;
+  const Graphics::Value lamps("_Lamps", &w.groundLamps[0].x, int(w.groundLamps.size()) * 4);
   static const Shader& shader = Shaders::Find("World/LampMap");
   Graphics::Get().SetTarget(w.toLampMap.Get(), {0, 0, kLampMapSide, kLampMapSide});
-  countedDraw({.program = shader.GetProgram(), .count = 3, .state = shader.GetState()});
+  countedDraw({.program = shader.GetProgram(), .count = 3, .state = shader.GetState(), .values = {&lamps, 1}});
 }
 
 }  // namespace
@@ -265,7 +276,8 @@ void WorldLight::Aim(const Camera& camera, const Matrix4& toPicture) {
   w.frame.toPicture = toPicture;
   w.frame.eye = Vector4(eye, 1);
   w.frame.picture = {1 / width, 1 / height, width / height, 0};
-  tellLamps(w, eye + camera.GetObject().GetForward() * kLampsCountAt);
+  // Cameras that only compose the picture would choose other lamps, and their map would be painted by turns.
+  if (camera.SeesLayer(kWorldLayer)) tellLamps(w, eye + camera.GetObject().GetForward() * kLampsCountAt);
   sendFrame(w);
   paintLamps(w);
 }

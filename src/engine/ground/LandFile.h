@@ -34,8 +34,7 @@ class LandFile {
   // Triangles that are drawn or left out together, sorted by the shader that they need.
   enum LandPart { eMeadow, eStream, eCliff, eLandParts };
   struct Patch {
-    Vector3 middle{0};
-    float radius = 0;
+    Vector3 middle{0}, half{0};  // of the box round them
     Range parts[eLandParts];
   };
 

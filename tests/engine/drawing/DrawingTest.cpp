@@ -114,6 +114,21 @@ TEST_F(DrawingTest, DrawsCopiesOfAModelTogetherNearAndFar) {
   EXPECT_EQ(m_record->GetDraws("World/LyingShadow").size(), 1u);
 }
 
+TEST_F(DrawingTest, AMillStandsStillButForItsWheel) {
+  auto mill = std::make_shared<ModelMesh>(*makeBox({1, 1, 1}, 5));
+  const uint32_t corners = uint32_t(mill->near.indices.size());
+  for (ModelVertex& vertex : mill->near.vertices) vertex.bone = vertex.normal[1] > 0;  // its top turns
+  ModelRenderer& renderer = AddModel({0, 0, 8}, mill);
+  renderer.m_Pose.assign(2, identityMatrix());
+  Draw();
+  EXPECT_EQ(m_record->GetDraws("World/Solid").at(0).count, corners - 6);
+  EXPECT_EQ(m_record->GetDraws("World/Moving").at(0).count, 6u);
+  renderer.m_Pose.clear();
+  Draw();
+  EXPECT_EQ(m_record->GetDraws("World/Solid").at(0).count, corners);
+  EXPECT_TRUE(m_record->GetDraws("World/Moving").empty());
+}
+
 TEST_F(DrawingTest, DrawsShadowsAnewOnlyWhereSomethingStillHasChanged) {
   ModelRenderer& house = AddModel({0, 0, 8}, makeBox({1, 1, 1}, 5));
   ModelRenderer& boat = AddModel({3, 0, 8}, makeBox({1, 1, 1}, 5));

@@ -1,0 +1,20 @@
+// The shadow of an egg: an ellipse on the ground.
+#include "world.glsl"
+layout(location = 0) in vec4 iMiddle;  // and the height of the ground
+layout(location = 1) in vec3 iX;       // its three half axes
+layout(location = 2) in vec3 iY;
+layout(location = 3) in vec3 iZ;
+out vec3 vLit, vSunMap;  // the last of each is the place in the ellipse
+vec2 onGround(vec3 v) { return v.xz - sun.xz / sun.y * v.y; }
+void main() {
+  // Two half axes that spread over the ground just as the three do.
+  vec2 a = onGround(iX), b = onGround(iY), c = onGround(iZ), spread = a * a + b * b + c * c;
+  vec2 first = vec2(spread.x, a.x * a.y + b.x * b.y + c.x * c.y) * inversesqrt(spread.x + 1e-8);
+  vec2 second = vec2(0., sqrt(max(spread.y - first.y * first.y, 0.)));
+
+  vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1.;
+  vec2 place = onGround(iMiddle.xyz - vec3(0., iMiddle.w, 0.)) + first * corner.x + second * corner.y;
+  gl_Position = toPicture * vec4(place.x, iMiddle.w + kShadowLift, place.y, 1.);
+  vLit = vec3(sheetAt(place), corner.x);
+  vSunMap = vec3(mapAt(place), corner.y);
+}
