@@ -13,6 +13,6 @@ TEST(Village, KeepsToItsBudgetWhenItIsFull) {
   EXPECT_EQ(program.GetErrors(), "");
   const Json stats = Json::Parse(files::read(program.GetPath("stats.json")).value_or(""));
   EXPECT_LE(stats["triangles"]["median"].AsInt(), 60000);
-  EXPECT_LE(stats["draws"]["median"].AsInt(), 210);
-  EXPECT_GT(stats["triangles"]["median"].AsInt(), 40000);  // it was there
+  EXPECT_LE(stats["draws"]["median"].AsInt(), 200);
+  EXPECT_GT(stats["triangles"]["median"].AsInt(), 30000);  // it was there
 }

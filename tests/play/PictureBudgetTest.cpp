@@ -1,0 +1,67 @@
+#include "engine/drawing/RecordingGraphics.h"
+#include "play/Fingers.h"
+#include "world/Building.h"
+#include "world/WeatherManager.h"
+
+namespace {
+
+// A phone and a machine without a graphics card can draw this much often enough.
+constexpr int kMostTriangles = 60000, kMostDraws = 200;
+
+class PictureBudget : public Fingers {
+ protected:
+  void SetUp() override {
+    auto record = std::make_unique<RecordingGraphics>();
+    m_record = record.get();
+    Drawing::SetGraphics(std::move(record));
+    Fingers::SetUp();
+    World().LoadWorldFromResources("Levels/LateGame");
+    do Step();
+    while (!World().IsFullyLoaded());
+  }
+
+  // Painting the ground anew is no part of a picture's budget: it is done once, where something has changed.
+  void Draw() {
+    m_record->m_calls.clear();
+    Drawing::RenderFrame(true);
+    if (!m_record->GetDraws("World/Sheet").empty() || !m_record->GetDraws("World/SunMap").empty()) return;
+    m_most.triangles = std::max(m_most.triangles, Drawing::GetStatistics().triangles);
+    m_most.draws = std::max(m_most.draws, Drawing::GetStatistics().draws);
+  }
+
+  // A finger circles wider and wider, so that the whole village passes through the picture.
+  void DragAbout() {
+    const Vector2 middle(640, 360);
+    Touch(FingerTouch::eBegan, middle);
+    Drawing::RenderFrame(false);  // forgets what earlier steps handed in
+    for (float angle = 0; angle < 8 * kPi; angle += .1f) {
+      Touch(FingerTouch::eMoved, middle + Vector2(std::cos(angle) * 24, std::sin(angle) * 14) * angle);
+      Draw();
+    }
+    Touch(FingerTouch::eEnded, m_at);
+  }
+
+  RecordingGraphics* m_record = nullptr;
+  FrameStatistics m_most;
+};
+
+TEST_F(PictureBudget, HoldsWhileTheGrownVillageIsDraggedAbout) {
+  const std::pair<void (WeatherManager::*)(), const char*> days[] = {{&WeatherManager::SetSeasonSummer, "Sunny"},
+                                                                     {&WeatherManager::SetSeasonAutumn, "Storm2"},
+                                                                     {&WeatherManager::SetSeasonWinter, "Snow2"}};
+  for (const auto& [setSeason, weather] : days)
+    for (const float bearing : {10.f, 100.f, 190.f}) {
+      SCOPED_TRACE(testing::Message() << weather << ", looking towards " << bearing);
+      (WeatherManager::Instance().*setSeason)();
+      WeatherManager::Instance().SetWeather(weather);
+      Eye().SetCurrentRotaion(bearing);
+      LookAt(World().FindBuildingByID("CampFire")->GetPosition());
+      m_most = {};
+      DragAbout();
+      EXPECT_LE(m_most.triangles, kMostTriangles);
+      EXPECT_LE(m_most.draws, kMostDraws);
+      EXPECT_GT(m_most.triangles, kMostTriangles / 2);  // it was there
+    }
+}
+
+}  // namespace
