@@ -1,11 +1,14 @@
-// Every letter of every phrase can be drawn, joined as the text layout joins it.
+// Every phrase of every language can be set and drawn in the game's fonts.
 
-#include <fribidi.h>
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <set>
 
+#include "Kiv/SVG/FontResource.h"
+#include "Kiv/SVG/ReadingOrder.h"
+#include "Kiv/SVG/SVGText.h"
 #include "content/ContentFiles.h"
-#include "engine/files/Codecs.h"
+#include "engine/files/Resources.h"
 
 namespace {
 
@@ -23,14 +26,10 @@ std::set<char32_t> lettersOf(const std::string& font) {
   return letters;
 }
 
-std::u32string joined(const std::string& text) {
-  const std::u16string units = toUtf16(text);
-  const std::u32string letters(units.begin(), units.end());
-  std::u32string out(letters.size(), 0);
-  FriBidiParType direction = FRIBIDI_PAR_ON;
-  fribidi_log2vis(reinterpret_cast<const FriBidiChar*>(letters.data()), FriBidiStrIndex(letters.size()), &direction,
-                  reinterpret_cast<FriBidiChar*>(out.data()), nullptr, nullptr, nullptr);
-  return out;
+std::u16string joined(const std::string& text) {
+  ReadingOrder words;
+  words.Read(text);
+  return words.GetLetters();
 }
 
 TEST(Letters, EveryPhraseCanBeDrawnInBothFonts) {
@@ -40,12 +39,49 @@ TEST(Letters, EveryPhraseCanBeDrawnInBothFonts) {
     for (auto language : phrase.children())
       for (char32_t letter : joined(language.text().get())) used.insert(letter);
   EXPECT_GT(used.size(), 200u);
-  for (char32_t blank : {U' ', U'\u00a0', U'\uFEFF'}) used.erase(blank);
+  for (char32_t blank : {U' ', U'\u00a0'}) used.erase(blank);
   for (auto& font : {"QXHeader", "QXBody", "Debug"}) {
     const auto letters = lettersOf(font);
     for (char32_t letter : used)
       EXPECT_TRUE(letters.count(letter)) << font << " lacks U+" << std::hex << uint32_t(letter);
   }
+}
+
+// A line has all its letters, within the box, and they follow each other in the direction of their script.
+TEST(Letters, EveryPhraseWrapsWithinItsBox) {
+  constexpr float kWidth = 400, kSize = 40, kOverhang = kSize / 2;
+  Resources::SetFolder(dataPath(""));
+  FontManager fonts;
+  SVGText text;
+  text.SetSVGSourceFormat(eUIT);
+  text.SetFont("QXBody");
+  text.SetFontSize(kSize);
+  text.SetTextBox(SVGTextBox_Wrap, Vector2(0), {kWidth, 0});
+  const auto isArabic = [](char16_t c) { return c >= 0xFE80; };
+  std::set<std::string> languages;
+  const auto dictionary = readDataXml("Database/Localization.xml");
+  for (auto phrase : dictionary.document_element().children()) {
+    for (auto language : phrase.children()) {
+      SCOPED_TRACE(language.text().get());
+      languages.insert(language.name());
+      text.SetText(language.text().get());
+      std::u16string letters = joined(text.GetText());
+      std::erase_if(letters, [](char16_t c) { return c == u' ' || c == u'\u00a0'; });
+      const bool hasArabic = std::ranges::any_of(letters, isArabic);
+      const auto& quads = text.GetQuads();
+      ASSERT_EQ(quads.size(), letters.size() * 2);
+      for (size_t i = 0; i < letters.size(); i++) {
+        ASSERT_TRUE(quads[i].m_TopLeft.x > -kOverhang && quads[i].m_BotRight.x < kWidth + kOverhang);
+        if (i == 0) continue;
+        const Vector2 way = quads[i].m_TopLeft - quads[i - 1].m_TopLeft;
+        const float across = way.x + quads[i].m_BotRight.x - quads[i - 1].m_BotRight.x;
+        ASSERT_GE(way.y, 0) << "what is written later never stands higher";
+        if (way.y > 0) continue;
+        ASSERT_TRUE(hasArabic ? !isArabic(letters[i]) || !isArabic(letters[i - 1]) || across < 0 : across > 0) << i;
+      }
+    }
+  }
+  EXPECT_EQ(languages.size(), 9u);
 }
 
 }  // namespace

@@ -45,6 +45,39 @@ TEST_F(Kiv2dParticleSystemTest, AllSystemsShareWhatAFrameMayDraw) {
   EXPECT_EQ(m_renderer.m_Clips.size(), 100u);
 }
 
+TEST_F(Kiv2dParticleSystemTest, ParticlesGrowAndRunThroughTheirFrames) {
+  Kiv2dParticleEmitter& emitter = Load(R"("m_EmissionRate":0,"m_EmitterShape":0,"m_WorldSpaceParticles":false,
+      "m_MinParticleLifeTime":4,"m_MaxParticleLifeTime":4,"m_UVAnimationEnabled":true,"m_UVAnimationFrameRate":1,
+      "m_UVAnimationNumFramesX":2,"m_UVAnimationNumFramesY":2,"m_EulerRotationAcceleration":0,"m_MaxSpeed":0)");
+  emitter.m_MinStartSize = emitter.m_MaxStartSize = Vector2(10);
+  emitter.m_MinEndSize = emitter.m_MaxEndSize = Vector2(50);
+  emitter.SetTexture(Material::Create(""), {.5f, 0}, {1, 1});
+  emitter.EmitParticle({0, 0});
+  const auto upperLeftAfter = [&](float seconds) {
+    m_renderer.ClearSprites();
+    m_system.Update(seconds);
+    m_system.Render(&m_renderer);
+    return Vector4(m_renderer.m_Corners.at(0).position, m_renderer.m_Corners[0].uv);
+  };
+  EXPECT_EQ(upperLeftAfter(0), Vector4(-10, 10, .5f, 1));
+  EXPECT_EQ(upperLeftAfter(1), Vector4(-20, 20, .75f, 1));
+  m_system.SetRootOffset({100, 0});
+  EXPECT_EQ(upperLeftAfter(1), Vector4(70, 30, .5f, .5f)) << "it follows its emitter";
+}
+
+TEST_F(Kiv2dParticleSystemTest, EmittersMadeInCodeComeToNoHarm) {
+  Kiv2dParticleEmitter& emitter = m_system.CreateEmitter("Art/Missing.png", false);
+  EXPECT_EQ(emitter.m_TexturePath, "SVG/PNG/Missing");
+  emitter.m_EmissionRate = INFINITY;
+  EXPECT_EQ(Pass(.1f), 0);
+  emitter.m_EmissionRate = 1e30f;
+  EXPECT_EQ(Pass(.1f), 300);
+  m_system.Render(&m_renderer);
+  m_renderer.ClearSprites();
+  m_system.Render(&m_renderer);
+  EXPECT_EQ(m_renderer.m_Corners.at(0).colour, ColourBytes()) << "without a picture they are pink only once";
+}
+
 TEST_F(Kiv2dParticleSystemTest, OldAndNewSettingsGoTogether) {
   Kiv2dParticleEmitter& emitter =
       Load(R"("m_EulerRotation":30,"m_EulerRotationMax":60,"m_RGBColourStart":{"r":1,"g":0,"b":0,"a":1},

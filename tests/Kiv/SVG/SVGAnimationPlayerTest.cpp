@@ -87,6 +87,59 @@ TEST_F(SVGAnimationPlayerTest, TimeGoesRoundAtBothEnds) {
   EXPECT_FLOAT_EQ(quantized.GetTime(), .1f);
 }
 
+TEST_F(SVGAnimationPlayerTest, APoseLiesBetweenTheKeysRoundItsTime) {
+  SVGAnimation sequence(3);
+  for (auto [time, x] : {std::pair(1.f, 10.f), {1, 20}, {3, 40}})
+    sequence.GetNode(0).AddKey({time, {.m_Position = {x, 0}}});
+  sequence.GetNode(1).AddKey({4, {}});
+  Animator animator;
+  animator.SetAnimation(&sequence);
+  const struct {
+    float time, x;
+    int key;
+    float weight;
+  } cases[] = {{.5f, 10, 0, 0}, {1, 10, 0, 0}, {1.5f, 25, 1, .25f}, {3.5f, 40, 2, 0}, {2, 30, 1, .5f}};
+  for (auto [time, x, key, weight] : cases) {
+    animator.SetTime(time);
+    animator.Update();
+    const AnimState& state = animator.GetState(0);
+    EXPECT_EQ(state.Output()->m_Position.x, x) << time;
+    EXPECT_EQ(state.GetCurrentKeyFrame(), key) << time;
+    EXPECT_EQ(state.GetCurrentTimeDelta(), weight) << time;
+  }
+}
+
+TEST_F(SVGAnimationPlayerTest, ATrackWithoutKeysAndNoSequenceMoveNothing) {
+  SVGAnimation empty(1);
+  empty.SetRemap(1, 0);
+  m_door->SetPositionX(7);
+  m_player.PlaySequence(&empty);
+  EXPECT_EQ(Pass(m_player, .1f), 7);
+  m_player.PlaySequence("Open");
+  EXPECT_FALSE(m_player.PlaySequence(m_animation.FindSequence("Nowhere")));
+  EXPECT_NEAR(Pass(m_player, .5f), 5, .01) << "what ran goes on";
+}
+
+TEST_F(SVGAnimationPlayerTest, DamageInXmlEndsTheReading) {
+  const auto load = [&](SVGAnimationResource& resource, const std::string& rest) {
+    Write("AssetManager/SVG/Door.xml",
+          "<animation version='2'><meta><binding><b name='Door'/></binding></meta>"
+          "<sequence name='Sound'/>" +
+              rest + "</animation>");
+    return resource.Load("Door.xml");
+  };
+  for (const char* damage :
+       {"<sequence duration='long'/>", "<sequence tracks='1.5'/>", "<sequence><track id='1'/></sequence>",
+        "<sequence><track id='-1'/></sequence>", "<sequence><track><frame time='x'/></track></sequence>"}) {
+    SVGAnimationResource resource;
+    EXPECT_FALSE(load(resource, damage + std::string("<sequence name='Behind'/>"))) << damage;
+    EXPECT_TRUE(resource.FindSequence("Sound") && !resource.FindSequence("Behind")) << damage;
+  }
+  m_player.PlaySequence("Open");
+  EXPECT_TRUE(load(m_animation, "<sequence><track><frame><p>1 x 0</p></frame></track></sequence>"));
+  EXPECT_EQ(m_player.GetCurrentSequence(), m_animation.GetSequence(0)) << "a second file leaves the first in place";
+}
+
 TEST_F(SVGAnimationPlayerTest, QueuedSequencesPlayInTurn) {
   SVGSubAnimationPlayer player(&m_animation, &m_scene.GetHierarchy());
   player.PlaySequence("Open", 0, 1, false, .2f);

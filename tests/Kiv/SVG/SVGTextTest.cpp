@@ -2,7 +2,10 @@
 
 #include "Kiv/SVG/DictionaryManager.h"
 #include "Kiv/SVG/FontResource.h"
+#include "Kiv/SVG/OnGUIRenderer.h"
+#include "Kiv/SVG/ReadingOrder.h"
 #include "Kiv/SVG/SVGText.h"
+#include "Kiv/SVG/SpriteMeshBatcher.h"
 #include "SceneTools.h"
 #include "core/framework/KIVNode.h"
 
@@ -24,7 +27,7 @@ std::string evenLetters(const std::string& codes) {
 class SVGTextTest : public SceneTest {
  protected:
   SVGTextTest() {
-    Write("AssetManager/Fonts/Even.xml", evenLetters("/%0123456789abcdefghij"));
+    Write("AssetManager/Fonts/Even.xml", evenLetters("/%()0123456789abcdefghij"));
     Write("Database/Localization.xml",
           "<Words><Phrase tag='Greeting'><english>abc</english><german>abcde</german></Phrase></Words>");
     m_text.SetSVGSourceFormat(eUIT);
@@ -113,8 +116,51 @@ TEST_F(SVGTextTest, WordsMoveToTheNextLineWhole) {
   EXPECT_EQ(Rows(), "01 0123 0123") << "a word that fills more than a line is broken";
   SetWrapped("abc", 5);
   EXPECT_EQ(Rows(), "0 0 0") << "every line has a letter at least";
-  SetWrapped("a\nb", 50);
-  EXPECT_EQ(m_text.GetQuads()[1].m_TopLeft.y - m_text.GetQuads()[0].m_TopLeft.y, 15);
+  SetWrapped("ab cd\u00A0e", 55);
+  EXPECT_EQ(Rows(), "01 013") << "a hard blank holds its neighbours together";
+  SetWrapped("abcd     e", 45);
+  EXPECT_EQ(Rows(), "0123 0") << "blanks at a wrap vanish";
+  EXPECT_EQ(Place(4).y, 10);
+  SetWrapped("a\nb\r\nc", 50);
+  EXPECT_EQ(Place(1).y, 15);
+  EXPECT_EQ(Place(2).y, 45);
+
+  m_text.SetSVGSourceFormat(eSVG);
+  SetWrapped("ab abcdef g", 45);
+  EXPECT_EQ(Rows(), "01 012345 0") << "without a box of its own a text wraps a word once";
+  SetWrapped("abc", 5);
+  EXPECT_EQ(Rows(), "0 0 0");
+}
+
+TEST_F(SVGTextTest, ATextMadeInCodeStandsRoundItsPlace) {
+  m_text.SetSVGSourceFormat(eSVG);
+  m_text.SetTextBoxSize({1000, 1000});
+  m_text.SetText("abcd");
+  m_text.SetAlignment(SVGTextAlignmentHorz_Centre);
+  m_text.SetAlignment(SVGTextAlignmentVert_Middle);
+  EXPECT_EQ(Place(0), Vector4(-20, -5, -10, 5));
+  m_text.SetAlignment(SVGTextAlignmentHorz_Right);
+  m_text.SetAlignment(SVGTextAlignmentVert_Bottom);
+  EXPECT_EQ(Place(3), Vector4(-10, -10, 0, 0));
+
+  m_text.SetAlignment(SVGTextAlignmentVert_Middle);
+  m_text.SetTextBoxType(SVGTextBox_Wrap);
+  m_text.SetPosition({100, 0, 0, 0});
+  SVGText copy(m_text, 4);
+  EXPECT_EQ(copy.GetBounds().tl, Vector2(60, 495)) << "only a box that wraps centres it in height";
+}
+
+// Wrapped text is not always narrower for being smaller: at 14 two words share a line.
+TEST_F(SVGTextTest, TheAutomaticSizeIsTheLargestThatFits) {
+  SetWrapped("ab cd", 70);
+  m_text.SetAutoFontSize({30, 100}, 1, 20);
+  EXPECT_EQ(m_text.GetFontSize(), 15);
+  m_text.SetText("a");
+  EXPECT_EQ(m_text.GetFontSize(), 20) << "it grows again";
+  m_text.SetAutoFontSize({1, 1}, 3.2f, 20);
+  EXPECT_EQ(m_text.GetFontSize(), 3.2f);
+  m_text.DisableAutoFontSize(40);
+  EXPECT_EQ(m_text.GetSize(), Vector2(40));
 }
 
 TEST_F(SVGTextTest, TextStandsInItsBox) {
@@ -140,27 +186,150 @@ TEST_F(SVGTextTest, ArabicRunsFromTheRightAndItsLettersJoin) {
   EXPECT_EQ(m_text.GetQuads().size(), 1u) << "two letters became one";
 }
 
-TEST_F(SVGTextTest, LettersAppearOneByOneInAllLayers) {
-  Write("AssetManager/Fonts/Layered.xml",
-        "<Font><FontLayer file='Even.xml' type='shadow'/><FontLayer file='Even.xml' type='stroke'/>"
-        "<FontLayer file='Even.xml' type='fill'/></Font>");
-  m_text.SetFont("Layered");
+TEST_F(SVGTextTest, MixedScriptsRunAsMostOfTheirWordsDo) {
+  SetWrapped("ab \u0628 \u0628", 200);
+  EXPECT_EQ(Rows(), "4520") << "a Latin name at the start of an Arabic sentence stands at the right";
+  SetWrapped("\u0628\u0628 a b", 200);
+  EXPECT_EQ(Rows(), "1035") << "an Arabic name at the start of another sentence stands at the left";
+  SetWrapped("\u0628 \u0628 a b", 55);
+  EXPECT_EQ(Rows(), "420 0") << "the first of two Latin words stays on the first line";
+  SetWrapped("\u0628\u0628\n\u0628 1", 200);
+  EXPECT_EQ(Rows(), "10 20");
+
+  ReadingOrder words;
+  words.Read("\u0628\u0628\u0628 (\u0628)");
+  EXPECT_EQ(words.GetLetters(), u"\uFE91\uFE92\uFE90 )\uFE8F(") << "first, middle, last and single form; brackets turn";
+}
+
+// Two pictures, and letters of different widths and heights.
+class UnevenTextTest : public SVGTextTest {
+ protected:
+  UnevenTextTest() {
+    const auto letter = [](char c, int width, int height, int left = 0) {
+      return "<Char C='" + std::to_string(int(c)) + "' W='" + std::to_string(width) + "' H='10' OX='" +
+             std::to_string(left) + "' OY='0' BX='0' BY='0' BW='" + std::to_string(width) + "' BH='" +
+             std::to_string(height) + "'/>";
+    };
+    Write("AssetManager/Fonts/Uneven.xml",
+          "<Font><Properties fontScaling='1' fontSpacing='1' lineSpacing='1'/>"
+          "<Header><Bitmap Count='2'/><Stats Entries='9'/></Header><Font Index='0' BitmapIndex='1'>" +
+              letter('/', 6, 10) + letter('9', 10, 10) + letter('1', 4, 10) +
+              "</Font><Font Index='0' BitmapIndex='2'>" + letter('g', 12, 14, 2) + "</Font></Font>");
+    m_text.SetFont("Uneven");
+  }
+};
+
+TEST_F(UnevenTextTest, DigitsKeepTheirPlacesAndSingleLinesTheirHeight) {
+  m_text.SetText("1g1?1");
+  EXPECT_EQ(Place(3).x, 20) << "what the font lacks takes no room";
+  m_text.SetFixedWidth(SVGTextFixedWidth_Numbers);
+  EXPECT_EQ(Place(0).x, 3);
+  EXPECT_EQ(Place(2).x, 25);
+  SVGText::ToggleKerning();
+  m_text.Touch();
+  EXPECT_EQ(Place(2).x, 27);
+  SVGText::ToggleKerning();
+
+  m_text.SetAlignment(SVGTextAlignmentVert_Middle);
+  for (const char* words : {"9", "g", "g\n"}) {
+    SetWrapped(words, 100);
+    EXPECT_EQ(Place(0).y, 45) << words;
+  }
+}
+
+TEST_F(UnevenTextTest, LettersAreDrawnFromTheirOwnPictures) {
+  auto& batcher = Scenes::CreateObject("Batcher").AddComponent<SpriteMeshBatcher>();
+  SVGHost::Get().renderer = &batcher;
+  const FontLayer& layer = m_fonts.GetFont("Uneven")->GetLayer(0);
+  for (int i = 0; i < 2; i++) layer.GetFontTexture(i)->m_Texture = Texture::Create("Letters", 1, 1);
+  m_text.SetText("1 gg 11");
+  m_text.Render();
+  batcher.FlushSprites();
+  const auto& batches = batcher.GetBatches();
+  ASSERT_EQ(batches.size(), 2u) << "a single layer is held back by picture";
+  EXPECT_EQ(batches[0].indexCount, 3u * 6);
+  EXPECT_EQ(batches[1].indexCount, 2u * 6);
+  EXPECT_EQ(batches[1].texture, layer.GetFontTexture(1)->m_Texture);
+}
+
+TEST_F(SVGTextTest, DevelopersCanSeeBoxAndExtent) {
+  SVGText::ToggleShowTextExtent();
+  SetWrapped("ab", 50);
+  m_text.SetAlignment(SVGTextAlignmentVert_Bottom);
+  EXPECT_EQ(Place(0), Vector4(0, 0, 50, 100));
+  EXPECT_EQ(Place(1), Vector4(0, 90, 20, 100));
+  EXPECT_EQ(m_text.GetSize(), Vector2(20, 10));
+  SVGText::ToggleShowTextExtent();
+}
+
+class LayeredTextTest : public SVGTextTest {
+ protected:
+  LayeredTextTest() {
+    Write("AssetManager/Fonts/Layered.xml",
+          "<Font><FontLayer file='Even.xml' type='Shadow'/><FontLayer file='Even.xml' type='stroke'/>"
+          "<FontLayer file='Even.xml' type='fill'/></Font>");
+    m_text.SetFont("Layered");
+    KIVNode::g_PollRate = .02f;  // half a letter comes, or a whole one goes
+  }
+  // How many quads the last of these frames shows.
+  size_t Draw(int frames = 1) {
+    for (; frames > 0; frames--) {
+      m_renderer.ClearSprites();
+      m_text.Render();
+    }
+    return m_renderer.m_Corners.size() / 4;
+  }
+  float WidthOf(size_t quad) const {
+    return m_renderer.m_Corners[quad * 4 + 1].position.x - m_renderer.m_Corners[quad * 4].position.x;
+  }
+};
+
+TEST_F(LayeredTextTest, EachLayerHasItsColourAndAllTakeTheOpacity) {
+  SVGEntity parent;
+  parent.SetColour({0, 0, 1, .5f});
+  parent.AddChild(m_text);
+  m_text.SetText("a");
+  Draw();
+  m_text.SetStrokeColour({1, 0, 0, 1});
+  m_text.SetFillColour({0, 1, 0, 1});
+  ASSERT_EQ(Draw(), 3u);
+  EXPECT_EQ(m_renderer.m_Corners[0].colour, ColourBytes({0, 0, 0, .5f}));
+  EXPECT_EQ(m_renderer.m_Corners[4].colour, ColourBytes({1, 0, 0, .5f}));
+  EXPECT_EQ(m_renderer.m_Corners[8].colour, ColourBytes({0, 1, 0, .5f}));
+  parent.RemoveChild(m_text);
+}
+
+TEST_F(LayeredTextTest, LettersAppearOneByOneInAllLayers) {
   m_text.SetText("abcd");
   m_text.TriggerTeleTypeReveal();
-  KIVNode::g_PollRate = .02f;  // half a letter
-  const auto draw = [&] {
-    m_renderer.ClearSprites();
-    m_text.Render();
-    size_t seen = 0;
-    for (size_t i = 0; i < m_renderer.m_Corners.size(); i += 4)
-      seen += m_renderer.m_Corners[i].position != m_renderer.m_Corners[i + 3].position;
-    return seen;
-  };
-  EXPECT_EQ(draw(), 3u) << "the first letter, with its shadow and outline";
-  EXPECT_EQ(draw(), 6u);
-  for (int i = 0; i < 10; i++) draw();
-  EXPECT_EQ(draw(), 12u);
+  EXPECT_EQ(Draw(), 3u) << "the first letter, with its shadow and outline";
+  EXPECT_EQ(Draw(), 6u);
+  EXPECT_FLOAT_EQ(WidthOf(4), 10);
+  EXPECT_FLOAT_EQ(WidthOf(5), 14) << "the one that comes is larger";
+  EXPECT_EQ(Draw(10), 12u);
   EXPECT_FALSE(m_text.IsTeleTyping());
+  m_text.TriggerTeleTypeRemoval();
+  EXPECT_EQ(Draw(2), 9u);
+  EXPECT_EQ(Draw(3), 0u);
+  EXPECT_FALSE(m_text.IsTeleTyping());
+
+  m_text.SetText("");
+  m_text.TriggerTeleTypeReveal();
+  Draw();
+  EXPECT_FALSE(m_text.IsTeleTyping()) << "nobody waits for an empty text";
+}
+
+TEST_F(SVGTextTest, ThePlatformsLettersTakeThePlaceOfTheQuads) {
+  m_text.SetText("ab");
+  m_text.SetSystemFont("Nowhere", 1, 0);
+  EXPECT_FALSE(OnGUIRenderer::IsInstanced());
+  m_text.SetSystemFont("Even", 1, 2);
+  EXPECT_TRUE(OnGUIRenderer::IsInstanced());
+  m_text.Render();
+  EXPECT_TRUE(m_renderer.m_Corners.empty());
+  m_text.HideSystemFont(true);
+  m_text.Render();
+  EXPECT_EQ(m_renderer.m_Corners.size(), 8u);
 }
 
 }  // namespace

@@ -44,6 +44,10 @@ TEST_F(SpriteMeshBatcherTest, ABatchEndsWhereTextureClipOrOffsetChange) {
   m_batcher.SetOffset({5, 0}, false);
   Submit(m_first);
   EXPECT_EQ(Counts(), (std::vector<uint32_t>{2, 1, 1, 1, 1, 1}));
+  m_batcher.SetOffset({7, 0}, false);
+  m_batcher.ApplyClip({-1, -1, 1, 1});
+  Submit(m_first);
+  EXPECT_EQ(Counts().back(), 2u) << "what changes nothing ends nothing";
 }
 
 TEST_F(SpriteMeshBatcherTest, HeldBackSpritesComeByMaterialAtTheNextFlush) {
@@ -78,7 +82,7 @@ TEST_F(SpriteMeshBatcherTest, RoomGrowsForACrowdAndGoesBackAfterwards) {
     m_batcher.ClearSprites();
     Submit(m_first, 500);
   }
-  EXPECT_EQ(m_batcher.GetCapacity(), 1000u);
+  EXPECT_EQ(m_batcher.GetVertices().capacity(), 4000u);
   EXPECT_EQ(m_batcher.GetSpriteCount(), 500u);
 }
 
