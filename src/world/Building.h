@@ -153,6 +153,7 @@ class Building : public Component {
   virtual Vector3 GetPlotMarkerLocalOffset() const { return Vector3(0); }
   virtual bool ShowPlotMarkerWhenSelected() const { return false; }
   void SetPlotMarkerCollidedWithObject(bool collided);
+  bool NeedsNewAssets() const { return m_AssetsInvalid; }
   void RefreshAssets();
   virtual void OnAssetsReloaded() {}
   virtual void SetAssetRotation(float y);

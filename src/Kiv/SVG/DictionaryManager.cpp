@@ -10,8 +10,20 @@
 const std::string* DictionaryResource::DictionaryStringEntry::GetPhrase(std::string_view language,
                                                                         std::string_view defaultLanguage) const {
   if (language == "debug") return LongestPhrase();
-  const std::string* found = m_LocalisedPhrase.Find(language);
-  return found ? found : m_LocalisedPhrase.Find(defaultLanguage);
+  const std::string* found = Find(language);
+  return found ? found : Find(defaultLanguage);
+}
+
+const std::string* DictionaryResource::DictionaryStringEntry::Find(std::string_view language) const {
+  for (const auto& [name, phrase] : m_LocalisedPhrase)
+    if (name == language) return &phrase;
+  return nullptr;
+}
+
+void DictionaryResource::DictionaryStringEntry::AddPhrase(std::string_view language, std::string phrase) {
+  for (auto& [name, known] : m_LocalisedPhrase)
+    if (name == language) return known.swap(phrase);
+  m_LocalisedPhrase.emplace_back(language, std::move(phrase));
 }
 
 const std::string* DictionaryResource::DictionaryStringEntry::LongestPhrase() const {
@@ -24,8 +36,8 @@ const std::string* DictionaryResource::DictionaryStringEntry::LongestPhrase() co
 
 void DictionaryResource::DictionaryStringEntry::SetPhrase(const std::string& phrase, std::string_view language,
                                                           std::string_view defaultLanguage) {
-  m_LocalisedPhrase[defaultLanguage] = phrase;
-  m_LocalisedPhrase[language] = phrase;
+  AddPhrase(defaultLanguage, phrase);
+  AddPhrase(language, phrase);
 }
 
 // ---- one dictionary ----

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/framework/OrderedMap.h"
 
@@ -18,13 +19,14 @@ class DictionaryResource {
   class DictionaryStringEntry {
    public:
     const std::string* GetPhrase(std::string_view language, std::string_view defaultLanguage) const;
-    void AddPhrase(std::string_view language, std::string phrase) { m_LocalisedPhrase[language] = std::move(phrase); }
+    void AddPhrase(std::string_view language, std::string phrase) ;
     void SetPhrase(const std::string& phrase, std::string_view language, std::string_view defaultLanguage);
-    bool Has(std::string_view language) const { return m_LocalisedPhrase.Has(language); }
+    bool Has(std::string_view language) const { return Find(language); }
 
    private:
     const std::string* LongestPhrase() const;  // for layouts that must hold every language
-    OrderedMap<std::string> m_LocalisedPhrase;
+    const std::string* Find(std::string_view language) const;
+    std::vector<std::pair<std::string, std::string>> m_LocalisedPhrase;  // too few for a map to pay
   };
 
   bool Load(const std::string& path);  // false when there is no such text

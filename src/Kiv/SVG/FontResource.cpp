@@ -46,8 +46,9 @@ void FontLayer::PrepareLetters() {
     const GlyphSheet::Glyph* glyph = m_sheet.Find(char16_t(character));
     return uint16_t(glyph ? glyph - glyphs.data() + 1 : 0);
   };
-  for (int character = 0; character <= last; character++) m_numbers.push_back(numberOf(character));
   m_missing = numberOf(u'%');
+  m_numbers.assign(size_t(last) + 1, m_missing);
+  for (const GlyphSheet::Glyph& glyph : glyphs) m_numbers[size_t(glyph.character)] = numberOf(glyph.character);
 }
 
 const FontEntry* FontLayer::FindEntry(char16_t character, int fontIndex) const {

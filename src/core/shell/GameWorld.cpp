@@ -127,6 +127,7 @@ bool GameWorld::ProcessLoading() {
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_QUESTS_MANAGER);
       break;
     case ePostProcessLoad:
+      if (DressSomeBuildings()) break;
       FinishLoading();
       completeTasks(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_POST_PROCESS);
       break;
@@ -148,6 +149,16 @@ void GameWorld::StreamInBuildings() {
   if (m_NumJsonBuildingsLoaded < count) return;
   if (count < kCounted) completeTasks(kTasks * (kCounted - count));
   m_LoadState = eLoadingWeatherManager;
+}
+
+// Which body a building has depends on the season, which is read after it. Reading all their models in the village's first
+// frame would stop the load screen.
+bool GameWorld::DressSomeBuildings() {
+  constexpr int kAFrame = 12;
+  int dressed = 0;
+  for (const auto& building : GetAllBuildings())
+    if (dressed < kAFrame && building && building->NeedsNewAssets()) building->RefreshAssets(), dressed++;
+  return dressed > 0;
 }
 
 void GameWorld::FinishLoading() {

@@ -132,6 +132,7 @@ class GameWorld : public Component {
   void StepSoakTest(float delta);
   void CheckVersion();
   void StreamInBuildings();
+  bool DressSomeBuildings();  // false when all have their bodies
   void FinishLoading();
 
   Ref<Building> m_DraggingBuilding, m_SelectedBuilding;

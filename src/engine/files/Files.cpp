@@ -46,9 +46,12 @@ bool writeAll(int handle, std::string_view content) {
 
 }  // namespace
 
-bool exists(const std::string& path) {
-  std::error_code error;
-  return std::filesystem::is_regular_file(path, error);
+bool exists(const std::string& path) { return size(path).has_value(); }
+
+std::optional<uint64_t> size(const std::string& path) {
+  struct stat status;
+  if (stat(path.c_str(), &status) != 0 || !S_ISREG(status.st_mode)) return {};
+  return uint64_t(status.st_size);
 }
 
 std::optional<std::string> read(const std::string& path) {

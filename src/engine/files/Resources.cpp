@@ -6,6 +6,7 @@
 #include "engine/objects/ObjectTemplate.h"
 
 static std::string s_folder = "data";
+static uint64_t s_bytesRead = 0;
 
 void Resources::SetFolder(const std::string& folder) {
   s_folder = folder;
@@ -24,11 +25,18 @@ std::vector<AnyShelf*>& AnyShelf::All() {
 std::string AnyShelf::FindFile(const std::string& path) const {
   const auto file = files::below(s_folder, path);
   if (!file) return {};
-  if (files::exists(*file)) return *file;
+  const auto isThere = [](const std::string& candidate) {
+    const auto size = files::size(candidate);
+    s_bytesRead += size.value_or(0);
+    return size.has_value();
+  };
+  if (isThere(*file)) return *file;
   for (const char* ending : m_endings)
-    if (files::exists(*file + ending)) return *file + ending;
+    if (isThere(*file + ending)) return *file + ending;
   return {};
 }
+
+uint64_t Resources::GetBytesRead() { return s_bytesRead; }
 
 void Resources::ReleaseUnused() {
   for (AnyShelf* shelf : AnyShelf::All()) shelf->ReleaseUnused();

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
@@ -30,6 +31,9 @@ class Resources {
   static std::shared_ptr<Material> LoadMaterial(const std::string& path);              // .material
   static std::shared_ptr<const ModelMesh> LoadModel(const std::string& path);          // .model
   static std::shared_ptr<AudioClip> LoadSound(const std::string& path);                // .ogg .wav
+
+  // Of all files that were loaded so far, for those who spread their loading over frames.
+  static uint64_t GetBytesRead();
 
   // Lets go of what nobody else holds, and looks for missing things anew.
   static void ReleaseUnused();

@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
 
+constexpr uint64_t kBytesACall = 128 << 10;
+
 SceneArrival::SceneArrival(std::string name) : m_name(std::move(name)) {}
 
 SceneArrival::~SceneArrival() {
@@ -15,7 +17,8 @@ void SceneArrival::Continue(size_t objects) {
     Read();
     return;
   }
-  for (; objects && !m_jobs.empty(); objects--) {
+  const uint64_t enough = Resources::GetBytesRead() + kBytesACall;
+  for (; objects && !m_jobs.empty() && Resources::GetBytesRead() < enough; objects--) {
     const Job job = m_jobs.back();
     m_jobs.pop_back();
     SceneObject& made = job.source->MakeAlone(job.parent, m_components);
