@@ -4,6 +4,7 @@
 #include "engine/drawing/Lamp.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/ground/Colliders.h"
+#include "engine/ground/ModelCollider.h"
 #include "engine/objects/ComponentTypes.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/sound/AudioListener.h"
@@ -19,6 +20,7 @@ void addEngineComponents() {
   ComponentTypes::Add<ModelRenderer>("ModelRenderer");
   ComponentTypes::Add<SunLight>("SunLight");
   ComponentTypes::Add<BoxCollider>("BoxCollider");
+  ComponentTypes::Add<ModelCollider>("ModelCollider");
   ComponentTypes::Add<MeshCollider>("MeshCollider");
   ComponentTypes::Add<AudioListener>("AudioListener");
   ComponentTypes::Add<AudioSource>("AudioSource");

@@ -99,7 +99,7 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
   text.Open("object " + body.name);
   if (!isAlive && !has("untouched")) {
     if (const Hindrance touched = findTouched(mesh); !touched.IsEmpty())
-      text.Add("BoxCollider" + boxFields(touched, isTurned));
+      text.Add("ModelCollider" + boxFields(touched, isTurned));
     if (!has("passable"))
       for (auto& box : findHindrances(mesh)) text.Add("WalkingObstacle" + boxFields(box, isTurned));
   }

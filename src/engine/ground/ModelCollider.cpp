@@ -1,0 +1,60 @@
+#include "engine/ground/ModelCollider.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/SceneObject.h"
+
+namespace {
+
+constexpr float kNever = std::numeric_limits<float>::infinity();
+constexpr float kFoot = .01f;  // units: above the land, below the flattest path
+
+// How far along the ray, from either side.
+float distanceTo(const Ray& ray, Vector3 a, Vector3 b, Vector3 c) {
+  const Vector3 ab = b - a, ac = c - a, from = ray.origin - a;
+  const Vector3 acrossC = glm::cross(ray.direction, ac), acrossB = glm::cross(from, ab);
+  const float area = glm::dot(ab, acrossC);
+  if (area == 0) return kNever;
+  const float towardsB = glm::dot(from, acrossC) / area, towardsC = glm::dot(ray.direction, acrossB) / area;
+  const float distance = glm::dot(ac, acrossB) / area;
+  return towardsB >= 0 && towardsC >= 0 && towardsB + towardsC <= 1 && distance >= 0 ? distance : kNever;
+}
+
+float distanceTo(const Ray& ray, const ModelRenderer& renderer) {
+  if (!renderer.IsActive() || !renderer.GetModel()) return kNever;
+  const Matrix4 toLocal = inverted(renderer.GetObject().GetLocalToWorld());
+  const Ray local{transformPoint(toLocal, ray.origin), transformDirection(toLocal, ray.direction)};
+  const ModelMesh::Detail& mesh = renderer.GetModel()->near;
+  const auto corner = [&](size_t index) {
+    const float* place = mesh.vertices[mesh.indices[index]].position;
+    return Vector3(place[0], place[1], place[2]);
+  };
+  float nearest = kNever;
+  for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3)
+    nearest = std::min(nearest, distanceTo(local, corner(i), corner(i + 1), corner(i + 2)));
+  return nearest;
+}
+
+}  // namespace
+
+void ModelCollider::Describe(ComponentFields<ModelCollider>& fields) {
+  fields.Add("m_Size", &ModelCollider::m_Size).Add("m_Centre", &ModelCollider::m_Centre);
+}
+
+bool ModelCollider::Meets(const Ray& ray, Hit& hit) const {
+  if (!BoxCollider::Meets(ray, hit)) return false;
+  if (ray.direction == -kUp) return true;
+  float nearest = kNever;
+  for (const ModelRenderer* renderer : GetObject().GetComponentsInTree<ModelRenderer>())
+    nearest = std::min(nearest, distanceTo(ray, *renderer));
+  if (Vector3 foot; nearest == kNever && meetsLevel(ray, GetObject().GetPosition().y + kFoot, foot)) {
+    // Of several that are missed, the one that stands there comes first.
+    Hit below;
+    const bool standsThere = MeetsBelow(foot.x, foot.y + 1, foot.z, below);
+    nearest = distance(ray.origin, foot) - (standsThere ? kFoot : 0);
+  }
+  if (nearest != kNever) hit.distance = nearest, hit.point = ray.At(nearest);
+  return true;
+}

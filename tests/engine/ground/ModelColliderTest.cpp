@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Renderer.h"
+#include "engine/ground/ModelCollider.h"
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+// A gable, as wide and as high as its box.
+void build(const std::string& name, Vector3 place, Vector3 size) {
+  const auto gable = std::make_shared<ModelMesh>();
+  for (const Vector3 corner : {Vector3(-size.x / 2, 0, 0), Vector3(0, size.y, 0), Vector3(size.x / 2, 0, 0)}) {
+    gable->near.indices.push_back(uint32_t(gable->near.vertices.size()));
+    std::copy_n(&corner.x, 3, gable->near.vertices.emplace_back().position);
+  }
+  SceneObject& object = Scenes::CreateObject(name);
+  object.SetPosition(place);
+  object.AddComponent<ModelRenderer>().SetModel(gable);
+  auto& body = object.AddComponent<ModelCollider>();
+  body.m_Size = size, body.m_Centre = {0, size.y / 2, 0};
+}
+
+TEST(ModelCollider, AFingerMeetsWhatTheEyeSeesAndOtherwiseWhatItNearlyMet) {
+  auto& land = Scenes::CreateObject("land").AddComponent<BoxCollider>();
+  land.m_Size = {100, 2, 100}, land.m_Centre = {0, -1, 0};
+  build("house", {0, 0, 0}, {4, 4, 4});
+  build("torch", {1.5f, 0, 2.5f}, {.6f, 1, .6f});
+  build("hidden", {0, 0, 2.5f}, {.6f, 1, .6f});
+
+  const struct {
+    Vector3 aim;
+    const char* met;
+  } cases[] = {{{0, .5f, 2.5f}, "house"},     // its gable stands before what is aimed at
+               {{1.5f, .5f, 2.5f}, "torch"},  // through the air over its roof
+               {{1.78f, 0, 2.3f}, "torch"},   // just before the torch
+               {{-1.8f, 3, 0}, "house"},      // beside the gable, with nothing behind
+               {{-2.2f, 3, 0}, "land"}};
+  for (const auto& [aim, met] : cases) {
+    const Vector3 ahead = normalised(Vector3(0, -1, 1));
+    Collider::Hit hit;
+    ASSERT_TRUE(RayCasts::Nearest({aim - ahead * 20.f, ahead}, hit));
+    EXPECT_EQ(hit.collider->GetObject().GetName(), met) << aim.x << " " << aim.y << " " << aim.z;
+  }
+  Scenes::Clear();
+}
+
+}  // namespace
