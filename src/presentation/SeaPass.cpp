@@ -37,17 +37,19 @@ void SeaPass::Prepare(Graphics& graphics) {
     m_corners = {Graphics::eBuffer, graphics.MakeBuffer()};
     m_indices = {Graphics::eBuffer, graphics.MakeBuffer()};
     m_shape = {Graphics::eShape, graphics.MakeShape({m_corners.Get(), sizeof(Corner), kCorner}, m_indices.Get(), {})};
-    m_base = m_shown = nullptr;
+    m_base = nullptr;
   }
   const WaterPlane* water = WaterPlane::GetInstance();
-  const WaterPlane::MeshPtr base = water ? water->GetBaseMesh() : nullptr, shown = water ? water->GetMesh() : nullptr;
+  const WaterPlane::MeshPtr base = water ? water->GetBaseMesh() : nullptr;
   if (base != m_base) {
     m_base = base;
+    m_shownFrame.reset();
     Sort(base ? *base : WaterPlane::SeaMesh());
     graphics.FillBuffer(m_indices.Get(), std::span(std::as_const(m_order)));
   }
-  if (shown != m_shown && shown) graphics.FillBuffer(m_corners.Get(), std::span(*shown));
-  m_shown = shown;
+  if (!base || m_shownFrame == water->GetShownFrame()) return;
+  m_shownFrame = water->GetShownFrame();
+  graphics.FillBuffer(m_corners.Get(), std::span(water->GetMesh()));
 }
 
 void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/drawing/Drawing.h"
@@ -23,7 +24,9 @@ class SeaPass {
   void Draw(Part part, const Camera& camera);
 
   std::shared_ptr<const LandFile> m_land;
-  WaterPlane::MeshPtr m_base, m_shown;  // what the card knows
+  // What the card knows.
+  WaterPlane::MeshPtr m_base;
+  std::optional<size_t> m_shownFrame;
   GraphicsThing m_corners, m_indices, m_shape;
   std::vector<uint32_t> m_order;  // corners, patch by patch, for one part after the other
   std::vector<LandFile::Patch> m_patches;

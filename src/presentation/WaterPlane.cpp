@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
@@ -39,8 +40,8 @@ void WaterPlane::OnStep() {
   m_Timer += Clock::GetDelta();
   if (m_Baking) {
     if (!ProcessWaves()) return;
-    m_Meshes.push_back(std::move(m_Baking));
-    m_CurrentMesh = m_Meshes.size() - 1;
+    m_Meshes.push_back(*std::exchange(m_Baking, {}));
+    Show(m_Meshes.size() - 1);
   } else if (m_MovementEnabled && m_Timer >= 1 / _FPS) {
     m_Timer = 0;
     int(m_Meshes.size()) < m_MaxFrames ? StartWaves() : PlayNextMesh();
@@ -52,6 +53,8 @@ void WaterPlane::OnStep() {
 // Squares that are cut in two, their corners pushed about at random.
 StepTask WaterPlane::Init() {
   m_QuadSize = m_DesiredQuadSize;
+  m_BaseMesh.reset();
+  m_Shown.clear();
   m_Meshes.clear();
   m_Baking.reset();
   m_CurrentMesh = 0;
@@ -82,7 +85,9 @@ StepTask WaterPlane::Init() {
         }
       if (++cells % kCellsAStep == 0) co_await NextFrame();
     }
-  m_Meshes.push_back(std::move(mesh));
+  m_Shown = *mesh;
+  m_BaseMesh = std::move(mesh);
+  m_Meshes.emplace_back();
 }
 
 Vector3 WaterPlane::GetOffsetPos(size_t column, size_t row) const {
@@ -93,25 +98,24 @@ Vector3 WaterPlane::GetOffsetPos(size_t column, size_t row) const {
 // ---- its waves ----
 
 void WaterPlane::StartWaves() {
-  m_Baking = std::make_shared<SeaMesh>(*m_Meshes[0]);
-  m_NumVertsProcessed = 0;
+  m_Baking.emplace().reserve(m_BaseMesh->size() / 3);
   m_Wave = _FPS * float(m_Meshes.size() + 1) * .01f;
   m_Wave2 = std::cos(m_Wave);
 }
 
 bool WaterPlane::ProcessWaves() {
   const float uprights[] = {m_DesiredNormalBiasB, m_DesiredNormalBiasC, m_DesiredNormalBiasD, 1};
-  SeaMesh& mesh = *m_Baking;
-  for (size_t i = 0; i < kTrianglesAStep && m_NumVertsProcessed < mesh.size(); i++, m_NumVertsProcessed += 3) {
-    Corner* corners = &mesh[m_NumVertsProcessed];
-    for (int corner = 0; corner < 3; corner++) ProcessVertex(corners[corner].place);
-    Vector3 normal = glm::cross(corners[0].place - corners[1].place, corners[0].place - corners[2].place);
+  const size_t triangles = m_BaseMesh->size() / 3;
+  for (size_t i = 0; i < kTrianglesAStep && m_Baking->size() < triangles; i++) {
+    const Corner* rest = &(*m_BaseMesh)[m_Baking->size() * 3];
+    Vector3 a = rest[0].place, b = rest[1].place, c = rest[2].place;
+    for (Vector3* place : {&a, &b, &c}) ProcessVertex(*place);
+    Vector3 normal = glm::cross(a - b, a - c);
     normal.y *= uprights[i % 4];
     normal = normalised(normal) * 127.f;
-    for (int corner = 0; corner < 3; corner++)
-      for (int axis = 0; axis < 3; axis++) corners[corner].normal[axis] = int8_t(normal[axis]);
+    m_Baking->push_back({{a.y, b.y, c.y}, {int8_t(normal.x), int8_t(normal.y), int8_t(normal.z)}});
   }
-  return m_NumVertsProcessed >= mesh.size();
+  return m_Baking->size() == triangles;
 }
 
 void WaterPlane::ProcessVertex(Vector3& vert) const {
@@ -126,5 +130,15 @@ void WaterPlane::PlayNextMesh() {
   int next = int(m_CurrentMesh) + m_AnimDir;
   if (next <= 1 && m_AnimDir < 0) m_AnimDir = next = 1;
   if (next > last) next = last, m_AnimDir = -1;
-  m_CurrentMesh = size_t(next);
+  Show(size_t(next));
+}
+
+void WaterPlane::Show(size_t frame) {
+  m_CurrentMesh = frame;
+  Corner* corner = m_Shown.data();
+  for (const Facet& facet : m_Meshes[frame])
+    for (const float height : facet.heights) {
+      corner->place.y = height;
+      std::ranges::copy(facet.normal, corner++->normal);
+    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/base/StepTask.h"
@@ -39,25 +40,35 @@ class WaterPlane : public Component {
   };
   using SeaMesh = std::vector<Corner>;
   using MeshPtr = std::shared_ptr<const SeaMesh>;
-  MeshPtr GetMesh() const { return m_Meshes.empty() ? nullptr : m_Meshes[m_CurrentMesh]; }
-  MeshPtr GetBaseMesh() const { return m_Meshes.empty() ? nullptr : m_Meshes[0]; }  // without waves
+  MeshPtr GetBaseMesh() const { return m_BaseMesh; }  // without waves; null while there is no sea
+  const SeaMesh& GetMesh() const { return m_Shown; }
+  size_t GetShownFrame() const { return m_CurrentMesh; }  // of the film; 0 is the sea at rest
 
  private:
+  // What waves change of a triangle.
+  struct Facet {
+    float heights[3];
+    int8_t normal[3];
+  };
+  using Frame = std::vector<Facet>;
+
   StepTask Init();
   Vector3 GetOffsetPos(size_t column, size_t row) const;  // a point of the grid, pushed aside at random
   void StartWaves();
   bool ProcessWaves();  // a share of the frame in the making; true when it is complete
   void ProcessVertex(Vector3& vert) const;
   void PlayNextMesh();
+  void Show(size_t frame);
 
   StepTask m_Coroutine;  // that makes the sea at rest
   float m_QuadSize = 0;  // of the mesh in use
-  std::vector<MeshPtr> m_Meshes;
+  MeshPtr m_BaseMesh;
+  SeaMesh m_Shown;
+  std::vector<Frame> m_Meshes;  // the first, without waves, is empty
   size_t m_CurrentMesh = 0;
   int m_AnimDir = 1;
   float m_Timer = 0;  // seconds since the last change
 
-  std::shared_ptr<SeaMesh> m_Baking;  // the frame in the making
-  size_t m_NumVertsProcessed = 0;
+  std::optional<Frame> m_Baking;  // the frame in the making
   float m_Wave = 0, m_Wave2 = 0;  // its phase
 };

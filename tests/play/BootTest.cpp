@@ -53,7 +53,7 @@ TEST_F(Boot, TakesAStepAFrameBehindSplashAndLoadScreen) {
   int grace = 0;
   for (; TheGame().ShouldLoadScreenBeVisible() && grace < 100; grace++) Step();
   EXPECT_EQ(grace, 5);
-  EXPECT_TRUE(WaterPlane::GetInstance()->GetMesh()) << "the island would stand on a dry sea bed";
+  EXPECT_TRUE(WaterPlane::GetInstance()->GetBaseMesh()) << "the island would stand on a dry sea bed";
   EXPECT_TRUE(WaitUntil([] { return Page() == "HUD"; }));
   EXPECT_FALSE(Device::IsQuitting());
 }

@@ -13,10 +13,14 @@ class SeaTest : public Meadow {
     m_sea->m_TL = {-60, 0, -60};
     m_sea->m_BR = {60, 0, 60};
   }
-  // Which picture of the film is shown, told by its address.
-  const void* Shown() const { return m_sea->GetMesh().get(); }
-  std::vector<const void*> Watch(int changes) {
-    std::vector<const void*> shown{Shown()};
+  // Which picture of the film is shown, told by the heights of its corners.
+  std::vector<float> Shown() const {
+    std::vector<float> heights;
+    for (const WaterPlane::Corner& corner : m_sea->GetMesh()) heights.push_back(corner.place.y);
+    return heights;
+  }
+  std::vector<std::vector<float>> Watch(int changes) {
+    std::vector<std::vector<float>> shown{Shown()};
     for (int steps = 0; int(shown.size()) <= changes && steps < 10000; steps++) {
       Steps(1);
       if (Shown() != shown.back()) shown.push_back(Shown());
@@ -59,15 +63,15 @@ TEST_F(SeaTest, WavesAreMadeOnceAndThenRunBackAndForth) {
   const auto film = Watch(1 + 49 + 49);
   ASSERT_EQ(film.size(), 100u);
   for (size_t i = 1; i < 48; i++) EXPECT_EQ(film[i + 50], film[50 - i]) << i;  // back, without the sea at rest
-  EXPECT_EQ(std::count(film.begin(), film.end(), m_sea->GetBaseMesh().get()), 1);
+  EXPECT_EQ(std::count(film.begin(), film.end(), std::vector<float>(m_sea->GetBaseMesh()->size())), 1);
 
   float highest = 0;
-  for (const WaterPlane::Corner& corner : *m_sea->GetMesh()) highest = std::max(highest, std::abs(corner.place.y));
+  for (const WaterPlane::Corner& corner : m_sea->GetMesh()) highest = std::max(highest, std::abs(corner.place.y));
   EXPECT_GT(highest, .02f);
   EXPECT_LE(highest, 2 * m_sea->m_DesiredWaveHeight + .0001f);
 
   m_sea->m_MovementEnabled = false;
-  const void* still = Shown();
+  const auto still = Shown();
   Seconds(1);
   EXPECT_EQ(Shown(), still);
 }
@@ -80,7 +84,7 @@ TEST_F(SeaTest, OtherSquaresMakeItAnewAndNoneLeaveItAway) {
   EXPECT_LT(m_sea->GetBaseMesh()->size() * 3, corners);
   m_sea->m_DesiredQuadSize = 0;
   Seconds(1);
-  EXPECT_FALSE(m_sea->GetMesh());
+  EXPECT_TRUE(m_sea->GetMesh().empty());
 }
 
 TEST_F(Meadow, WaterFlowsStraightOnOrInACircle) {
