@@ -49,7 +49,7 @@ void ArtRecipes::Read(const std::string& path) {
       const std::vector<std::string> names(line.arguments.begin() + 1, line.arguments.end());
       loose.push_back({where, names, size, line.Get("packed", "0") != "0", line});
     } else if (line.word == "copy") {
-      copies.push_back({where, line.Argument(1, "a folder")});
+      copies.push_back({where, line.Argument(1, "a folder"), line.Get("packed", "0") != "0"});
     } else {
       throw Mistake(line, "\"" + line.word + "\" cannot stand here; only page, loose and copy can");
     }

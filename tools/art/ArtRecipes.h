@@ -25,6 +25,7 @@ struct ArtRecipes {
   };
   struct Copy {
     std::string path, folder;
+    bool packed = false;
   };
   std::vector<Page> pages;
   std::vector<Loose> loose;

@@ -4,6 +4,8 @@
 #include "ArtRecipes.h"
 #include "Drawings.h"
 #include "TexturePage.h"
+#include "engine/drawing/Png.h"
+#include "engine/files/Files.h"
 
 namespace fs = std::filesystem;
 
@@ -30,6 +32,17 @@ void writeLoose(const ArtRecipes::Loose& recipe, const Drawings& drawings, const
   }
 }
 
+void writeCopies(const ArtRecipes::Copy& recipe, const fs::path& folder, const fs::path& out) {
+  const fs::path from = folder / recipe.folder, to = out / recipe.path;
+  fs::create_directories(to);
+  if (!recipe.packed) return fs::copy(from, to, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
+  for (const fs::path& file : fs::directory_iterator(from)) {
+    PngPicture png;
+    if (!png.Read(files::read(file).value_or(""))) throw Mistake(file, 0, "is no PNG picture");
+    writePixels(PixelFile::From(png), to / file.filename().replace_extension(".pixels"));
+  }
+}
+
 void compile(const fs::path& source, const fs::path& out, const std::vector<std::string>& more) {
   const fs::path folder = source.parent_path();
   ArtRecipes recipes;
@@ -42,10 +55,7 @@ void compile(const fs::path& source, const fs::path& out, const std::vector<std:
     TexturePage(page, drawings).Write(out / page.path);
   }
   for (auto& loose : recipes.loose) writeLoose(loose, drawings, out);
-  for (auto& copy : recipes.copies) {
-    fs::create_directories(out / copy.path);
-    fs::copy(folder / copy.folder, out / copy.path, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
-  }
+  for (auto& copy : recipes.copies) writeCopies(copy, folder, out);
 }
 
 }  // namespace

@@ -127,6 +127,18 @@ void MenuRoot::RenderTraversal(KIVNode& node) {
 
 // ---- start-up ----
 
+void MenuRoot::LoadDictionary() {
+  if (m_DictionaryManager) return;
+  m_DictionaryManager = std::make_unique<DictionaryManager>();
+  m_DictionaryManager->LoadDictionary("Localization.xml");
+}
+
+void MenuRoot::LoadFallbackFont() {
+  if (m_FontManager) return;
+  m_FontManager = std::make_unique<FontManager>();
+  m_FontManager->LoadFont("Debug");
+}
+
 void MenuRoot::BootStrapInit(const std::string& initialMenuList) {
   if (m_FirstStageInitialised) return;
   Kiv::Debug::Log("MenuRoot:MinimalInit");
@@ -147,10 +159,8 @@ void MenuRoot::BootStrapInit(const std::string& initialMenuList) {
   host.texturePages = m_TexturePages;
   host.camera = m_Camera;
 
-  m_DictionaryManager = std::make_unique<DictionaryManager>();
-  m_DictionaryManager->LoadDictionary("Localization.xml");
-  m_FontManager = std::make_unique<FontManager>();
-  m_FontManager->LoadFont("Debug");
+  LoadDictionary();
+  LoadFallbackFont();
 
   Menus::SetMenusList(initialMenuList);
   m_LoadedMenuLists.push_back(initialMenuList);

@@ -43,6 +43,9 @@ class MenuRoot : public Component {
       "UI/Casino.xml",  "UI/TaskMenu.xml",     "UI/Popups.xml",     "UI/MainMenus.xml"};
   // Brings up the first menus before any data is loaded.
   void BootStrapInit(const std::string& initialMenuList);
+  // The slow parts of that, for who has frames to spare before it.
+  void LoadDictionary();
+  void LoadFallbackFont();
   void SecondStageInit();  // loads the texture pages
   void FullInit(const std::string& initialMenuList);
   // Adds a menu list, at once or while PollAdditiveMenuListLoad is called every frame. One at a time.

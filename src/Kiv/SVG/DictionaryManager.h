@@ -19,7 +19,7 @@ class DictionaryResource {
   class DictionaryStringEntry {
    public:
     const std::string* GetPhrase(std::string_view language, std::string_view defaultLanguage) const;
-    void AddPhrase(std::string_view language, std::string phrase) ;
+    void AddPhrase(std::string_view language, std::string phrase);
     void SetPhrase(const std::string& phrase, std::string_view language, std::string_view defaultLanguage);
     bool Has(std::string_view language) const { return Find(language); }
 

@@ -133,10 +133,12 @@ bool Game::StepBoot() {
       break;
     case eGameState_LoadTech:
       LODManager::Instance().Init();
+      if (MenuRoot* menus = MenuRoot::Instance()) menus->LoadDictionary();
       m_GameState = eGameState_LoadProfile;
       break;
     case eGameState_LoadProfile:
       PlayerProfile::Instance().Load();
+      if (MenuRoot* menus = MenuRoot::Instance()) menus->LoadFallbackFont();
       m_GameState = eGameState_LoadBootMenus;
       break;
     case eGameState_LoadBootMenus:

@@ -151,8 +151,8 @@ void GameWorld::StreamInBuildings() {
   m_LoadState = eLoadingWeatherManager;
 }
 
-// Which body a building has depends on the season, which is read after it. Reading all their models in the village's first
-// frame would stop the load screen.
+// Which body a building has depends on the season, which is read after it. Reading all their models in the village's
+// first frame would stop the load screen.
 bool GameWorld::DressSomeBuildings() {
   constexpr int kAFrame = 12;
   int dressed = 0;

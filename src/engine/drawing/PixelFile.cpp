@@ -1,11 +1,17 @@
 #include "engine/drawing/PixelFile.h"
 
 #include "engine/drawing/PackedPicture.h"
+#include "engine/drawing/Png.h"
 
 size_t PixelForm::LevelOffset(int level) const {
   size_t offset = 0;
   for (int i = 0; i < level; i++) offset += RowSize(i) * size_t(LevelHeight(i));
   return offset;
+}
+
+PixelFile PixelFile::From(const PngPicture& png) {
+  const auto* first = reinterpret_cast<const uint8_t*>(png.pixels.data());
+  return {{png.width, png.height}, {first, first + png.pixels.size() * sizeof png.pixels[0]}};
 }
 
 std::string PixelFile::Write() const { return PackedPicture::Pack(*this, PackedPicture::eTight); }

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+struct PngPicture;
+
 // How the pixels of a picture are laid out.
 struct PixelForm {
   int width = 0, height = 0;
@@ -22,6 +24,7 @@ struct PixelForm {
 struct PixelFile : PixelForm {
   std::vector<uint8_t> pixels;  // level after level without gaps
 
+  static PixelFile From(const PngPicture& png);
   const uint8_t* Level(int level) const { return pixels.data() + LevelOffset(level); }
 
   // Reading gives false, and an empty picture, for anything that is not a whole file of this kind.

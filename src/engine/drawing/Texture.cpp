@@ -22,9 +22,7 @@ Colour unpack(Texture::Pixel pixel) {
 std::optional<PackedPicture> repackPng(std::string_view bytes) {
   PngPicture png;
   if (!png.Read(bytes)) return {};
-  const auto* first = reinterpret_cast<const uint8_t*>(png.pixels.data());
-  const PixelFile picture{{png.width, png.height}, {first, first + png.pixels.size() * sizeof(Texture::Pixel)}};
-  return PackedPicture::Open(PackedPicture::Pack(picture, PackedPicture::eQuick));
+  return PackedPicture::Open(PackedPicture::Pack(PixelFile::From(png), PackedPicture::eQuick));
 }
 
 }  // namespace

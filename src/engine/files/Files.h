@@ -9,7 +9,7 @@
 namespace files {
 
 bool exists(const std::string& path);
-std::optional<uint64_t> size(const std::string& path);  // in bytes; nothing for what is no file
+std::optional<uint64_t> size(const std::string& path);     // in bytes; nothing for what is no file
 std::optional<std::string> read(const std::string& path);  // nothing for a missing or unreadable file
 
 // Replaces the whole file at once: a temporary file beside it, flushed to the disk, then renamed. Whatever happens, the old
