@@ -123,7 +123,7 @@ bool SVGAnimationResource::ParseUIT(const pugi::xml_node& root, SVGGroup* source
     for (const pugi::xml_node& entity : node.children("e")) {
       if (*entity.attribute("nobind").value()) continue;
       tracks++;
-      if (entity.child("k")) ParseTrackUIT(entity, animation, xmlFloat(node, "length") / rate, sourceHierarchy);
+      if (entity.child("k")) ParseTrackUIT(entity, animation, numberOrZero(node, "length") / rate, sourceHierarchy);
     }
     while (animation.NumNodes() < tracks) animation.AddNode();  // those without keys come last
   }
@@ -149,7 +149,7 @@ void SVGAnimationResource::ParseTrackUIT(const pugi::xml_node& node, SVGAnimatio
   }
   float time = 0;
   for (const pugi::xml_node& key : node.children("k")) {
-    if (const auto frames = numberOf(key, "t")) time = *frames / animation.GetFrameRate();
+    if (!textOf(key, "t").empty()) time = numberOrZero(key, "t") / animation.GetFrameRate();
     // Values that a tool worked out in between stand behind "i-"; those that somebody set count more.
     for (const std::string prefix : {"i-", ""}) {
       const auto called = [&](const char* value) { return prefix + value; };

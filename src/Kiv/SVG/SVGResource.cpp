@@ -60,6 +60,10 @@ bool SVGResource::Load(const std::string& fileName) {
   return isLoaded;
 }
 
+void SVGResource::UnLoad() {
+  if (m_SVGAnimationResource) m_SVGAnimationResource->UnLoad();
+}
+
 void SVGResource::StartScene(float width, float height) {
   m_Width = width;
   m_Height = height;

@@ -29,6 +29,7 @@ class SVGResource {
   bool Load(const std::string& fileName);
   bool LoadUIT(const std::string& fileName);
   bool ParseAEB(std::string_view bytes);
+  void UnLoad();  // of the animations that came with it; the scene stays
 
   SVGHierarchy& GetHierarchy() const { return *m_Hierarchy; }
   const std::string& GetName() const { return m_Name; }

@@ -62,11 +62,9 @@ bool SVGResource::LoadUIT(const std::string& fileName) {
   }
   const Element root = document.document_element();
   if (!ParseUIT(root)) return false;
-  if (root.child("animations")) {
-    m_SVGAnimationResource = std::make_unique<SVGAnimationResource>();
-    m_SVGAnimationResource->ParseUIT(root, m_Hierarchy.get());
-  }
-  return true;
+  if (!root.child("animations")) return true;
+  m_SVGAnimationResource = std::make_unique<SVGAnimationResource>();
+  return m_SVGAnimationResource->LoadUIT(fileName, m_Hierarchy.get(), &document);
 }
 
 bool SVGResource::ParseUIT(const Element& root) {
