@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int kGroups = 20, kPerGroup = 9;
-const char* const kPictures[] = {"Coins", "Bar_Frame", "Bar_Fill_Green", "Lozenge_Button", "Icon_Hourglass"};
+const char* const kPictures[] = {"ResourceIcon_Coins", "Bar_Frame", "Bar_Fill_Green", "Lozenge_Button",
+                                 "Icon_Hourglass"};
 
 struct Scene {
   std::string strings = std::string(1, '\0'), entities, xml = "<scene>";
@@ -60,6 +61,8 @@ void scene_load(benchmark::State& state) {
   pages.AddPageFile({.m_TexturePagePath = "Pages/Menus.xml", .m_Tag = "Menus"});
   pages.LoadTexturePages();
   SVGHost::Get().texturePages = &pages;
+  for (const char* picture : kPictures)
+    if (!pages.DoesTextureExist(picture)) return state.SkipWithError("a picture is on no page");
   Scene scene;
   for (int group = 0; group < kGroups; group++) {
     scene.Add(Aeb::AebEntityType_Group, group * 10, kPerGroup);
