@@ -72,8 +72,10 @@ void SVGResource::StartScene(float width, float height) {
 }
 
 // What is nested too deeply is refused here, so the readers of both dialects may descend freely.
-bool SVGResource::ReadDocument(const std::string& path, pugi::xml_document& document) {
-  const auto text = Resources::LoadText(Kiv::EngineConfig::ASSET_MANAGER_ROOT + path);
+bool SVGResource::StartXmlScene(const std::string& fileName, pugi::xml_document& document) {
+  m_Name = "SVG/" + fileName;
+  StartScene(0, 0);
+  const auto text = Resources::LoadText(Kiv::EngineConfig::ASSET_MANAGER_ROOT + m_Name);
   return text && readXml(*text, document);
 }
 

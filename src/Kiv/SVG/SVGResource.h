@@ -79,7 +79,7 @@ class SVGResource {
   static constexpr float kCornerShare = .333f;  // of a panel as it was drawn
 
   void StartScene(float width, float height);
-  static bool ReadDocument(const std::string& path, pugi::xml_document& document);
+  bool StartXmlScene(const std::string& fileName, pugi::xml_document& document);
   bool LoadSVG(const std::string& fileName);
   static void OptimizeAnchors(SVGEntity* first);
   static void OptimizeImageGroups(SVGEntity* first);

@@ -52,11 +52,9 @@ void wordText(const pugi::xml_node& element, SVGText& text) {
 }  // namespace
 
 bool SVGResource::LoadUIT(const std::string& fileName) {
-  m_Name = "SVG/" + fileName;
   m_isUIT = true;
-  StartScene(0, 0);
   pugi::xml_document document;
-  if (!ReadDocument(m_Name, document)) {
+  if (!StartXmlScene(fileName, document)) {
     Kiv::Debug::LogError(" Could not load ", fileName);
     return false;
   }

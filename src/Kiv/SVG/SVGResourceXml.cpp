@@ -103,11 +103,9 @@ void alignText(const pugi::xml_node& element, SVGText& text) {
 }  // namespace
 
 bool SVGResource::LoadSVG(const std::string& fileName) {
-  m_Name = "SVG/" + fileName;
   m_isUIT = false;
-  StartScene(0, 0);
   pugi::xml_document document;
-  const bool isWhole = ReadDocument(m_Name, document) && Parse(document.document_element());
+  const bool isWhole = StartXmlScene(fileName, document) && Parse(document.document_element());
   isWhole ? Optimize() : m_Hierarchy->Serialize();
   return isWhole;
 }
