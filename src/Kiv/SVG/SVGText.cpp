@@ -192,7 +192,8 @@ class LetterWriter {
   void Write(const SVGText::TextQuad& quad, SpriteVertex* corners) const {
     const Four place = quad.GetPlace(), picture = quad.m_Picture;
     const Four sides = m_origin + m_right * pick<0, 0, 2, 2>(place, place);
-    const Four upper = sides + m_down * place[1], lower = sides + m_down * place[3];
+    const Four upper = sides + m_down * pick<1, 1, 1, 1>(place, place);
+    const Four lower = sides + m_down * pick<3, 3, 3, 3>(place, place);
     Write(pick<0, 1, 4, 7>(upper, picture), corners[0]);
     Write(pick<2, 3, 6, 7>(upper, picture), corners[1]);
     Write(pick<0, 1, 4, 5>(lower, picture), corners[2]);
