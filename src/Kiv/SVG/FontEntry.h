@@ -9,30 +9,30 @@ class FontEntry {
  public:
   // The glyph must live as long as this.
   explicit FontEntry(const GlyphSheet::Glyph& glyph)
-      : m_place{float(glyph.offsetX), float(glyph.offsetY), float(glyph.offsetX + glyph.sizeX),
-                float(glyph.offsetY + glyph.sizeY)},
-        m_picture{glyph.u, 1 - (glyph.v + glyph.dv), glyph.u + glyph.du, 1 - glyph.v},
-        m_advance{float(glyph.width), 0, float(glyph.width), 0},
+      : m_place{float(glyph.m_OffsetX), float(glyph.m_OffsetY), float(glyph.m_OffsetX + glyph.m_SizeX),
+                float(glyph.m_OffsetY + glyph.m_SizeY)},
+        m_picture{glyph.m_U, 1 - (glyph.m_V + glyph.m_DV), glyph.m_U + glyph.m_DU, 1 - glyph.m_V},
+        m_advance{float(glyph.m_Width), 0, float(glyph.m_Width), 0},
         m_glyph(&glyph) {}
 
-  char16_t GetChar() const { return char16_t(m_glyph->character); }
-  int GetFontIndex() const { return m_glyph->fontIndex; }
+  char16_t GetChar() const { return char16_t(m_glyph->m_Char); }
+  int GetFontIndex() const { return m_glyph->m_FontIndex; }
   // Tells it from all other letters of its layer.
   int64_t GetValue() const { return int64_t(GetChar()) << 16 | ((GetFontIndex() + 1) & 15); }
 
-  int GetWidth() const { return m_glyph->width; }  // by which the pen moves on
-  int GetHeight() const { return m_glyph->height; }
+  int GetWidth() const { return m_glyph->m_Width; }  // by which the pen moves on
+  int GetHeight() const { return m_glyph->m_Height; }
   // The rectangle that is drawn.
-  int GetOffsetX() const { return m_glyph->offsetX; }
-  int GetOffsetY() const { return m_glyph->offsetY; }
-  int GetSizeX() const { return m_glyph->sizeX; }
-  int GetSizeY() const { return m_glyph->sizeY; }
+  int GetOffsetX() const { return m_glyph->m_OffsetX; }
+  int GetOffsetY() const { return m_glyph->m_OffsetY; }
+  int GetSizeX() const { return m_glyph->m_SizeX; }
+  int GetSizeY() const { return m_glyph->m_SizeY; }
   // Its picture, and the rectangle on it from the upper left corner.
-  int GetBitmapIndex() const { return m_glyph->bitmapIndex; }
-  float GetU() const { return m_glyph->u; }
-  float GetV() const { return m_glyph->v; }
-  float GetDU() const { return m_glyph->du; }
-  float GetDV() const { return m_glyph->dv; }
+  int GetBitmapIndex() const { return m_glyph->m_BitmapIndex; }
+  float GetU() const { return m_glyph->m_U; }
+  float GetV() const { return m_glyph->m_V; }
+  float GetDU() const { return m_glyph->m_DU; }
+  float GetDV() const { return m_glyph->m_DV; }
 
   // The same for those who set thousands.
   Four GetPlace() const { return m_place; }      // left, top, right, bottom

@@ -39,7 +39,7 @@ void FontLayer::PrepareLetters() {
   m_mFontEntries.reserve(glyphs.size());
   int last = 0;
   for (const GlyphSheet::Glyph& glyph : glyphs) {
-    last = std::max(last, glyph.character);
+    last = std::max(last, glyph.m_Char);
     m_mFontEntries.emplace_back(glyph);
   }
   const auto numberOf = [&](int character) {
@@ -48,7 +48,7 @@ void FontLayer::PrepareLetters() {
   };
   m_missing = numberOf(u'%');
   m_numbers.assign(size_t(last) + 1, m_missing);
-  for (const GlyphSheet::Glyph& glyph : glyphs) m_numbers[size_t(glyph.character)] = numberOf(glyph.character);
+  for (const GlyphSheet::Glyph& glyph : glyphs) m_numbers[size_t(glyph.m_Char)] = numberOf(glyph.m_Char);
 }
 
 const FontEntry* FontLayer::FindEntry(char16_t character, int fontIndex) const {

@@ -53,33 +53,33 @@ bool GlyphSheet::Read(const pugi::xml_node& root, const std::string& name) {
   if (pictures < 1 || most < 1) return false;
 
   const pugi::xml_node first = root.child("Font");
-  m_firstPicture = first && (pictures != 1 || xmlInt(first, "BitmapIndex") == 1);
+  m_BitmapIndexAdjust = first && (pictures != 1 || xmlInt(first, "BitmapIndex") == 1);
   for (const pugi::xml_node& font : root.children("Font")) AddFont(font, pictures, most);
   for (const pugi::xml_node& duplicates : root.children("Duplicates")) AddDuplicates(duplicates, most);
 
   // Sheets may share a picture; otherwise it is called like the sheet.
   const char* file = header.child("Bitmap").attribute("File").value();
   const std::string picture = *file ? name.substr(0, name.rfind('/') + 1) + file : name;
-  for (int i = 0; i < pictures; i++) m_pictures.push_back(loadPicture(picture, i + m_firstPicture ? i + 1 : 0));
+  for (int i = 0; i < pictures; i++) m_pictures.push_back(loadPicture(picture, i + m_BitmapIndexAdjust ? i + 1 : 0));
   for (int i = 0; i < kFontIndices; i++) m_measures[size_t(i)] = Measure(i);
   return true;
 }
 
 void GlyphSheet::AddFont(const pugi::xml_node& font, int pictures, int most) {
-  const int picture = xmlInt(font, "BitmapIndex") - m_firstPicture;
+  const int picture = xmlInt(font, "BitmapIndex") - m_BitmapIndexAdjust;
   if (picture < 0 || picture >= pictures) return;
   const float width = float(xmlInt(font, "BitmapWidth")), height = float(xmlInt(font, "BitmapHeight"));
   for (const pugi::xml_node& node : font.children("Char")) {
     const auto number = [&](const char* name) { return int16_t(xmlInt(node, name)); };
     const int x = xmlInt(node, "BX"), y = xmlInt(node, "BY"), w = xmlInt(node, "BW"), h = xmlInt(node, "BH");
     Glyph glyph;
-    glyph.width = number("W"), glyph.height = number("H");
-    glyph.offsetX = number("OX"), glyph.offsetY = number("OY");
-    glyph.sizeX = int16_t(xmlInt(node, "SX", w)), glyph.sizeY = int16_t(xmlInt(node, "SY", h));
-    glyph.fontIndex = int16_t(xmlInt(font, "Index"));
-    glyph.bitmapIndex = int16_t(picture);
-    if (width > 0) glyph.u = float(x) / width, glyph.du = (float(w) + .5f) / width;
-    if (height > 0) glyph.v = float(y) / height, glyph.dv = (float(h) + .5f) / height;
+    glyph.m_Width = number("W"), glyph.m_Height = number("H");
+    glyph.m_OffsetX = number("OX"), glyph.m_OffsetY = number("OY");
+    glyph.m_SizeX = int16_t(xmlInt(node, "SX", w)), glyph.m_SizeY = int16_t(xmlInt(node, "SY", h));
+    glyph.m_FontIndex = int16_t(xmlInt(font, "Index"));
+    glyph.m_BitmapIndex = int16_t(picture);
+    if (width > 0) glyph.m_U = float(x) / width, glyph.m_DU = (float(w) + .5f) / width;
+    if (height > 0) glyph.m_V = float(y) / height, glyph.m_DV = (float(h) + .5f) / height;
     AddGlyph(glyph, xmlInt(node, "C", -1), most);
   }
 }
@@ -90,8 +90,8 @@ void GlyphSheet::AddDuplicates(const pugi::xml_node& duplicates, int most) {
     const Glyph* source = FindExactly(char16_t(xmlInt(node, "From")), fontIndex);
     if (!source) continue;
     Glyph glyph = *source;
-    glyph.offsetX = int16_t(xmlInt(node, "OX", glyph.offsetX));
-    glyph.offsetY = int16_t(xmlInt(node, "OY", glyph.offsetY));
+    glyph.m_OffsetX = int16_t(xmlInt(node, "OX", glyph.m_OffsetX));
+    glyph.m_OffsetY = int16_t(xmlInt(node, "OY", glyph.m_OffsetY));
     const int64_t from = xmlInt(node, "C"), end = std::min(from + xmlInt(node, "Count", 1), kLastCharacter + 1);
     for (int64_t character = from; character < end; character++) AddGlyph(glyph, character, most);
   }
@@ -100,12 +100,12 @@ void GlyphSheet::AddDuplicates(const pugi::xml_node& duplicates, int most) {
 // Of two glyphs for one character the first counts.
 void GlyphSheet::AddGlyph(const Glyph& glyph, int64_t character, int most) {
   if (character < 0 || character > kLastCharacter || int(m_glyphs.size()) >= most) return;
-  std::vector<uint16_t>& numbers = m_numbers[slotOf(glyph.fontIndex)];
+  std::vector<uint16_t>& numbers = m_numbers[slotOf(glyph.m_FontIndex)];
   if (numbers.size() <= size_t(character)) numbers.resize(size_t(character) + 1);
   uint16_t& number = numbers[size_t(character)];
   if (number) return;
   m_glyphs.push_back(glyph);
-  m_glyphs.back().character = int(character);
+  m_glyphs.back().m_Char = int(character);
   number = uint16_t(m_glyphs.size());
 }
 
@@ -134,16 +134,16 @@ GlyphSheet::Measures GlyphSheet::Measure(int fontIndex) const {
     const bool isDigit = c <= u'9', isLetter = (c >= u'A' && c <= u'Z') || c >= u'a';
     const Glyph* glyph = isDigit || isLetter ? Find(c, fontIndex) : nullptr;
     if (!glyph) continue;
-    measures.fixedWidth = std::max(measures.fixedWidth, float(glyph->width));
-    if (isDigit) measures.digitWidth = std::max(measures.digitWidth, float(glyph->width));
-    measures.lineHeight = std::max(measures.lineHeight, float(glyph->height));
-    measures.sideLine = std::min(measures.sideLine, float(glyph->offsetX));
-    measures.baseLine = std::min(measures.baseLine, float(glyph->offsetY));
-    if (common == 0) common = glyph->width;
-    isEven = isEven && glyph->width == common;
+    measures.m_FixedW = std::max(measures.m_FixedW, float(glyph->m_Width));
+    if (isDigit) measures.m_NumberFixedW = std::max(measures.m_NumberFixedW, float(glyph->m_Width));
+    measures.m_LineH = std::max(measures.m_LineH, float(glyph->m_Height));
+    measures.m_SideLine = std::min(measures.m_SideLine, float(glyph->m_OffsetX));
+    measures.m_BaseLine = std::min(measures.m_BaseLine, float(glyph->m_OffsetY));
+    if (common == 0) common = glyph->m_Width;
+    isEven = isEven && glyph->m_Width == common;
   }
   // Letters of one width want a space as wide as they are.
-  measures.spaceWidth = measures.fixedWidth / (isEven ? 1 : 3);
+  measures.m_SpaceW = measures.m_FixedW / (isEven ? 1 : 3);
   return measures;
 }
 

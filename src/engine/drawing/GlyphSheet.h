@@ -9,17 +9,17 @@
 class Texture;
 
 // The letters of one font layer: where each lies on the sheet's pictures, and how far it moves the pen. All measures
-// are in the font's own units, of which a line's height holds GetMeasures().lineHeight.
+// are in the font's own units, of which a line's height holds GetMeasures().m_LineH.
 class GlyphSheet {
  public:
   struct Glyph {
-    int character = 0;                 // a 16-bit unit of text
-    int16_t width = 0, height = 0;     // the pen moves on by the width
-    int16_t offsetX = 0, offsetY = 0;  // from the pen to the upper left corner
-    int16_t sizeX = 0, sizeY = 0;      // as drawn
-    int16_t fontIndex = 0;             // letters of other scripts have indices of their own
-    int16_t bitmapIndex = 0;
-    float u = -1, v = -1, du = -1, dv = -1;  // on the picture, from its upper left corner
+    int m_Char = 0;                        // a 16-bit unit of text
+    int16_t m_Width = 0, m_Height = 0;     // the pen moves on by the width
+    int16_t m_OffsetX = 0, m_OffsetY = 0;  // from the pen to the upper left corner
+    int16_t m_SizeX = 0, m_SizeY = 0;      // as drawn
+    int16_t m_FontIndex = 0;               // letters of other scripts have indices of their own
+    int16_t m_BitmapIndex = 0;
+    float m_U = -1, m_V = -1, m_DU = -1, m_DV = -1;  // on the picture, from its upper left corner
   };
 
   // The first filled layer of "Fonts/NAME", for those who want plain text; null when there is none.
@@ -34,10 +34,10 @@ class GlyphSheet {
   const std::vector<Glyph>& GetGlyphs() const { return m_glyphs; }
 
   struct Measures {
-    float spaceWidth = 0;
-    float fixedWidth = 0, digitWidth = 0;  // of the widest letter or digit, and of the widest digit
-    float lineHeight = 0;
-    float sideLine = 0, baseLine = 0;  // the lowest offsets, 0 at most
+    float m_SpaceW = 0;
+    float m_FixedW = 0, m_NumberFixedW = 0;  // of the widest letter or digit, and of the widest digit
+    float m_LineH = 0;
+    float m_SideLine = 0, m_BaseLine = 0;  // the lowest offsets, 0 at most
   };
   static constexpr int kFontIndices = 5;
   const Measures& GetMeasures(int fontIndex = 0) const;  // zeros for an index that no sheet has
@@ -58,5 +58,5 @@ class GlyphSheet {
   std::array<std::vector<uint16_t>, kSlots> m_numbers;  // by character: the number of its glyph, from 1
   std::array<Measures, kFontIndices> m_measures;
   std::vector<std::shared_ptr<Texture>> m_pictures;
-  int m_firstPicture = 0;  // some sheets count their pictures from 1
+  int m_BitmapIndexAdjust = 0;  // some sheets count their pictures from 1
 };

@@ -44,9 +44,9 @@ const GlyphSheet* font() {
 }
 
 float advanceOf(const GlyphSheet& font, char16_t c) {
-  if (c == ' ' || c == 0xA0) return font.GetMeasures().spaceWidth;
+  if (c == ' ' || c == 0xA0) return font.GetMeasures().m_SpaceW;
   const GlyphSheet::Glyph* glyph = font.Find(c);
-  return glyph ? glyph->width : 0;
+  return glyph ? glyph->m_Width : 0;
 }
 
 float widthOf(const GlyphSheet& font, std::u16string_view line) {
@@ -80,14 +80,14 @@ std::vector<std::u16string> breakLines(const GlyphSheet& font, std::u16string_vi
 void drawLine(const GlyphSheet& font, std::u16string_view line, Vector2 pen, float scale, const Colour& colour) {
   for (const char16_t c : line) {
     const GlyphSheet::Glyph* glyph = c == ' ' || c == 0xA0 ? nullptr : font.Find(c);
-    if (glyph && font.GetPicture(size_t(glyph->bitmapIndex)))
-      sheet().quads.push_back(
-          {sheet().depth,
-           font.GetPicture(size_t(glyph->bitmapIndex)),
-           true,
-           {pen.x + glyph->offsetX * scale, pen.y + glyph->offsetY * scale, glyph->sizeX * scale, glyph->sizeY * scale},
-           {glyph->u, 1 - glyph->v - glyph->dv, glyph->du, glyph->dv},
-           colour});
+    if (glyph && font.GetPicture(size_t(glyph->m_BitmapIndex)))
+      sheet().quads.push_back({sheet().depth,
+                               font.GetPicture(size_t(glyph->m_BitmapIndex)),
+                               true,
+                               {pen.x + glyph->m_OffsetX * scale, pen.y + glyph->m_OffsetY * scale,
+                                glyph->m_SizeX * scale, glyph->m_SizeY * scale},
+                               {glyph->m_U, 1 - glyph->m_V - glyph->m_DV, glyph->m_DU, glyph->m_DV},
+                               colour});
     pen.x += advanceOf(font, c) * scale;
   }
 }
@@ -95,7 +95,7 @@ void drawLine(const GlyphSheet& font, std::u16string_view line, Vector2 pen, flo
 void drawText(const Rect& where, std::string_view text, float fontSize, ImmediateGui::Align align, const Colour& colour,
               bool wraps, const GlyphSheet* letters) {
   if (!letters) return;
-  const float scale = fontSize / std::max(1.f, letters->GetMeasures().lineHeight);
+  const float scale = fontSize / std::max(1.f, letters->GetMeasures().m_LineH);
   const auto lines = breakLines(*letters, toUtf16(text), wraps ? where.width / scale : 1e9f);
   const float height = fontSize * (1 + kLineSpacing * float(lines.size() - 1));
   const bool isMiddle = align >= ImmediateGui::eMiddleLeft;
@@ -152,7 +152,7 @@ Vector2 ImmediateGui::MeasureText(std::string_view text, float fontSize) {
   const auto lines = breakLines(*letters, toUtf16(text), 1e9f);
   float width = 0;
   for (const std::u16string& line : lines) width = std::max(width, widthOf(*letters, line));
-  return {width * fontSize / std::max(1.f, letters->GetMeasures().lineHeight),
+  return {width * fontSize / std::max(1.f, letters->GetMeasures().m_LineH),
           fontSize * (1 + kLineSpacing * float(lines.size() - 1))};
 }
 
