@@ -1,24 +1,14 @@
 #pragma once
 #include <cstdlib>
 #include <ctime>
-#include <filesystem>
 #include <memory>
-#include <unistd.h>
 
 #include "core/shell/Game.h"
-#include "core/shell/GameComponents.h"
-#include "core/shell/GameWorld.h"
-#include "engine/app/Device.h"
 #include "engine/app/Window.h"
-#include "engine/base/Clock.h"
-#include "engine/base/Random.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/GlesGraphics.h"
 #include "engine/drawing/ImmediateGui.h"
-#include "engine/files/Resources.h"
-#include "engine/input/Input.h"
-#include "engine/objects/Scenes.h"
-#include "engine/sound/SoundDevice.h"
+#include "play/WholeGame.h"
 
 // A window that nobody sees, with nothing in it but its first picture: what every program of this kind costs.
 struct EmptyWindow {
@@ -40,40 +30,23 @@ struct EmptyWindow {
   Window window;
 };
 
-// The whole game, whose time passes as fast as it can.
-struct Island {
-  Island() : saves("/tmp/island" + std::to_string(getpid())) {
-    Resources::SetFolder(TAVRIN_DATA);
-    Device::SetSaveFolder(saves);
-    Clock::SetManual(true);
-    Random::Seed(1);
-    SoundDevice::Open(true);
-    addGameComponents();
+// The whole game with its sound, at the first frame of its boot.
+struct Island : WholeGame {
+  Island() {
     if (!Scenes::LoadNow("Main")) std::abort();
   }
-  ~Island() {
-    Scenes::Clear();
-    std::filesystem::remove_all(saves);
-  }
   static void Step(EmptyWindow* drawnInto = nullptr) {
-    Clock::Advance(Clock::kStep);
-    Clock::BeginStep(Clock::kStep);
-    Input::BeginFrame();
-    Scenes::Step();
-    SoundDevice::Step(Clock::kStep);
-    if (drawnInto) {
-      drawnInto->Draw();
-    } else {
+    StepAnd([&] {
+      SoundDevice::Step(Clock::kStep);
+      if (drawnInto) return drawnInto->Draw();
       Drawing::RenderFrame(false);
       Scenes::Gui();
       ImmediateGui::Submit(false);
-    }
-    Scenes::EndFrame();
+    });
   }
   static bool IsPlayable() {
     return Game::Instance()->GetState() == Game::eInScene && !Game::Instance()->ShouldLoadScreenBeVisible();
   }
-  const std::string saves;
 };
 
 // Seconds that the processor has worked for this process: others on the machine do not count.

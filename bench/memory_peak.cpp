@@ -71,7 +71,7 @@ Memory play() {
   MenuClasses::s_UsePlainLayers = true;  // also the screens that nothing works yet
   const Island island;
   while (!Island::IsPlayable()) Island::Step();
-  loadFullVillage(island.saves + "/full.dat");
+  loadFullVillage(island.m_saves + "/full.dat");
   pass(5, window);
   MenuRoot& menus = *MenuRoot::Instance();
   for (const auto& page : Menus::GetMenuList()->GetMenuPages()) {

@@ -3,21 +3,12 @@
 #include <atomic>
 #include <cstdlib>
 #include <ctime>
-#include <filesystem>
 #include <new>
 
 #include "Race.h"
-#include "core/shell/GameComponents.h"
-#include "core/shell/GameWorld.h"
 #include "economy/PeopleManager.h"
-#include "engine/app/Device.h"
-#include "engine/base/Clock.h"
-#include "engine/base/Random.h"
 #include "engine/files/Json.h"
-#include "engine/files/Resources.h"
-#include "engine/input/Input.h"
-#include "engine/objects/Scenes.h"
-#include "engine/sound/SoundDevice.h"
+#include "play/WholeGame.h"
 #include "world/Building.h"
 #include "world/WeatherManager.h"
 
@@ -125,48 +116,18 @@ class ModelVillage {
 
 // ---- ours ----
 
-class RealVillage {
+class RealVillage : public WholeGame {
  public:
-  RealVillage() : m_saves(std::filesystem::temp_directory_path() / "world_step") {
-    std::filesystem::remove_all(m_saves);
-    Resources::SetFolder(TAVRIN_DATA);
-    Device::SetSaveFolder(m_saves);
-    Clock::SetManual(true);
-    Clock::SetDate(fromCalendar({2024, 6, 1, 12}));
-    Random::Seed(1);
-    SoundDevice::Open(true);
-    addGameComponents();
-    Scenes::LoadNow("Main");
-    Load();
+  RealVillage() {
+    if (!Start()) std::abort();
     GameWorld::GetInstance()->LoadWorldFromResources("Levels/LateGame");
-    Step();
-    Load();
+    if (!WaitForVillage()) std::abort();
     Fill();
     WeatherManager::Instance().SetWeather("Calm");
     for (int i = 0; i < 400; i++) Step();  // everybody has come, everything is dressed
   }
-  ~RealVillage() {
-    Scenes::Clear();
-    std::filesystem::remove_all(m_saves);
-  }
-
-  void Step() {
-    Clock::Advance(Clock::kStep);
-    Clock::BeginStep(Clock::kStep);
-    Input::BeginFrame();
-    Scenes::Step();
-    Scenes::Gui();
-    Scenes::EndFrame();
-  }
 
  private:
-  void Load() {
-    for (int step = 0; step < 4000; step++) {
-      Step();
-      if (GameWorld::GetInstance() && GameWorld::GetInstance()->IsFullyLoaded()) return;
-    }
-    std::abort();
-  }
   // Up to the most that a village may have, with what players build most of.
   static void Fill() {
     constexpr const char* kIds[] = {"SandPath", "FlowerBed", "DriftFence", "TorchPost", "ATree_1x1", "GrassTuft"};
@@ -184,8 +145,6 @@ class RealVillage {
       }
     std::abort();
   }
-
-  std::string m_saves;
 };
 
 RealVillage& village() {

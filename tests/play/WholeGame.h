@@ -1,0 +1,58 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <unistd.h>
+
+#include "core/shell/GameComponents.h"
+#include "core/shell/GameWorld.h"
+#include "engine/app/Device.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/files/Resources.h"
+#include "engine/input/Input.h"
+#include "engine/objects/Scenes.h"
+#include "engine/sound/SoundDevice.h"
+
+// The whole game as tests and benchmarks run it: for a player who has never played, always on the same day and with the
+// same luck. Time passes only when they say so.
+class WholeGame {
+ public:
+  WholeGame() : m_saves(std::filesystem::temp_directory_path() / ("Village" + std::to_string(getpid()))) {
+    std::filesystem::remove_all(m_saves);
+    Resources::SetFolder(TAVRIN_DATA);
+    Device::SetSaveFolder(m_saves);
+    Clock::SetManual(true);
+    Clock::SetDate(fromCalendar({2024, 6, 1, 12}));
+    Random::Seed(1);
+    SoundDevice::Open(true);
+    addGameComponents();
+  }
+  ~WholeGame() {
+    Scenes::Clear();
+    std::filesystem::remove_all(m_saves);
+  }
+
+  // From the splash to the loaded island. False when it never comes.
+  static bool Start() { return Scenes::LoadNow("Main") && WaitForVillage(); }
+  static bool WaitForVillage() {
+    for (int step = 0; step < 4000; step++) {
+      Step();
+      if (GameWorld::GetInstance() && GameWorld::GetInstance()->IsFullyLoaded()) return true;
+    }
+    return false;
+  }
+
+  // A frame with nothing to see or hear.
+  static void Step() { StepAnd(Scenes::Gui); }
+  template <class Show>
+  static void StepAnd(const Show& show) {
+    Clock::Advance(Clock::kStep);
+    Clock::BeginStep(Clock::kStep);
+    Input::BeginFrame();
+    Scenes::Step();
+    show();
+    Scenes::EndFrame();
+  }
+
+  const std::string m_saves;
+};
