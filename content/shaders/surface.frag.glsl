@@ -13,8 +13,8 @@ uniform sampler2D _MainTex;
 void main() {
 #if defined(SHAFT)
   float across = sin(vAt.x * 3.1416), along = smoothstep(0., .06, vAt.y) * (1. - smoothstep(.35, 1., vAt.y));
-  float streaks = .6 + .4 * sin(vAt.x * 23.) * sin(vAt.x * 9. + 1.);
-  colour = vec4(1., .86, .5, vColour.a * across * across * along * streaks * .075);
+  float streaks = .75 + .25 * sin(vAt.x * 17.), faces = 1. - smoothstep(.005, .014, fwidth(vAt.x));  // no line from its edge
+  colour = vec4(1., .86, .5, vColour.a * across * across * along * streaks * faces * .085);
 #elif defined(BOLT)
   float near = 1. - abs(vAt.y * 2. - 1.), core = smoothstep(.45, .8, near);
   colour = vec4(mix(vec3(.45, .55, 1.), vec3(1.), core), vColour.a * max(core, near * near * .6));

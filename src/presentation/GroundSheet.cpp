@@ -34,7 +34,7 @@ void markHouse(GroundMap& map, const ModelMesh& model, Vector2 middle, bool isTu
   Vector2 half(model.footprintX * .5f, model.footprintZ * .5f);
   if (isTurned) std::swap(half.x, half.y);
   const float soft = std::min(half.x, half.y) > .75f ? 1 : .4f;
-  if (model.high.y < kPaving) return map.Wear(middle, half - .3f, .48f);  // it runs into its neighbours
+  if (model.high.y < kPaving) return map.Wear(middle, half - .2f, .44f);  // it runs into its neighbours
   if (isWorn) map.Wear(middle, half - .45f * soft, .5f * soft);
   map.Shade(middle, half - .25f, .45f, .7f * soft);
 }
