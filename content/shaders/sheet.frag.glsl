@@ -35,7 +35,7 @@ vec3 groundColour(vec2 x, float grass, out float open, out float relief) {
   c = mix(c, earth, trodden * mix(.55, 1., grass) * step(.9, inland));
 
   float wave = dot(x, vec2(1.1, .75)) * mix(5., 1.1, grass) + wide.g * mix(22., 9., grass) + middle.r * 2.6;
-  relief = sin(wave + .7 * sin(wave)) * smoothstep(.15, .6, wide.b) * mix(.13, .2 * air.y, grass) * (1. - trodden);
+  relief = sin(wave + .7 * sin(wave)) * smoothstep(.15, .6, wide.b) * mix(.13, .3 * air.y, grass) * (1. - trodden);
   if (map.a > .02 && inland > 0.) {
     float depth = (map.a - .55) * 4. + (fine.b - .5) * .16;
     vec3 water = GROUND_STREAM * mix(vec3(1.04, 1.02, .98), vec3(.56, .80, .93), smoothstep(.12, .62, depth));

@@ -2,6 +2,7 @@
 //   SHAFT   a beam of sunlight; only the opacity of its colour counts
 //   PLOT    building cells, a tile each
 //   BOLT    of lightning: hot in the middle of the strip
+//   FLAME   of the camp fire: hot at its foot, torn into tongues above
 #include "world.glsl"
 #include "grade.glsl"
 in vec4 vColour;
@@ -18,6 +19,11 @@ void main() {
 #elif defined(BOLT)
   float near = 1. - abs(vAt.y * 2. - 1.), core = smoothstep(.45, .8, near);
   colour = vec4(mix(vec3(.45, .55, 1.), vec3(1.), core), vColour.a * max(core, near * near * .6));
+#elif defined(FLAME)
+  vec3 own = vAround;
+  float torn = texture(_Noise, vec2(own.x * .42 + own.z * .3, own.y * .13 - air.x * .3)).r, heat = torn + .5 - own.y * .5;
+  if (heat < .12) discard;
+  colour = vec4(mix(vColour.rgb * vec3(1., .8, .7), vec3(1., .9, .42), smoothstep(.35, 1.5, heat)) * (1. - vWhere.z), vColour.a);
 #elif defined(PLOT)
   vec2 edge = .5 - abs(fract(vAt) - .5), soft = fwidth(vAt);
   vec2 tile = smoothstep(vec2(.04), .04 + soft, edge), rim = 1. - smoothstep(vec2(.1), .1 + soft, edge);

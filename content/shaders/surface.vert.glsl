@@ -15,6 +15,10 @@ out vec3 vSun;
 out vec4 vWhere;  // in the painted ground, haze, vignette
 void main() {
   vec3 place = (_Place * vec4(aPlace, 1.)).xyz;
+#ifdef FLAME
+  // Its square foot is drawn in among the logs.
+  place = (_Place * vec4(aPlace * mix(vec3(.5, 1., .5), vec3(1.), smoothstep(-.25, .45, aPlace.y)), 1.)).xyz;
+#endif
 #ifdef PLOT
   place.y += .04;  // clear of the ground that it lies on
 #endif
@@ -24,4 +28,7 @@ void main() {
   vAround = skyLight.rgb + lampsNear(mapAt(place.xz));
   vSun = sunLight.rgb;
   vWhere = vec4(sheetAt(place.xz), hazeAt(place), vignetteOfCorner(gl_Position));
+#ifdef FLAME
+  vAround = aPlace;  // it needs no light
+#endif
 }
