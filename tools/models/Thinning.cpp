@@ -22,18 +22,30 @@ std::vector<Vector3> makeViews(float lowest) {
   return views;
 }
 
+// The middle of a triangle and its corners; of a large one also places between them, for a window may hide the one and
+// the eaves the others.
+std::vector<Vector3> spreadOver(const Corner* corners) {
+  constexpr float kGap = .3f;  // units
+  const Vector3 a = corners[0].place, b = corners[1].place, c = corners[2].place, middle = (a + b + c) / 3.f;
+  const int steps = 1 + int(std::sqrt(length(cross(b - a, c - a))) / kGap);
+  std::vector<Vector3> places{middle};
+  for (int i = 0; i <= steps; i++)
+    for (int k = 0; i + k <= steps; k++)
+      places.push_back(lerp(a + ((b - a) * float(i) + (c - a) * float(k)) / float(steps), middle, .1f));
+  return places;
+}
+
 bool isSeen(const Corner* corners, const RayTree& tree, const std::vector<Vector3>& views, bool isTwoSided) {
   constexpr float kOut = .004f;  // so that a face does not hide itself
   constexpr float kFar = 100;
-  const Vector3 middle = (corners[0].place + corners[1].place + corners[2].place) / 3.f;
+  const std::vector<Vector3> places = spreadOver(corners);
   const Vector3 face = normalised(cross(corners[1].place - corners[0].place, corners[2].place - corners[0].place));
   for (auto& view : views) {
     const float facing = dot(view, face);
     if (facing < .02f && !isTwoSided) continue;
     const Vector3 out = face * (facing < 0 ? -kOut : kOut);
-    if (tree.Cast(middle + out, view, kFar) >= kFar) return true;
-    for (int k = 0; k < 3; k++)
-      if (tree.Cast(corners[k].place * .9f + middle * .1f + out, view, kFar) >= kFar) return true;
+    for (const Vector3& place : places)
+      if (tree.Cast(place + out, view, kFar) >= kFar) return true;
   }
   return false;
 }
