@@ -45,23 +45,20 @@ void AudioSource::Stop() {
 }
 
 void AudioSource::Sound(const Matrix4& toEars) {
+  const bool isPlaced = m_SpatialBlend > 0;
+  const Vector3 there = isPlaced ? transformPoint(toEars, GetObject().GetPosition()) : Vector3(0);
+  const float nearness =
+      isPlaced ? 1 - clamp01((glm::length(there) - m_NearDistance) / (m_FarDistance - m_NearDistance)) : 1;
+  // A village is full of places that sound for ever, and the device has only so many voices.
+  if (m_Loop && nearness <= 0) return m_voice.reset();
+
   // Better a moment late than a game that stands still; without ears there is only the order of events to keep.
   if (!m_voice && !m_clip->IsReady() && !SoundDevice::IsSilent()) return;
   if (!m_voice) m_voice = std::make_unique<Voice>(m_clip);
-  float gain = m_Mute ? 0 : std::max(m_Volume, 0.f);
-  bool isHeard = true;
-  if (m_SpatialBlend > 0) {
-    const Vector3 there = transformPoint(toEars, GetObject().GetPosition());
-    const float nearness =
-        1 - clamp01((distance(there, Vector3(0)) - m_NearDistance) / (m_FarDistance - m_NearDistance));
-    isHeard = nearness > 0;
-    gain *= lerp(1, nearness * nearness, m_SpatialBlend);
-    m_voice->SetDirection(there * m_SpatialBlend, m_NearDistance);
-  }
-  m_voice->SetGain(gain);
+  if (isPlaced) m_voice->SetDirection(there * m_SpatialBlend, m_NearDistance);
+  m_voice->SetGain(m_Mute ? 0 : std::max(m_Volume, 0.f) * lerp(1, nearness * nearness, m_SpatialBlend));
   m_voice->SetLooping(m_Loop);
-  // A village is full of places that sound for ever; those out of earshot need no mixing.
-  if (!IsActive() || (m_Loop && !isHeard))
+  if (!IsActive())
     m_voice->Pause();
   else if (!m_voice->Play())
     Stop();

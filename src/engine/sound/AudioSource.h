@@ -37,6 +37,6 @@ class AudioSource : public Component {
   void Sound(const Matrix4& toEars);  // once a step; `toEars` leads from the world to the listener
 
   std::shared_ptr<AudioClip> m_clip;
-  std::unique_ptr<Voice> m_voice;  // while playing
+  std::unique_ptr<Voice> m_voice;  // while playing; a loop has none out of earshot
   bool m_isPlaying = false;
 };

@@ -129,6 +129,25 @@ TEST_F(AudioSourceTest, LoopsGoOnWithoutAGap) {
   }
 }
 
+TEST_F(AudioSourceTest, HundredsOfLoopsOutOfEarshotLeaveRoomForOtherSounds) {
+  const auto hum = makeClip(1, 2);
+  AudioSource* last = nullptr;
+  for (int i = 0; i < 400; i++) {
+    last = &makeSource(hum);
+    last->m_Loop = true, last->m_SpatialBlend = 1;
+    last->Play();
+    step();  // the listener passes by each
+    last->GetObject().SetPosition({500, 0, 0});
+  }
+  makeSource(makeClip(.5, 2)).Play();
+  step(4);
+  EXPECT_NEAR(loudness().x, 1, .1);
+  step(40);
+  last->GetObject().SetPosition(Vector3(0));
+  step(4);
+  EXPECT_NEAR(loudness().x, 1, .1) << "it is heard again";
+}
+
 TEST_F(AudioSourceTest, InactiveSourcesPauseAndDestroyedOnesFallSilent) {
   AudioSource& source = makeSource(makeClip(.5));
   source.Play();
