@@ -43,12 +43,25 @@ void ModelCollider::Describe(ComponentFields<ModelCollider>& fields) {
   fields.Add("m_Size", &ModelCollider::m_Size).Add("m_Centre", &ModelCollider::m_Centre);
 }
 
+void ModelCollider::OnStart() {
+  for (const ModelRenderer* renderer : GetObject().GetComponentsInTree<ModelRenderer>())
+    if (const auto& model = renderer->GetModel())
+      m_reach = std::max(m_reach, glm::length(glm::max(-model->low, model->high)));
+}
+
+void ModelCollider::GetBounds(Vector3& low, Vector3& high) const {
+  BoxCollider::GetBounds(low, high);
+  const Vector3 place = GetObject().GetPosition();
+  low = glm::min(low, place - m_reach), high = glm::max(high, place + m_reach);
+}
+
 bool ModelCollider::Meets(const Ray& ray, Hit& hit) const {
-  if (!BoxCollider::Meets(ray, hit)) return false;
-  if (ray.direction == -kUp) return true;
+  const bool passesBox = BoxCollider::Meets(ray, hit);
+  if (ray.direction == -kUp) return passesBox;
   float nearest = kNever;
   for (const ModelRenderer* renderer : GetObject().GetComponentsInTree<ModelRenderer>())
     nearest = std::min(nearest, distanceTo(ray, *renderer));
+  if (nearest == kNever && !passesBox) return false;
   if (Vector3 foot; nearest == kNever && meetsLevel(ray, GetObject().GetPosition().y + kFoot, foot)) {
     // Of several that are missed, the one that stands there comes first.
     Hit below;

@@ -6,10 +6,12 @@
 
 namespace {
 
-// A gable, as wide and as high as its box.
-void build(const std::string& name, Vector3 place, Vector3 size) {
+// A gable, as high as its box and wider by its eaves.
+void build(const std::string& name, Vector3 place, Vector3 size, float eaves = 0) {
   const auto gable = std::make_shared<ModelMesh>();
-  for (const Vector3 corner : {Vector3(-size.x / 2, 0, 0), Vector3(0, size.y, 0), Vector3(size.x / 2, 0, 0)}) {
+  const float half = size.x / 2 + eaves;
+  gable->low = {-half, 0, 0}, gable->high = {half, size.y, 0};
+  for (const Vector3 corner : {Vector3(-half, 0, 0), Vector3(0, size.y, 0), Vector3(half, 0, 0)}) {
     gable->near.indices.push_back(uint32_t(gable->near.vertices.size()));
     std::copy_n(&corner.x, 3, gable->near.vertices.emplace_back().position);
   }
@@ -26,21 +28,25 @@ TEST(ModelCollider, AFingerMeetsWhatTheEyeSeesAndOtherwiseWhatItNearlyMet) {
   build("house", {0, 0, 0}, {4, 4, 4});
   build("torch", {1.5f, 0, 2.5f}, {.6f, 1, .6f});
   build("hidden", {0, 0, 2.5f}, {.6f, 1, .6f});
+  build("tree", {10, 0, 0}, {1, 4, 1}, 2);
+  Scenes::Step();
 
   const struct {
     Vector3 aim;
     const char* met;
-  } cases[] = {{{0, .5f, 2.5f}, "house"},     // its gable stands before what is aimed at
-               {{1.5f, .5f, 2.5f}, "torch"},  // through the air over its roof
-               {{1.78f, 0, 2.3f}, "torch"},   // just before the torch
-               {{-1.8f, 3, 0}, "house"},      // beside the gable, with nothing behind
-               {{-2.2f, 3, 0}, "land"}};
+  } cases[] = {{{0, .5f, 2.5f}, "house"},                              // its gable stands before what is aimed at
+               {{1.5f, .5f, 2.5f}, "torch"},                           // through the air over its roof
+               {{1.78f, 0, 2.3f}, "torch"},                            // just before the torch
+               {{-1.8f, 3, 0}, "house"},                               // beside the gable, with nothing behind
+               {{-2.2f, 3, 0}, "land"},      {{11.5f, 1, 0}, "tree"},  // where it reaches out of its box
+               {{11.5f, 3, 0}, "land"}};
   for (const auto& [aim, met] : cases) {
     const Vector3 ahead = normalised(Vector3(0, -1, 1));
     Collider::Hit hit;
     ASSERT_TRUE(RayCasts::Nearest({aim - ahead * 20.f, ahead}, hit));
     EXPECT_EQ(hit.collider->GetObject().GetName(), met) << aim.x << " " << aim.y << " " << aim.z;
   }
+  EXPECT_EQ(RayCasts::Below(11.5f, 0, 10).size(), 1u) << "it stands on no more ground for that";
   Scenes::Clear();
 }
 
