@@ -20,7 +20,7 @@ constexpr int kSunTexelsPerUnit = 64,
 constexpr float kShadowEdge = .062f;                           // softness, units
 constexpr float kHighest = 6;                                  // of what is built: so far reach its shadows, units
 constexpr float kPaving = .1f;                                 // units; what is lower is a path
-constexpr size_t kMostAtOnce = 6;                              // changes; more of them wait for the second sheet
+constexpr size_t kMostAtOnce = 6;                              // changes; after more, all is painted anew
 constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
 
 // ---- marks that things leave on the ground ----
@@ -116,11 +116,13 @@ void GroundSheet::MarkTiles(const GroundArea& area) {
     if (area.Meets(AreaOf(tile))) m_stale.set(tile);
 }
 
-// A card paints all at once, a machine without one a tile a frame.
+// A card paints all at once, a machine without one a tile a frame. It goes on where it was: while a village changes its
+// looks, tiles grow stale again in every frame.
 void GroundSheet::PaintNextTiles(Graphics& graphics) {
   const Frustum view = WorldLight::GetLastView();
   for (const bool isInSight : {true, false})
-    for (size_t tile = 0; tile < m_stale.size(); tile++) {
+    for (size_t looked = 0; looked < m_stale.size(); looked++) {
+      const size_t tile = m_turn++ % m_stale.size();
       const GroundArea area = AreaOf(tile);
       if (!m_stale[tile] || (isInSight && !sees(view, area))) continue;
       UpdateMap(graphics, area);

@@ -35,6 +35,7 @@ class GroundSheet {
   GraphicsThing m_map, m_patch, m_toPatch, m_sheet;
   SunMap m_sun;
   std::bitset<kTilesAcross * kTilesAcross> m_stale;  // tiles that are still to be painted
+  size_t m_turn = 0;                                 // counts round them
 
   // For what the ground was painted, or is being painted.
   int m_season = -1;

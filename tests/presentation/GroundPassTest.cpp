@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <set>
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/RecordingGraphics.h"
@@ -85,6 +86,20 @@ TEST_P(GroundPassTest, PaintsTheGroundOnceAndThenOnlyWhereSomethingStandsAnew) {
 
   for (int i = 0; i < 20; i++) Build({float(i), 3.74f, 12});
   EXPECT_GT(CountFramesThatPaint(), 0);
+}
+
+TEST_P(GroundPassTest, ANewSeasonSpreadsWhileHousesStillChangeTheirLooks) {
+  const GroundPass ground(LandFile::Load("Land/Island.land"));
+  CountPainted();
+  WorldLight::SetAtmosphere(Atmosphere::Find("Winter"));
+  std::set<std::pair<float, float>> tiles;
+  for (int frame = 0; frame < 16; frame++) {
+    for (int i = 0; i < 16; i++) Build({float(i), 3.74f, float(frame)});
+    CountPainted();
+    for (auto& draw : m_record->GetDraws("World/Sheet"))
+      tiles.emplace(draw.values["_Patch"].x, draw.values["_Patch"].y);
+  }
+  EXPECT_GT(tiles.size(), 10u);
 }
 
 INSTANTIATE_TEST_SUITE_P(OnCardsAndWithoutOne, GroundPassTest, ::testing::Bool());
