@@ -102,6 +102,7 @@ void Session::Play() {
   Pace pace;
   while (!m_isOver) {
     m_window.ReadEvents();
+    Drawing::SetSize(m_window.GetWidth(), m_window.GetHeight());
     if (m_window.IsHidden() != m_isPaused) {
       SetPaused(m_window.IsHidden());
       pace.Restart();

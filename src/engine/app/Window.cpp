@@ -88,6 +88,10 @@ void Window::ReadEvents() {
           m_isHidden = true;
         if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN)
           m_isHidden = false;
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+          m_width = event.window.data1, m_height = event.window.data2;
+          Input::SetScreen(m_width, m_height);
+        }
         break;
       case SDL_FINGERDOWN:
         finger(FingerTouch::eBegan);

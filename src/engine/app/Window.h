@@ -17,6 +17,9 @@ class Window {
 
   void ReadEvents();
   void WaitForEvent();
+  // It asks to keep its size, but some desktops give it another.
+  int GetWidth() const { return m_width; }
+  int GetHeight() const { return m_height; }
   bool IsHidden() const { return m_isHidden; }
   bool IsClosing() const { return m_isClosing; }
 
