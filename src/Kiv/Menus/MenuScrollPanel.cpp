@@ -84,9 +84,15 @@ int MenuScrollPanel::GetVirtualIndex(int itemIndex) const {
 }
 
 void MenuScrollPanel::RefreshItems() {
-  const int rows = GetNumMenuOptions();
-  for (int i = 0; i < rows; i++) m_MenuOptions[size_t((m_StartIndex + i) % rows)]->Refresh(m_StartIndex + i);
-  HideRowsBeyondEnd();
+  for (int i = 0; i < GetNumMenuOptions(); i++) RefreshRow(m_StartIndex + i);
+}
+
+// A row may hide itself, but cannot show itself beyond the end.
+void MenuScrollPanel::RefreshRow(int virtualIndex) {
+  MenuOption& row = *m_MenuOptions[size_t(virtualIndex % GetNumMenuOptions())];
+  if (row.GetEntity()) row.GetEntity()->SetVisible(SVGVisibility_Inherit);
+  row.Refresh(virtualIndex);
+  if (row.GetEntity() && virtualIndex >= m_VirtualSize) row.GetEntity()->SetVisible(false);
 }
 
 void MenuScrollPanel::MoveRow(int slot, int virtualIndex) {
@@ -113,8 +119,7 @@ void MenuScrollPanel::RecycleRow() {
   else
     return;
   MoveRow(moved % rows, moved);
-  m_MenuOptions[size_t(moved % rows)]->Refresh(moved);
-  HideRowsBeyondEnd();
+  RefreshRow(moved);
 }
 
 // ---- places ----
@@ -237,11 +242,11 @@ Vector4 MenuScrollPanel::Move() {
 // Beyond an end the finger moves the list only half as far, and without a finger it comes back.
 void MenuScrollPanel::KeepWithinEnds(Vector4& offset) {
   float &place = offset[GetAxis()], &speed = m_Velocity[GetAxis()];
-  float end = 0;
-  if (!(place > 0 && speed >= 0)) {
-    end = GetEndLimit();
-    if (!(place < end && speed <= 0)) return;
-  }
-  place = m_Touched ? place - speed * g_PollRate / 2 : end + (place - end) * kOvershootKept;
+  const float beyond = place - std::clamp(place, GetEndLimit(), 0.f);
+  if (beyond == 0) return;
+  const bool isReturning = beyond * speed < 0;  // such a speed may die away long before the end is reached
+  if (!m_Touched) place -= beyond * (1 - kOvershootKept);
+  if (isReturning) return;
+  if (m_Touched) place -= speed * g_PollRate / 2;
   speed = 0;
 }

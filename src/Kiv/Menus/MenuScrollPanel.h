@@ -74,6 +74,7 @@ class MenuScrollPanel : public SVGNode {
   float GetEndLimit() const;
   void RecycleRow();
   void MoveRow(int slot, int virtualIndex);
+  void RefreshRow(int virtualIndex);
   void HideRowsBeyondEnd();
 
   bool m_IsProcessEnabled = true;

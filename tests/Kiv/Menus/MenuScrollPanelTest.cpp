@@ -6,8 +6,11 @@ namespace {
 constexpr auto kBegan = FingerTouch::eBegan, kMoved = FingerTouch::eMoved, kEnded = FingerTouch::eEnded;
 
 struct Row : MenuOption {
-  int shown = -1;
-  void Refresh(int index) override { shown = index; }
+  int shown = -1, empty = -1;  // entries
+  void Refresh(int index) override {
+    shown = index;
+    if (index == empty) GetEntity()->SetVisible(false);
+  }
 };
 
 // A window of 100 x 60 with five rows, each 18 high with a gap of 2.
@@ -107,6 +110,32 @@ TEST_F(MenuScrollPanelTest, TheEndsGiveWayAndPullBack) {
   EXPECT_LT(Offset(), 17);
   Step(30);
   EXPECT_NEAR(Offset(), 0, .1f);
+}
+
+TEST_F(MenuScrollPanelTest, AnEndPullsBackAlthoughTheFingerLeftTowardsIt) {
+  for (const float way : {1.f, -1.f}) {
+    m_panel->ScrollToIndex(way > 0 ? 0 : 20);
+    Step(60);
+    const float end = Offset();
+    Touch(kBegan, {0, -20 * way});
+    Touch(kMoved, {0, 45 * way});
+    Touch(kMoved, {0, 44 * way});
+    Touch(kEnded, {0, 44 * way});
+    Step(40);
+    EXPECT_LT((Offset() - end) * way, .1f) << way;
+  }
+}
+
+TEST_F(MenuScrollPanelTest, ARowThatHidesItselfStaysHidden) {
+  for (Row* row : m_panel->GetMenuOptions<Row>()) row->empty = 2;
+  m_panel->RefreshItems();
+  EXPECT_EQ(Seen(), "0:0 1:20 ");
+  m_panel->ScrollToIndex(1, .5f);
+  Step(40);
+  EXPECT_EQ(Seen(), "1:-10 3:30 4:50 ") << "also when another one is moved";
+  m_panel->ScrollToIndex(6);
+  Step(40);
+  EXPECT_EQ(Seen(), "6:0 7:20 8:40 ") << "until it shows another entry";
 }
 
 TEST_F(MenuScrollPanelTest, AListMayShrinkWhileItIsScrolled) {
