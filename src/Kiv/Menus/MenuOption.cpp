@@ -42,6 +42,12 @@ SVGEntity* findInScene(SVGResource* svg, const pugi::xml_node& element, const ch
   return svg && *name ? svg->Find(name) : nullptr;
 }
 
+// Tint and opacity come back each by itself: an animation writes only the one, greying out only the other.
+Colour released(const Colour& now, const Colour& pressed, const Colour& rest) {
+  const Colour& tint = now.r == pressed.r && now.g == pressed.g && now.b == pressed.b ? rest : now;
+  return {tint.r, tint.g, tint.b, now.a == pressed.a ? rest.a : now.a};
+}
+
 }  // namespace
 
 MenuOption::~MenuOption() = default;
@@ -187,7 +193,7 @@ void MenuOption::RefreshScaleAndTint() {
     const Colour now = m_FocusTintTarget->GetColour();
     if (m_HasFocus) m_restTint = now;
     const Colour pressed = m_FocusTint * m_restTint;
-    if (m_HasFocus || now == pressed) m_FocusTintTarget->SetColour(m_HasFocus ? pressed : m_restTint);
+    m_FocusTintTarget->SetColour(m_HasFocus ? pressed : released(now, pressed, m_restTint));
   }
   if (m_PerformFocusScale && m_FocusScaleTarget) {
     const Vector4 now = m_FocusScaleTarget->GetScale();

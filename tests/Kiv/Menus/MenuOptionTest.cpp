@@ -103,6 +103,12 @@ TEST_F(MenuOptionTest, AButtonGivesWayUnderTheFingerAndComesBack) {
   Touch(kEnded, {-70, 10});
   Step(3);
   EXPECT_EQ(button.GetOpacity(), .5f) << "a faint button stays faint";
+
+  Touch(kBegan, {-70, 10});
+  button.SetOpacity(1);
+  Touch(kEnded, {-70, 10});
+  Step(3);
+  EXPECT_EQ(button.GetColour(), Colour()) << "one that was faded in meanwhile does not stay dark";
 }
 
 TEST_F(MenuOptionTest, AButtonCanFireWhileItIsHeld) {
