@@ -4,7 +4,10 @@
 #include "core/framework/Debug.h"
 #include "engine/base/Log.h"
 
-Menus::~Menus() { m_MenuList.reset(); }
+// A tree lasts until the end of its frame, and the next one may have begun by then.
+Menus::~Menus() {
+  if (s_newest == this) m_MenuList.reset();
+}
 
 // ---- what there is ----
 

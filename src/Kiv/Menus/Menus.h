@@ -12,6 +12,7 @@ class Menus : public KIVNode {
  public:
   enum eMenuState { eState_Idle, eState_Changing, eState_Terminating };
   enum ControllerCount { eMaxControllers = 4 };
+  Menus() { s_newest = this; }
   ~Menus() override;
 
   // ---- what there is ----
@@ -75,6 +76,7 @@ class Menus : public KIVNode {
 
   // Like the scene objects, it is not taken down when the process ends: its pictures would outlive the drawing.
   static inline std::unique_ptr<MenuListResource>& m_MenuList = *new std::unique_ptr<MenuListResource>;
+  static inline const Menus* s_newest = nullptr;  // the list is this one's
   eMenuState m_State = eState_Idle;
   std::array<int, eMaxControllers> m_ControllerID{0, 1, 2, 3};
   int m_LastInputPlayer = 0;

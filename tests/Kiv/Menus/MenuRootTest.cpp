@@ -66,6 +66,22 @@ TEST_F(MenuRootTest, ANodeThatWasNotReadyIsAskedAgainAfterTheNextList) {
   EXPECT_EQ(static_cast<Slow&>(Layer("slow")).asked, 2);
 }
 
+TEST_F(MenuRootTest, ARootThatEndsLeavesItsSuccessorsMenusAlone) {
+  WriteList("Boot", "<menulayer name='one'/><menu name='A' default='true'><layer name='one'/></menu>");
+  Boot();
+  Step();
+  m_menus.GetObject().Destroy();  // it lasts until the end of the frame
+  MenuRoot& next = Scenes::CreateObject("Interface").AddComponent<MenuRoot>();
+  next.BootStrapInit("UI/Boot.xml");
+  Scenes::EndFrame();
+  ASSERT_TRUE(next.GetMenuLayer("one"));
+  Step();
+  EXPECT_EQ(next.GetCurrentMenuName(), "A");
+
+  Scenes::Clear();
+  EXPECT_FALSE(Menus::GetMenuList());
+}
+
 TEST_F(MenuRootTest, ADerivedTreeHasItsSayWhenPagesChange) {
   struct Tree : Menus {
     std::string calls;
