@@ -91,6 +91,9 @@ class SVGEntity : public GeNode {
   SVGVisibility GetVisible() const { return m_Flags.m_Visible; }
   void SetVisible(SVGVisibility visible);
   void SetVisible(bool visible) { SetVisible(visible ? SVGVisibility_Visible : SVGVisibility_Hidden); }
+  void SetVisible(int visible) {
+    SetVisible(visible == 0 || visible == 1 ? SVGVisibility(visible) : SVGVisibility_Inherit);
+  }
   // As it is set. One that is set visible says so even below a hidden parent, but nothing below a hidden one is drawn.
   bool IsVisible();
   bool VisibleForRender();

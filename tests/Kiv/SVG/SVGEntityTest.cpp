@@ -85,6 +85,8 @@ TEST_F(SVGEntityTest, WhatIsHiddenFaintOrFlatIsNotDrawn) {
   one.SetVisible(true);
   EXPECT_TRUE(one.IsVisible());
   EXPECT_TRUE(Draw().empty()) << "nothing below a hidden group";
+  one.SetVisible(-1);
+  EXPECT_FALSE(one.IsVisible()) << "the number is no yes: it follows the parent";
   group.SetVisible(true);
   group.SetScale(Vector4(0, 1, 1, 1));
   EXPECT_TRUE(Draw().empty());
@@ -134,6 +136,21 @@ TEST_F(SVGEntityTest, ThePivotAndTheAnchorKeepTheContentOfAGroup) {
   EXPECT_EQ(group.GetImage(0)->GetName(), "inside");
   group.RemoveAnchor();
   EXPECT_EQ(group.FindImage("inside")->Parent(), &group);
+}
+
+TEST_F(SVGEntityTest, TheOldBoundsLeaveOutHiddenPictures) {
+  auto& group = m_scene.Create<SVGGroup>();
+  const auto add = [&](SVGEntity& entity, float x, bool visible) {
+    entity.SetPositionX(x);
+    entity.SetSize({5, 5});
+    entity.SetVisible(visible);
+  };
+  add(group.GetAnchor()->Create<SVGImage>(), 10, true);
+  add(group.GetAnchor()->Create<SVGHitBox>(), 20, false);
+  add(group.GetAnchor()->Create<SVGImage>(), 30, false);
+  EXPECT_EQ(group.GetBoundsOLD().tl, Vector2(10, 0));
+  EXPECT_EQ(group.GetBoundsOLD().br, Vector2(25, 5));
+  EXPECT_EQ(group.GetBounds().br, Vector2(35, 5));
 }
 
 TEST_F(SVGEntityTest, SearchesFindTheFirstOfAKind) {

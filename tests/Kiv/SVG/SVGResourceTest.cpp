@@ -127,6 +127,11 @@ TEST_F(SVGResourceTest, AttributesOfADrawingPlaceAndFadeAnImage) {
   }
 }
 
+TEST_F(SVGResourceTest, TwoHexadecimalDigitsMakeAByte) {
+  for (const auto& [digits, value] : {std::pair("FF", 255), {"ff", 255}, {"09", 9}, {"a0c", 160}})
+    EXPECT_EQ(SVGResource::HexToDec(digits), value) << digits;
+}
+
 TEST_F(SVGResourceTest, PicturesAreNamedFromTheirFolderOnAndCanBeSubstituted) {
   EXPECT_EQ(SVGResource::ExtractFilename("..\\art\\PNG\\Icons\\coin.png"), "PNG/Icons/coin.png");
   EXPECT_EQ(SVGResource::ExtractFilename("/coin.png"), "PNG//coin.png");
