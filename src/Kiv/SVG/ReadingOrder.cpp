@@ -76,3 +76,11 @@ std::span<const int> ReadingOrder::Arrange(size_t begin, size_t end) {
                            m_direction, m_levels.data(), nullptr, m_order.data());
   return line;
 }
+
+std::u16string ReadingOrder::GetAsSeen() {
+  std::u16string seen = m_letters;
+  for (size_t place = 0; place < seen.size(); place++)
+    for (const int letter : Arrange(place, std::min(m_letters.find(u'\n', place), seen.size())))
+      seen[place++] = m_letters[size_t(letter)];
+  return seen;
+}

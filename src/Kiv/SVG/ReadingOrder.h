@@ -16,6 +16,8 @@ class ReadingOrder {
   bool IsNeeded() const { return !m_levels.empty(); }  // some letters run from the right
   // For each place in a line from left to right: which of the letters stands there. Good until the next call.
   std::span<const int> Arrange(size_t begin, size_t end);
+  // All letters from left to right, for those whose lines end only at line feeds.
+  std::u16string GetAsSeen();
 
  private:
   void FindLevels(const std::vector<uint32_t>& codes);

@@ -7,11 +7,13 @@
 #include "Kiv/SVG/DictionaryManager.h"
 #include "Kiv/SVG/FontResource.h"
 #include "Kiv/SVG/OnGUIRenderer.h"
+#include "Kiv/SVG/ReadingOrder.h"
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/SVGMetrics.h"
 #include "core/framework/Debug.h"
 #include "core/framework/KIVNode.h"
 #include "engine/drawing/ImmediateGui.h"
+#include "engine/files/Codecs.h"
 
 SVGText::SVGText(int reserve) : SVGEntity(SVGEntityType_Text) { m_Quads.reserve(size_t(std::max(reserve, 0))); }
 
@@ -257,6 +259,11 @@ void SVGText::DrawRun(const Run& run, TRWSpriteRenderer& renderer) {
     writer.Write(scaled(quads[typed], 1 + kSwell * float(m_TeleTypeDirection)), corners + 4 * typed);
 }
 
+SVGEntity::Bounds SVGText::GetBoundsExlcudeChildren() {
+  UpdateText();
+  return SVGEntity::GetBoundsExlcudeChildren();
+}
+
 void SVGText::RecurseCalculateBounds(Bounds& bounds) {
   Kiv::Debug::ProfilerBegin("SVGText::GetBounds");
   const Matrix4& world = GetWorldMatrix();
@@ -284,11 +291,13 @@ void SVGText::OnGUIRender() {
   if (!m_UseSystemFont || !m_SystemFont || !camera) return;
   const Vector3 middle = camera->WorldToScreen(Vector3(GetWorldPosition()));
   const auto align = ImmediateGui::Align(int(ImmediateGui::eMiddleLeft) + int(m_HorzAlign));
+  ReadingOrder words;
+  words.Read(m_Text);
+  const std::string seen = toUtf8(words.GetAsSeen());
   const auto draw = [&](int x, int y, const Colour& colour) {
     const Rect where{middle.x - m_TextBoxSize.x / 2 + float(x), middle.y - m_TextBoxSize.y / 2 + float(y),
                      m_TextBoxSize.x, m_TextBoxSize.y};
-    ImmediateGui::DrawLabel(where, m_Text, std::floor(m_FontSize * m_SystemFontScale), align, colour,
-                            m_SystemFont.get());
+    ImmediateGui::DrawLabel(where, seen, std::floor(m_FontSize * m_SystemFontScale), align, colour, m_SystemFont.get());
   };
   if (const int o = m_SystemFontOutline; o > 0)
     for (auto [x, y] : {std::pair(-o, 0), {o, 0}, {0, -o}, {0, o}}) draw(x, y, m_StrokeColour);

@@ -122,6 +122,7 @@ class SVGText final : public SVGEntity {
   const std::vector<TextQuad>& GetQuads();  // all of one layer, then all of the next
   Vector2 GetSize();                        // of all letters together
   void Render() override;
+  Bounds GetBoundsExlcudeChildren() override;
   void RecurseCalculateBounds(Bounds& bounds) override;
 
   // Draws with the platform's plain letters instead, over everything. Nothing changes when there are none at `path`.

@@ -163,6 +163,11 @@ TEST_F(SVGTextTest, TheAutomaticSizeIsTheLargestThatFits) {
   EXPECT_EQ(m_text.GetSize(), Vector2(40));
 }
 
+TEST_F(SVGTextTest, ItsOwnRectangleIsThatOfTheNewestWords) {
+  m_text.SetText("abcd");
+  EXPECT_EQ(m_text.GetBoundsExlcudeChildren().br, Vector2(40, 10));
+}
+
 TEST_F(SVGTextTest, TextStandsInItsBox) {
   SetWrapped("ab", 100);
   m_text.SetAlignment(SVGTextAlignmentHorz_Right);
@@ -184,6 +189,12 @@ TEST_F(SVGTextTest, ArabicRunsFromTheRightAndItsLettersJoin) {
   EXPECT_EQ(Rows(), "10 10") << "a full line ends where the text ends";
   SetWrapped("\u0644\u0627", 100);
   EXPECT_EQ(m_text.GetQuads().size(), 1u) << "two letters became one";
+}
+
+TEST_F(SVGTextTest, ForThoseWhoDrawFromTheLeftEachLineIsTurnedByItself) {
+  ReadingOrder words;
+  words.Read("\u0628\u0628\n\u0628 12");
+  EXPECT_TRUE(words.GetAsSeen() == u"\uFE90\uFE91\n12 \uFE8F");
 }
 
 TEST_F(SVGTextTest, MixedScriptsRunAsMostOfTheirWordsDo) {

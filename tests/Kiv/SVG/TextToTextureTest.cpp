@@ -7,15 +7,17 @@ namespace {
 
 constexpr Colour kRed{1, 0, 0, 1};
 
-// Letters that are all ink: "w" takes its whole cell, "i" a fifth.
+// Letters that are all ink: "w" takes its whole cell, "i" a fifth. Two Arabic ones reach into each other.
 class TextToTextureTest : public DataFolderTest {
  protected:
   void LoadFont() {
     Write("AssetManager/Fonts/Block.xml",
-          "<Font><Header><Bitmap Count='1'/><Stats Entries='2'/></Header>"
+          "<Font><Header><Bitmap Count='1'/><Stats Entries='4'/></Header>"
           "<Font Index='0' BitmapIndex='0' BitmapWidth='8' BitmapHeight='8'>"
           "<Char C='119' W='150' H='9' BX='2' BY='2' BW='3' BH='3'/>"
-          "<Char C='105' W='30' H='9' BX='2' BY='2' BW='3' BH='3'/></Font></Font>");
+          "<Char C='105' W='30' H='9' BX='2' BY='2' BW='3' BH='3'/>"
+          "<Char C='65169' W='4' H='3' OX='-1' SX='6' BX='2' BY='2' BW='3' BH='3'/>"
+          "<Char C='65168' W='4' H='3' OX='-1' SX='6' BX='2' BY='2' BW='3' BH='3'/></Font></Font>");
     m_fonts.LoadFont("Block")->GetLayer(0).GetFontTexture(0)->m_Texture = Texture::Create("Ink", 8, 8, Colour{});
   }
   // Where ink begins and ends along the lowest row.
@@ -36,6 +38,14 @@ TEST_F(TextToTextureTest, LettersStandInEvenCells) {
   EXPECT_EQ(Edges("w"), (std::vector{186, 316})) << "no larger than the texture is high";
   EXPECT_EQ(Edges(""), std::vector<int>());
   EXPECT_EQ(Edges(std::string(300, 'w')), std::vector<int>()) << "no room is left for them";
+}
+
+TEST_F(TextToTextureTest, LettersThatJoinStayTogether) {
+  LoadFont();
+  const std::vector<int> edges = Edges("\u0628\u0628");
+  ASSERT_EQ(edges.size(), 2u);
+  EXPECT_NEAR(edges[1] - edges[0], 128 * 10 / 3, 2) << "as wide for their height as in the font";
+  EXPECT_NEAR(edges[0] + edges[1], 512, 2) << "in the middle";
 }
 
 TEST_F(TextToTextureTest, WordsDarkenTheirBackground) {
