@@ -63,13 +63,16 @@ bool MenuLayer::Initialize() {
   m_IdleAnimation = FindSequence(m_IdleAnimationName);
   m_OutAnimation = FindSequence(m_OutAnimationName);
   if (!m_ShowHighlight) m_SetDefaultFocus = false;
-  if (const SVGResource* scene = GetSVGResource(); scene && scene->GetWidth() > 0) {
-    const Vector2 upperLeft = ScreenSpaceToSVGSpace({0, 0}), lowerRight = ScreenSpaceToSVGSpace({1, 1});
-    m_LeftX = upperLeft.x, m_TopY = upperLeft.y;
-    m_RightX = lowerRight.x, m_BotY = lowerRight.y;
-    CheckAlignment(GetHierarchy());
-  }
+  AlignToScreen();
   return true;
+}
+
+void MenuLayer::AlignToScreen() {
+  if (!GetSVGResource() || GetSVGResource()->GetWidth() <= 0) return;
+  const Vector2 upperLeft = ScreenSpaceToSVGSpace({0, 0}), lowerRight = ScreenSpaceToSVGSpace({1, 1});
+  m_LeftX = upperLeft.x, m_TopY = upperLeft.y;
+  m_RightX = lowerRight.x, m_BotY = lowerRight.y;
+  CheckAlignment(GetHierarchy());
 }
 
 void MenuLayer::CheckAlignment(SVGEntity* entity) {

@@ -94,6 +94,7 @@ class MenuLayer : public SVGNode {
   static bool PointInBounds(Vector2 point, const SVGEntity::Bounds& bounds);  // an edge is outside
   // Moves what is named "Left:...", "Right:...", "Top:..." or "Bot:..." to that edge of the screen.
   void CheckAlignment(SVGEntity* entity);
+  void AlignToScreen();  // finds the edges anew and does that for the whole scene
   // The edges of the screen in scene units.
   static float GetLeftX() { return m_LeftX; }
   static float GetRightX() { return m_RightX; }

@@ -82,6 +82,7 @@ void MenuRoot::OnStep() {
   KIVNode::ResetStats();
   SVGMetrics::BeginMenuTimer();
   m_SpriteBatcher->ClearSprites();
+  FollowScreenSize();
   if (m_Visible) {
     KIVNode::g_PollRate = Clock::GetDelta();
     MenuOption::s_ActionsConsumed = false;
@@ -349,12 +350,20 @@ void MenuRoot::AlignToCamera() {
   }
 
   const float aspect = float(Drawing::GetWidth()) / float(Drawing::GetHeight());
+  m_screenSize = {Drawing::GetWidth(), Drawing::GetHeight()};
   const float halfHeight = m_CanvasSize.y / 2;
   const bool isPortrait = m_CanvasSize.y > m_CanvasSize.x;
   m_Camera->m_OrthographicSize = isPortrait ? m_CanvasSize.x / aspect / 2 : halfHeight;
   if (isPortrait) m_CameraCanvasSizeRatio = m_Camera->m_OrthographicSize / halfHeight;
   SVGHost::Get().canvasSize = {m_CanvasSize.x, 2 * m_Camera->m_OrthographicSize};
   m_SVGRenderOffset = {-m_CanvasSize.x / m_CanvasSize.y * m_Camera->m_OrthographicSize, m_Camera->m_OrthographicSize};
+}
+
+void MenuRoot::FollowScreenSize() {
+  if (m_screenSize == Vector2(Drawing::GetWidth(), Drawing::GetHeight())) return;
+  AlignToCamera();
+  m_SpriteBatcher->SetOffset(m_SVGRenderOffset, m_UsingSVGRenderOffset);
+  for (auto& layer : Menus::GetMenuLayers()) layer->AlignToScreen();
 }
 
 TRWSpriteRenderer* MenuRoot::GetSpriteRenderer() const { return m_SpriteBatcher.Get(); }

@@ -125,6 +125,7 @@ class MenuRoot : public Component {
   enum RenderGroup { eVignette, eBottom, eTop1, eTop2, eTop3, eTop4, eLoading, eRenderGroups };
 
   void CreateCamera();
+  void FollowScreenSize();
   void SetUpNewNodes();
   void TakeInMenuList(const std::string& menuList);
   void FinishTransition();
@@ -157,6 +158,7 @@ class MenuRoot : public Component {
 
   std::array<std::vector<KIVNode*>, eRenderGroups> m_renderGroups;
   Vector2 m_CanvasSize{256, 256};
+  Vector2 m_screenSize{0};       // in pixels, when the canvas was fitted to it
   Vector2 m_SVGRenderOffset{0};  // the upper left corner of the canvas
   bool m_UsingSVGRenderOffset = false;
   float m_CameraCanvasSizeRatio = 1;

@@ -49,6 +49,11 @@ TEST_F(MenuRootTest, ScenesFillTheHeightOfAWideScreenAndReachItsEdges) {
   EXPECT_EQ(place("Right:Purse"), Vector2(150, 0));
   EXPECT_EQ(place("Bot:Bar"), Vector2(0, 50));
   EXPECT_EQ(layer.SVGSpaceToScreenSpace({-400, 25}), Vector2(0, .25f));
+
+  Drawing::SetSize(300, 200);
+  Step();
+  EXPECT_EQ(place("Right:Purse"), Vector2(75, 0)) << "also those of a window that was given another size";
+  EXPECT_EQ(MenuLayer::GetLeftX(), -75);
 }
 
 TEST_F(MenuRootTest, ANodeThatWasNotReadyIsAskedAgainAfterTheNextList) {
