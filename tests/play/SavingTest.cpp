@@ -84,6 +84,7 @@ TEST_F(Saving, OfTheRealProgramOutlivesKills) {
   Program program;
   const std::string save = program.GetPath("saves/GameWorldSave9.dat");
   ASSERT_EQ(program.Run({"--frames", "1500"}), 0) << program.GetErrors();
+  EXPECT_EQ(program.GetErrors().find("Error"), std::string::npos) << program.GetErrors();
   for (int kills = 0; kills < 4; kills++) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(Random::Range(300, 3000));
     ASSERT_TRUE(program.Kill({}, [end] {

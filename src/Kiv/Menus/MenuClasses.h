@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -28,6 +29,8 @@ class MenuClasses {
 
   // A screen whose class is missing is left out. Who only wants to look at it gets it as a plain layer.
   static inline bool s_UsePlainLayers = false;
+  // Classes that are known not to be written yet. Any other that is missing is a mistake, and is told.
+  static inline std::set<std::string> s_StillToCome;
 
  private:
   using Maker = std::function<std::unique_ptr<KIVNode>()>;

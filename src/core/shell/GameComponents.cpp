@@ -14,4 +14,5 @@ void addGameComponents() {
   addWorldComponents();
   addPresentationComponents();
   addVillagerComponents();
+  addLayersToCome();
 }

@@ -3,6 +3,8 @@
 // loads, experience is credited at once. Whoever builds a room deletes its lines here.
 #include <algorithm>
 
+#include "Kiv/Menus/MenuClasses.h"
+#include "core/shell/GameComponents.h"
 #include "economy/Economy.h"
 #include "economy/ResourceBundle.h"
 #include "engine/drawing/Texture.h"
@@ -28,6 +30,48 @@
 #include "services/MobilePlatform.h"
 #include "services/SocialNetworkManager.h"
 #include "world/Building.h"
+
+void addLayersToCome() {
+  MenuClasses::s_StillToCome = {"MenuLayer2DParticles",
+                                "MenuLayer2DSpotlight",
+                                "MenuLayerCampNamePopup",
+                                "MenuLayerCasino",
+                                "MenuLayerCharacterNamePopup",
+                                "MenuLayerCoinStore",
+                                "MenuLayerCredits",
+                                "MenuLayerDailyRewardsPopup",
+                                "MenuLayerExchangePopup",
+                                "MenuLayerGenericPopup",
+                                "MenuLayerGetPeople",
+                                "MenuLayerHUD",
+                                "MenuLayerHUDAchievements",
+                                "MenuLayerHUDBuildMenu",
+                                "MenuLayerHUDCampStatus",
+                                "MenuLayerHUDContext",
+                                "MenuLayerHUDCrafting",
+                                "MenuLayerHUDHarvest",
+                                "MenuLayerHUDInbox",
+                                "MenuLayerHUDLevelUp",
+                                "MenuLayerHUDProgressIndicators",
+                                "MenuLayerHUDQuestBoard",
+                                "MenuLayerHUDRepair",
+                                "MenuLayerHUDSettings",
+                                "MenuLayerHUDStoreHouse",
+                                "MenuLayerHUDToolShed",
+                                "MenuLayerHUDUpgrade",
+                                "MenuLayerIAP",
+                                "MenuLayerIAPCratePopup",
+                                "MenuLayerLanguageSelect",
+                                "MenuLayerMessage",
+                                "MenuLayerParticles",
+                                "MenuLayerRateAppPopup",
+                                "MenuLayerRecyclePopup",
+                                "MenuLayerScavengePopup",
+                                "MenuLayerSeasonChangedPopup",
+                                "MenuLayerSpeedUpPopup",
+                                "MenuLayerTaskMenu",
+                                "MenuLayerTutorial"};
+}
 
 // ---- HUD ----
 
