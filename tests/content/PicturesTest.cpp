@@ -48,7 +48,7 @@ TEST(Pictures, EveryPictureNamedInATableIsThere) {
   for (auto& image : tableColumn("Settings.CampFire", "UIImage"))
     EXPECT_TRUE(isInData("AssetManager/" + image)) << image;
   for (auto& icon : tableColumn("IAP.Products", "Icon")) EXPECT_TRUE(isInData(kLoose + "IAP_Icons/" + icon)) << icon;
-  for (auto& clouds : tableColumn("Weather.Weather", "CloudShadow")) EXPECT_TRUE(isInData(clouds + ".png")) << clouds;
+  for (auto& clouds : tableColumn("Weather.Weather", "CloudShadow")) EXPECT_TRUE(isInData(clouds + ".pixels")) << clouds;
   for (std::string building : tableColumn("Economy.Economy", "ID")) {
     // Buildings of a kind may share one picture: up to three letters of the id are left out.
     bool found = false;

@@ -77,7 +77,8 @@ TEST_F(WorkingDay, TurnsABeachIntoACamp) {
   ASSERT_TRUE(Start());
   const Yields before = GetYields();
   Settler settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}, {"Shelter1", 9.5f, 18}, {"Kitchen", 9, 9}});
-  for (int minute = 0; minute < 60 && settler.GetDeeds().built < 4; minute++) Play(settler, kMinute);
+  const auto isCamp = [&] { return settler.GetDeeds().built == 4 && Economy::Instance().XpLevelTruncated() >= 3; };
+  for (int minute = 0; minute < 60 && !isCamp(); minute++) Play(settler, kMinute);
   EXPECT_EQ(settler.GetDeeds().built, 4);
   EXPECT_GE(Economy::Instance().XpLevelTruncated(), 3);
 

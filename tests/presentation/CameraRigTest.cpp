@@ -55,7 +55,7 @@ class CameraRigTest : public testing::Test {
     Scenes::Step();
     Drawing::RenderFrame(true);
     Scenes::EndFrame();
-    return int(Drawing::ReadPixels()[90 * 320 + 160] & 0xff);
+    return int(Drawing::ReadPixels()[size_t((Drawing::GetHeight() + 1) * Drawing::GetWidth() / 2)] & 0xff);
   }
 
   Window m_window;

@@ -144,7 +144,10 @@ Building* GameWorld::LoadBuildingFromJSON(const Json& data) {
     Kiv::Debug::LogError("Incomplete data to load building");
     return nullptr;
   }
-  Building* building = SpawnBuilding(id.AsText(), {x.AsFloat(), 0, z.AsFloat()});
+  constexpr float kFarthest = 10000;  // units; whatever lies beyond comes from a damaged save, and has no cell
+  const Vector3 place(x.AsFloat(), 0, z.AsFloat());
+  if (!(glm::length(place) < kFarthest)) return nullptr;
+  Building* building = SpawnBuilding(id.AsText(), place);
   if (building) building->DeSerialize(data);
   return building;
 }
