@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr size_t kMostHoarded = 3 * 12000;  // corners
+constexpr size_t kMostHoarded = 3 * 8000;  // corners
 
 struct Format {
   GLenum stored, given, type;
