@@ -57,10 +57,13 @@ std::vector<bool> findSeen(const std::vector<Corner>& corners, float lowest, boo
   for (auto& corner : corners) parts[corner.bone].push_back(corner.place);
   std::map<int, RayTree> trees;
   for (auto& [bone, places] : parts) trees.emplace(bone, places);
-  const std::vector<Vector3> views = makeViews(lowest);
+  const std::vector<Vector3> fromAbove = makeViews(lowest);
+  std::vector<Vector3> fromAllRound = fromAbove;
+  for (const Vector3 view : fromAbove) fromAllRound.push_back(-view);
   std::vector<bool> seen;
   for (size_t i = 0; i < corners.size(); i += 3)
-    seen.push_back(isSeen(&corners[i], trees.at(corners[i].bone), views, isTwoSided));
+    seen.push_back(
+        isSeen(&corners[i], trees.at(corners[i].bone), corners[i].bone ? fromAllRound : fromAbove, isTwoSided));
   return seen;
 }
 
