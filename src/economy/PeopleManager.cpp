@@ -133,6 +133,9 @@ void PeopleManager::Serialize(Json& object) const {
   set("NumPopulationDecreasesThisSeason", m_NumPopulationDecreasesThisSeason);
 }
 
+// With room above it for all who may still come.
+static bool isSensibleId(int id) { return id >= 0 && id < 1 << 30; }
+
 void PeopleManager::DeSerialize(const Json& data) {
   m_GameDayOfLastPopulationIncrease = m_GameDayOfLastPopulationDecrease = m_CurrentPoplationSeason = -1;
   m_NumPopulationIncreasesThisSeason = m_NumPopulationDecreasesThisSeason = 0;
@@ -145,7 +148,7 @@ void PeopleManager::DeSerialize(const Json& data) {
       const auto person = std::make_shared<Person>();
       person->DeSerialize(record);
       // Buildings find their workers by id: a record without one, or with somebody else's, is damaged.
-      if (person->Id() >= 0 && !GetPersonById(person->Id())) m_AllPeople.push_back(person);
+      if (isSensibleId(person->Id()) && !GetPersonById(person->Id())) m_AllPeople.push_back(person);
     }
     const auto read = [&](const char* key, int& field) { field = SaveGameFormat::GetProperty(data, key).AsInt(field); };
     read("PeopleIndex", m_AutoIncrementIndex);
@@ -155,6 +158,7 @@ void PeopleManager::DeSerialize(const Json& data) {
     read("NumPopulationIncreasesThisSeason", m_NumPopulationIncreasesThisSeason);
     read("NumPopulationDecreasesThisSeason", m_NumPopulationDecreasesThisSeason);
     // Ids must stay unique, whatever the file says.
+    if (!isSensibleId(m_AutoIncrementIndex)) m_AutoIncrementIndex = 0;
     for (const PersonPtr& person : m_AllPeople) m_AutoIncrementIndex = std::max(m_AutoIncrementIndex, person->Id() + 1);
   }
   if (const int missing = GameConfig::MIN_NUM_OF_PEOPLE - GetPopulationCount(); missing > 0) {
