@@ -3,6 +3,8 @@
 #include <lz4.h>
 #include <lz4hc.h>
 
+static_assert(kMostPacked == LZ4_MAX_INPUT_SIZE);
+
 std::string packTightly(std::string_view bytes) {
   std::string packed(size_t(LZ4_compressBound(int(bytes.size()))), '\0');
   packed.resize(size_t(
@@ -10,9 +12,15 @@ std::string packTightly(std::string_view bytes) {
   return packed;
 }
 
+std::string packQuickly(std::string_view bytes) {
+  std::string packed(size_t(LZ4_compressBound(int(bytes.size()))), '\0');
+  packed.resize(size_t(LZ4_compress_default(bytes.data(), packed.data(), int(bytes.size()), int(packed.size()))));
+  return packed;
+}
+
 size_t unpack(std::string_view packed, void* to, size_t most) {
   constexpr size_t kDamaged = ~size_t(0);
-  if (packed.size() > LZ4_MAX_INPUT_SIZE || most > LZ4_MAX_INPUT_SIZE) return kDamaged;
+  if (packed.size() > kMostPacked || most > kMostPacked) return kDamaged;
   const int size = LZ4_decompress_safe(packed.data(), static_cast<char*>(to), int(packed.size()), int(most));
   return size < 0 ? kDamaged : size_t(size);
 }

@@ -6,7 +6,9 @@
 // Packs what the content compiler makes. Packing takes its time; unpacking is quicker than reading the plain bytes
 // would be.
 std::string packTightly(std::string_view bytes);
+std::string packQuickly(std::string_view bytes);  // for the running game; unpacks the same way
 // Returns how many bytes there were, and a number that no caller can expect for damaged input and for more than `most`.
 size_t unpack(std::string_view packed, void* to, size_t most);
+constexpr size_t kMostPacked = 0x7E000000;  // bytes, packed or plain
 // The most that packed bytes of this size can hold: ask before taking memory for what a file claims.
 constexpr size_t mostUnpacked(size_t packed) { return packed * 255; }

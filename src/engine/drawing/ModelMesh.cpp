@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <lz4.h>
-#include <lz4hc.h>
 
 #include "engine/base/Bytes.h"
+#include "engine/base/Packing.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Shelf.h"
@@ -88,13 +87,10 @@ std::string ModelMesh::Write() const {
   writeDetail(out, far);
 
   const std::string plain = out.Take();
-  std::string packed(size_t(LZ4_compressBound(int(plain.size()))), '\0');
-  packed.resize(size_t(
-      LZ4_compress_HC(plain.data(), packed.data(), int(plain.size()), int(packed.size()), LZ4HC_CLEVEL_DEFAULT)));
   ByteWriter file;
   file.Add(kMark);
   file.Add(uint32_t(plain.size()));
-  return file.Take() + packed;
+  return file.Take() + packTightly(plain);
 }
 
 bool ModelMesh::Read(const std::string& bytes) {
@@ -103,9 +99,9 @@ bool ModelMesh::Read(const std::string& bytes) {
   const uint32_t mark = head.Read<uint32_t>(), size = head.Read<uint32_t>();
   if (!head.IsGood() || mark != kMark || size > kLargest || bytes.size() > kLargest) return false;
   const std::string_view packed = std::string_view(bytes).substr(8);
-  if (size > packed.size() * 255) return false;  // nothing packs tighter
+  if (size > mostUnpacked(packed.size())) return false;
   std::string plain(size, '\0');
-  if (LZ4_decompress_safe(packed.data(), plain.data(), int(packed.size()), int(size)) != int(size)) return false;
+  if (unpack(packed, plain.data(), size) != size) return false;
 
   ByteReader in(plain);
   ModelMesh mesh;

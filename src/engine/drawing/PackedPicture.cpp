@@ -1,11 +1,10 @@
 #include "engine/drawing/PackedPicture.h"
 
 #include <algorithm>
-#include <lz4.h>
-#include <lz4hc.h>
 
 #include "engine/base/Bytes.h"
 #include "engine/base/Log.h"
+#include "engine/base/Packing.h"
 
 // The file: a header, then every band as its packed size and that many bytes.
 namespace {
@@ -14,7 +13,6 @@ constexpr uint32_t kMark = 0x32584950;  // "PIX2"
 constexpr int kLargest = 16384;         // along one side
 constexpr int kMostLevels = 15;
 constexpr size_t kBandSize = 256 << 10;  // bytes; stays in the processor's cache between unpacking and upload
-constexpr size_t kTightest = 255;        // nothing packs to less than this part of its size
 
 struct Header {
   uint32_t mark;
@@ -28,16 +26,6 @@ bool isSensible(const Header& header) {
   return header.mark == kMark && header.width >= 1 && header.width <= kLargest && header.height >= 1 &&
          header.height <= kLargest && (header.channels == 1 || header.channels == 4) && header.levels >= 1 &&
          header.levels <= kMostLevels;
-}
-
-std::string packed(const uint8_t* pixels, size_t size, PackedPicture::Effort effort) {
-  const char* plain = reinterpret_cast<const char*>(pixels);
-  const int room = LZ4_compressBound(int(size));
-  std::string bytes(size_t(room), '\0');
-  bytes.resize(size_t(effort == PackedPicture::eTight
-                          ? LZ4_compress_HC(plain, bytes.data(), int(size), room, LZ4HC_CLEVEL_DEFAULT)
-                          : LZ4_compress_default(plain, bytes.data(), int(size), room)));
-  return bytes;
 }
 
 }  // namespace
@@ -55,10 +43,11 @@ std::string PackedPicture::Pack(const PixelFile& picture, Effort effort) {
   ByteWriter out;
   out.Add(Header{kMark, uint16_t(picture.width), uint16_t(picture.height), uint8_t(picture.channels),
                  uint8_t(picture.levels), 0});
-  const uint8_t* pixels = picture.pixels.data();
+  const char* pixels = reinterpret_cast<const char*>(picture.pixels.data());
   for (const Band& band : layout.m_bands) {
-    out.AddText(packed(pixels, layout.UnpackedSize(band), effort));
-    pixels += layout.UnpackedSize(band);
+    const std::string_view rows(pixels, layout.UnpackedSize(band));
+    out.AddText(effort == eTight ? packTightly(rows) : packQuickly(rows));
+    pixels += rows.size();
   }
   return out.Take();
 }
@@ -66,12 +55,12 @@ std::string PackedPicture::Pack(const PixelFile& picture, Effort effort) {
 std::optional<PackedPicture> PackedPicture::Open(std::string bytes) {
   ByteReader in(bytes);
   const auto header = in.Read<Header>();
-  if (!isSensible(header) || bytes.size() > size_t(LZ4_MAX_INPUT_SIZE)) return {};
+  if (!isSensible(header) || bytes.size() > kMostPacked) return {};
 
   PackedPicture file({header.width, header.height, header.channels, header.levels});
   for (Band& band : file.m_bands) {
     const std::string_view rows = in.ViewText();
-    if (file.UnpackedSize(band) > rows.size() * kTightest) return {};
+    if (file.UnpackedSize(band) > mostUnpacked(rows.size())) return {};
     band.at = size_t(rows.data() - bytes.data()), band.size = rows.size();
   }
   if (!in.IsWhole()) return {};
@@ -81,8 +70,7 @@ std::optional<PackedPicture> PackedPicture::Open(std::string bytes) {
 
 std::vector<uint8_t> PackedPicture::Unpack(const Band& band) const {
   std::vector<uint8_t> pixels(UnpackedSize(band));
-  const int size = int(pixels.size());
-  if (LZ4_decompress_safe(&m_bytes[band.at], reinterpret_cast<char*>(pixels.data()), int(band.size), size) != size) {
+  if (unpack(std::string_view(m_bytes).substr(band.at, band.size), pixels.data(), pixels.size()) != pixels.size()) {
     logError("A part of a picture is damaged");
     std::ranges::fill(pixels, 0);
   }
