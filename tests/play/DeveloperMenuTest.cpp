@@ -46,11 +46,6 @@ class DeveloperMenu : public Village {
     }
     return found;
   }
-  bool WaitForVillage() {
-    Step();
-    for (int step = 0; step < 4000 && !World().IsFullyLoaded(); step++) Step();
-    return World().IsFullyLoaded();
-  }
 };
 
 TEST_F(DeveloperMenu, OpensByKeyAndTakesThePlaceOfTheInterface) {

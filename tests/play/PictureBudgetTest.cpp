@@ -16,8 +16,7 @@ class PictureBudget : public Fingers {
     Drawing::SetGraphics(std::move(record));
     Fingers::SetUp();
     World().LoadWorldFromResources("Levels/LateGame");
-    do Step();
-    while (!World().IsFullyLoaded());
+    ASSERT_TRUE(WaitForVillage());
   }
 
   // Painting the ground anew is no part of a picture's budget: it is done once, where something has changed.

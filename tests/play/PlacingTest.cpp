@@ -37,11 +37,6 @@ class PlacingTest : public Fingers {
     Touch(FingerTouch::eEnded, m_at);
     Pass(.1);
   }
-  bool WaitForWorld() {
-    Step();
-    for (int step = 0; step < 4000 && !World().IsFullyLoaded(); step++) Step();
-    return World().IsFullyLoaded();
-  }
   static Vector3 OnGround(float x, float z) { return {x, World().GetTerrainHeight(x, z), z}; }
   static int Coins() { return Economy::Instance().Coins(); }
 
@@ -107,7 +102,7 @@ TEST_F(PlacingTest, NothingIsLostWhenTheProgramIsKilled) {
   for (const std::string& save : saves) {
     files::replace(m_saves + "/killed.dat", save);
     World().LoadWorld(m_saves + "/killed.dat");
-    ASSERT_TRUE(WaitForWorld());
+    ASSERT_TRUE(WaitForVillage());
     const bool isBuilt = World().FindBuildingByID("Workshop");
     EXPECT_EQ(Coins(), isBuilt ? 80 : 100);
     EXPECT_EQ(Economy::Instance().GetResourceAmount("Wood"), isBuilt ? 42 : 50);
@@ -117,7 +112,7 @@ TEST_F(PlacingTest, NothingIsLostWhenTheProgramIsKilled) {
 
 TEST_F(PlacingTest, EveryBuildingDressesForWinter) {
   World().LoadWorldFromResources("Levels/LateGame");
-  ASSERT_TRUE(WaitForWorld());
+  ASSERT_TRUE(WaitForVillage());
   WeatherManager::Instance().SetSeasonWinter();
   Pass(1);
   for (const auto& building : World().GetAllBuildings()) {

@@ -26,9 +26,7 @@ class WorkingDay : public Village {
   }
   bool Load(const char* world) {
     World().LoadWorldFromResources(world);
-    Step();
-    for (int step = 0; step < 4000 && !World().IsFullyLoaded(); step++) Step();
-    return World().IsFullyLoaded();
+    return WaitForVillage();
   }
 
   // Nothing new is begun; what goes on comes to its end. Who is still busy after that is stuck.
