@@ -6,8 +6,8 @@
 #include "core/shell/Game.h"
 #include "engine/app/Window.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/GlesGraphics.h"
 #include "engine/drawing/ImmediateGui.h"
+#include "engine/drawing/backends/GlesGraphics.h"
 #include "play/WholeGame.h"
 
 // A window that nobody sees, with nothing in it but its first picture: what every program of this kind costs.

@@ -11,8 +11,8 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/Menus/Menus.h"
 #include "OwnProcess.h"
-#include "core/framework/MD5TextFile.h"
-#include "core/framework/SaveGameFormat.h"
+#include "core/framework/data/MD5TextFile.h"
+#include "core/framework/data/SaveGameFormat.h"
 
 namespace {
 

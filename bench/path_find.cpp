@@ -8,6 +8,7 @@
 #include <recastnavigation/DetourNavMeshQuery.h>
 #include <recastnavigation/DetourTileCache.h>
 
+#include "BuildPaths.h"
 #include "Race.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Noise.h"
@@ -24,7 +25,7 @@ constexpr int kErrand = 23;  // steps until somebody gets a new one: each walks 
 
 WalkFile readIsland() {
   WalkFile file;
-  if (!file.Read(files::read(TAVRIN_DATA "/Land/Island.walk").value_or(""))) std::abort();
+  if (!file.Read(files::read(dataFolder() + "/Land/Island.walk").value_or(""))) std::abort();
   return file;
 }
 

@@ -4,7 +4,7 @@
 #include <filesystem>
 
 #include "Race.h"
-#include "core/framework/MD5TextFile.h"
+#include "core/framework/data/MD5TextFile.h"
 #include "engine/files/Files.h"
 
 namespace {

@@ -1,9 +1,10 @@
 // Bringing an interface scene of 200 entities to life, its pictures found, against only parsing the same scene as XML.
 #include <pugixml.hpp>
 
-#include "Kiv/SVG/Aeb.h"
+#include "BuildPaths.h"
 #include "Kiv/SVG/SVGHost.h"
-#include "Kiv/SVG/SVGResource.h"
+#include "Kiv/SVG/formats/Aeb.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "Race.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
@@ -56,7 +57,7 @@ struct Scene {
 };
 
 void scene_load(benchmark::State& state) {
-  Resources::SetFolder(TAVRIN_DATA);
+  Resources::SetFolder(dataFolder());
   auto& pages = Scenes::CreateObject("Pages").AddComponent<TexturePageLoader>();
   pages.AddPageFile({.m_TexturePagePath = "Pages/Menus.xml", .m_Tag = "Menus"});
   pages.LoadTexturePages();

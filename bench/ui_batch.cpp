@@ -2,9 +2,9 @@
 // batches, against the library that tools usually draw theirs with.
 #include <imgui.h>
 
-#include "Kiv/SVG/SpriteMeshBatcher.h"
+#include "Kiv/SVG/sprites/SpriteMeshBatcher.h"
 #include "Race.h"
-#include "engine/drawing/Texture.h"
+#include "engine/drawing/textures/Texture.h"
 #include "engine/objects/Scenes.h"
 
 namespace {

@@ -3,10 +3,11 @@
 #include <imgui.h>
 #include <memory>
 
-#include "Kiv/SVG/FontResource.h"
+#include "BuildPaths.h"
 #include "Kiv/SVG/SVGHost.h"
-#include "Kiv/SVG/SVGText.h"
-#include "Kiv/SVG/SpriteMeshBatcher.h"
+#include "Kiv/SVG/sprites/SpriteMeshBatcher.h"
+#include "Kiv/SVG/text/FontResource.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "Race.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
@@ -20,7 +21,7 @@ constexpr float kWidth = 150, kSize = 13;
 class Paragraphs {
  public:
   Paragraphs() {
-    Resources::SetFolder(TAVRIN_DATA);
+    Resources::SetFolder(dataFolder());
     ImGui::CreateContext();
     ImGui::GetIO().Fonts->Build();
     SVGHost::Get().renderer = &m_batcher;

@@ -35,10 +35,7 @@ function(tests name)
     return()
   endif()
   add_executable(${name} ${CMAKE_SOURCE_DIR}/tests/main.cpp ${sources})
-  target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-  target_compile_definitions(${name} PRIVATE TAVRIN_DATA="${TAVRIN_DATA}" TAVRIN_SOURCE="${CMAKE_SOURCE_DIR}"
-                                             TAVRIN_PROGRAM="$<TARGET_FILE:tavrin>")
-  target_link_libraries(${name} PRIVATE ${A_USES} warnings GTest::gtest GTest::gmock)
+  target_link_libraries(${name} PRIVATE ${A_USES} build_paths warnings GTest::gtest GTest::gmock)
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
 endfunction()
 

@@ -5,7 +5,7 @@
 #include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/DictionaryManager.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
 #include "engine/input/Input.h"

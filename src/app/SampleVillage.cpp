@@ -5,9 +5,9 @@
 
 #include "Kiv/Menus/MenuLayer.h"
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/DictionaryManager.h"
-#include "Kiv/SVG/SVGPanel.h"
-#include "core/framework/GameConfig.h"
+#include "Kiv/SVG/scene/SVGPanel.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/config/GameConfig.h"
 #include "engine/base/Clock.h"
 
 namespace {

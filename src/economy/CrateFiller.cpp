@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/framework/Debug.h"
-#include "core/framework/GameConfig.h"
+#include "core/framework/config/GameConfig.h"
+#include "core/framework/debug/Debug.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/ResourceBundle.h"
 #include "economy/TechTree.h"
-#include "hud/MenuLayerHUDBuildMenu.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "quests/QuestManager.h"
-#include "villagers/ScavengeDatabase.h"
+#include "villagers/work/ScavengeDatabase.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include <set>
 
 #include "Kiv/Menus/MenuRoot.h"
-#include "core/framework/DebugMenu.h"
-#include "core/framework/GameConfig.h"
-#include "core/framework/SaveGameFormat.h"
+#include "core/framework/config/GameConfig.h"
+#include "core/framework/data/SaveGameFormat.h"
+#include "core/framework/debug/DebugMenu.h"
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/EconomyDatabase.h"

@@ -10,7 +10,7 @@
 #include "economy/PeopleManager.h"
 #include "economy/ResourceBundle.h"
 #include "screens/Popups.h"
-#include "services/IAPManager.h"
+#include "services/purchases/IAPManager.h"
 
 class CraftingBuilding;
 class CraftingTask;

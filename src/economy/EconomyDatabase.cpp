@@ -1,10 +1,10 @@
 #include "economy/EconomyDatabase.h"
 
-#include "Kiv/SVG/DictionaryManager.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/TechTree.h"
 #include "engine/base/Log.h"
 #include "engine/base/Maths.h"
-#include "villagers/HarvestDatabase.h"
+#include "villagers/work/HarvestDatabase.h"
 
 // ---- one level ----
 

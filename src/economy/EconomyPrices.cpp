@@ -7,9 +7,9 @@
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Log.h"
-#include "villagers/CraftingDatabase.h"
-#include "villagers/HarvestDatabase.h"
-#include "villagers/ScavengeDatabase.h"
+#include "villagers/work/CraftingDatabase.h"
+#include "villagers/work/HarvestDatabase.h"
+#include "villagers/work/ScavengeDatabase.h"
 
 static int roundedUp(const char* rate, float amount) {
   return toInt(std::ceil(SettingsDatabase::Instance().GetFloatSetting(rate) * amount));

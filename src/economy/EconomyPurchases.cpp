@@ -1,10 +1,10 @@
 // Bought packs and crates, and the offers that follow each other.
 #include "Kiv/Menus/MenuRoot.h"
-#include "core/framework/GameClock.h"
+#include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/QuietMoment.h"
-#include "hud/MenuLayerHUDBuildMenu.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "screens/SharedLayers.h"
 
 static void saveNow() {

@@ -1,8 +1,8 @@
 #pragma once
 #include <string_view>
 
-#include "core/framework/JsonDatabase.h"
 #include "core/framework/Singleton.h"
+#include "core/framework/data/JsonDatabase.h"
 #include "engine/files/Json.h"
 
 // What a building is in the world: its template, footprint, looks, sounds. Also the layout of the build menu. What is

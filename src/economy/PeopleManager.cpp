@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "Kiv/SVG/DictionaryManager.h"
-#include "core/framework/Debug.h"
-#include "core/framework/GameConfig.h"
-#include "core/framework/SaveGameFormat.h"
-#include "engine/drawing/Camera.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/config/GameConfig.h"
+#include "core/framework/data/SaveGameFormat.h"
+#include "core/framework/debug/Debug.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "engine/files/Json.h"
-#include "presentation/CameraController.h"
-#include "villagers/AICharacter.h"
-#include "villagers/CharacterDatabase.h"
+#include "presentation/camera/CameraController.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/characters/CharacterDatabase.h"
 #include "world/Building.h"
 
 using Person = PeopleManager::Person;

@@ -1,11 +1,11 @@
-#include "Kiv/SVG/DictionaryManager.h"
-#include "core/framework/GameClock.h"
-#include "core/framework/SaveGameFormat.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/data/SaveGameFormat.h"
+#include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
 #include "engine/base/Random.h"
 #include "engine/files/Json.h"
-#include "villagers/AICharacter.h"
+#include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
 
 using Person = PeopleManager::Person;

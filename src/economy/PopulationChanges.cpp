@@ -1,8 +1,8 @@
 // How villagers come and go.
 #include <algorithm>
 
-#include "Kiv/SVG/DictionaryManager.h"
-#include "core/framework/GameClock.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
 #include "economy/QuietMoment.h"

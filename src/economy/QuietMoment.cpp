@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Kiv/Menus/MenuRoot.h"
-#include "hud/MenuLayerHUDBuildMenu.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
 
 const char* whatDisturbs(std::initializer_list<std::string_view> pages) {
   const MenuRoot* menus = MenuRoot::Instance();

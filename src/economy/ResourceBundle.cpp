@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/framework/Debug.h"
+#include "core/framework/debug/Debug.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/TechTree.h"
 #include "engine/files/Json.h"
-#include "villagers/CraftingDatabase.h"
+#include "villagers/work/CraftingDatabase.h"
 
 void ResourceBundle::PopulateFromEconomy(const EconomyLevelData& levelData, bool applyTiers) {
   const bool isFirstLevel = applyTiers && levelData.m_Level == 1;

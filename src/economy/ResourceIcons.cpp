@@ -1,15 +1,15 @@
 // From a resource to its picture: loose ones for panels, ones on the menus' texture pages for the HUD.
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/SVGImage.h"
-#include "Kiv/SVG/TexturePageLoader.h"
-#include "core/framework/EngineConfig.h"
-#include "core/framework/GameConfig.h"
+#include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/sprites/TexturePageLoader.h"
 #include "core/framework/PlatformUtils.h"
+#include "core/framework/config/EngineConfig.h"
+#include "core/framework/config/GameConfig.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/ProgressionTables.h"
-#include "engine/drawing/Texture.h"
-#include "hud/MenuOptionBuildMenuItem.h"
+#include "engine/drawing/textures/Texture.h"
+#include "hud/build/MenuOptionBuildMenuItem.h"
 
 static constexpr const char* kMissingHudIcon = "SVG/PNG/HUDResourceIcons/HUDResourceIcon_Missing.png";
 

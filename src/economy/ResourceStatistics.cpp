@@ -7,10 +7,10 @@
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Log.h"
-#include "villagers/BoatHouseDatabase.h"
-#include "villagers/CraftingDatabase.h"
-#include "villagers/HarvestDatabase.h"
-#include "villagers/ScavengeDatabase.h"
+#include "villagers/fishing/BoatHouseDatabase.h"
+#include "villagers/work/CraftingDatabase.h"
+#include "villagers/work/HarvestDatabase.h"
+#include "villagers/work/ScavengeDatabase.h"
 
 void Economy::TagResourceSource(const std::string& resource, const std::string& craftAt, const std::string& harvestAt,
                                 const std::string& scavenge, int levelUpReward) {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/framework/data/CSVDatabase.h"
 #include "core/shell/CloudDatabaseManager.h"
 #include "economy/ProgressionTables.h"
 #include "engine/base/Maths.h"
-#include "services/ABTestingManager.h"
+#include "services/analytics/ABTestingManager.h"
 
 SettingsDatabase& SettingsDatabase::Instance() {
   static SettingsDatabase instance;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/framework/EventManager.h"
-#include "core/framework/GameClock.h"
-#include "core/framework/GameEvents.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
+#include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
@@ -14,9 +14,9 @@
 #include "engine/base/Log.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/files/Json.h"
-#include "quests/AchievementManager.h"
-#include "quests/GameAlertManager.h"
-#include "services/AnalyticsEvent.h"
+#include "quests/alerts/GameAlertManager.h"
+#include "quests/rewards/AchievementManager.h"
+#include "services/analytics/AnalyticsEvent.h"
 #include "world/Building.h"
 #include "world/CampFire.h"
 #include "world/CampFireDatabase.h"

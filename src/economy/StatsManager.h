@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "core/framework/DebugMenu.h"
 #include "core/framework/OrderedMap.h"
 #include "core/framework/Singleton.h"
+#include "core/framework/debug/DebugMenu.h"
 #include "engine/objects/Ref.h"
 
 class Building;

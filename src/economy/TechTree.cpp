@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <limits>
 
-#include "Kiv/SVG/DictionaryManager.h"
-#include "core/framework/Debug.h"
-#include "core/framework/GameCheats.h"
-#include "core/framework/GameConfig.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/config/GameCheats.h"
+#include "core/framework/config/GameConfig.h"
+#include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"

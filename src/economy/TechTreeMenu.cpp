@@ -1,11 +1,11 @@
 // What the build menu shows for a building, and the popups that tell where something comes from.
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/DictionaryManager.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/TechTree.h"
-#include "hud/MenuLayerHUDBuildMenu.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "screens/HUDPanels.h"
 #include "screens/Popups.h"
 #include "world/Building.h"

@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-#include "quests/QuestType.h"
 #include "quests/UIElement.h"
+#include "quests/types/QuestType.h"
 
 class Json;
 

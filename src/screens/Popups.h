@@ -76,8 +76,8 @@ class MenuLayerTaskMenu {
  public:
   struct TaskData {
     TaskData(const Ref<Building>& building, MenuLayerSpeedUpPopup::SpeedUpConfirmDelegate callback,
-             MenuLayerSpeedUpPopup::SpeedUpActionTimeLeftDelegate timeLeftUpdate, std::string icon, const std::string& taskName,
-             int duration);
+             MenuLayerSpeedUpPopup::SpeedUpActionTimeLeftDelegate timeLeftUpdate, std::string icon,
+             const std::string& taskName, int duration);
     Ref<Building> m_Building;
     MenuLayerSpeedUpPopup::SpeedUpConfirmDelegate m_Callback;
     MenuLayerSpeedUpPopup::SpeedUpActionTimeLeftDelegate m_TimeLeftUpdate;

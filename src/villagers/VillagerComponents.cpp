@@ -1,15 +1,15 @@
 #include "villagers/VillagerComponents.h"
 
-#include "presentation/MeshSequencer.h"
-#include "presentation/SkinnedCharacterAnimation.h"
-#include "villagers/AIAnimal.h"
-#include "villagers/AIVisitMarker.h"
-#include "villagers/BoatHouse.h"
-#include "villagers/CraftingBuilding.h"
-#include "villagers/FishingBoat.h"
-#include "villagers/FishingJetty.h"
-#include "villagers/FishingSpot.h"
-#include "villagers/ScavengableBuilding.h"
+#include "presentation/characters/MeshSequencer.h"
+#include "presentation/characters/SkinnedCharacterAnimation.h"
+#include "villagers/characters/AIAnimal.h"
+#include "villagers/characters/AIVisitMarker.h"
+#include "villagers/fishing/BoatHouse.h"
+#include "villagers/fishing/FishingBoat.h"
+#include "villagers/fishing/FishingJetty.h"
+#include "villagers/fishing/FishingSpot.h"
+#include "villagers/work/CraftingBuilding.h"
+#include "villagers/work/ScavengableBuilding.h"
 
 void addVillagerComponents() {
   ComponentTypes::Add<AICharacter>("AICharacter");

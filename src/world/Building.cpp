@@ -3,11 +3,11 @@
 
 #include <algorithm>
 
-#include "core/framework/Debug.h"
-#include "core/framework/SaveGameFormat.h"
+#include "core/framework/data/SaveGameFormat.h"
+#include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "economy/EconomyDatabase.h"
-#include "villagers/AICharacter.h"
+#include "villagers/characters/AICharacter.h"
 
 // ---- binding ----
 

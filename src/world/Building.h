@@ -4,14 +4,14 @@
 #include <string_view>
 #include <vector>
 
-#include "core/framework/CallBackManager.h"
+#include "core/framework/events/CallBackManager.h"
 #include "economy/PeopleManager.h"
 #include "economy/TechTree.h"
 #include "engine/files/Json.h"
 #include "engine/objects/ComponentTypes.h"
-#include "hud/ContextButton.h"
-#include "hud/MenuLayerHUDProgressIndicators.h"
-#include "presentation/AnimationMappings.h"
+#include "hud/context/ContextButton.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "presentation/characters/AnimationMappings.h"
 #include "screens/Popups.h"
 #include "world/WeatherManager.h"
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/framework/GameConfig.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -13,9 +13,9 @@
 #include "engine/objects/Scenes.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/walking/Walking.h"
-#include "villagers/AICharacter.h"
-#include "villagers/AIManager.h"
-#include "villagers/AIVisitMarker.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/characters/AIManager.h"
+#include "villagers/characters/AIVisitMarker.h"
 #include "world/Building.h"
 #include "world/PlotMarker.h"
 

@@ -1,15 +1,15 @@
 // Wear, storms and repairs.
 #include <algorithm>
 
-#include "core/framework/EventManager.h"
-#include "core/framework/GameClock.h"
-#include "core/framework/GameEvents.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
+#include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
-#include "quests/GameAlertManager.h"
-#include "services/AnalyticsEvent.h"
+#include "quests/alerts/GameAlertManager.h"
+#include "services/analytics/AnalyticsEvent.h"
 #include "world/Building.h"
 #include "world/CampFire.h"
 

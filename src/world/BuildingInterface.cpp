@@ -2,18 +2,18 @@
 #include <algorithm>
 
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/DictionaryManager.h"
-#include "Kiv/SVG/SVGImage.h"
-#include "Kiv/SVG/SVGPanel.h"
-#include "Kiv/SVG/SVGText.h"
-#include "core/framework/GameCheats.h"
-#include "core/framework/GameClock.h"
+#include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/scene/SVGPanel.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "core/framework/config/GameCheats.h"
+#include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "quests/QuestManager.h"
 #include "screens/HUDPanels.h"
-#include "villagers/AICharacter.h"
+#include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
 
 using Indicators = MenuLayerHUDProgressIndicators;

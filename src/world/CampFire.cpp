@@ -1,14 +1,14 @@
 #include "world/CampFire.h"
 
 #include "Kiv/Menus/MenuRoot.h"
-#include "core/framework/EventManager.h"
-#include "core/framework/GameEvents.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
 #include "economy/StatsManager.h"
 #include "engine/objects/Scenes.h"
 #include "quests/QuestManager.h"
 #include "screens/HUDPanels.h"
-#include "services/AnalyticsEvent.h"
+#include "services/analytics/AnalyticsEvent.h"
 
 static constexpr const char *GATHER_AT_FIRE_TITLE = "GatherAtFire", *RETURN_TO_WORK_TITLE = "ReturnToWork";
 

@@ -1,8 +1,8 @@
 #include "world/Casino.h"
 
-#include "Kiv/SVG/SVGImage.h"
-#include "Kiv/SVG/SVGText.h"
-#include "core/framework/GameClock.h"
+#include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 

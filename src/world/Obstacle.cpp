@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/framework/GameCheats.h"
+#include "core/framework/config/GameCheats.h"
 #include "core/shell/GameWorld.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/ResourceBundle.h"

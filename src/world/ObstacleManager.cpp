@@ -3,7 +3,7 @@
 #include <array>
 
 #include "Kiv/Menus/MenuRoot.h"
-#include "core/framework/GameClock.h"
+#include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/ResourceBundle.h"
 #include "economy/SettingsDatabase.h"

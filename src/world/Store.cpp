@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Kiv/SVG/DictionaryManager.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
 #include "engine/base/Random.h"
-#include "quests/GameAlertManager.h"
 #include "quests/QuestManager.h"
+#include "quests/alerts/GameAlertManager.h"
 #include "screens/HUDPanels.h"
-#include "villagers/AICharacter.h"
+#include "villagers/characters/AICharacter.h"
 
 Ref<Store> Store::s_Instance;
 float Store::PendingResources::s_LastStorePosition = -150;

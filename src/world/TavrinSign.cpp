@@ -1,8 +1,8 @@
 #include "world/TavrinSign.h"
 
-#include "Kiv/SVG/TextToTexture.h"
+#include "Kiv/SVG/text/TextToTexture.h"
 #include "engine/drawing/Renderer.h"
-#include "engine/drawing/Texture.h"
+#include "engine/drawing/textures/Texture.h"
 #include "engine/files/Resources.h"
 
 void TavrinSign::Describe(ComponentFields<TavrinSign>& fields) {

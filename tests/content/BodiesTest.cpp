@@ -4,6 +4,7 @@
 #include <set>
 #include <sstream>
 
+#include "BuildPaths.h"
 #include "core/shell/GameComponents.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Json.h"
@@ -20,7 +21,7 @@ struct Budget {
 constexpr size_t kSnow = 200;  // more for what lies on a roof
 
 std::string readTable(const std::string& name) {
-  std::ifstream in(TAVRIN_SOURCE "/content/Database/" + name);
+  std::ifstream in(sourceFolder() + "/content/Database/" + name);
   std::stringstream text;
   text << in.rdbuf();
   return text.str();
@@ -38,7 +39,7 @@ class BodiesTest : public ::testing::Test {
  protected:
   void SetUp() override {
     addGameComponents();
-    Resources::SetFolder(TAVRIN_DATA);
+    Resources::SetFolder(dataFolder());
   }
   ~BodiesTest() override { Scenes::Clear(); }
 

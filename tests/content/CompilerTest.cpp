@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "BuildPaths.h"
 #include "content/ContentFiles.h"
 #include "engine/files/Files.h"
 
@@ -24,7 +25,7 @@ class ContentCompiler : public testing::Test {
     m_folder = fs::temp_directory_path() / ("tavrin-content-" + std::to_string(getpid()));
     fs::create_directories(m_folder / "out/AssetManager");
     for (auto& part : {"screens", "art", "words", "fonts", "effects", "land"})
-      fs::copy(fs::path(TAVRIN_SOURCE) / "content" / part, m_folder / part, fs::copy_options::recursive);
+      fs::copy(fs::path(sourceFolder()) / "content" / part, m_folder / part, fs::copy_options::recursive);
     fs::create_directory_symlink(dataPath("AssetManager/Fonts"), m_folder / "out/AssetManager/Fonts");
     fs::create_symlink(dataPath("World.palette"), m_folder / "out/World.palette");
     fs::create_symlink(dataPath("World.palette"), m_folder / "World.palette");

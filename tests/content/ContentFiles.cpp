@@ -5,10 +5,11 @@
 #include <gtest/gtest.h>
 #include <sstream>
 
+#include "BuildPaths.h"
 #include "engine/files/Files.h"
 #include "engine/files/Xml.h"
 
-std::string dataPath(const std::string& path) { return std::string(TAVRIN_DATA) + "/" + path; }
+std::string dataPath(const std::string& path) { return dataFolder() + "/" + path; }
 
 bool isInData(const std::string& path) { return std::filesystem::exists(dataPath(path)); }
 

@@ -4,9 +4,9 @@
 #include <gtest/gtest.h>
 #include <set>
 
-#include "Kiv/SVG/FontResource.h"
-#include "Kiv/SVG/ReadingOrder.h"
-#include "Kiv/SVG/SVGText.h"
+#include "Kiv/SVG/text/FontResource.h"
+#include "Kiv/SVG/text/ReadingOrder.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "content/ContentFiles.h"
 #include "engine/files/Resources.h"
 

@@ -7,6 +7,7 @@
 #include <map>
 #include <regex>
 
+#include "BuildPaths.h"
 #include "content/ContentFiles.h"
 #include "engine/files/Files.h"
 
@@ -48,7 +49,8 @@ TEST(Pictures, EveryPictureNamedInATableIsThere) {
   for (auto& image : tableColumn("Settings.CampFire", "UIImage"))
     EXPECT_TRUE(isInData("AssetManager/" + image)) << image;
   for (auto& icon : tableColumn("IAP.Products", "Icon")) EXPECT_TRUE(isInData(kLoose + "IAP_Icons/" + icon)) << icon;
-  for (auto& clouds : tableColumn("Weather.Weather", "CloudShadow")) EXPECT_TRUE(isInData(clouds + ".pixels")) << clouds;
+  for (auto& clouds : tableColumn("Weather.Weather", "CloudShadow"))
+    EXPECT_TRUE(isInData(clouds + ".pixels")) << clouds;
   for (std::string building : tableColumn("Economy.Economy", "ID")) {
     // Buildings of a kind may share one picture: up to three letters of the id are left out.
     bool found = false;
@@ -72,7 +74,7 @@ bool beginsAPicture(const std::string& path, const std::set<std::string>& page) 
 TEST(Pictures, EveryPictureNamedInTheGamesCodeIsThere) {
   const auto page = namesOnPage("Menus");
   const std::regex literal("\"(SVG/PNG/[\\w/]*|[\\w/]+\\.png)\"");
-  for (auto& file : fs::recursive_directory_iterator(TAVRIN_SOURCE "/src")) {
+  for (auto& file : fs::recursive_directory_iterator(sourceFolder() + "/src")) {
     if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
     const std::string code = std::regex_replace(files::read(file.path()).value(), std::regex("//.*"), "");
     for (std::sregex_iterator found(code.begin(), code.end(), literal), end; found != end; ++found)

@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 
-#include "Kiv/SVG/Aeb.h"
+#include "Kiv/SVG/formats/Aeb.h"
 #include "content/ContentFiles.h"
 
 namespace fs = std::filesystem;

@@ -1,13 +1,13 @@
 #include <limits>
 
 #include "Kiv/Menus/MenuRoot.h"
-#include "core/framework/GameCheats.h"
+#include "core/framework/config/GameCheats.h"
 #include "economy/Economy.h"
 #include "economy/Household.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
-#include "villagers/ScavengeDatabase.h"
+#include "villagers/work/ScavengeDatabase.h"
 
 namespace {
 

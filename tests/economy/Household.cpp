@@ -1,5 +1,6 @@
 #include "economy/Household.h"
 
+#include "BuildPaths.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
@@ -47,7 +48,7 @@ void Household::OpenMenus() {
   Drawing::SetSize(200, 100);
   Resources::SetFolder(folder);
   Scenes::CreateObject("Interface").AddComponent<MenuRoot>().BootStrapInit("UI/Boot.xml");
-  Resources::SetFolder(TAVRIN_DATA);
+  Resources::SetFolder(dataFolder());
   Step(5);
   ASSERT_EQ(MenuRoot::Instance()->GetCurrentMenuName(), "HUD");
 }

@@ -4,9 +4,9 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
-#include "villagers/CraftingDatabase.h"
-#include "villagers/HarvestDatabase.h"
-#include "villagers/ScavengeDatabase.h"
+#include "villagers/work/CraftingDatabase.h"
+#include "villagers/work/HarvestDatabase.h"
+#include "villagers/work/ScavengeDatabase.h"
 
 namespace {
 

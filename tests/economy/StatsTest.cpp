@@ -1,4 +1,4 @@
-#include "core/framework/GameClock.h"
+#include "core/framework/time/GameClock.h"
 #include "economy/Household.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"

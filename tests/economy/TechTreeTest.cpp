@@ -1,4 +1,4 @@
-#include "Kiv/SVG/DictionaryManager.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/Household.h"
 #include "economy/TechTree.h"

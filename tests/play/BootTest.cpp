@@ -6,7 +6,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/shell/Game.h"
 #include "play/Village.h"
-#include "presentation/WaterPlane.h"
+#include "presentation/sea/WaterPlane.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "play/Village.h"
-#include "presentation/CameraController.h"
+#include "presentation/camera/CameraController.h"
 
 // A player's fingers on the living island.
 class Fingers : public Village {

@@ -1,4 +1,4 @@
-#include "engine/drawing/RecordingGraphics.h"
+#include "engine/drawing/backends/RecordingGraphics.h"
 #include "play/Fingers.h"
 #include "world/Building.h"
 #include "world/WeatherManager.h"

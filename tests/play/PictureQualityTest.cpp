@@ -1,10 +1,10 @@
 #include "core/shell/Game.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/RecordingGraphics.h"
-#include "engine/drawing/RenderTarget.h"
+#include "engine/drawing/backends/RecordingGraphics.h"
+#include "engine/drawing/textures/RenderTarget.h"
 #include "play/Village.h"
-#include "presentation/CameraController.h"
-#include "presentation/LODManager.h"
+#include "presentation/camera/CameraController.h"
+#include "presentation/camera/LODManager.h"
 
 using PictureQuality = Village;
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/base/Maths.h"
-#include "engine/drawing/Png.h"
+#include "engine/drawing/textures/Png.h"
 
 // Runs the game itself without a window, as fast as it can, and looks at what it leaves behind. Everything lies in a
 // folder of its own that goes with it.

@@ -3,8 +3,8 @@
 #include <sys/wait.h>
 #include <thread>
 
-#include "core/framework/MD5TextFile.h"
-#include "core/framework/SaveGameFormat.h"
+#include "core/framework/data/MD5TextFile.h"
+#include "core/framework/data/SaveGameFormat.h"
 #include "core/shell/Game.h"
 #include "economy/Economy.h"
 #include "engine/files/Files.h"

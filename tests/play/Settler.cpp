@@ -6,11 +6,11 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/objects/SceneObject.h"
-#include "villagers/AICharacter.h"
-#include "villagers/BoatHouse.h"
-#include "villagers/CraftingBuilding.h"
-#include "villagers/FishingSpot.h"
-#include "villagers/ScavengableBuilding.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/fishing/BoatHouse.h"
+#include "villagers/fishing/FishingSpot.h"
+#include "villagers/work/CraftingBuilding.h"
+#include "villagers/work/ScavengableBuilding.h"
 #include "world/Store.h"
 
 static PeopleManager& people() { return GameWorld::GetInstance()->GetPeopleManager(); }

@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "engine/app/Window.h"
-#include "engine/drawing/GlesGraphics.h"
+#include "engine/drawing/backends/GlesGraphics.h"
 #include "play/Fingers.h"
-#include "presentation/CloudCamera.h"
-#include "presentation/LightShaft.h"
+#include "presentation/weather/CloudCamera.h"
+#include "presentation/weather/LightShaft.h"
 #include "world/WeatherManager.h"
 
 using SkyTest = Fingers;

@@ -1,8 +1,8 @@
 #include "Fingers.h"
-#include "core/framework/EventManager.h"
-#include "core/framework/GameEvents.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
 #include "economy/Economy.h"
-#include "villagers/FishingJetty.h"
+#include "villagers/fishing/FishingJetty.h"
 #include "world/Building.h"
 
 namespace {

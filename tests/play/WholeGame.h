@@ -3,6 +3,7 @@
 #include <string>
 #include <unistd.h>
 
+#include "BuildPaths.h"
 #include "core/shell/GameComponents.h"
 #include "core/shell/GameWorld.h"
 #include "engine/app/Device.h"
@@ -19,7 +20,7 @@ class WholeGame {
  public:
   WholeGame() : m_saves(std::filesystem::temp_directory_path() / ("Village" + std::to_string(getpid()))) {
     std::filesystem::remove_all(m_saves);
-    Resources::SetFolder(TAVRIN_DATA);
+    Resources::SetFolder(dataFolder());
     Device::SetSaveFolder(m_saves);
     Clock::SetManual(true);
     Clock::SetDate(fromCalendar({2024, 6, 1, 12}));

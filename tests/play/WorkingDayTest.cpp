@@ -6,10 +6,10 @@
 #include "economy/StatsManager.h"
 #include "play/Settler.h"
 #include "play/Village.h"
-#include "villagers/AICharacter.h"
-#include "villagers/BoatHouse.h"
-#include "villagers/HarvestableBuilding.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/fishing/BoatHouse.h"
 #include "villagers/states/CharacterStateCelebrate.h"
+#include "villagers/work/HarvestableBuilding.h"
 
 namespace {
 

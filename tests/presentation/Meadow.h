@@ -2,18 +2,19 @@
 #include <functional>
 #include <gtest/gtest.h>
 
-#include "core/framework/GameClock.h"
+#include "BuildPaths.h"
+#include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "engine/files/Resources.h"
 #include "engine/ground/Colliders.h"
 #include "engine/objects/Scenes.h"
-#include "presentation/CameraController.h"
 #include "presentation/PresentationComponents.h"
-#include "presentation/TerrainTier.h"
+#include "presentation/camera/CameraController.h"
+#include "presentation/land/TerrainTier.h"
 #include "world/WeatherManager.h"
 
 // A level meadow of 40 by 40 units in the middle of nowhere, an eye over it, and the weather that a test wants.
@@ -27,7 +28,7 @@ class Meadow : public testing::Test {
     Clock::SetManual(true);
     Clock::SetDate(1.7e9);
     Random::Seed(5);
-    Resources::SetFolder(TAVRIN_DATA);
+    Resources::SetFolder(dataFolder());
     Drawing::SetSize(1280, 720);
     Scenes::CreateObject("World").AddComponent<GameWorld>().SetEnabled(false);
     SceneObject& land = Scenes::CreateObject("Land");

@@ -1,7 +1,8 @@
 #include "villagers/Camp.h"
 
-#include "core/framework/GameClock.h"
-#include "core/framework/MD5TextFile.h"
+#include "BuildPaths.h"
+#include "core/framework/data/MD5TextFile.h"
+#include "core/framework/time/GameClock.h"
 #include "core/shell/GameComponents.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/ObjectDatabase.h"
@@ -12,11 +13,11 @@
 #include "engine/base/Random.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
-#include "villagers/BoatHouseDatabase.h"
-#include "villagers/CharacterDatabase.h"
-#include "villagers/CraftingDatabase.h"
-#include "villagers/HarvestDatabase.h"
-#include "villagers/ScavengeDatabase.h"
+#include "villagers/characters/CharacterDatabase.h"
+#include "villagers/fishing/BoatHouseDatabase.h"
+#include "villagers/work/CraftingDatabase.h"
+#include "villagers/work/HarvestDatabase.h"
+#include "villagers/work/ScavengeDatabase.h"
 #include "world/CampFireDatabase.h"
 #include "world/WeatherDatabase.h"
 
@@ -24,7 +25,7 @@ Camp::Camp() {
   Random::Seed(7);
   Clock::SetManual(true);
   Clock::SetDate(1.7e9);
-  Resources::SetFolder(TAVRIN_DATA);
+  Resources::SetFolder(dataFolder());
   Device::SetSaveFolder(::testing::TempDir() + "Camp");
   addGameComponents();
   SettingsDatabase::Instance().LoadDatabase();

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/shell/GameWorld.h"
-#include "villagers/AICharacter.h"
+#include "villagers/characters/AICharacter.h"
 
 // The island with a few buildings on it, stepped by the test itself.
 class Camp : public ::testing::Test {

@@ -1,5 +1,5 @@
-#include "core/framework/GameCheats.h"
-#include "core/framework/SaveGameFormat.h"
+#include "core/framework/config/GameCheats.h"
+#include "core/framework/data/SaveGameFormat.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/StatsManager.h"

@@ -1,4 +1,5 @@
-#include "core/framework/GameClock.h"
+#include "BuildPaths.h"
+#include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
@@ -112,7 +113,7 @@ TEST_F(WeatherTest, BuildingsWearOnceADayFromACertainLevelOn) {
 }
 
 TEST(CampFireDatabaseTest, KnowsTheFireForEachWellbeing) {
-  Resources::SetFolder(TAVRIN_DATA);
+  Resources::SetFolder(dataFolder());
   CampFireDatabase& fires = CampFireDatabase::Instance();
   EXPECT_FALSE(fires.GetLevelData(50));
   fires.LoadDatabase();

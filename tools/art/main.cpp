@@ -4,7 +4,7 @@
 #include "ArtRecipes.h"
 #include "Drawings.h"
 #include "TexturePage.h"
-#include "engine/drawing/Png.h"
+#include "engine/drawing/textures/Png.h"
 #include "engine/files/Files.h"
 
 namespace fs = std::filesystem;

@@ -1,6 +1,6 @@
 #pragma once
 #include "Island.h"
-#include "engine/drawing/ModelMesh.h"
+#include "engine/drawing/meshes/ModelMesh.h"
 
 // A sheet of water wherever a river runs over a rock face.
 struct Waterfall {

@@ -5,7 +5,7 @@
 #include <cstdio>
 #include <filesystem>
 
-#include "core/framework/MD5TextFile.h"
+#include "core/framework/data/MD5TextFile.h"
 #include "engine/base/SourceLines.h"
 #include "engine/files/Files.h"
 #include "engine/files/Json.h"

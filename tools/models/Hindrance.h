@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/drawing/ModelMesh.h"
+#include "engine/drawing/meshes/ModelMesh.h"
 
 // An upright box round a part of a model.
 struct Hindrance {

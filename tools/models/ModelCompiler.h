@@ -1,6 +1,6 @@
 #pragma once
 #include "Recipes.h"
-#include "engine/drawing/ModelMesh.h"
+#include "engine/drawing/meshes/ModelMesh.h"
 
 // Builds one look of a model, near and far. Throws Mistake.
 ModelMesh compileModel(const Recipes& recipes, const SourceLine& model, const Look& look);

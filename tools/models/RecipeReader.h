@@ -6,7 +6,7 @@
 
 #include "Recipes.h"
 #include "Sculptor.h"
-#include "engine/drawing/ModelMesh.h"
+#include "engine/drawing/meshes/ModelMesh.h"
 
 // Follows the lines of a recipe: it knows what names stand for, which lines hold for the wanted look, and where copies
 // of a shape go. The triangles end up in its sculptor.

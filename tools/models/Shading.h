@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "Sculptor.h"
-#include "engine/drawing/ModelMesh.h"
+#include "engine/drawing/meshes/ModelMesh.h"
 
 // How the shade of a model is baked.
 struct Shading {

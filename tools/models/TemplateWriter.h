@@ -2,7 +2,7 @@
 #include <string>
 
 #include "Bodies.h"
-#include "engine/drawing/ModelMesh.h"
+#include "engine/drawing/meshes/ModelMesh.h"
 
 // The text of the template that shows a body: its mesh, what a tap can hit, what walkers go round, and an object for
 // each bone and each marked place.

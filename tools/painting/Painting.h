@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/drawing/PixelFile.h"
+#include "engine/drawing/textures/PixelFile.h"
 
 // From painted surfaces to pictures that the game can load.
 

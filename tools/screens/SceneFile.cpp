@@ -5,7 +5,7 @@
 #include <iterator>
 #include <map>
 
-#include "Kiv/SVG/Aeb.h"
+#include "Kiv/SVG/formats/Aeb.h"
 #include "engine/files/Codecs.h"
 
 namespace screens {

@@ -3,7 +3,7 @@
 #include "Kiv/Menus/MenuLayerMessageBox.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/Menus/Menus.h"
-#include "Kiv/SVG/XmlValues.h"
+#include "Kiv/SVG/formats/XmlValues.h"
 
 void MenuActionSetIntProperty::Initialize() {
   m_Name = GetParam(0);

@@ -2,8 +2,8 @@
 
 #include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/SpriteMeshBatcher.h"
-#include "Kiv/SVG/TexturePageLoader.h"
+#include "Kiv/SVG/sprites/SpriteMeshBatcher.h"
+#include "Kiv/SVG/sprites/TexturePageLoader.h"
 
 void addMenuComponents() {
   addMenuClasses();

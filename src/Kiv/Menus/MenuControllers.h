@@ -1,7 +1,7 @@
 #pragma once
 #include <array>
 
-#include "core/framework/InputUtils.h"
+#include "core/framework/input/InputUtils.h"
 
 // The fingers as the whole interface sees them, brought up to date once a frame before any layer reads them.
 class MenuControllers {

@@ -8,10 +8,10 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
-#include "Kiv/SVG/TRWSpriteRenderer.h"
+#include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
 #include "engine/base/Log.h"
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "engine/files/Xml.h"
 
 namespace {

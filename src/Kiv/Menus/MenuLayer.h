@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-#include "Kiv/SVG/SVGNode.h"
-#include "Kiv/SVG/SVGSubAnimationPlayer.h"
+#include "Kiv/SVG/animation/SVGSubAnimationPlayer.h"
+#include "Kiv/SVG/scene/SVGNode.h"
 
 class Camera;
 class MenuListResource;

@@ -5,7 +5,7 @@
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
-#include "core/framework/InputManager.h"
+#include "core/framework/input/InputManager.h"
 
 namespace {
 

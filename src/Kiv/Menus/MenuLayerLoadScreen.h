@@ -1,7 +1,7 @@
 #pragma once
 #include "Kiv/Menus/MenuLayer.h"
-#include "Kiv/SVG/SVGImage.h"
-#include "Kiv/SVG/SVGPanel.h"
+#include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/scene/SVGPanel.h"
 
 // Covers the game while it starts and while the world loads: a picture of the season, the logo that draws itself once,
 // and a bar. As long as it is wanted no touch reaches what it covers: it belongs before all other layers.

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "Kiv/Menus/MenuAction.h"
-#include "Kiv/SVG/SVGAnimationPlayer.h"
-#include "Kiv/SVG/SVGEntity.h"
+#include "Kiv/SVG/animation/SVGAnimationPlayer.h"
+#include "Kiv/SVG/scene/SVGEntity.h"
 #include "core/framework/KIVNode.h"
 
 class MenuLayer;

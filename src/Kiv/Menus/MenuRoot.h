@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Kiv/Menus/MenuVars.h"
-#include "core/framework/Keyboard.h"
+#include "core/framework/input/Keyboard.h"
 #include "engine/base/Maths.h"
 #include "engine/objects/ComponentTypes.h"
 

@@ -5,7 +5,7 @@
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuLayer.h"
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/XmlValues.h"
+#include "Kiv/SVG/formats/XmlValues.h"
 #include "engine/files/Xml.h"
 #include "engine/input/Input.h"
 

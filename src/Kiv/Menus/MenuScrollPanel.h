@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "Kiv/Menus/MenuOption.h"
-#include "Kiv/SVG/SVGGroup.h"
-#include "Kiv/SVG/SVGNode.h"
+#include "Kiv/SVG/scene/SVGGroup.h"
+#include "Kiv/SVG/scene/SVGNode.h"
 
 // A list that scrolls under the finger, glides on and springs back at its ends. A few rows show a list of any length: a
 // row that leaves at one end comes back at the other with new data.

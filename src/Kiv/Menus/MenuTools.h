@@ -1,5 +1,5 @@
 #pragma once
-#include "Kiv/SVG/SVGText.h"
+#include "Kiv/SVG/text/SVGText.h"
 
 // Numbers and times as the interface writes them, for texts that are put together by code.
 class MenuTools {

@@ -1,7 +1,7 @@
 #include "Kiv/Menus/Menus.h"
 
 #include "Kiv/Menus/MenuControllers.h"
-#include "core/framework/Debug.h"
+#include "core/framework/debug/Debug.h"
 #include "engine/base/Log.h"
 
 // A tree lasts until the end of its frame, and the next one may have begun by then.

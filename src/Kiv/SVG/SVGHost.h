@@ -1,7 +1,7 @@
 #pragma once
-#include "Kiv/SVG/TRWSpriteRenderer.h"
-#include "Kiv/SVG/TexturePageLoader.h"
-#include "engine/drawing/Camera.h"
+#include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
+#include "Kiv/SVG/sprites/TexturePageLoader.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "engine/objects/Ref.h"
 
 // What the vector scenes need of the program round them. The menu root fills it in; without one, scenes load, move and

@@ -3,10 +3,10 @@
 #include <chrono>
 #include <cmath>
 
-#include "core/framework/Debug.h"
-#include "core/framework/Deployment.h"
-#include "core/framework/NetworkTime.h"
 #include "core/framework/TextureUtils.h"
+#include "core/framework/config/Deployment.h"
+#include "core/framework/debug/Debug.h"
+#include "core/framework/time/NetworkTime.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"

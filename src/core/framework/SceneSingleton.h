@@ -1,5 +1,5 @@
 #pragma once
-#include "core/framework/Debug.h"
+#include "core/framework/debug/Debug.h"
 #include "engine/objects/Component.h"
 
 // A component of which the scenes hold one. The first to be made is the instance; a second one lives on unregistered.

@@ -1,6 +1,6 @@
 #include "core/framework/TextureUtils.h"
 
-#include "engine/drawing/Texture.h"
+#include "engine/drawing/textures/Texture.h"
 #include "engine/files/Resources.h"
 
 std::shared_ptr<Texture> TextureUtils::LoadTextureFromPNGBytes(const std::string& path, bool nonreadable) {

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <iterator>
 
-#include "core/framework/Debug.h"
-#include "core/framework/GameConfig.h"
+#include "core/framework/config/GameConfig.h"
+#include "core/framework/debug/Debug.h"
 #include "core/shell/BuildVersionMarker.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"

@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
-#include "core/framework/DebugMenu.h"
 #include "core/framework/OrderedMap.h"
 #include "core/framework/Singleton.h"
+#include "core/framework/debug/DebugMenu.h"
 #include "engine/files/Json.h"
 
 class HttpRequest;

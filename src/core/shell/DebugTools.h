@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/framework/FrameRateCounter.h"
+#include "core/framework/debug/FrameRateCounter.h"
 #include "engine/objects/ComponentTypes.h"
 
 // Shows the frame rate and what the interface did in a frame, over everything. It switches itself off at the start: a

@@ -1,8 +1,8 @@
 #include "core/shell/DeveloperCommands.h"
 
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/DictionaryManager.h"
-#include "core/framework/GameCheats.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/config/GameCheats.h"
 #include "core/shell/Game.h"
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
@@ -10,9 +10,9 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Numbers.h"
 #include "hud/MenuLayerHUD.h"
-#include "quests/GameAlertManager.h"
+#include "quests/alerts/GameAlertManager.h"
 #include "screens/SharedLayers.h"
-#include "services/MobilePlatform.h"
+#include "services/platform/MobilePlatform.h"
 #include "world/Building.h"
 
 namespace {

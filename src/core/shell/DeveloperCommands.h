@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "core/framework/DebugMenu.h"
+#include "core/framework/debug/DebugMenu.h"
 
 // What developers can do to the whole game: cheats, prepared villages, the clock, damage, test messages. Systems of
 // their own add their own commands. They stand in the developer menu for as long as this lives.

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "core/framework/CSVDatabase.h"
+#include "core/framework/data/CSVDatabase.h"
 
 // The newest text of a table.
 std::string readTable(const char* name);

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "core/framework/DebugMenu.h"
+#include "core/framework/debug/DebugMenu.h"
 #include "engine/objects/SceneObject.h"
 #include "world/PlotMarker.h"
 

@@ -2,19 +2,19 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/framework/Debug.h"
-#include "core/framework/GameCheats.h"
-#include "core/framework/SaveGameFormat.h"
+#include "core/framework/config/GameCheats.h"
+#include "core/framework/data/SaveGameFormat.h"
+#include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/ObjectDatabase.h"
 #include "economy/TechTree.h"
-#include "engine/drawing/Camera.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "engine/ground/Colliders.h"
 #include "engine/objects/Scenes.h"
-#include "presentation/CameraController.h"
-#include "presentation/FogOfWar.h"
-#include "presentation/TerrainTier.h"
+#include "presentation/camera/CameraController.h"
+#include "presentation/land/FogOfWar.h"
+#include "presentation/land/TerrainTier.h"
 #include "world/Building.h"
 
 static constexpr float kAboveAll = 40;  // rays start here, over everything that stands on the island

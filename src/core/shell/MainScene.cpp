@@ -1,6 +1,6 @@
 #include "core/shell/MainScene.h"
 
-#include "core/framework/DebugMenu.h"
+#include "core/framework/debug/DebugMenu.h"
 #include "core/shell/GameWorld.h"
 #include "engine/objects/Scenes.h"
 

@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "core/framework/GameClock.h"
-#include "core/framework/SaveGame.h"
-#include "quests/GameNotifications.h"
+#include "core/framework/data/SaveGame.h"
+#include "core/framework/time/GameClock.h"
+#include "quests/alerts/GameNotifications.h"
 #include "screens/Popups.h"
 #include "world/WeatherManager.h"
 

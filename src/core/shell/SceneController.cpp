@@ -3,9 +3,9 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/shell/Game.h"
 #include "core/shell/GameWorld.h"
-#include "engine/drawing/Camera.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "engine/objects/Scenes.h"
-#include "presentation/LODManager.h"
+#include "presentation/camera/LODManager.h"
 #include "quests/QuestManager.h"
 
 void SceneController::Begin() {

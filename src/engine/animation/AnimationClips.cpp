@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Clock.h"
-#include "engine/drawing/ModelMesh.h"
+#include "engine/drawing/meshes/ModelMesh.h"
 
 constexpr float kGlide = .15f;  // seconds from one clip's pose to the next one's
 

@@ -9,9 +9,9 @@ class Clock {
  public:
   static constexpr float kStep = 1.f / 40;  // seconds
 
-  static float GetDelta();        // seconds since the last step
-  static double GetRealTime();    // seconds since the program started
-  static int64_t GetFrame();      // steps so far
+  static float GetDelta();      // seconds since the last step
+  static double GetRealTime();  // seconds since the program started
+  static int64_t GetFrame();    // steps so far
   static float GetTimeScale();
   static void SetTimeScale(float scale);
 

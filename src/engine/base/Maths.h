@@ -6,8 +6,8 @@
 #include <glm/vec4.hpp>
 
 // The space that everything shares: left-handed, x right, y up, z forward, angles in degrees. A rotation is told as
-// (pitch, yaw, roll): yaw about y turns forward to the right, positive pitch looks down. Triangles that run clockwise face
-// the viewer. Screen pixels start at the bottom left, texture v at the bottom edge.
+// (pitch, yaw, roll): yaw about y turns forward to the right, positive pitch looks down. Triangles that run clockwise
+// face the viewer. Screen pixels start at the bottom left, texture v at the bottom edge.
 //
 // Use these functions in place of the vector library's own: these never return "not a number".
 using Vector2 = glm::vec2;
@@ -77,7 +77,7 @@ Vector3 rotate(const Quaternion& rotation, Vector3 v);
 // Matrices.
 Matrix4 identityMatrix();
 Matrix4 placement(Vector3 position, const Quaternion& rotation, Vector3 scale = Vector3(1));
-Matrix4 inverted(const Matrix4& m);                      // the identity for a matrix that has no inverse
+Matrix4 inverted(const Matrix4& m);                       // the identity for a matrix that has no inverse
 Vector3 transformPoint(const Matrix4& m, Vector3 point);  // without perspective
 Vector3 transformDirection(const Matrix4& m, Vector3 v);  // rotation and scale, no translation
 Vector3 projectPoint(const Matrix4& m, Vector3 point);    // with the perspective divide

@@ -19,7 +19,8 @@ bool readHexColour(std::string_view text, Colour& colour) {
 void Palette::Load(const std::string& path) {
   for (const SourceLine& line : readSourceFile(path)) {
     const auto& hex = line.arguments;
-    if (hex.size() != 1 && hex.size() != 2 && hex.size() != 4) throw Mistake(line, line.word + " needs 1, 2 or 4 colours");
+    if (hex.size() != 1 && hex.size() != 2 && hex.size() != 4)
+      throw Mistake(line, line.word + " needs 1, 2 or 4 colours");
     float glow = 0;
     if (const std::string* text = line.Find("glow")) {
       auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), glow);

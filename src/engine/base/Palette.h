@@ -7,8 +7,8 @@
 
 #include "engine/base/Maths.h"
 
-// The colours of the world by name, one row a season. Vertices hold the number of a colour and not the colour itself, so one
-// mesh serves all seasons and a season change is another row of one small texture.
+// The colours of the world by name, one row a season. Vertices hold the number of a colour and not the colour itself,
+// so one mesh serves all seasons and a season change is another row of one small texture.
 class Palette {
  public:
   static constexpr int kSeasons = 4;  // spring, summer, autumn, winter

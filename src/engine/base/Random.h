@@ -8,8 +8,8 @@ class Random {
  public:
   static void Seed(uint64_t seed);
 
-  static int Range(int from, int below);            // `below` itself never comes
-  static float Range(float from, float to);         // both ends may come
+  static int Range(int from, int below);     // `below` itself never comes
+  static float Range(float from, float to);  // both ends may come
   static bool Chance(float share) { return Range(0.f, 1.f) < share; }
   static Vector3 InsideUnitSphere();
 };

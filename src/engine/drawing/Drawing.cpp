@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <cstddef>
 
-#include "engine/drawing/Camera.h"
-#include "engine/drawing/CameraPicture.h"
-#include "engine/drawing/DrawCount.h"
-#include "engine/drawing/MaterialInputs.h"
-#include "engine/drawing/Png.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Roster.h"
-#include "engine/drawing/Shaders.h"
-#include "engine/drawing/Texture.h"
-#include "engine/drawing/WorldLight.h"
+#include "engine/drawing/backends/DrawCount.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/drawing/cameras/CameraPicture.h"
+#include "engine/drawing/lighting/WorldLight.h"
+#include "engine/drawing/materials/MaterialInputs.h"
+#include "engine/drawing/materials/Shaders.h"
+#include "engine/drawing/textures/Png.h"
+#include "engine/drawing/textures/Texture.h"
 #include "engine/files/Files.h"
 
 namespace {

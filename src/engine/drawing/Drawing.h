@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/Material.h"
-#include "engine/drawing/Mesh.h"
+#include "engine/drawing/materials/Material.h"
+#include "engine/drawing/meshes/Mesh.h"
 
 class Camera;
 class Graphics;

@@ -5,8 +5,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/GlyphSheet.h"
-#include "engine/drawing/Texture.h"
+#include "engine/drawing/textures/GlyphSheet.h"
+#include "engine/drawing/textures/Texture.h"
 #include "engine/files/Codecs.h"
 #include "engine/input/Input.h"
 

@@ -4,8 +4,8 @@
 
 namespace {
 
-// Without a card smooth edges cost more than anything else. Only pictures that are kept while the view stands have them,
-// and several samples a pixel would rule these out.
+// Without a card smooth edges cost more than anything else. Only pictures that are kept while the view stands have
+// them, and several samples a pixel would rule these out.
 constexpr Quality::Level kSoftware[] = {{.5f, 1}, {.75f, 1}, {1, 1}}, kCard[] = {{.6f, 1}, {.75f, 4}, {1, 4}};
 constexpr int kSoftwareStart = 2, kCardStart = 1;
 

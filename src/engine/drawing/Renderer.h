@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/Material.h"
-#include "engine/drawing/Mesh.h"
-#include "engine/drawing/ModelMesh.h"
+#include "engine/drawing/materials/Material.h"
+#include "engine/drawing/meshes/Mesh.h"
+#include "engine/drawing/meshes/ModelMesh.h"
 #include "engine/objects/ComponentTypes.h"
 
 // Shows something at its object's place. Materials are shared until this renderer's own is asked for.
@@ -38,8 +38,8 @@ class MeshRenderer : public Renderer {
   static void Describe(ComponentFields<MeshRenderer>& fields);
   void OnCreate() override;
   void OnDestroy() override;
-  // material=Materials/Clouds quad=20,10: a level rectangle of this width and depth, seen from above. With rim=3 its last
-  // three units fade out.
+  // material=Materials/Clouds quad=20,10: a level rectangle of this width and depth, seen from above. With rim=3 its
+  // last three units fade out.
   void ReadSource(const SourceLine& line);
   std::shared_ptr<Mesh> m_Mesh;
 };

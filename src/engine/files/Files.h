@@ -12,15 +12,15 @@ bool exists(const std::string& path);
 std::optional<uint64_t> size(const std::string& path);     // in bytes; nothing for what is no file
 std::optional<std::string> read(const std::string& path);  // nothing for a missing or unreadable file
 
-// Replaces the whole file at once: a temporary file beside it, flushed to the disk, then renamed. Whatever happens, the old
-// file or the new one is there, never half of one. False, and the old file stays, when any step fails.
+// Replaces the whole file at once: a temporary file beside it, flushed to the disk, then renamed. Whatever happens, the
+// old file or the new one is there, never half of one. False, and the old file stays, when any step fails.
 bool replace(const std::string& path, std::string_view content);
 
 bool remove(const std::string& path);  // false when there was nothing to remove
 bool makeFolder(const std::string& path);
 
 struct Entry {
-  std::string name;      // without its folder
+  std::string name;     // without its folder
   double modified = 0;  // last write, seconds since 1970 UTC
   uint64_t size = 0;
 };

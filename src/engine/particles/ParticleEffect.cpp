@@ -9,8 +9,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/base/Palette.h"
-#include "engine/drawing/Texture.h"
-#include "engine/drawing/WorldLight.h"
+#include "engine/drawing/lighting/WorldLight.h"
+#include "engine/drawing/textures/Texture.h"
 #include "engine/files/Resources.h"
 
 namespace {

@@ -4,14 +4,14 @@
 #include <cmath>
 #include <cstddef>
 
-#include "engine/drawing/Camera.h"
-#include "engine/drawing/DrawCount.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/Graphics.h"
 #include "engine/drawing/Roster.h"
-#include "engine/drawing/Shaders.h"
-#include "engine/drawing/Texture.h"
-#include "engine/drawing/WorldLight.h"
+#include "engine/drawing/backends/DrawCount.h"
+#include "engine/drawing/backends/Graphics.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/drawing/lighting/WorldLight.h"
+#include "engine/drawing/materials/Shaders.h"
+#include "engine/drawing/textures/Texture.h"
 #include "engine/particles/ParticleSimulation.h"
 #include "engine/particles/ParticleSystem.h"
 

@@ -6,7 +6,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Noise.h"
 #include "engine/base/Palette.h"
-#include "engine/drawing/WorldLight.h"
+#include "engine/drawing/lighting/WorldLight.h"
 #include "engine/walking/Walking.h"
 
 namespace {

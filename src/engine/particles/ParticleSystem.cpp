@@ -2,8 +2,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/Roster.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "engine/particles/ParticlePainter.h"
 #include "engine/particles/ParticleSimulation.h"
 

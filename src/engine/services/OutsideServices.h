@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-// What lies outside of the machine: adverts, purchases, friends, achievements of the platform, push messages, reminders. The
-// shipped answer is "not available", and the game's own texts for that case show. Nothing is ever reported as paid, shown or
-// delivered that was not. Tests put their own services in place.
+// What lies outside of the machine: adverts, purchases, friends, achievements of the platform, push messages,
+// reminders. The shipped answer is "not available", and the game's own texts for that case show. Nothing is ever
+// reported as paid, shown or delivered that was not. Tests put their own services in place.
 
 class AdvertService {
  public:
@@ -14,7 +14,8 @@ class AdvertService {
   virtual void Start(const std::string& /*key*/) {}
   virtual bool IsRewardedReady() { return false; }
   // Exactly one of the two calls comes back for every video, from the frame loop.
-  virtual void ShowRewarded(std::function<void(int amount)> /*rewarded*/, std::function<void(int code, std::string text)> failed) {
+  virtual void ShowRewarded(std::function<void(int amount)> /*rewarded*/,
+                            std::function<void(int code, std::string text)> failed) {
     failed(0, "not available");
   }
   virtual bool IsOfferWallReady() { return false; }
@@ -37,7 +38,9 @@ class PurchaseService {
     std::function<void(const std::string& productId, const std::string& reason)> failed;
   };
   virtual ~PurchaseService() = default;
-  virtual void Start(const std::vector<std::string>& /*productIds*/, Events events) { events.notReady("not available"); }
+  virtual void Start(const std::vector<std::string>& /*productIds*/, Events events) {
+    events.notReady("not available");
+  }
   virtual void Buy(const std::string& /*productId*/) {}
   virtual void Restore() {}
 };
@@ -51,7 +54,9 @@ class SocialService {
   using Answer = std::function<void(const Reply&)>;
   virtual ~SocialService() = default;
   virtual bool IsReady() { return false; }
-  virtual void Login(const std::vector<std::string>& /*permissions*/, Answer answer) { answer({false, "not available", ""}); }
+  virtual void Login(const std::vector<std::string>& /*permissions*/, Answer answer) {
+    answer({false, "not available", ""});
+  }
   virtual void Logout() {}
   virtual std::string GetUserId() { return ""; }
   virtual void Request(const std::string& /*path*/, const std::string& /*verb*/, Answer answer) {

@@ -4,7 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/objects/SceneObject.h"
-#include "villagers/AICharacter.h"
+#include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
 
 void CharacterStateAnimal::OnEnter(AICharacter& character) {

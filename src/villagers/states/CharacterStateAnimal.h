@@ -1,5 +1,5 @@
 #pragma once
-#include "villagers/CharacterStateMachine.h"
+#include "villagers/states/CharacterStateMachine.h"
 #include "villagers/states/Wandering.h"
 
 // Animals graze: those of a building close to it, the others wherever the player looks.

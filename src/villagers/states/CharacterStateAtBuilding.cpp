@@ -1,11 +1,11 @@
 #include "villagers/states/CharacterStateAtBuilding.h"
 
-#include "core/framework/EventManager.h"
-#include "core/framework/GameEvents.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
-#include "villagers/AICharacter.h"
-#include "villagers/FishingSpot.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/fishing/FishingSpot.h"
 #include "villagers/states/CharacterStateIdle.h"
 
 void CharacterStateAtBuilding::OnEnter(AICharacter& character) {

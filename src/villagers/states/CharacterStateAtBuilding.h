@@ -1,6 +1,6 @@
 #pragma once
-#include "core/framework/CallBackManager.h"
-#include "villagers/CharacterStateMachine.h"
+#include "core/framework/events/CallBackManager.h"
+#include "villagers/states/CharacterStateMachine.h"
 
 // A villager at work: it walks to its building and stays there, changing its place now and then, until it is released.
 class CharacterStateAtBuilding : public CharacterStateBase {

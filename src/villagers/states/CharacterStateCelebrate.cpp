@@ -2,8 +2,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/objects/SceneObject.h"
-#include "presentation/CameraController.h"
-#include "villagers/AICharacter.h"
+#include "presentation/camera/CameraController.h"
+#include "villagers/characters/AICharacter.h"
 #include "villagers/states/CharacterStateIdle.h"
 
 void CharacterStateCelebrate::OnEnter(AICharacter& character) {

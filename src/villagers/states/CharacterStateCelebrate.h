@@ -1,5 +1,5 @@
 #pragma once
-#include "villagers/CharacterStateMachine.h"
+#include "villagers/states/CharacterStateMachine.h"
 
 // Joy, towards the player: for as long as everybody celebrates, and then a moment longer.
 class CharacterStateCelebrate : public CharacterStateBase {

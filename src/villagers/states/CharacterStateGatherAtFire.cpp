@@ -1,10 +1,10 @@
 #include "villagers/states/CharacterStateGatherAtFire.h"
 
-#include "core/framework/EventManager.h"
-#include "core/framework/GameEvents.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
-#include "villagers/AICharacter.h"
+#include "villagers/characters/AICharacter.h"
 #include "villagers/states/CharacterStateIdle.h"
 #include "world/CampFire.h"
 

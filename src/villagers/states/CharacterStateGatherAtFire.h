@@ -1,5 +1,5 @@
 #pragma once
-#include "villagers/CharacterStateMachine.h"
+#include "villagers/states/CharacterStateMachine.h"
 
 // The player has called everybody to the camp fire; work rests meanwhile.
 class CharacterStateGatherAtFire : public CharacterStateBase {

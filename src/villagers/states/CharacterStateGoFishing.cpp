@@ -1,9 +1,9 @@
 #include "villagers/states/CharacterStateGoFishing.h"
 
 #include "engine/objects/SceneObject.h"
-#include "villagers/AICharacter.h"
-#include "villagers/FishingBoat.h"
-#include "villagers/FishingSpot.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/fishing/FishingBoat.h"
+#include "villagers/fishing/FishingSpot.h"
 #include "villagers/states/CharacterStateIdle.h"
 
 void CharacterStateGoFishing::OnEnter(AICharacter& character) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "villagers/CharacterStateMachine.h"
+#include "villagers/states/CharacterStateMachine.h"
 
 // One of the fishing crew: it walks to the boat, rows, fishes, and comes ashore when the boat is back.
 class CharacterStateGoFishing : public CharacterStateBase {

@@ -1,5 +1,5 @@
 #pragma once
-#include "villagers/CharacterStateMachine.h"
+#include "villagers/states/CharacterStateMachine.h"
 #include "villagers/states/Wandering.h"
 
 // A villager with nothing to do: it strolls round the camp fire, and now and then to the building that the current

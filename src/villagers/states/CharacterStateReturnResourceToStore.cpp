@@ -1,12 +1,12 @@
 #include "villagers/states/CharacterStateReturnResourceToStore.h"
 
-#include "core/framework/Debug.h"
-#include "core/framework/EventManager.h"
-#include "core/framework/GameEvents.h"
+#include "core/framework/debug/Debug.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "engine/base/Random.h"
-#include "villagers/AICharacter.h"
+#include "villagers/characters/AICharacter.h"
 #include "villagers/states/CharacterStateIdle.h"
 #include "world/CampFire.h"
 

@@ -1,6 +1,6 @@
 #include "villagers/states/CharacterStateTutorial.h"
 
-#include "core/framework/GameConfig.h"
+#include "core/framework/config/GameConfig.h"
 #include "quests/QuestManager.h"
 #include "villagers/states/CharacterStateIdle.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "villagers/CharacterStateMachine.h"
+#include "villagers/states/CharacterStateMachine.h"
 
 // The first lessons place and move the villagers themselves; until they are over these wait.
 class CharacterStateTutorial : public CharacterStateBase {

@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/input/Input.h"
-#include "villagers/AICharacter.h"
+#include "villagers/characters/AICharacter.h"
 
 void IdleLoop::Begin() { m_IdleLoopCounter = Random::Range(2, 10); }
 

@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "engine/base/Maths.h"
-#include "presentation/AnimationMappings.h"
+#include "presentation/characters/AnimationMappings.h"
 
 class AICharacter;
 

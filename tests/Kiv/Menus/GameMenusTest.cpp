@@ -4,6 +4,7 @@
 #include <set>
 #include <sstream>
 
+#include "BuildPaths.h"
 #include "Kiv/Menus/MenuComponents.h"
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuOption.h"
@@ -15,7 +16,7 @@ namespace {
 class GameMenusTest : public MenuTest {
  protected:
   GameMenusTest() {
-    Resources::SetFolder(TAVRIN_DATA);
+    Resources::SetFolder(dataFolder());
     MenuClasses::s_UsePlainLayers = true;
     Drawing::SetSize(1280, 720);
     Input::SetScreen(1280, 720);

@@ -1,7 +1,7 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuOption.h"
 #include "MenuTest.h"
-#include "core/framework/InputManager.h"
+#include "core/framework/input/InputManager.h"
 
 namespace {
 

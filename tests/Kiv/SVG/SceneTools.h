@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "DataFolder.h"
-#include "Kiv/SVG/Aeb.h"
 #include "Kiv/SVG/SVGHost.h"
+#include "Kiv/SVG/formats/Aeb.h"
 
 // Writes down what a scene draws.
 class SpriteRecorder : public TRWSpriteRenderer {

@@ -8,6 +8,7 @@
 #include <map>
 #include <sstream>
 
+#include "BuildPaths.h"
 #include "engine/base/SourceLines.h"
 #include "engine/files/Json.h"
 #include "engine/files/Resources.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-const std::string kContent = std::string(TAVRIN_SOURCE) + "/content/";
+const std::string kContent = sourceFolder() + "/content/";
 
 struct Place {
   std::string name;
@@ -49,7 +50,7 @@ bool covers(const std::vector<Vector2>& outline, float x, float z) {
 class IslandTest : public testing::Test {
  protected:
   void SetUp() override {
-    Resources::SetFolder(TAVRIN_DATA);
+    Resources::SetFolder(dataFolder());
     m_land = LandFile::Load("Land/Island.land");
     ASSERT_TRUE(m_land);
     ASSERT_TRUE(WalkingMesh::Load("Land/Island.walk"));

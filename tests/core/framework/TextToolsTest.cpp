@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "core/framework/CompressedString.h"
-#include "core/framework/Deployment.h"
-#include "core/framework/HttpRequest.h"
-#include "core/framework/NetworkTime.h"
 #include "core/framework/PlatformUtils.h"
-#include "core/framework/ProfanityFilter.h"
+#include "core/framework/config/Deployment.h"
+#include "core/framework/data/CompressedString.h"
+#include "core/framework/data/ProfanityFilter.h"
+#include "core/framework/network/HttpRequest.h"
+#include "core/framework/time/NetworkTime.h"
 #include "engine/base/Clock.h"
 #include "engine/network/LocalServer.h"
 

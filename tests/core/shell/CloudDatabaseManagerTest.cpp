@@ -6,7 +6,7 @@
 #include <set>
 #include <thread>
 
-#include "core/framework/Deployment.h"
+#include "core/framework/config/Deployment.h"
 #include "core/shell/BuildVersionMarker.h"
 #include "core/shell/CloudDatabaseManager.h"
 #include "engine/app/Device.h"

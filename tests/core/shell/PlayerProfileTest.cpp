@@ -1,7 +1,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 
-#include "core/framework/MD5TextFile.h"
+#include "core/framework/data/MD5TextFile.h"
 #include "core/shell/PlayerProfile.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"

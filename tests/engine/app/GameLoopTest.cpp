@@ -1,6 +1,7 @@
 #include <csignal>
 #include <gtest/gtest.h>
 
+#include "BuildPaths.h"
 #include "engine/app/Device.h"
 #include "engine/app/GameLoop.h"
 #include "engine/base/Clock.h"
@@ -26,7 +27,7 @@ class Witness : public Component {
 
 int run(ProgramOptions options) {
   options.headless = options.fixedStep = true;
-  options.data = TAVRIN_DATA;
+  options.data = dataFolder();
   return GameLoop::Run(options, [] { Scenes::CreateObject("Witness").AddComponent<Witness>(); });
 }
 

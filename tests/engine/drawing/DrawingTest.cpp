@@ -1,11 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "engine/drawing/Camera.h"
+#include "BuildPaths.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/RecordingGraphics.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/TestShapes.h"
-#include "engine/drawing/Texture.h"
+#include "engine/drawing/backends/RecordingGraphics.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/drawing/textures/Texture.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
@@ -16,7 +17,7 @@ namespace {
 class DrawingTest : public ::testing::Test {
  protected:
   DrawingTest() {
-    Resources::SetFolder(TAVRIN_DATA);
+    Resources::SetFolder(dataFolder());
     auto graphics = std::make_unique<RecordingGraphics>();
     m_record = graphics.get();
     Drawing::SetGraphics(std::move(graphics));

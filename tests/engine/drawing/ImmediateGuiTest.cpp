@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "BuildPaths.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/ImmediateGui.h"
@@ -35,7 +36,7 @@ TEST(ImmediateGui, GivesAPressToTheFirstButtonUnderTheFinger) {
 }
 
 TEST(ImmediateGui, MeasuresTextBeforeAnyMenuExists) {
-  Resources::SetFolder(TAVRIN_DATA);
+  Resources::SetFolder(dataFolder());
   const Vector2 one = ImmediateGui::MeasureText("Splash", 20),
                 two = ImmediateGui::MeasureText("Splash\nSplash Splash", 20);
   EXPECT_GT(one.x, 40);

@@ -1,17 +1,18 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "BuildPaths.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
 #include "engine/base/Palette.h"
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/GlesGraphics.h"
 #include "engine/drawing/Renderer.h"
-#include "engine/drawing/Shaders.h"
 #include "engine/drawing/TestShapes.h"
-#include "engine/drawing/Texture.h"
-#include "engine/drawing/WorldLight.h"
+#include "engine/drawing/backends/GlesGraphics.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/drawing/lighting/WorldLight.h"
+#include "engine/drawing/materials/Shaders.h"
+#include "engine/drawing/textures/Texture.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
@@ -24,7 +25,7 @@ class PictureTest : public ::testing::Test {
   static constexpr int kSide = 128;
 
   void SetUp() override {
-    Resources::SetFolder(TAVRIN_DATA);
+    Resources::SetFolder(dataFolder());
     std::string error;
     if (!m_window.Open(kSide, kSide, true, true, error)) GTEST_SKIP() << "this machine cannot draw: " << error;
     Drawing::SetSize(kSide, kSide);

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
-#include "engine/drawing/Mesh.h"
-#include "engine/drawing/ModelMesh.h"
+#include "engine/drawing/meshes/Mesh.h"
+#include "engine/drawing/meshes/ModelMesh.h"
 
 // Simple shapes to look at in tests.
 

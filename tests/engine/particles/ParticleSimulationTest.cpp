@@ -1,6 +1,7 @@
 #include <cmath>
 #include <gtest/gtest.h>
 
+#include "BuildPaths.h"
 #include "engine/base/Clock.h"
 #include "engine/files/Resources.h"
 #include "engine/particles/ParticleSimulation.h"
@@ -11,7 +12,7 @@ constexpr int kSecond = 40;  // steps
 
 class Particles : public ::testing::Test {
  protected:
-  Particles() { Resources::SetFolder(TAVRIN_DATA); }
+  Particles() { Resources::SetFolder(dataFolder()); }
 
   static ParticleSimulation make(const std::string& emitters) {
     return ParticleSimulation(

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "BuildPaths.h"
 #include "engine/base/Clock.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
@@ -13,7 +14,7 @@ struct WalkingTest : testing::Test {
   static constexpr Vector3 kCamp{14.5f, 3.74f, 4.5f};
 
   void SetUp() override {
-    Resources::SetFolder(TAVRIN_DATA);
+    Resources::SetFolder(dataFolder());
     ASSERT_TRUE(WalkingMesh::Load("Land/Island.walk"));
     Clock::SetManual(true);
   }

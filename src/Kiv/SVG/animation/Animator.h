@@ -1,0 +1,53 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Kiv/SVG/animation/AnimState.h"
+#include "Kiv/SVG/animation/SVGAnimation.h"
+
+// Runs through a sequence and tells how everything in it stands now.
+class Animator {
+ public:
+  explicit Animator(int numNodes = 0) { SetNumNodes(numNodes); }
+  explicit Animator(const SVGAnimation* animation);  // without a length, so time never goes round
+
+  const std::string& GetName() const { return m_Name; }
+  void SetName(std::string_view name) { m_Name = name; }
+  const SVGAnimation* GetAnimation() const { return m_pAnimation; }
+  void SetAnimation(const SVGAnimation* animation);  // the time stays; see Reset
+  void Reset();                                      // back to the start, and no round counted
+
+  // ---- time, in seconds ----
+  float GetTime() const { return m_Time; }
+  float GetLength() const { return m_Length; }
+  // Goes round at both ends and counts the rounds; a sequence without a length takes any time. The poses follow with
+  // the next Update.
+  void SetTime(float time);
+  void Update();
+  void Advance(float delta);   // moves the time and updates
+  float IncTime(float delta);  // the same; returns the new time
+  // Moves only in whole frames of the sequence; what is left over waits for the next call.
+  void SetQuantized(bool quantized) { m_Quantized = quantized; }
+  bool GetQuantized() const { return m_Quantized; }
+  int GetLoopCount() const { return m_LoopCounter; }
+  void ResetLoopCount() { m_LoopCounter = 0; }
+
+  // ---- a state for each track ----
+  int GetNumNodes() const { return int(m_Results.size()); }
+  int NumNodes() const { return GetNumNodes(); }
+  void SetNumNodes(int size) { m_Results.assign(size_t(size), {}); }  // all of them fresh
+  const AnimState& GetState(int node) const { return m_Results[size_t(node)]; }
+
+ private:
+  void Evaluate(const AnimNode& node, AnimState& state) const;
+
+  std::string m_Name;
+  const SVGAnimation* m_pAnimation = nullptr;
+  std::vector<AnimState> m_Results;
+  float m_Time = 0, m_Length = 0;
+  int m_LoopCounter = 0;
+  bool m_Quantized = false;
+  float m_Delta = 0;             // left over
+  float m_FrameRate = 1 / 60.f;  // seconds a frame
+};

@@ -1,0 +1,58 @@
+#pragma once
+#include <deque>
+
+#include "Kiv/SVG/animation/SVGAnimationPlayer.h"
+
+// Plays sequences one after the other, beside the other animations of the same scene.
+class SVGSubAnimationPlayer {
+ public:
+  SVGSubAnimationPlayer(SVGAnimationResource* resource, SVGGroup* hierarchy);
+
+  // loopCount: 0 plays once, n ends at the start of round n + 1, below 0 goes on until told otherwise. One that holds
+  // stays in its last pose as long as nothing waits behind it. The delay in seconds counts from when its turn comes.
+  template <class Sequence>
+  void PlaySequence(const Sequence& sequence, int loopCount, float rate, bool hold, float delay) {
+    Stop();
+    QueueSequence(sequence, loopCount, rate, hold, delay);
+  }
+  void QueueSequence(std::string_view name, int loopCount, float rate, bool hold, float delay);
+  void QueueSequence(int index, int loopCount, float rate, bool hold, float delay);
+  void QueueSequence(const SVGAnimation* animation, int loopCount, float rate, bool hold, float delay);
+  void ClearSequenceQueue();  // all but the one that plays
+  void Stop();                // and forgets everything that waits
+  void StopLooping();         // the one that plays goes on to its end
+
+  void Animate(float delta);
+  void UpdateHierarchy() { m_AnimationPlayer.UpdateHierarchy(); }
+
+  bool Finished() const { return m_AnimInfo.empty(); }
+  bool IsSequenceInQueue(std::string_view name) const;
+  int GetQueueLength() const { return int(m_AnimInfo.size()); }
+  const SVGAnimation* GetCurrentSequence() const { return m_AnimationPlayer.GetCurrentSequence(); }
+  float GetSequenceLength() const { return m_AnimationPlayer.GetSequenceLength(); }
+  float GetSequenceTime() const { return m_AnimationPlayer.GetSequenceTime(); }
+  void SetTime(float time);
+  // The place in the sequence from 0 to 1; 0 for one without a length.
+  void SetNormalizedAnimFrame(float share) { SetTime(clamp01(share) * GetSequenceLength()); }
+  float GetNormalizedAnimFrame() const;
+  void SetPlayRate(float rate);
+  float GetPlayRate() const { return m_AnimationPlayer.GetPlayRate(); }
+  void SetQuantized(bool quantized) { m_AnimationPlayer.SetQuantized(quantized); }
+  bool GetQuantized() const { return m_AnimationPlayer.GetQuantized(); }
+  bool IsLooping() const { return m_AnimationPlayer.Looping(); }
+  int LoopCount() const { return m_AnimationPlayer.LoopCount(); }
+  SVGAnimationPlayer& GetSVGAnimationPlayer() { return m_AnimationPlayer; }
+
+ private:
+  struct AnimationQueueInfo {
+    const SVGAnimation* anim;
+    int loopCount;
+    float rate, delay;
+    bool hold;
+  };
+  void Begin(AnimationQueueInfo& current, float delta);
+  bool IsOver(const AnimationQueueInfo& current);
+
+  SVGAnimationPlayer m_AnimationPlayer;
+  std::deque<AnimationQueueInfo> m_AnimInfo;  // the first one plays
+};

@@ -1,0 +1,131 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <optional>
+#include <pugixml.hpp>
+#include <string>
+#include <string_view>
+
+#include "Kiv/SVG/scene/SVGHierarchy.h"
+#include "Kiv/SVG/text/SVGText.h"
+
+namespace Aeb {
+class StringTable;
+struct AebEntity;
+}  // namespace Aeb
+class SVGAnimationResource;
+
+// A scene of the interface, read from a file: the binary format if there is one, else one of two XML dialects, each of
+// which has a source file of its own.
+class SVGResource {
+ public:
+  static constexpr float SVG_ANIM_OPTIMIZED_SCALE = 1;  // scene units for each unit of an XML file
+
+  SVGResource();
+  ~SVGResource();
+
+  // Relative to the folder of the scenes. False for a file that is missing or damaged; the scene is empty then, or
+  // holds what stood before a value that could not be read.
+  bool Load(const std::string& fileName);
+  bool LoadUIT(const std::string& fileName);
+  bool ParseAEB(std::string_view bytes);
+  void UnLoad();  // of the animations that came with it; the scene stays
+
+  SVGHierarchy& GetHierarchy() const { return *m_Hierarchy; }
+  const std::string& GetName() const { return m_Name; }
+  float GetWidth() const { return m_Width; }
+  float GetHeight() const { return m_Height; }
+  const Colour& GetClearColour() const { return m_ClearColour; }
+  // The scene's origin is the middle of the canvas. So it is for all but scenes from SVG files.
+  bool IsUIT() const { return m_isUIT; }
+  // Animations that came in the same file, or null.
+  SVGAnimationResource* GetAnimationResource() const { return m_SVGAnimationResource.get(); }
+  std::string_view GetStringFromAEBTable(int startIndex) const;
+
+  SVGEntity* Find(std::string_view name) const { return m_Hierarchy->Find(name); }
+  SVGImage* FindImage(std::string_view name) const { return m_Hierarchy->FindImage(name); }
+  SVGText* FindText(std::string_view name) const { return m_Hierarchy->FindText(name); }
+  SVGHitBox* FindHitBox(std::string_view name) const { return m_Hierarchy->FindHitBox(name); }
+  SVGGroup* FindGroup(std::string_view name) const { return m_Hierarchy->FindGroup(name); }
+
+  // Pictures that are loaded from now on in place of others.
+  void SetTextureSubstitution(const std::string& oldTex, const std::string& newTex) {
+    m_vTextureSubstitutions[oldTex] = newTex;
+  }
+  void ClearTextureSubstitutions() { m_vTextureSubstitutions.clear(); }
+  // Only images, panels and paths take one.
+  void SetTextureFile(SVGEntity& entity, std::string_view fileName) const;
+
+  // Marks each entity that the animation binds: groups and images, in the order in which the scene has them.
+  static void BindHierarchyToAnimation(SVGHierarchy& hierarchy, const SVGAnimationResource& animation);
+  void BindAnimation(const SVGAnimationResource& animation) { BindHierarchyToAnimation(*m_Hierarchy, animation); }
+  // What marks an entity as number `index`.
+  static int BoundId(int index) { return int(0xFFFF0000u | uint32_t(index & 0xFFFF)); }
+
+  // Lets every group of a single picture become that picture, as is done with SVG files.
+  void Optimize();
+
+  // From the last dot on; the whole name when it has none.
+  static std::string_view ExtractFileExtension(std::string_view fileName);
+  // The name of a picture's file as scenes refer to it: from "PNG/" on.
+  static std::string ExtractFilename(std::string fileName);
+  // The first two characters as hexadecimal digits.
+  static int HexToDec(std::string_view digits);
+  // "#RRGGBB" or "#RRGGBBAA", up to a semicolon. White without the "#", absent when what follows is no such number.
+  static std::optional<Colour> WebToRgb(std::string_view colour);
+
+ private:
+  using Element = pugi::xml_node;
+  static constexpr float kCornerShare = .333f;  // of a panel as it was drawn
+
+  void StartScene(float width, float height);
+  bool StartXmlScene(const std::string& fileName, pugi::xml_document& document);
+  bool LoadSVG(const std::string& fileName);
+  static void OptimizeAnchors(SVGEntity* first);
+  static void OptimizeImageGroups(SVGEntity* first);
+
+  // ---- the binary format ----
+  bool UnpackNextAEBEntity(SVGEntity* parent, std::string_view& entities, int depth);
+  SVGEntity* MakeAEBEntity(const Aeb::AebEntity& record, SVGEntity& parent) const;
+
+  // ---- SVG; false ends the reading ----
+  bool Parse(const Element& root);
+  bool RecurseParse(const Element& element, SVGEntity& parent);
+  void ForgetTextBox();
+  bool ParseGroup(const Element& element, SVGEntity& parent);
+  bool ParseImage(const Element& element, SVGEntity& parent) const;
+  bool ParseRect(const Element& element, SVGEntity& parent);
+  bool ParseText(const Element& element, SVGEntity& parent) const;
+  static bool ParseCommon(const Element& element, SVGEntity& entity);
+  static void ParseId(const Element& element, SVGEntity& entity);
+  static bool ParseCoordinates(const Element& element, SVGEntity& entity);
+  static bool ParseStyles(const Element& element, SVGEntity& entity);
+  static void ParseShadow(const Element& element, SVGGroup& group);
+
+  // ---- UIT; false ends the reading ----
+  bool ParseUIT(const Element& root);
+  bool RecurseParseUIT(const Element& element, SVGEntity& parent) const;
+  bool ParseGroupUIT(const Element& element, SVGEntity& parent) const;
+  bool ParseImageUIT(const Element& element, SVGEntity& parent) const;
+  bool Parse9BoxUIT(const Element& element, SVGEntity& parent) const;
+  bool ParsePathUIT(const Element& element, SVGEntity& parent) const;
+  bool ParseTextUIT(const Element& element, SVGEntity& parent) const;
+  bool ParsePictureUIT(const Element& element, SVGEntity& entity) const;
+  bool ParseCommonUIT(const Element& element, SVGEntity& entity) const;
+  static void ParseIdUIT(const Element& element, SVGEntity& entity);
+  void ParseCoordinatesUIT(const Element& element, SVGEntity& entity) const;
+  static bool ParseStylesUIT(const Element& element, SVGEntity& entity);
+
+  std::unique_ptr<Aeb::StringTable> m_AEBStringTable;  // holds the names of the entities
+  std::unique_ptr<SVGHierarchy> m_Hierarchy;
+  std::string m_Name;
+  float m_Width = 0, m_Height = 0;
+  Colour m_ClearColour;
+  bool m_isUIT = false;
+  std::map<std::string, std::string, std::less<>> m_vTextureSubstitutions;
+  std::unique_ptr<SVGAnimationResource> m_SVGAnimationResource;
+
+  // While an SVG file is read: the room of the texts that follow.
+  SVGTextBoxType m_TextBoxType = SVGTextBox_None;
+  Vector2 m_TextBoxOrigin{0}, m_TextBoxSize{0};
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include "Kiv/SVG/particles/Kiv2dParticleSystem.h"
+#include "Kiv/SVG/scene/SVGEntity.h"
+
+// A particle effect at a place in a scene. While it is hidden its particles stand still.
+class SVGParticleSystem final : public SVGEntity {
+ public:
+  SVGParticleSystem() = default;
+  explicit SVGParticleSystem(const SVGParticleSystem& source)
+      : SVGEntity(source), m_ParticleSystem(source.m_ParticleSystem) {}
+
+  void LoadSystem(const std::string& path) { m_ParticleSystem.LoadSystem(path); }
+  void Trigger() { m_ParticleSystem.TriggerEmitters(); }
+  void EnableAllEmitters(bool enable) { m_ParticleSystem.EnableAllEmitters(enable); }
+  void ClearAllParticles() { m_ParticleSystem.ClearAllParticles(); }
+  Kiv2dParticleEmitter& CreateEmitter(const std::string& texturePath, bool useRawPath) {
+    return m_ParticleSystem.CreateEmitter(texturePath, useRawPath);
+  }
+  void RemoveEmitter(const Kiv2dParticleEmitter& emitter) { m_ParticleSystem.RemoveEmitter(emitter); }
+  bool HasActiveParticles() const { return m_ParticleSystem.HasActiveEmitters(); }
+  int GetNumActiveParticles() const { return m_ParticleSystem.GetNumActiveParticles(); }
+  Kiv2dParticleSystem& GetSystem() { return m_ParticleSystem; }
+
+  void Render() override;
+
+ private:
+  Kiv2dParticleSystem m_ParticleSystem;
+};

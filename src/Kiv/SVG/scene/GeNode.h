@@ -1,0 +1,99 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "Kiv/SVG/scene/TransformFrame.h"
+
+// A stamp that tells whether something changed since one last looked.
+class GeSyncState {
+ public:
+  void Reset() { m_TimeStamp = 0; }
+  void Touch() { m_TimeStamp++; }
+  // Whether both were equal; takes over the other's stamp.
+  bool Sync(const GeSyncState& target) {
+    const bool wasEqual = m_TimeStamp == target.m_TimeStamp;
+    m_TimeStamp = target.m_TimeStamp;
+    return wasEqual;
+  }
+
+ private:
+  int m_TimeStamp = 0;
+};
+
+// A node of a vector scene: its name, its place among the others and its frame. Names may be missing, which is "".
+//
+// Links own nothing. A node that ends leaves its parent and lets its children go.
+class GeNode {
+ public:
+  GeNode() = default;
+  GeNode(const GeNode&) = delete;
+  GeNode& operator=(const GeNode&) = delete;
+  virtual ~GeNode();
+
+  void SetName(std::string_view name);
+  void BorrowName(std::string_view name) { m_Name = name; }  // the same for a text that outlives the node
+  std::string_view GetName() const { return m_Name; }
+
+  // ---- the tree ----
+  // Adds a node as the last child, or right behind another one. It leaves its old place first. A node cannot hang below
+  // itself: then nothing changes.
+  GeNode& AddChild(GeNode& node) { return AddChildAfter(node, m_LastChild); }
+  GeNode& AddChildAfter(GeNode& node, GeNode* previous);
+  bool RemoveChild(GeNode& child);  // false when it is no child of this
+  // Leaves the parent and lets all children go. Nothing is freed.
+  virtual void Destroy();
+  void DestroyHierarchy();  // everything below this
+
+  GeNode* Parent() const { return m_Parent; }
+  GeNode* FirstChild() const { return m_FirstChild; }
+  GeNode* LastChild() const { return m_LastChild; }
+  GeNode* NextSibling() const { return m_Next; }
+  GeNode* PreviousSibling() const { return m_Prev; }
+  // The nearest one of that name in each direction, or null.
+  GeNode* FirstChild(std::string_view name) const { return Next(m_FirstChild, name); }
+  GeNode* LastChild(std::string_view name) const { return Previous(m_LastChild, name); }
+  GeNode* NextSibling(std::string_view name) const { return Next(m_Next, name); }
+  GeNode* PreviousSibling(std::string_view name) const { return Previous(m_Prev, name); }
+  // For loops that begin with null.
+  GeNode* IterateChildren(const GeNode* previous) const { return previous ? previous->m_Next : m_FirstChild; }
+  GeNode* IterateChildren(std::string_view name, const GeNode* previous) const {
+    return previous ? previous->NextSibling(name) : FirstChild(name);
+  }
+
+  // ---- the frame ----
+  const Vector4& GetPos() const { return m_Pivot.GetPos(); }
+  void SetPos(const Vector4& position) { m_Pivot.SetPos(position); }
+  const Quaternion& GetRot() const { return m_Pivot.GetRot(); }
+  void SetRot(const Quaternion& rotation) { m_Pivot.SetRot(rotation); }
+  void SetScale(const Vector4& scale) { m_Pivot.SetScale(scale); }
+  void SetScale(float scale) { SetScale(Vector4(scale, scale, scale, 1)); }
+  virtual const Vector4& GetScale() const { return m_Pivot.GetScale(); }
+  Matrix4 GetLTM() const { return m_Pivot.GetLocalMatrix(); }
+  TransformFrame& GetPivot() { return m_Pivot; }
+
+  // By which animations find their nodes; 0 means that none does.
+  void SetAnimationId(int id) { m_Id = id; }
+  int GetAnimationId() const { return m_Id; }
+  int GetUID() const { return m_UID; }  // no two nodes share one
+
+  virtual void Render() {}
+
+  // The turn of a matrix that only turns.
+  static Quaternion QuaternionFromMatrix(const Matrix4& m) { return glm::quat_cast(m); }
+
+ protected:
+  bool IsBelow(const GeNode& node) const;  // or that node itself
+
+ private:
+  static GeNode* Next(GeNode* from, std::string_view name);
+  static GeNode* Previous(GeNode* from, std::string_view name);
+
+  GeNode *m_Parent = nullptr, *m_FirstChild = nullptr, *m_LastChild = nullptr, *m_Prev = nullptr, *m_Next = nullptr;
+  int m_Id = 0;
+  int m_UID = s_CurrentUID++;
+  std::string_view m_Name;
+  std::unique_ptr<std::string> m_ownName;  // unless it is borrowed
+  TransformFrame m_Pivot;
+  static inline int s_CurrentUID = 0;
+};

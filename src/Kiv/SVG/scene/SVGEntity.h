@@ -1,0 +1,208 @@
+#pragma once
+#include <array>
+#include <cmath>
+#include <memory>
+#include <typeinfo>
+#include <vector>
+
+#include "Kiv/SVG/scene/GeNode.h"
+#include "Kiv/SVG/scene/SVGEntityStore.h"
+
+class SVGGroup;
+class SVGHierarchy;
+
+enum SVGEntityType {
+  SVGEntityType_Entity,
+  SVGEntityType_HitBox,
+  SVGEntityType_Image,
+  SVGEntityType_Panel,
+  SVGEntityType_Shatter,
+  SVGEntityType_Wave,  // rings as well
+  SVGEntityType_Path,
+  SVGEntityType_Text,
+  SVGEntityType_Group,  // the root of a scene as well
+  SVGEntityType_Total
+};
+
+enum SVGVisibility {
+  SVGVisibility_Inherit = -1,  // as the parent
+  SVGVisibility_Hidden = 0,
+  SVGVisibility_Visible = 1
+};
+
+// What a scene was read from: texts are laid out by different rules.
+enum SVGSourceFormat { eSVG, eUIT };
+
+// An element of a vector scene: a rectangle with a colour that hangs in a tree. Colour and opacity multiply down the
+// tree. x grows to the right and y down.
+//
+// The root of a tree keeps whatever was created in it for as long as it lives, even when that hangs nowhere any more.
+class SVGEntity : public GeNode {
+ public:
+  SVGEntity() = default;
+  // A plain entity with the place, turn, scale and colour of another one.
+  explicit SVGEntity(const SVGEntity& source) : GeNode() { TakePose(source); }
+
+  // ---- the tree ----
+  // Makes an entity and adds it as the last child.
+  template <class T, class... Arguments>
+  T& Create(Arguments&&... arguments) {
+    return static_cast<T&>(AddChild(GetStore().Make<T>(std::forward<Arguments>(arguments)...)));
+  }
+  SVGEntity& Adopt(std::unique_ptr<SVGEntity> child) { return AddChild(GetStore().Keep(std::move(child))); }
+  // Moves one here, where it takes on the colour and visibility of its new parents. One that somebody else keeps must
+  // last as long as the scene is used.
+  SVGEntity& AddChild(SVGEntity& child) { return AddChildAfter(child, static_cast<SVGEntity*>(LastChild())); }
+  SVGEntity& AddChildAfter(SVGEntity& child, SVGEntity* previous);
+  bool RemoveChild(SVGEntity& child);  // false when it is no child of this
+  void MoveToForegroud();              // over its siblings
+
+  SVGEntity* Parent() const { return static_cast<SVGEntity*>(GeNode::Parent()); }
+  SVGEntity* FirstChild() const { return static_cast<SVGEntity*>(GeNode::FirstChild()); }
+  SVGEntity* NextSibling() const { return static_cast<SVGEntity*>(GeNode::NextSibling()); }
+  SVGGroup* GetParentGroup();     // this or the nearest group above it; null when there is none
+  SVGHierarchy* GetRoot() const;  // of the scene; null for an entity in no scene
+
+  // ---- place ----
+  const Vector4& GetPosition() const { return GetPos(); }
+  void SetPosition(const Vector4& position) {
+    if (position != GetPosition()) SetPos(position);
+  }
+  void SetPositionX(float x) { SetPositionPart(0, x); }
+  void SetPositionY(float y) { SetPositionPart(1, y); }
+  void SetPositionZ(float z) { SetPositionPart(2, z); }
+  const Quaternion& GetRotation() const { return GetRot(); }
+  void SetRotation(const Quaternion& rotation);
+  void SetRotation(float radians) { SetRot(Turned(radians)); }
+  // A turn within the scene. Rotations hold half the angle.
+  static Quaternion Turned(float radians) { return {std::cos(radians / 2), 0, 0, std::sin(radians / 2)}; }
+  using GeNode::GetScale;
+  void SetScale(const Vector4& scale);
+  TransformFrame& GetTransform() { return GeNode::GetPivot(); }
+  const Matrix4& GetWorldMatrix() { return GetTransform().GetWorldMatrix(); }
+  Vector4 GetWorldPosition() { return GetWorldMatrix()[3]; }
+
+  // ---- looks ----
+  const Colour& GetColour() const { return m_Colour; }
+  void SetColour(const Colour& colour);
+  float GetOpacity() const { return m_Colour.a; }
+  void SetOpacity(float opacity) { SetColour({m_Colour.r, m_Colour.g, m_Colour.b, opacity}); }
+  const Colour& GetRenderColour();  // with those of all parents
+  SVGVisibility GetVisible() const { return m_Flags.m_Visible; }
+  void SetVisible(SVGVisibility visible);
+  void SetVisible(bool visible) { SetVisible(visible ? SVGVisibility_Visible : SVGVisibility_Hidden); }
+  void SetVisible(int visible) {
+    SetVisible(visible == 0 || visible == 1 ? SVGVisibility(visible) : SVGVisibility_Inherit);
+  }
+  // As it is set. One that is set visible says so even below a hidden parent, but nothing below a hidden one is drawn.
+  bool IsVisible();
+  bool VisibleForRender();
+  SVGEntityType GetSVGEntityType() const { return m_Flags.m_Type; }
+  SVGSourceFormat GetSVGSourceFormat() const { return m_SVGSourceFormat; }
+  void SetSVGSourceFormat(SVGSourceFormat format) { m_SVGSourceFormat = format; }
+  // Draws held-back text first, so that this covers it.
+  void SetShouldFlushText(bool flush) { m_ShouldFlushText = flush; }
+
+  // ---- the rectangle ----
+  Vector2 GetAnchor() const { return m_Anchor; }  // its upper left corner, from the entity's place
+  void SetAnchor(Vector2 anchor) { m_Anchor = anchor; }
+  void ApplyAnchorOffset(Vector2 offset) { SetAnchor(offset); }  // in place of an anchor entity that stood there
+  Vector2 GetSize() const { return m_Size; }
+  void SetSize(Vector2 size) { m_Size = size; }
+  void SetWidth(float width) { m_Size.x = width; }
+  void SetHeight(float height) { m_Size.y = height; }
+
+  // The upright box round this and all below it, or round this alone, in the scene. An empty group gives one that is
+  // turned inside out.
+  struct Bounds {
+    Vector2 tl{100000}, br{-100000};
+    void Include(Vector2 point) { tl = glm::min(tl, point), br = glm::max(br, point); }
+    bool Overlaps(const Bounds& other) const;
+  };
+  virtual Bounds GetBounds();
+  virtual Bounds GetBoundsExlcudeChildren();
+  virtual void RecurseCalculateBounds(Bounds& bounds);
+  // The four corners in the scene, walking round.
+  std::array<Vector2, 4> GetOutline();
+  bool HitTest(Vector2 point);
+  bool HitTest(SVGEntity* other, bool allowForRotation);
+
+  // ---- clipping and drawing ----
+  // Everything behind it within its parent is drawn only inside its rectangle.
+  void SetClipBox(bool clips, bool dontRenderClipBox) {
+    m_ClipBox = clips, m_ClipBoxSuppressesRender = dontRenderClipBox;
+  }
+  bool IsClipBox() const { return m_ClipBox; }
+  virtual void ApplyClip();
+  void Render() override;
+  virtual void RefreshAssets() {}       // textures came or went
+  virtual void OnGUIRender() {}         // see OnGUIRenderer
+  virtual void LiveEditorCallback() {}  // a value was changed by hand while the game runs
+
+  // ---- searching ----
+  // The first entity of that name and class, from this on downwards.
+  template <class T = SVGEntity>
+  T* Find(std::string_view name) {
+    return static_cast<T*>(Find(name, Class::Of<T>()));
+  }
+  // The first one of that name that comes behind `previous`.
+  SVGEntity* FindNextChildByNameRecursive(std::string_view name, const SVGEntity* previous);
+
+  // ---- copying ----
+  // Null, with an error, for kinds that cannot be copied.
+  static std::unique_ptr<SVGEntity> CopyEntity(const SVGEntity& source);
+  // Copies everything below another entity below this one, but for what cannot be copied. Nothing happens
+  // when this lies within the other.
+  void CopyChildren(const SVGEntity* source);
+
+  // What a search accepts.
+  struct Class {
+    const std::type_info& exact;
+    bool (*accepts)(const SVGEntity&);  // derived classes too
+    template <class T>
+    static Class Of() {
+      return {typeid(T), [](const SVGEntity& entity) {
+                if constexpr (std::is_same_v<T, SVGEntity>)
+                  return true;
+                else
+                  return dynamic_cast<const T*>(&entity) != nullptr;
+              }};
+    }
+  };
+
+ protected:
+  explicit SVGEntity(SVGEntityType type) { SetSVGEntityType(type); }
+  // Tells which class this is; others cast by it.
+  void SetSVGEntityType(SVGEntityType type) { m_Flags.m_Type = type; }
+  void TakePose(const SVGEntity& source);  // place, turn, scale and colour
+  std::array<Vector2, 4> GetCorners();     // upper left, upper right, lower left, lower right, in the scene
+  static Vector2 ToScene(const Matrix4& world, Vector2 point) {
+    return {world[0].x * point.x + world[1].x * point.y + world[3].x,
+            world[0].y * point.x + world[1].y * point.y + world[3].y};
+  }
+  bool SkipsClipBox() const { return m_ClipBox && m_ClipBoxSuppressesRender; }
+
+ private:
+  SVGEntityStore& GetStore();
+  void SetPositionPart(int axis, float value);
+  void TouchColour();
+  void TouchVisible();
+  void TouchZeroScale(bool isZero);
+  SVGEntity* Find(std::string_view name, const Class& type);
+  SVGEntity* FindInternal(std::string_view name, const Class& type);
+  static void RecurseCopy(const SVGEntity& source, SVGEntity& target);
+
+  struct Flags {
+    SVGEntityType m_Type = SVGEntityType_Entity;
+    SVGVisibility m_Visible = SVGVisibility_Inherit;
+    // Kept answers. Below a stale one everything is stale.
+    bool m_VisibleDirty = true, m_VisibleState = true, m_ColourDirty = true;
+    bool m_ZeroScale = false;  // as the last change of scale at or above it left it
+  };
+  Flags m_Flags;
+  SVGSourceFormat m_SVGSourceFormat = eSVG;
+  bool m_ShouldFlushText = false, m_ClipBox = false, m_ClipBoxSuppressesRender = false;
+  Vector2 m_Anchor{0}, m_Size{0};
+  Colour m_Colour, m_RenderColour;
+  std::unique_ptr<SVGEntityStore> m_store;  // only when something was created while this was the root
+};

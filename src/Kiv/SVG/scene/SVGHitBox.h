@@ -1,0 +1,15 @@
+#pragma once
+#include "Kiv/SVG/scene/SVGEntity.h"
+
+// A rectangle that is touched but not seen. It can be shown while a screen is being made.
+class SVGHitBox final : public SVGEntity {
+ public:
+  SVGHitBox() : SVGEntity(SVGEntityType_HitBox) {}
+  void ForceRender(bool force) { m_ForceRender = force; }
+  static bool GetShowHitBoxes() { return m_ShowHitBoxes; }
+  void Render() override;
+
+ private:
+  bool m_ForceRender = false;
+  static inline bool m_ShowHitBoxes = false;
+};

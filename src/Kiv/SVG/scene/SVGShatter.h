@@ -1,0 +1,25 @@
+#pragma once
+#include "Kiv/SVG/scene/SVGCorners.h"
+#include "Kiv/SVG/scene/SVGTexturedEntity.h"
+
+// A picture in shards that fly apart.
+class SVGShatter final : public SVGTexturedEntity, public SVGCorners {
+ public:
+  static constexpr size_t SHATTER_WIDTH = 5, SHATTER_HEIGHT = 5, MAX_SPRITES = SHATTER_WIDTH * SHATTER_HEIGHT;
+
+  SVGShatter();
+  explicit SVGShatter(const SVGShatter& source);  // with shards of its own, whole and without a texture
+
+  // 0 shows the whole picture.
+  void SetShatterDist(float distance) { m_ShatterDistance = distance; }
+  float GetShatterDist() const { return m_ShatterDistance; }
+
+  void Render() override;
+
+ private:
+  void Break();
+  void SubmitShard(TRWSpriteRenderer& renderer, size_t i, size_t j);
+
+  std::array<std::array<Vector2, SHATTER_HEIGHT + 1>, SHATTER_WIDTH + 1> m_NormalisedVetices;  // shares of the size
+  float m_ShatterDistance = 0;
+};

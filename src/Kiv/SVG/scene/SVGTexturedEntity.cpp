@@ -1,0 +1,75 @@
+#include "Kiv/SVG/scene/SVGTexturedEntity.h"
+
+#include "core/framework/config/EngineConfig.h"
+#include "core/framework/debug/Debug.h"
+
+SVGTexturedEntity::SVGTexturedEntity(const SVGTexturedEntity& source) : SVGEntity(source.GetSVGEntityType()) {
+  SetSize(source.GetSize());
+  SetAnchor(source.GetAnchor());
+  SetPosition(source.GetPosition());
+}
+
+void SVGTexturedEntity::TakeLooks(const SVGTexturedEntity& source) {
+  TakePose(source);
+  m_TexCoord = source.m_TexCoord;
+  SetTextureInternal(source.m_TextureMapping);
+  RefreshTextureMapping();
+}
+
+bool SVGTexturedEntity::SetTexture(std::string_view textureFile) {
+  if (m_SourceSize == Vector2(0)) m_SourceSize = GetSize();
+  const std::string_view name = pictureName(textureFile);
+  const TexturePageLoader* pages = SVGHost::Get().texturePages.Get();
+  if (auto mapping = pages ? pages->GetTextureMapping(name) : nullptr) {
+    SetTextureInternal(std::move(mapping));
+    return true;
+  }
+  SetTextureFromPath("SVG/PNG/" + std::string(name));
+  return false;
+}
+
+void SVGTexturedEntity::SetTexture(const std::shared_ptr<Texture>& texture, const std::string& shaderToUse) {
+  if (texture) SetTextureInternal(TexturePageLoader::WrapTexture(texture, shaderToUse));
+}
+
+bool SVGTexturedEntity::SetTextureFromPath(const std::string& path) {
+  auto mapping = TexturePageLoader::LoadLooseTexture(path);
+  if (!mapping) {
+    Kiv::Debug::LogWarning("Could not load texture ", Kiv::EngineConfig::ASSET_MANAGER_ROOT, path);
+    return false;
+  }
+  SetTextureInternal(std::move(mapping));
+  return true;
+}
+
+void SVGTexturedEntity::SetTextureInternal(std::shared_ptr<const TextureMapping> mapping) {
+  Kiv::Debug::Assert(mapping != nullptr, "Texture not found for SVGImage");
+  if (!mapping) return;
+  const Vector4& uv = mapping->m_UVRange;
+  m_TexCoord = {Vector2(uv.x, uv.y), Vector2(uv.x + uv.z, uv.y + uv.w)};
+  m_Sprite.SetMaterial(mapping->m_TexturePageRef->m_Material);
+  m_TextureMapping = std::move(mapping);
+}
+
+void SVGTexturedEntity::RefreshTextureMapping() {
+  const TexturePageLoader* pages = SVGHost::Get().texturePages.Get();
+  if (!pages || !m_TextureMapping || !m_TextureMapping->m_TexturePageRef->m_IsUnloaded) return;
+  auto mapping = pages->GetTextureMapping(m_TextureMapping->m_Name);
+  if (mapping && mapping != m_TextureMapping) SetTextureInternal(std::move(mapping));
+}
+
+TRWSpriteRenderer* SVGTexturedEntity::BeginRender() {
+  constexpr float kFaintest = .01f;
+  SVGEntity::Render();
+  const Colour& colour = GetRenderColour();
+  m_Sprite.SetColor(colour);
+  return colour.a > kFaintest ? SVGHost::Get().renderer.Get() : nullptr;
+}
+
+void SVGTexturedEntity::SubmitQuad(TRWSpriteRenderer& renderer, const std::array<Vector2, 4>& corners,
+                                   const std::array<Vector2, 2>& texCoords) {
+  const Matrix4& world = GetWorldMatrix();
+  for (size_t i = 0; i < corners.size(); i++) m_Sprite.m_verts[i] = ToScene(world, corners[i]);
+  m_Sprite.SetTextureUV(texCoords[0], texCoords[1]);
+  renderer.SubmitSprite(m_Sprite);
+}

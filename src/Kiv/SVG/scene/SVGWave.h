@@ -1,0 +1,34 @@
+#pragma once
+#include "Kiv/SVG/scene/SVGTexturedEntity.h"
+
+// A picture that sways like cloth in the wind: strips whose edges follow a wave.
+class SVGWave final : public SVGTexturedEntity {
+ public:
+  SVGWave() : SVGTexturedEntity(SVGEntityType_Wave) {}
+  explicit SVGWave(const SVGWave& source);  // with a wave and a texture of its own
+
+  void SetNumSegments(int segments);                       // before the texture: new segments have none
+  void SetWaveScale(float scale) { m_WaveScale = scale; }  // share of the width
+  void SetWaveSpeed(float speed) { m_WaveSpeed = speed; }
+  void SetWaveFreq(float frequency) { m_WaveFreq = frequency; }  // half waves over the height
+  void SetTileTexture(bool tile) { m_tileTexture = tile; }       // every strip shows the whole picture
+
+  // Moves only every now and then, seconds apart.
+  void EnableStutter(float minDelay, float maxDelay);
+  void DisableStutter() { m_StutterEnabled = false; }
+
+  // How far the picture leans at a share of its height.
+  float GetOffset(float ratio) const;
+  void Render() override;
+
+ private:
+  static float RandomStart();
+  void Advance(float delta);
+
+  int m_NumSprites = 10;
+  float m_WaveTimer = RandomStart();
+  float m_WaveScale = .5f, m_WaveSpeed = 3, m_WaveFreq = 2;
+  bool m_StutterEnabled = false;
+  float m_StutterTimer = 0, m_StutterRateMin = 0, m_StutterRateMax = .1f;
+  bool m_tileTexture = true;
+};

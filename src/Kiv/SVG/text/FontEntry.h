@@ -1,0 +1,45 @@
+#pragma once
+#include <cstdint>
+
+#include "Kiv/SVG/Four.h"
+#include "engine/drawing/textures/GlyphSheet.h"
+
+// One letter of a font layer, ready for setting. Measures are in the layer's own units, from the pen; y grows down.
+class FontEntry {
+ public:
+  // The glyph must live as long as this.
+  explicit FontEntry(const GlyphSheet::Glyph& glyph)
+      : m_place{float(glyph.m_OffsetX), float(glyph.m_OffsetY), float(glyph.m_OffsetX + glyph.m_SizeX),
+                float(glyph.m_OffsetY + glyph.m_SizeY)},
+        m_picture{glyph.m_U, 1 - (glyph.m_V + glyph.m_DV), glyph.m_U + glyph.m_DU, 1 - glyph.m_V},
+        m_advance{float(glyph.m_Width), 0, float(glyph.m_Width), 0},
+        m_glyph(&glyph) {}
+
+  char16_t GetChar() const { return char16_t(m_glyph->m_Char); }
+  int GetFontIndex() const { return m_glyph->m_FontIndex; }
+  // Tells it from all other letters of its layer.
+  int64_t GetValue() const { return int64_t(GetChar()) << 16 | ((GetFontIndex() + 1) & 15); }
+
+  int GetWidth() const { return m_glyph->m_Width; }  // by which the pen moves on
+  int GetHeight() const { return m_glyph->m_Height; }
+  // The rectangle that is drawn.
+  int GetOffsetX() const { return m_glyph->m_OffsetX; }
+  int GetOffsetY() const { return m_glyph->m_OffsetY; }
+  int GetSizeX() const { return m_glyph->m_SizeX; }
+  int GetSizeY() const { return m_glyph->m_SizeY; }
+  // Its picture, and the rectangle on it from the upper left corner.
+  int GetBitmapIndex() const { return m_glyph->m_BitmapIndex; }
+  float GetU() const { return m_glyph->m_U; }
+  float GetV() const { return m_glyph->m_V; }
+  float GetDU() const { return m_glyph->m_DU; }
+  float GetDV() const { return m_glyph->m_DV; }
+
+  // The same for those who set thousands.
+  Four GetPlace() const { return m_place; }      // left, top, right, bottom
+  Four GetPicture() const { return m_picture; }  // lower left and upper right corner; v grows up
+  Four GetAdvance() const { return m_advance; }  // moves a place on by the width
+
+ private:
+  Four m_place, m_picture, m_advance;
+  const GlyphSheet::Glyph* m_glyph;
+};

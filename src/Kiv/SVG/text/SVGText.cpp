@@ -1,0 +1,305 @@
+#include "Kiv/SVG/text/SVGText.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "Kiv/SVG/SVGHost.h"
+#include "Kiv/SVG/SVGMetrics.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/FontResource.h"
+#include "Kiv/SVG/text/OnGUIRenderer.h"
+#include "Kiv/SVG/text/ReadingOrder.h"
+#include "core/framework/KIVNode.h"
+#include "core/framework/debug/Debug.h"
+#include "engine/drawing/ImmediateGui.h"
+#include "engine/files/Codecs.h"
+
+SVGText::SVGText(int reserve) : SVGEntity(SVGEntityType_Text) { m_Quads.reserve(size_t(std::max(reserve, 0))); }
+
+SVGText::SVGText(const SVGText& source, int reserve)
+    : SVGEntity(source),
+      m_Text(source.m_Text),
+      m_DictionaryText(source.m_DictionaryText),
+      m_pDictionary(source.m_pDictionary),
+      m_pFont(source.m_pFont),
+      m_FontSize(source.m_FontSize),
+      m_Spacing(source.m_Spacing),
+      m_FillColour(source.m_FillColour),
+      m_StrokeColour(source.m_StrokeColour),
+      m_HorzAlign(source.m_HorzAlign),
+      m_VertAlign(source.m_VertAlign),
+      m_TextBoxType(source.m_TextBoxType),
+      m_TextBoxOrigin(source.m_TextBoxOrigin),
+      m_TextBoxSize(source.m_TextBoxSize),
+      m_3DText(source.m_3DText),
+      m_ColourOverride(source.m_ColourOverride) {
+  m_Quads.reserve(size_t(std::max(reserve, 0)));
+  SetSVGEntityType(SVGEntityType_Text);
+  SetSVGSourceFormat(source.GetSVGSourceFormat());
+  SetSize(source.SVGEntity::GetSize());
+  UpdateAlignment();
+}
+
+SVGText::~SVGText() {
+  if (OnGUIRenderer::IsInstanced()) OnGUIRenderer::Instance().DeRegisterItem(*this);
+}
+
+// ---- what it says ----
+
+void SVGText::SetTextTag(std::string_view tag) {
+  m_IsFormattedNumber = false;
+  if (m_DictionaryText && m_Text == tag) return;
+  m_Text = tag;
+  m_DictionaryText = true;
+  Touch();
+}
+
+void SVGText::SetText(std::string_view text) {
+  m_IsFormattedNumber = false;
+  if (!m_DictionaryText && m_Text == text) return;
+  m_Text = text;
+  m_DictionaryText = false;
+  Touch();
+}
+
+void SVGText::SetNumber(int value, SVGTextNumberFormat format) {
+  if (m_IsFormattedNumber && m_NumberValue == value && m_NumberFormat == format) return;
+  m_NumberValue = value;
+  m_NumberFormat = format;
+  SetText(FormatNumber(value, format));
+  m_IsFormattedNumber = true;
+}
+
+void SVGText::SetDictionary(const std::string& name) {
+  DictionaryManager* manager = DictionaryManager::Instance();
+  m_pDictionary = manager ? manager->LoadDictionary(name) : nullptr;
+  Kiv::Debug::Assert(m_pDictionary, "DictionaryResource: Could not find dictionary");
+}
+
+// ---- its letters ----
+
+void SVGText::SetFont(const std::string& name) {
+  FontManager* manager = FontManager::Instance();
+  SetFont(manager ? manager->LoadFont(name) : nullptr);
+  Kiv::Debug::Assert(m_pFont, "FontResource: Could not find font");
+}
+
+float SVGText::GetFontSize() {
+  if (m_AutoSetFontSizeEnabled) UpdateText();
+  return m_FontSize;
+}
+
+void SVGText::SetAutoFontSize(Vector2 boundsMax, float minSize, float maxSize) {
+  m_AutoSetFontSizeEnabled = true;
+  m_AutoFontSizeBoundsSizeMax = glm::abs(boundsMax);
+  m_AutoFontSizeMinSize = minSize;
+  m_AutoFontSizeMaxSize = maxSize;
+  SetFontSize(maxSize);
+}
+
+void SVGText::DisableAutoFontSize(float size) {
+  m_AutoSetFontSizeEnabled = false;
+  SetFontSize(size);
+}
+
+void SVGText::SetFillColour(const Colour& colour) {
+  m_FillColour = colour;
+  SetColour(colour);
+}
+
+// ---- where they stand ----
+
+void SVGText::SetTextBox(SVGTextBoxType type, Vector2 origin, Vector2 size) {
+  SetTextBoxType(type);
+  SetTextBoxOrigin(origin);
+  SetTextBoxSize(size);
+}
+
+void SVGText::SetAlignmentHorz(SVGTextAlignmentHorz alignment) {
+  Change(m_HorzAlign, alignment);
+  UpdateAlignment();
+}
+
+void SVGText::SetAlignmentVert(SVGTextAlignmentVert alignment) {
+  Change(m_VertAlign, alignment);
+  UpdateAlignment();
+}
+
+void SVGText::UpdateAlignment() {
+  const Vector2 share(float(m_HorzAlign) / 2, float(m_VertAlign) / 2);
+  SetAnchor(-SVGEntity::GetSize() * share + Vector2(0, m_AnchorYOffset));
+}
+
+// ---- what comes of it ----
+
+void SVGText::UpdateText() {
+  if (!m_TextDirty || !m_pFont || m_UseSystemFont) return;
+  m_AutoSetFontSizeEnabled ? FitFontSize() : LayOut();
+  m_TextDirty = false;
+}
+
+// Every size is tried, from the largest down: smaller letters may wrap differently and so take more room. The text is
+// measured in its own units, for the screen round it may just be growing out of nothing.
+void SVGText::FitFontSize() {
+  constexpr float kStep = .5f;
+  for (m_FontSize = m_AutoFontSizeMaxSize;; m_FontSize = std::max(m_FontSize - kStep, m_AutoFontSizeMinSize)) {
+    LayOut();
+    const Vector2 spare = m_AutoFontSizeBoundsSizeMax - SVGEntity::GetSize();
+    if ((spare.x >= 0 && spare.y >= 0) || !(m_FontSize > m_AutoFontSizeMinSize)) return;
+  }
+}
+
+const std::vector<SVGText::TextQuad>& SVGText::GetQuads() {
+  UpdateText();
+  return m_Quads;
+}
+
+Vector2 SVGText::GetSize() {
+  UpdateText();
+  return SVGEntity::GetSize();
+}
+
+// ---- letter by letter ----
+
+void SVGText::TriggerTeleTypeReveal() {
+  m_TeleTypeEnabled = true;
+  m_TeleTypeValue = 0;
+  m_TeleTypeDirection = 1;
+}
+
+void SVGText::TriggerTeleTypeRemoval() {
+  m_TeleTypeEnabled = true;
+  m_TeleTypeDirection = -1;
+}
+
+void SVGText::AdvanceTeleType(float delta) {
+  if (m_TeleTypeDirection != 0)
+    m_TeleTypeValue += delta * (m_TeleTypeDirection > 0 ? m_TeleTypeSpeed : -m_TeleTypeRemovalSpeed);
+  const bool isOver = m_TeleTypeDirection > 0 ? m_TeleTypeValue > float(m_letterCount) : m_TeleTypeValue < 0;
+  if (!isOver) return;
+  m_TeleTypeValue = std::clamp(m_TeleTypeValue, 0.f, float(m_letterCount));
+  m_TeleTypeDirection = 0;
+}
+
+// ---- drawing ----
+
+namespace {
+
+// Writes letters as the renderer takes them, whose y grows up.
+class LetterWriter {
+ public:
+  LetterWriter(const Matrix4& world, ColourBytes colour)
+      : m_right(Twice(world[0])), m_down(Twice(world[1])), m_origin(Twice(world[3])), m_colour(colour) {}
+  void Write(const SVGText::TextQuad& quad, SpriteVertex* corners) const {
+    const Four place = quad.GetPlace(), picture = quad.m_Picture;
+    const Four sides = m_origin + m_right * pick<0, 0, 2, 2>(place, place);
+    const Four upper = sides + m_down * pick<1, 1, 1, 1>(place, place);
+    const Four lower = sides + m_down * pick<3, 3, 3, 3>(place, place);
+    Write(pick<0, 1, 4, 7>(upper, picture), corners[0]);
+    Write(pick<2, 3, 6, 7>(upper, picture), corners[1]);
+    Write(pick<0, 1, 4, 5>(lower, picture), corners[2]);
+    Write(pick<2, 3, 6, 5>(lower, picture), corners[3]);
+  }
+
+ private:
+  static Four Twice(const Vector4& v) { return Four{v.x, -v.y, v.x, -v.y}; }
+  // A corner's place and its place on the picture.
+  void Write(Four both, SpriteVertex& corner) const {
+    static_assert(offsetof(SpriteVertex, colour) == sizeof both);
+    storeFour(&corner, both);
+    corner.colour = m_colour;
+  }
+
+  const Four m_right, m_down, m_origin;
+  const ColourBytes m_colour;
+};
+
+// A quad that is larger or smaller round its middle.
+SVGText::TextQuad scaled(SVGText::TextQuad quad, float scale) {
+  const Four place = quad.GetPlace(), middle = (place + pick<2, 3, 0, 1>(place, place)) / 2;
+  quad.SetPlace(middle + (place - middle) * scale);
+  return quad;
+}
+
+}  // namespace
+
+void SVGText::Render() {
+  TRWSpriteRenderer* renderer = SVGHost::Get().renderer.Get();
+  constexpr float kFaintest = .01f;
+  if (!renderer || !m_pFont || m_UseSystemFont || GetRenderColour().a <= kFaintest) return;
+  UpdateText();
+  if (m_TeleTypeEnabled) {
+    AdvanceTeleType(KIVNode::g_PollRate);
+    if (m_TeleTypeValue <= 0) return;
+  }
+  for (const Run& run : m_runs) DrawRun(run, *renderer);
+}
+
+void SVGText::DrawRun(const Run& run, TRWSpriteRenderer& renderer) {
+  const bool isLetters = run.begin >= m_CursorStartQuad;
+  std::span<const TextQuad> quads(&m_Quads[run.begin], run.count);
+  size_t typed = quads.size();  // the letter that just comes or goes; those behind it are not there
+  if (m_TeleTypeEnabled && isLetters) {
+    if (size_t(m_TeleTypeValue) < run.firstLetter) return;
+    typed = size_t(m_TeleTypeValue) - run.firstLetter;
+    quads = quads.first(std::min(typed + 1, quads.size()));
+  }
+  // Letters of one layer may be drawn together with those of other texts; more layers must stay in their order.
+  const bool isMask = isLetters && FontResource::FORCE_ALPHA_FONT_RENDERING;
+  SpriteVertex* const corners = isLetters && m_pFont->NumLayers() == 1
+                                    ? renderer.Queue(run.material, isMask, quads.size())
+                                    : renderer.Submit(run.material, isMask, quads.size());
+  SVGMetrics::QuadsRendered += int(quads.size());
+
+  const LetterWriter writer(GetWorldMatrix(), Colour{run.colour->r, run.colour->g, run.colour->b, GetRenderColour().a});
+  for (size_t i = 0; i < quads.size(); i++) writer.Write(quads[i], corners + 4 * i);
+  constexpr float kSwell = .4f;
+  if (typed < quads.size())
+    writer.Write(scaled(quads[typed], 1 + kSwell * float(m_TeleTypeDirection)), corners + 4 * typed);
+}
+
+SVGEntity::Bounds SVGText::GetBoundsExlcudeChildren() {
+  UpdateText();
+  return SVGEntity::GetBoundsExlcudeChildren();
+}
+
+void SVGText::RecurseCalculateBounds(Bounds& bounds) {
+  Kiv::Debug::ProfilerBegin("SVGText::GetBounds");
+  const Matrix4& world = GetWorldMatrix();
+  for (const TextQuad& quad : GetQuads())
+    for (const float x : {quad.m_TopLeft.x, quad.m_BotRight.x})
+      for (const float y : {quad.m_TopLeft.y, quad.m_BotRight.y}) bounds.Include(ToScene(world, {x, y}));
+  for (SVGEntity* child = FirstChild(); child; child = child->NextSibling()) child->RecurseCalculateBounds(bounds);
+  Kiv::Debug::ProfilerEnd();
+}
+
+// ---- the platform's letters ----
+
+void SVGText::SetSystemFont(const std::string& path, float scale, int outlinePixels) {
+  auto font = GlyphSheet::LoadPlain(path);
+  if (!font) return;
+  m_SystemFont = std::move(font);
+  m_UseSystemFont = true;
+  m_SystemFontScale = scale;
+  m_SystemFontOutline = outlinePixels;
+  OnGUIRenderer::Instance().RegisterEntity(*this);
+}
+
+void SVGText::OnGUIRender() {
+  const Camera* camera = SVGHost::Get().camera.Get();
+  if (!m_UseSystemFont || !m_SystemFont || !camera) return;
+  const Vector3 middle = camera->WorldToScreen(Vector3(GetWorldPosition()));
+  const auto align = ImmediateGui::Align(int(ImmediateGui::eMiddleLeft) + int(m_HorzAlign));
+  ReadingOrder words;
+  words.Read(m_Text);
+  const std::string seen = toUtf8(words.GetAsSeen());
+  const auto draw = [&](int x, int y, const Colour& colour) {
+    const Rect where{middle.x - m_TextBoxSize.x / 2 + float(x), middle.y - m_TextBoxSize.y / 2 + float(y),
+                     m_TextBoxSize.x, m_TextBoxSize.y};
+    ImmediateGui::DrawLabel(where, seen, std::floor(m_FontSize * m_SystemFontScale), align, colour, m_SystemFont.get());
+  };
+  if (const int o = m_SystemFontOutline; o > 0)
+    for (auto [x, y] : {std::pair(-o, 0), {o, 0}, {0, -o}, {0, o}}) draw(x, y, m_StrokeColour);
+  draw(0, 0, GetColour());
+}

@@ -1,0 +1,105 @@
+#include <algorithm>
+#include <span>
+
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/FontResource.h"
+#include "Kiv/SVG/text/ReadingOrder.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "Kiv/SVG/text/TextSetter.h"
+
+namespace {
+
+constexpr Colour kShadow{0, 0, 0, 1}, kBoxExtent{0, 1, 0, .5f}, kLettersExtent{1, 0, 0, .5f};
+
+}  // namespace
+
+std::string_view SVGText::GetDisplayString() const {
+  const std::string_view text = m_Text;
+  if (!m_DictionaryText) return text;
+  if (text.size() > 2 && (text.front() == '\'' || text.front() == '"') && text.back() == text.front())
+    return text.substr(1, text.size() - 2);
+  const std::string* phrase = m_pDictionary ? m_pDictionary->GetPhrase(text) : nullptr;
+  return phrase && !phrase->empty() ? *phrase : text;
+}
+
+void SVGText::LayOut() {
+  static ReadingOrder s_words;  // one text is set after the other
+  s_words.Read(GetDisplayString());
+  m_runs.clear();
+  m_CursorStartQuad = m_letterCount = 0;
+  if (m_ShowTextExtent) AddExtentQuads();
+  size_t filled = m_CursorStartQuad;
+  m_Quads.resize(filled + s_words.GetLetters().size() * size_t(m_pFont->NumLayers()));
+
+  Block block;
+  for (int index = 0; index < m_pFont->NumLayers(); index++) {
+    const FontLayer& layer = m_pFont->GetLayer(index);
+    if (layer.GetFontSize() <= 0) continue;
+    TextSetter setter(*this, s_words, layer);
+    const size_t count = setter.Set(m_Quads.data() + filled);
+    if (count == 0) continue;
+    AddRuns(layer, s_words.GetLetters(), filled, count);
+    if (filled == m_CursorStartQuad) block = {setter.GetBounds(), setter.GetHeightOfNine()};
+    block.bounds.Include(setter.GetBounds().tl);
+    block.bounds.Include(setter.GetBounds().br);
+    block.isOneLine = setter.GetLineCount() < 2;
+    filled += count;
+    m_letterCount = std::max(m_letterCount, count);
+  }
+  m_Quads.resize(filled);
+  PlaceBlock(block);
+}
+
+// The last one is laid round the letters once they are placed.
+void SVGText::AddExtentQuads() {
+  static const auto s_plain = Material::Create("Custom/SpriteShader");
+  m_Quads.clear();
+  const auto add = [&](const Colour& colour) {
+    m_runs.push_back({s_plain, &colour, m_Quads.size(), 1, 0});
+    m_Quads.push_back({m_TextBoxOrigin, m_TextBoxOrigin + m_TextBoxSize, Four{0, 0, 1, 1}});
+  };
+  if (m_TextBoxType == SVGTextBox_Wrap) add(kBoxExtent);
+  add(kLettersExtent);
+  m_CursorStartQuad = m_Quads.size();
+}
+
+void SVGText::AddRuns(const FontLayer& layer, std::u16string_view words, size_t begin, size_t count) {
+  const FontLayerType type = layer.GetLayerType();
+  const Colour* colour = type == FontLayerType_Shadow   ? &kShadow
+                         : type == FontLayerType_Stroke ? &m_StrokeColour
+                                                        : &m_FillColour;
+  if (layer.GetTextureCount() == 1) {
+    m_runs.push_back({layer.GetFontTexture(0), colour, begin, count, 0});
+    return;
+  }
+  size_t index = 0;
+  for (const char16_t c : words) {
+    const FontEntry* letter = TextSetter::FindLetter(layer, c);
+    if (!letter) continue;
+    const auto& material = layer.GetFontTexture(letter->GetBitmapIndex());
+    if (index == 0 || material != m_runs.back().material) m_runs.push_back({material, colour, begin + index, 0, index});
+    m_runs.back().count++;
+    index++;
+  }
+}
+
+void SVGText::PlaceBlock(const Block& block) {
+  const Vector2 size = block.bounds.br - block.bounds.tl;
+  // A single line counts as high as a "9", so that what hangs below its letters does not lift it.
+  const bool isFixed = block.isOneLine && block.heightOfNine > 0 && m_UseFixedVerticalAlignmentSingleLine;
+  const float toBox = m_TextBoxOrigin.y - block.bounds.tl.y;
+  Vector2 shift(0);
+  if (GetSVGSourceFormat() == eUIT) {
+    const float spare = m_TextBoxSize.y - (isFixed ? block.heightOfNine : size.y);
+    shift = {m_TextBoxOrigin.x, toBox + spare * float(m_VertAlign) / 2};
+  } else if (m_TextBoxType == SVGTextBox_Wrap && m_VertAlign == SVGTextAlignmentVert_Middle) {
+    shift.y = toBox + std::max((m_TextBoxSize.y - size.y) / 2, 0.f);
+  }
+
+  const Four way = toFour(shift, shift);
+  for (TextQuad& quad : std::span(m_Quads).subspan(m_CursorStartQuad)) quad.SetPlace(quad.GetPlace() + way);
+  if (m_CursorStartQuad > 0) m_Quads[m_CursorStartQuad - 1].SetPlace(toFour(block.bounds.tl, block.bounds.br) + way);
+  m_AnchorYOffset = block.bounds.tl.y + shift.y;
+  SetSize(size);
+  if (GetSVGSourceFormat() == eSVG) UpdateAlignment();
+}

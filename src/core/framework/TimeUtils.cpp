@@ -1,9 +1,0 @@
-#include "core/framework/TimeUtils.h"
-
-#include <cmath>
-
-double TimeUtils::ConvertToUnixTimestamp(const CalendarDate& localDate) {
-  return std::floor(fromCalendar(localDate) - Clock::GetLocalOffset());
-}
-
-double TimeUtils::GetUnixTimeStamp() { return std::floor(Clock::GetDate()); }

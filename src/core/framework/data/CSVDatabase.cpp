@@ -1,0 +1,241 @@
+#include "core/framework/data/CSVDatabase.h"
+
+#include <algorithm>
+#include <limits>
+#include <optional>
+
+#include "core/framework/debug/Debug.h"
+#include "engine/base/Maths.h"
+#include "engine/base/Numbers.h"
+#include "engine/files/Codecs.h"
+#include "engine/files/Resources.h"
+
+static constexpr std::string_view kBlanks = " \t\n\v\f\r";
+static constexpr std::string_view kCurrency = "\u00a4";
+
+static std::string_view trimmed(std::string_view text) {
+  const size_t from = text.find_first_not_of(kBlanks);
+  return from == text.npos ? std::string_view() : text.substr(from, text.find_last_not_of(kBlanks) + 1 - from);
+}
+
+static bool takeFront(std::string_view& text, std::string_view part) {
+  if (!text.starts_with(part)) return false;
+  text.remove_prefix(part.size());
+  return true;
+}
+
+static bool takeBack(std::string_view& text, std::string_view part) {
+  if (!text.ends_with(part)) return false;
+  text.remove_suffix(part.size());
+  return true;
+}
+
+// Numbers as people type them into tables: " 5", "5-", "(5)", "1,000.5", "2e3". The whole text must be one.
+static std::optional<float> readCellNumber(std::string_view text) {
+  text = trimmed(text);
+  bool negative = takeFront(text, "(");
+  if (negative && !takeBack(text, ")")) return {};
+
+  bool hasSign = negative, hasCurrency = false;
+  auto takeSignOrCurrency = [&](auto take) {
+    text = trimmed(text);
+    if (!hasSign && take(text, "-")) return hasSign = negative = true;
+    if (!hasSign && take(text, "+")) return hasSign = true;
+    return !hasCurrency && take(text, kCurrency) && (hasCurrency = true);
+  };
+  while (takeSignOrCurrency(takeFront) || takeSignOrCurrency(takeBack)) continue;
+  if (text.empty() || std::string_view("0123456789.").find(text[0]) == text.npos) return {};
+
+  std::string digits(text);
+  const auto wholePart = digits.begin() + ptrdiff_t(std::min(digits.find_first_of(".eE"), digits.size()));
+  digits.erase(std::remove(digits.begin(), wholePart, ','), wholePart);
+  double number = 0;
+  if (!readNumber(digits, number) || number > std::numeric_limits<float>::max()) return {};
+  return float(negative ? -number : number);
+}
+
+// ---- cells and rows ----
+
+CSVDatabase::CSVValue::CSVValue(std::string text) : m_StringValue(std::move(text)), m_StringValueValid(true) {
+  if (const auto number = readCellNumber(m_StringValue)) m_NumberValue = *number, m_NumberValueValid = true;
+}
+
+CSVDatabase::CSVValue::CSVValue(std::string text, float number)
+    : m_StringValue(std::move(text)), m_NumberValue(number), m_StringValueValid(true), m_NumberValueValid(true) {}
+
+void CSVDatabase::CSVRow::AddValue(std::string_view id, CSVValue value) {
+  if (const size_t* place = m_Columns->Find(id)) {
+    m_cells[*place] = std::move(value);
+    return;
+  }
+  auto columns = std::make_shared<Columns>(*m_Columns);
+  columns->Add(id, m_cells.size());
+  m_Columns = std::move(columns);
+  m_cells.push_back(std::move(value));
+}
+
+const CSVDatabase::CSVValue* CSVDatabase::CSVRow::GetValue(std::string_view id) const {
+  const size_t* place = m_Columns->Find(id);
+  return place ? &m_cells[*place] : nullptr;
+}
+
+float CSVDatabase::CSVRow::GetNumber(std::string_view id, float defaultValue) const {
+  const CSVValue* value = GetValue(id);
+  return value && value->m_NumberValueValid ? value->m_NumberValue : defaultValue;
+}
+
+int CSVDatabase::CSVRow::GetInteger(std::string_view id, int defaultValue) const {
+  return toInt(GetNumber(id, float(defaultValue)));
+}
+
+const std::string& CSVDatabase::CSVRow::GetString(std::string_view id) const {
+  static const std::string s_empty;
+  const CSVValue* value = GetValue(id);
+  return value && value->m_StringValueValid ? value->m_StringValue : s_empty;
+}
+
+bool CSVDatabase::CSVRow::GetBool(std::string_view id) const {
+  const std::string& text = GetString(id);
+  return !text.empty() && std::string_view("tTyY1").find(text[0]) != std::string_view::npos;
+}
+
+std::string CSVDatabase::CSVRow::GetDebugString() const {
+  std::string text = "[" + std::to_string(GetInteger("index")) + "]";
+  for (const auto& [name, place] : *m_Columns) text += name + ":" + m_cells[place].m_StringValue + "  ";
+  return text;
+}
+
+std::vector<std::string_view> CSVDatabase::CSVRow::GetColumns() const {
+  std::vector<std::string_view> names;
+  for (const auto& [name, place] : *m_Columns) names.push_back(name);
+  return names;
+}
+
+// ---- reading ----
+
+static std::vector<std::string_view> split(std::string_view text, char separator) {
+  std::vector<std::string_view> pieces;
+  for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
+    pieces.push_back(text.substr(0, end));
+  pieces.push_back(text);
+  return pieces;
+}
+
+static std::string withoutReturns(std::string_view cell) {
+  std::string text(cell);
+  std::erase(text, '\r');
+  return text;
+}
+
+bool CSVDatabase::LoadFromData(std::string_view data, bool handleDuplicateKeys, bool decodeBase64) {
+  Clear();
+  m_parseIndex = 0;
+  const auto lines = split(data, '\n');
+  if (lines.size() < 3) {
+    Kiv::Debug::LogError("Invalid CSV data");
+    Parse();
+    return false;
+  }
+
+  // All rows share one list of columns. The name that comes twice means its last cell.
+  auto columns = std::make_shared<CSVRow::Columns>();
+  std::string primaryKey;
+  size_t width = 0;
+  for (std::string_view cell : split(lines[0], ',')) {
+    std::string name(trimmed(withoutReturns(cell)));
+    if (decodeBase64) {
+      auto decoded = fromBase64(name);
+      if (!decoded) return false;
+      name = std::move(*decoded);
+    }
+    if (width == 0) primaryKey = name;
+    (*columns)[name] = width++;
+  }
+  const bool hasIndex = columns->Has("index");
+  if (!hasIndex) columns->Add("index", width);
+
+  for (size_t line = 1; line < lines.size(); ++line) {
+    if (lines[line].empty() || lines[line].starts_with("//")) continue;
+
+    std::vector<std::string> cells;
+    for (std::string_view cell : split(lines[line], ',')) {
+      if (decodeBase64) {
+        auto decoded = fromBase64(cell);
+        if (!decoded) {
+          Clear();
+          return false;
+        }
+        if (cells.empty() && decoded->starts_with("//")) break;
+        cells.push_back(withoutReturns(*decoded));
+      } else {
+        cells.push_back(withoutReturns(cell));
+      }
+    }
+    if (std::all_of(cells.begin(), cells.end(), [](const std::string& cell) { return cell.empty(); })) continue;
+
+    auto row = std::make_shared<CSVRow>();
+    row->m_Columns = columns;
+    cells.resize(width);
+    row->m_cells.reserve(width + !hasIndex);
+    for (std::string& cell : cells) row->m_cells.emplace_back(std::move(cell));
+    if (!hasIndex) row->m_cells.emplace_back();
+    InsertRow(row, primaryKey, handleDuplicateKeys);
+  }
+  Parse();
+  return true;
+}
+
+bool CSVDatabase::LoadFromPath(const std::string& path, bool handleDuplicateKeys, bool decodeBase64) {
+  const auto text = Resources::LoadText(path);
+  if (!text) {
+    Kiv::Debug::LogError("Could not load data: ", path);
+    return false;
+  }
+  return LoadFromData(*text, handleDuplicateKeys, decodeBase64);
+}
+
+void CSVDatabase::InsertRow(std::shared_ptr<CSVRow>& newRow, const std::string& primaryKey, bool handleDuplicateKeys) {
+  const std::string key = newRow->GetString(primaryKey);
+  if (!m_Rows.Has(key))
+    StoreRow(newRow, key);
+  else if (handleDuplicateKeys)
+    InsertRow(newRow, primaryKey, 1);
+}
+
+void CSVDatabase::InsertRow(std::shared_ptr<CSVRow>& newRow, const std::string& primaryKey, int postfix) {
+  const std::string key = newRow->GetString(primaryKey);
+  while (m_Rows.Has(key + std::to_string(postfix))) ++postfix;
+  StoreRow(newRow, key + std::to_string(postfix));
+}
+
+void CSVDatabase::StoreRow(std::shared_ptr<CSVRow>& row, const std::string& key) {
+  row->AddValue("index", CSVValue(std::to_string(m_parseIndex), float(m_parseIndex)));
+  ++m_parseIndex;
+  m_Rows.Add(key, row);
+}
+
+void CSVDatabase::Parse() {
+  for (m_CurrentRow = GetFirstRow(); m_CurrentRow; m_CurrentRow = GetNextRow()) ParseRow(*m_CurrentRow);
+}
+
+// ---- looking up ----
+
+CSVDatabase::Row CSVDatabase::GetRow(std::string_view ObjectID) const {
+  const auto* row = m_Rows.Find(ObjectID);
+  return row ? *row : nullptr;
+}
+
+CSVDatabase::Row CSVDatabase::GetFirstRow() {
+  m_Enumerator = 0;
+  return GetNextRow();
+}
+
+CSVDatabase::Row CSVDatabase::GetNextRow() {
+  return m_Enumerator < m_Rows.Size() ? m_Rows.At(m_Enumerator++).second : nullptr;
+}
+
+void CSVDatabase::UnloadCSVData() {
+  m_CurrentRow.reset();
+  m_Enumerator = 0;
+  m_Rows.Clear();
+}

@@ -1,0 +1,56 @@
+#include "core/framework/data/MD5TextFile.h"
+
+#include <algorithm>
+
+#include "engine/files/Codecs.h"
+#include "engine/files/Files.h"
+#include "engine/files/Json.h"
+
+// Part of every checksum. It may never change: all saves would read as damaged.
+constexpr std::string_view kCheckSalt = "marigold-on-a-reef";
+static_assert(kCheckSalt.size() == 18);
+
+void MD5TextFile::LoadData(const std::string& path) {
+  m_Data.clear();
+  m_DataLoaded = m_DataChecksumValid = false;
+  if (const auto text = files::read(path)) LoadDataFromBuffer(*text);
+}
+
+void MD5TextFile::LoadDataFromBuffer(std::string_view buffer) {
+  if (buffer.starts_with("\xEF\xBB\xBF")) buffer.remove_prefix(3);
+  const Json envelope = Json::Parse(buffer);
+  std::string payload = envelope["payload"].IsText() ? envelope["payload"].AsText() : "";
+  if (payload.empty()) return;
+  m_Data = std::move(payload);
+  m_DataLoaded = true;
+  m_DataChecksumValid = envelope["checksum"].IsText() && envelope["checksum"].AsText() == CalculateMD5Hash(m_Data);
+}
+
+void MD5TextFile::GenerateData(std::string_view data) {
+  m_CheckSum = CalculateMD5Hash(data);
+  Json envelope;
+  envelope.Set("checksum", m_CheckSum);
+  envelope.Set("payload", data);
+  m_Data = envelope.Write();
+}
+
+bool MD5TextFile::WriteData(const std::string& path) const { return files::replace(path, m_Data); }
+
+bool MD5TextFile::WriteData(std::string_view data, const std::string& path) {
+  GenerateData(data);
+  return WriteData(path);
+}
+
+std::string MD5TextFile::CalculateMD5Hash(std::string_view input) {
+  std::string ascii;
+  ascii.reserve(input.size() + kCheckSalt.size());
+  if (std::all_of(input.begin(), input.end(), [](char c) { return uint8_t(c) < 128; }))
+    ascii = input;
+  else
+    for (const char16_t c : toUtf16(input)) ascii += c < 128 ? char(c) : '?';
+  ascii += kCheckSalt;
+  std::string digest = md5Hex(ascii);
+  for (char& c : digest)
+    if (c >= 'a') c = char(c - 'a' + 'A');
+  return digest;
+}

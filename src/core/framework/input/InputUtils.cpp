@@ -1,0 +1,44 @@
+#include "core/framework/input/InputUtils.h"
+
+#include <algorithm>
+
+#include "core/framework/debug/DebugMenu.h"
+#include "engine/input/Input.h"
+
+// The slot that follows this finger, else the first one without a finger.
+static TouchData* findSlot(std::span<TouchData> slots, int finger) {
+  auto follows = [&](int id) {
+    return std::find_if(slots.begin(), slots.end(), [id](auto& slot) { return slot.fingerId == id; });
+  };
+  auto found = follows(finger);
+  if (found == slots.end()) found = follows(-1);
+  return found == slots.end() ? nullptr : &*found;
+}
+
+int InputUtils::PollTouchData(std::span<TouchData> tdata) {
+  if (Kiv::DebugMenu::IsInstanced() && Kiv::DebugMenu::Instance().ShouldBlockInput()) {
+    std::fill(tdata.begin(), tdata.end(), TouchData());
+    return 0;
+  }
+  const auto& touches = Input::GetTouches();
+  for (TouchData& slot : tdata) {
+    slot.touchThisFrame = slot.releaseThisFrame = false;
+    // A finger may have lifted while nobody asked.
+    slot.touchDown &= std::any_of(touches.begin(), touches.end(), [&](auto& t) { return t.finger == slot.fingerId; });
+  }
+
+  for (const FingerTouch& touch : touches) {
+    TouchData* slot = findSlot(tdata, touch.finger);
+    if (!slot) continue;
+    if (touch.phase == FingerTouch::eBegan) {
+      slot->fingerId = touch.finger;
+      slot->touchDown = slot->touchThisFrame = true;
+    } else if (touch.phase == FingerTouch::eEnded || touch.phase == FingerTouch::eCancelled) {
+      // A finger that came down while nobody looked was never a touch here, so it does not lift either.
+      slot->releaseThisFrame = slot->touchDown;
+      slot->touchDown = false;
+    }
+    if (slot->touchDown) slot->position = Vector3(touch.position, 0);
+  }
+  return int(std::count_if(tdata.begin(), tdata.end(), [](auto& slot) { return slot.touchDown; }));
+}

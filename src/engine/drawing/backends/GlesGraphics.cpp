@@ -1,0 +1,470 @@
+#include "engine/drawing/backends/GlesGraphics.h"
+
+#include <algorithm>
+#include <epoxy/gl.h>
+#include <utility>
+
+#include "engine/base/Log.h"
+
+namespace {
+
+constexpr size_t kMostHoarded = 3 * 8000;  // corners
+
+struct Format {
+  GLenum stored, given, type;
+};
+Format formatOf(Graphics::Texels texels) {
+  switch (texels) {
+    case Graphics::eMask:
+      return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+    case Graphics::eDepth:
+      return {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT};
+    case Graphics::eColour:
+      break;
+  }
+  return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+}
+
+const void* offset(size_t bytes) { return reinterpret_cast<const void*>(bytes); }
+
+void tellAttribute(const Graphics::Attribute& attribute, size_t stride, size_t from, bool isPerCopy) {
+  const GLuint at = GLuint(attribute.location);
+  const GLenum type = attribute.number == Graphics::eFloat         ? GL_FLOAT
+                      : attribute.number == Graphics::eSignedShare ? GL_BYTE
+                                                                   : GL_UNSIGNED_BYTE;
+  const bool isShare = attribute.number == Graphics::eShare || attribute.number == Graphics::eSignedShare;
+  glEnableVertexAttribArray(at);
+  glVertexAttribPointer(at, attribute.count, type, isShare, GLsizei(stride), offset(from + attribute.offset));
+  glVertexAttribDivisor(at, isPerCopy);
+}
+
+void toggle(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+
+GLbitfield bitsOf(int what) {
+  return GLbitfield((what & Graphics::eWipeColour ? GL_COLOR_BUFFER_BIT : 0) |
+                    (what & Graphics::eWipeDepth ? GL_DEPTH_BUFFER_BIT : 0) |
+                    (what & Graphics::eWipeMarks ? GL_STENCIL_BUFFER_BIT : 0));
+}
+
+GLuint compile(GLenum kind, const std::string& name, const std::string& text) {
+  const GLuint shader = glCreateShader(kind);
+  const char* start = text.c_str();
+  glShaderSource(shader, 1, &start, nullptr);
+  glCompileShader(shader);
+  GLint isRight = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &isRight);
+  if (isRight) return shader;
+  char reason[2000] = "";
+  glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+  logError("shader " + name + (kind == GL_VERTEX_SHADER ? " (vertex): " : " (fragment): ") + reason);
+  glDeleteShader(shader);
+  return 0;
+}
+
+}  // namespace
+
+GlesGraphics::GlesGraphics() {
+  const std::string name = GetName();
+  for (const char* software : {"llvmpipe", "softpipe", "SwiftShader", "Software"})
+    m_isSoftware |= name.find(software) != std::string::npos;
+
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glFrontFace(GL_CW);  // what looks clockwise faces the viewer
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glEnable(GL_CULL_FACE);
+  glPolygonOffset(1.5f, 2);
+
+  const uint32_t white = ~0u;
+  m_white = MakeTexture({});
+  FillTexture(m_white, 0, {0, 0, 1, 1}, &white);
+  m_noShadow = MakeTexture({.texels = eDepth});
+  FillTexture(m_noShadow, 0, {0, 0, 1, 1}, &white);
+  glGenVertexArrays(1, &m_nothing);
+  m_frame = MakeBuffer();
+}
+
+std::string GlesGraphics::GetName() const {
+  const GLubyte* name = glGetString(GL_RENDERER);
+  return name ? reinterpret_cast<const char*>(name) : "";
+}
+
+// ---- textures ----
+
+void GlesGraphics::Bind(int unit, Id texture) {
+  if (m_bound[size_t(unit)] == texture) return;
+  m_bound[size_t(unit)] = texture;
+  glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+  glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+// Changes go through a unit that no program reads.
+void GlesGraphics::BindForChange(Id texture) {
+  Bind(kUnits, texture);
+  glActiveTexture(GL_TEXTURE0 + kUnits);
+}
+
+Graphics::Id GlesGraphics::MakeTexture(const TextureForm& form) {
+  Id texture = 0;
+  glGenTextures(1, &texture);
+  m_textures[texture] = form;
+  BindForChange(texture);
+  glTexStorage2D(GL_TEXTURE_2D, form.levels, formatOf(form.texels).stored, form.width, form.height);
+
+  const GLint nearest = form.isSmooth ? GL_LINEAR : GL_NEAREST, edge = form.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, form.levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : nearest);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearest);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+  if (form.texels == eDepth) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  if (form.texels == eMask) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, GL_ONE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_ONE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_ONE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+  }
+  return texture;
+}
+
+void GlesGraphics::FillTexture(Id texture, int level, const Area& area, const void* texels) {
+  const Format format = formatOf(m_textures[texture].texels);
+  BindForChange(texture);
+  glTexSubImage2D(GL_TEXTURE_2D, level, area.x, area.y, area.width, area.height, format.given, format.type, texels);
+}
+
+void GlesGraphics::MakeLevels(Id texture) {
+  BindForChange(texture);
+  glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+// ---- shapes ----
+
+Graphics::Id GlesGraphics::MakeBuffer() {
+  Id buffer = 0;
+  glGenBuffers(1, &buffer);
+  return buffer;
+}
+
+void GlesGraphics::FillBuffer(Id buffer, const void* bytes, size_t size) {
+  glBindBuffer(GL_COPY_WRITE_BUFFER, buffer);  // leaves the shapes alone
+  glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(size), bytes, GL_DYNAMIC_DRAW);
+}
+
+Graphics::Id GlesGraphics::MakeShape(const Stream& corners, Id indices, const Stream& copies) {
+  Id id = 0;
+  glGenVertexArrays(1, &id);
+  glBindVertexArray(id);
+  m_shape = id;
+  glBindBuffer(GL_ARRAY_BUFFER, corners.buffer);
+  for (const Attribute& attribute : corners.attributes) tellAttribute(attribute, corners.stride, 0, false);
+  if (indices) glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+
+  Shape& shape = m_shapes[id];
+  shape.hasIndices = indices != 0;
+  shape.copies = copies.buffer, shape.stride = copies.stride;
+  shape.copyAttributes.assign(copies.attributes.begin(), copies.attributes.end());
+  shape.firstCopy = ~0u;
+  FindCopies(shape, 0);
+  return id;
+}
+
+void GlesGraphics::FindCopies(Shape& shape, uint32_t firstCopy) {
+  if (!shape.copies || shape.firstCopy == firstCopy) return;
+  shape.firstCopy = firstCopy;
+  glBindBuffer(GL_ARRAY_BUFFER, shape.copies);
+  for (const Attribute& attribute : shape.copyAttributes)
+    tellAttribute(attribute, shape.stride, firstCopy * shape.stride, true);
+}
+
+// ---- programs ----
+
+Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::string& vertex,
+                                       const std::string& fragment) {
+  const std::string nothing = "#version 300 es\nvoid main() {}\n";
+  const GLuint first = compile(GL_VERTEX_SHADER, name, vertex);
+  const GLuint second = compile(GL_FRAGMENT_SHADER, name, fragment.empty() ? nothing : fragment);
+  const GLuint id = glCreateProgram();
+  if (first) glAttachShader(id, first);
+  if (second) glAttachShader(id, second);
+  glLinkProgram(id);
+  for (const GLuint shader : {first, second}) {
+    if (shader) glDetachShader(id, shader);  // or the driver keeps all that it made of the text
+    glDeleteShader(shader);
+  }
+  GLint isRight = 0;
+  glGetProgramiv(id, GL_LINK_STATUS, &isRight);
+  if (!isRight) {
+    char reason[2000] = "";
+    glGetProgramInfoLog(id, sizeof reason, nullptr, reason);
+    if (first && second) logError("shader " + name + ": " + reason);
+    glDeleteProgram(id);
+    return 0;
+  }
+
+  glUseProgram(id);
+  m_program = id;
+  const GLuint frame = glGetUniformBlockIndex(id, "Frame");
+  if (frame != GL_INVALID_INDEX) glUniformBlockBinding(id, frame, 0);
+
+  Program& program = m_programs[id];
+  GLint count = 0;
+  glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
+  for (GLint i = 0; i < count; i++) {
+    char text[200] = "";
+    GLint size = 0;
+    GLenum type = 0;
+    glGetActiveUniform(id, GLuint(i), sizeof text, nullptr, &size, &type, text);
+    const GLint location = glGetUniformLocation(id, text);
+    if (location < 0) continue;  // belongs to the block
+    std::string input = text;
+    if (const size_t bracket = input.find('['); bracket != std::string::npos) input.resize(bracket);
+    if (type == GL_SAMPLER_2D || type == GL_SAMPLER_2D_SHADOW) {
+      if (program.samplers.size() == kUnits) {
+        logError("shader " + name + " reads too many textures");
+        break;
+      }
+      glUniform1i(location, GLint(program.samplers.size()));
+      program.samplers.push_back({input, type == GL_SAMPLER_2D_SHADOW});
+    } else {
+      program.inputs.push_back({input, location, size, type, {}});
+    }
+  }
+  return id;
+}
+
+void GlesGraphics::ShareFrame(const void* bytes, size_t size) {
+  FillBuffer(m_frame, bytes, size);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, m_frame);
+}
+
+void GlesGraphics::ShareTexture(const std::string& name, Id texture) {
+  const auto known = std::find_if(m_shared.begin(), m_shared.end(), [&](auto& shared) { return shared.first == name; });
+  if (known == m_shared.end())
+    m_shared.emplace_back(name, texture);
+  else
+    known->second = texture;
+}
+
+// ---- targets ----
+
+Graphics::Id GlesGraphics::MakeTarget(const TargetForm& form) {
+  Id id = 0;
+  glGenFramebuffers(1, &id);
+  glBindFramebuffer(GL_FRAMEBUFFER, id);
+  Target& target = m_targets[id];
+  const auto add = [&](GLenum place, GLenum format) {
+    Id buffer = 0;
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    if (form.samples > 1)
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, form.samples, format, form.width, form.height);
+    else
+      glRenderbufferStorage(GL_RENDERBUFFER, format, form.width, form.height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    target.buffers.push_back(buffer);
+  };
+  if (form.colour)
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, form.colour, 0);
+  else if (form.hasColour)
+    add(GL_COLOR_ATTACHMENT0, GL_RGBA8);
+  if (form.depth)
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, form.depth, 0);
+  else if (form.hasDepth)
+    add(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8);
+  if (!form.colour && !form.hasColour) {
+    const GLenum none = GL_NONE;
+    glDrawBuffers(1, &none);
+  }
+  return id;
+}
+
+void GlesGraphics::SetTarget(Id target, const Area& area) {
+  glBindFramebuffer(GL_FRAMEBUFFER, target);
+  glViewport(area.x, area.y, area.width, area.height);
+}
+
+void GlesGraphics::Clear(int what, const Colour& colour, const Area& window) {
+  State state = m_state;
+  if (what & eWipeDepth) state.writesDepth = true;  // else it would stay
+  Apply(state);
+  SetWindow(window);
+  glClearColor(colour.r, colour.g, colour.b, colour.a);
+  glClear(bitsOf(what));
+}
+
+void GlesGraphics::CopyTarget(Id from, Id to, int width, int height, int what) {
+  SetWindow({});
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, bitsOf(what), GL_NEAREST);
+  glBindFramebuffer(GL_FRAMEBUFFER, to);
+}
+
+void GlesGraphics::CopyToTexture(Id fromTarget, const Area& area, Id texture, int x, int y) {
+  glBindFramebuffer(GL_FRAMEBUFFER, fromTarget);
+  BindForChange(texture);
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, x, y, area.x, area.y, area.width, area.height);
+}
+
+void GlesGraphics::ReadPixels(Id target, const Area& area, uint32_t* pixels) {
+  glBindFramebuffer(GL_FRAMEBUFFER, target);
+  glReadPixels(area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+// ---- drawing ----
+
+void GlesGraphics::Apply(const State& state) {
+  if (state == m_state) return;
+  if (state.blend != m_state.blend) {
+    toggle(GL_BLEND, state.blend != eOpaque);
+    switch (state.blend) {
+      case eOpaque:
+        break;
+      case eMix:
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        break;
+      case eAdd:
+        glBlendFunc(GL_SRC_ALPHA, GL_ONE);
+        break;
+      case eMultiply:
+        glBlendFunc(GL_ZERO, GL_SRC_COLOR);
+        break;
+      case eScreen:
+        glBlendFunc(GL_ONE_MINUS_DST_COLOR, GL_ONE);
+        break;
+      case eShine:
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        break;
+    }
+  }
+  // Depth is only written while it is tested.
+  const bool needsTest = state.testsDepth || state.writesDepth;
+  if (needsTest != (m_state.testsDepth || m_state.writesDepth)) toggle(GL_DEPTH_TEST, needsTest);
+  if (state.testsDepth != m_state.testsDepth) glDepthFunc(state.testsDepth ? GL_LEQUAL : GL_ALWAYS);
+  if (state.writesDepth != m_state.writesDepth) glDepthMask(state.writesDepth);
+  if (state.isTwoSided != m_state.isTwoSided) toggle(GL_CULL_FACE, !state.isTwoSided);
+  if (state.isPushedBack != m_state.isPushedBack) toggle(GL_POLYGON_OFFSET_FILL, state.isPushedBack);
+  if (state.marksPixels != m_state.marksPixels) {
+    toggle(GL_STENCIL_TEST, state.marksPixels);
+    glStencilFunc(GL_EQUAL, 0, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+  }
+  m_state = state;
+}
+
+void GlesGraphics::SetWindow(const Area& window) {
+  const bool hasWindow = window.width > 0;
+  if (hasWindow != m_hasWindow) toggle(GL_SCISSOR_TEST, hasWindow);
+  m_hasWindow = hasWindow;
+  if (hasWindow) glScissor(window.x, window.y, window.width, window.height);
+}
+
+void GlesGraphics::TellValues(Program& program, std::span<const Value> values) {
+  static const std::vector<float> nothing(16);
+  for (Input& input : program.inputs) {
+    const auto value = std::find_if(values.begin(), values.end(), [&](auto& v) { return v.name == input.name; });
+    const float* numbers = value != values.end() ? value->numbers : nothing.data();
+    const size_t count = value != values.end() ? size_t(value->count) : nothing.size();
+    if (input.numbers.size() == count && std::equal(numbers, numbers + count, input.numbers.begin())) continue;
+    input.numbers.assign(numbers, numbers + count);
+    const auto items = [&](size_t width) { return std::min(input.size, GLsizei(count / width)); };
+    switch (input.type) {
+      case GL_FLOAT:
+        glUniform1fv(input.location, items(1), numbers);
+        break;
+      case GL_FLOAT_VEC2:
+        glUniform2fv(input.location, items(2), numbers);
+        break;
+      case GL_FLOAT_VEC3:
+        glUniform3fv(input.location, items(3), numbers);
+        break;
+      case GL_FLOAT_VEC4:
+        glUniform4fv(input.location, items(4), numbers);
+        break;
+      case GL_FLOAT_MAT4:
+        glUniformMatrix4fv(input.location, items(16), GL_FALSE, numbers);
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+void GlesGraphics::BindTextures(const Program& program, std::span<const NamedTexture> textures) {
+  for (size_t unit = 0; unit < program.samplers.size(); unit++) {
+    const Sampler& sampler = program.samplers[unit];
+    Id texture = 0;
+    for (const NamedTexture& named : textures)
+      if (named.name == sampler.name) texture = named.texture;
+    for (size_t i = 0; !texture && i < m_shared.size(); i++)
+      if (m_shared[i].first == sampler.name) texture = m_shared[i].second;
+    Bind(int(unit), texture ? texture : sampler.isShadow ? m_noShadow : m_white);
+  }
+}
+
+void GlesGraphics::Draw(const DrawCall& call) {
+  const auto program = m_programs.find(call.program);
+  if (program == m_programs.end() || !call.count || !call.copies) return;
+  if (m_program != call.program) glUseProgram(m_program = call.program);
+  TellValues(program->second, call.values);
+  BindTextures(program->second, call.textures);
+  Apply(call.state);
+
+  const Id array = call.shape ? call.shape : m_nothing;
+  if (m_shape != array) glBindVertexArray(m_shape = array);
+  Shape* shape = call.shape ? &m_shapes[call.shape] : nullptr;
+  if (shape) FindCopies(*shape, call.firstCopy);
+
+  SetWindow(call.window);
+
+  const GLenum mode = call.isStrip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
+  if (shape && shape->hasIndices)
+    glDrawElementsInstanced(mode, GLsizei(call.count), GL_UNSIGNED_INT, offset(call.first * sizeof(uint32_t)),
+                            GLsizei(call.copies));
+  else
+    glDrawArraysInstanced(mode, GLint(call.first), GLsizei(call.count), GLsizei(call.copies));
+  if (m_isSoftware && (m_hoarded += size_t(call.count) * call.copies) > kMostHoarded) FillHoarded();
+}
+
+// A driver without a card hoards triangles, half a kilobyte each, and fills no pixel before it is told to. Told now and
+// then, its other threads fill one lot while this one works on the corners of the next, and no more than two lots wait.
+void GlesGraphics::FillHoarded() {
+  const GLsync before = std::exchange(m_filling, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+  glFlush();
+  m_hoarded = 0;
+  if (!before) return;
+  glClientWaitSync(before, 0, GL_TIMEOUT_IGNORED);
+  glDeleteSync(before);
+}
+
+void GlesGraphics::Free(Kind kind, Id id) {
+  switch (kind) {
+    case eTexture:
+      for (Id& bound : m_bound)
+        if (bound == id) bound = 0;
+      for (auto& shared : m_shared)
+        if (shared.second == id) shared.second = 0;
+      m_textures.erase(id);
+      glDeleteTextures(1, &id);
+      break;
+    case eBuffer:
+      glDeleteBuffers(1, &id);
+      break;
+    case eShape:
+      if (m_shape == id) m_shape = 0;
+      m_shapes.erase(id);
+      glDeleteVertexArrays(1, &id);
+      break;
+    case eProgram:
+      if (m_program == id) m_program = 0;
+      m_programs.erase(id);
+      glDeleteProgram(id);
+      break;
+    case eTarget:
+      for (const Id buffer : m_targets[id].buffers) glDeleteRenderbuffers(1, &buffer);
+      m_targets.erase(id);
+      glDeleteFramebuffers(1, &id);
+      break;
+  }
+}

@@ -1,0 +1,94 @@
+#pragma once
+#include <array>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/drawing/backends/Graphics.h"
+
+// Draws with OpenGL ES 3.0, on a card or in software. A context must be current for as long as this lives.
+class GlesGraphics : public Graphics {
+ public:
+  GlesGraphics();
+
+  bool IsSoftware() const override { return m_isSoftware; }
+  // The driver's own name, for the log.
+  std::string GetName() const;
+
+  Id MakeTexture(const TextureForm& form) override;
+  void FillTexture(Id texture, int level, const Area& area, const void* texels) override;
+  void MakeLevels(Id texture) override;
+  Id MakeBuffer() override;
+  void FillBuffer(Id buffer, const void* bytes, size_t size) override;
+  Id MakeShape(const Stream& corners, Id indices, const Stream& copies) override;
+  Id MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment) override;
+  void ShareFrame(const void* bytes, size_t size) override;
+  void ShareTexture(const std::string& name, Id texture) override;
+  Id MakeTarget(const TargetForm& form) override;
+  void SetTarget(Id target, const Area& area) override;
+  using Graphics::Clear;
+  void Clear(int what, const Colour& colour, const Area& window) override;
+  void CopyTarget(Id from, Id to, int width, int height, int what) override;
+  void CopyToTexture(Id fromTarget, const Area& area, Id texture, int x, int y) override;
+  void ReadPixels(Id target, const Area& area, uint32_t* pixels) override;
+  void Draw(const DrawCall& call) override;
+
+ protected:
+  void Free(Kind kind, Id id) override;
+
+ private:
+  static constexpr int kUnits = 12;  // textures that one program may read
+
+  // A value that a program reads, and what it was last told.
+  struct Input {
+    std::string name;
+    int location;
+    int size;  // of a list
+    uint32_t type;
+    std::vector<float> numbers;
+  };
+  struct Sampler {
+    std::string name;
+    bool isShadow;
+  };
+  struct Program {
+    std::vector<Input> inputs;
+    std::vector<Sampler> samplers;  // in the order of their units
+  };
+  struct Shape {
+    bool hasIndices = false;
+    // What is told copy by copy has to be found anew when the first copy changes.
+    Id copies = 0;
+    size_t stride = 0;
+    std::vector<Attribute> copyAttributes;
+    uint32_t firstCopy = 0;
+  };
+  struct Target {
+    std::vector<Id> buffers;  // that belong to it alone
+  };
+
+  void Bind(int unit, Id texture);
+  void BindForChange(Id texture);
+  void Apply(const State& state);
+  void SetWindow(const Area& window);
+  void TellValues(Program& program, std::span<const Value> values);
+  void BindTextures(const Program& program, std::span<const NamedTexture> textures);
+  void FindCopies(Shape& shape, uint32_t firstCopy);
+  void FillHoarded();
+
+  bool m_isSoftware = false;
+  Id m_white = 0, m_noShadow = 0, m_frame = 0, m_nothing = 0;
+  std::unordered_map<Id, TextureForm> m_textures;
+  std::unordered_map<Id, Program> m_programs;
+  std::unordered_map<Id, Shape> m_shapes;
+  std::unordered_map<Id, Target> m_targets;
+  std::vector<std::pair<std::string, Id>> m_shared;
+
+  // What the card was last told.
+  std::array<Id, kUnits + 1> m_bound{};
+  Id m_program = 0, m_shape = 0;
+  State m_state;
+  bool m_hasWindow = false;
+  size_t m_hoarded = 0;                  // corners since it was last told to begin
+  struct __GLsync* m_filling = nullptr;  // ends with the lot that it began then
+};

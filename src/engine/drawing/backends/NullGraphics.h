@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/drawing/backends/Graphics.h"
+
+// Draws nothing: for runs that nobody watches, and until a window is open.
+class NullGraphics : public Graphics {
+ public:
+  bool IsDrawing() const override { return false; }
+  Id MakeTexture(const TextureForm&) override { return 0; }
+  void FillTexture(Id, int, const Area&, const void*) override {}
+  void MakeLevels(Id) override {}
+  Id MakeBuffer() override { return 0; }
+  void FillBuffer(Id, const void*, size_t) override {}
+  Id MakeShape(const Stream&, Id, const Stream&) override { return 0; }
+  Id MakeProgram(const std::string&, const std::string&, const std::string&) override { return 0; }
+  void ShareFrame(const void*, size_t) override {}
+  void ShareTexture(const std::string&, Id) override {}
+  Id MakeTarget(const TargetForm&) override { return 0; }
+  void SetTarget(Id, const Area&) override {}
+  using Graphics::Clear;
+  void Clear(int, const Colour&, const Area&) override {}
+  void CopyTarget(Id, Id, int, int, int) override {}
+  void CopyToTexture(Id, const Area&, Id, int, int) override {}
+  void ReadPixels(Id, const Area& area, uint32_t* pixels) override;
+  void Draw(const DrawCall&) override {}
+
+ protected:
+  void Free(Kind, Id) override {}
+};

@@ -1,0 +1,50 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/drawing/backends/Graphics.h"
+
+// Draws nothing and remembers everything, so that tests can ask what a picture would consist of and in which order.
+class RecordingGraphics : public Graphics {
+ public:
+  struct Call {
+    enum Kind { eDraw, eClear, eCopy } kind = eDraw;
+    Id target = 0;
+    std::string program{};  // its name
+    uint32_t count = 0, copies = 0;
+    State state{};
+    Area window{};
+    std::map<std::string, Vector4> values;  // their first four numbers
+    std::map<std::string, Id> textures;
+  };
+  // In the order in which they came. The caller may forget them.
+  std::vector<Call> m_calls;
+  // Those of one program, or of all whose names begin so.
+  std::vector<Call> GetDraws(std::string_view program) const;
+
+  Id MakeTexture(const TextureForm&) override { return ++m_lastId; }
+  void FillTexture(Id, int, const Area&, const void*) override {}
+  void MakeLevels(Id) override {}
+  Id MakeBuffer() override { return ++m_lastId; }
+  void FillBuffer(Id, const void*, size_t) override {}
+  Id MakeShape(const Stream&, Id, const Stream&) override { return ++m_lastId; }
+  Id MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment) override;
+  void ShareFrame(const void*, size_t) override {}
+  void ShareTexture(const std::string&, Id) override {}
+  Id MakeTarget(const TargetForm&) override { return ++m_lastId; }
+  void SetTarget(Id target, const Area&) override { m_target = target; }
+  using Graphics::Clear;
+  void Clear(int what, const Colour& colour, const Area& window) override;
+  void CopyTarget(Id from, Id to, int width, int height, int what) override;
+  void CopyToTexture(Id, const Area&, Id, int, int) override {}
+  void ReadPixels(Id, const Area& area, uint32_t* pixels) override;
+  void Draw(const DrawCall& call) override;
+
+ protected:
+  void Free(Kind, Id) override {}
+
+ private:
+  Id m_lastId = 0, m_target = 0;
+  std::map<Id, std::string> m_programs;
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/base/Maths.h"
+#include "engine/drawing/backends/Graphics.h"
+
+// Triangles made by code. Setting copies the data, so working arrays can be used again at once. Normals, texture places
+// and colours may be left out; then they are up, zero and white.
+class Mesh {
+ public:
+  static std::shared_ptr<Mesh> Create();
+
+  void Set(std::span<const Vector3> positions, std::span<const uint32_t> indices, std::span<const Vector3> normals = {},
+           std::span<const Vector2> uvs = {}, std::span<const Colour> colours = {});
+  void Clear();
+
+  bool IsEmpty() const { return m_indices.empty(); }
+  size_t GetTriangleCount() const { return m_indices.size() / 3; }
+  Vector3 GetLow() const { return m_low; }
+  Vector3 GetHigh() const { return m_high; }
+
+  struct Vertex {
+    Vector3 position, normal;
+    Vector2 uv;
+    Colour colour;
+  };
+  const std::vector<Vertex>& GetVertices() const { return m_vertices; }
+  const std::vector<uint32_t>& GetIndices() const { return m_indices; }
+
+  // For the renderer: uploads what has changed. 0 without a card.
+  Graphics::Id GetCardShape() const;
+
+ private:
+  Mesh() = default;
+  std::vector<Vertex> m_vertices;
+  std::vector<uint32_t> m_indices;
+  Vector3 m_low{0}, m_high{0};
+  mutable GraphicsThing m_cardVertices, m_cardIndices, m_cardShape;
+  mutable bool m_isStale = true;
+};

@@ -1,0 +1,295 @@
+#include "engine/drawing/meshes/ModelPainter.h"
+
+#include <algorithm>
+
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Roster.h"
+#include "engine/drawing/backends/DrawCount.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/drawing/materials/Shaders.h"
+
+namespace {
+
+constexpr int kMostBones = 28;
+constexpr float kNearHeight = .06f;   // things of which a unit is smaller in the picture are drawn in their far version
+constexpr float kMostSway = .25f;     // units
+constexpr float kGlowRadius = .136f;  // of half the picture's height
+
+// Grass and the like take the colour of the ground; a material may ask for another shader.
+const Shader& shaderOf(const ModelRenderer& renderer) {
+  static const Shader &solid = Shaders::Find("World/Solid"), &grass = Shaders::Find("World/Grass");
+  const Material* material = renderer.GetSharedMaterial().get();
+  if (!material || material->m_Shader == "World/Solid") return renderer.GetModel()->grounded ? grass : solid;
+  return Shaders::Find(material->m_Shader);
+}
+
+float scaleOf(const Matrix4& place) { return glm::length(Vector3(place[0])); }
+
+// Half the sides of the box in the world that holds a model.
+Vector3 reachOf(const ModelMesh& model, const Matrix4& place) {
+  const Vector3 half = (model.high - model.low) * .5f;
+  return glm::abs(Vector3(place[0])) * half.x + glm::abs(Vector3(place[1])) * half.y +
+         glm::abs(Vector3(place[2])) * half.z;
+}
+
+// What stands keeps within its box, but for the wind. Limbs may reach out of it.
+bool isInView(const ModelRenderer& renderer, Vector3 middle, const Frustum& frustum) {
+  const ModelMesh& model = *renderer.GetModel();
+  const Matrix4& place = renderer.GetObject().GetLocalToWorld();
+  return frustum.Sees(middle, distance(model.low, model.high) * .5f * scaleOf(place)) &&
+         (!renderer.m_IsStill || frustum.Sees(middle, reachOf(model, place) + kMostSway));
+}
+
+ModelCard::Copy copyOf(const ModelRenderer& renderer) {
+  const Matrix4& place = renderer.GetObject().GetLocalToWorld();
+  ModelCard::Copy copy;
+  for (int row = 0; row < 3; row++) copy.rows[row] = {place[0][row], place[1][row], place[2][row], place[3][row]};
+  copy.tone = renderer.m_Tone;
+  copy.phase = std::abs(place[3].x * .37f + place[3].z * .61f);  // neighbours sway one after the other
+  copy.warmth = renderer.m_Warmth;
+  const Material* material = renderer.GetSharedMaterial().get();
+  const Colour tint = material ? renderer.m_Tint * material->m_Colour : renderer.m_Tint;
+  const float parts[] = {tint.r, tint.g, tint.b, tint.a};
+  for (int i = 0; i < 4; i++) copy.tint[i] = uint8_t(clamp01(parts[i]) * 255 + .5f);
+  return copy;
+}
+
+}  // namespace
+
+ModelPainter::ModelPainter(const Palette& palette) : m_palette(palette) {
+  Graphics& graphics = Graphics::Get();
+  m_copyBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
+  m_glowBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
+  static constexpr Graphics::Attribute kGlow[] = {{0, 4, Graphics::eFloat, 0}, {1, 4, Graphics::eFloat, 16}};
+  m_glowShape = {Graphics::eShape, graphics.MakeShape({}, 0, {m_glowBuffer.Get(), sizeof(ModelCard::Glow), kGlow})};
+}
+
+const ModelCard& ModelPainter::FindCard(const std::shared_ptr<const ModelMesh>& model) {
+  KnownCard& known = m_cards[model.get()];
+  if (known.model.expired()) {  // new, or another model lay at this address before
+    known.model = model;
+    known.card = std::make_unique<ModelCard>(*model, m_palette, m_copyBuffer.Get());
+    known.card->number = ++m_cardsMade;
+  }
+  return *known.card;
+}
+
+// ---- changes ----
+
+void ModelPainter::FindChanges() {
+  m_changes.clear();
+  std::erase_if(m_cards, [](auto& known) { return known.second.model.expired(); });
+  for (ModelRenderer* renderer : Roster<ModelRenderer>::All()) {
+    const ModelMesh* model = renderer->m_IsStill && renderer->IsActive() ? renderer->m_model.get() : nullptr;
+    const uint32_t moves = model ? renderer->GetObject().GetMoves() : 0;
+    if (model == renderer->m_paintedModel && moves == renderer->m_paintedMoves) continue;
+
+    if (renderer->m_paintedModel) m_changes.push_back({renderer->m_paintedLow, renderer->m_paintedHigh});
+    renderer->m_paintedModel = model;
+    renderer->m_paintedMoves = moves;
+    if (!model) continue;
+    const Matrix4& place = renderer->GetObject().GetLocalToWorld();
+    const Vector3 middle = transformPoint(place, (model->low + model->high) * .5f), reach = reachOf(*model, place);
+    renderer->m_paintedLow = {middle.x - reach.x, middle.z - reach.z};
+    renderer->m_paintedHigh = {middle.x + reach.x, middle.z + reach.z};
+    m_changes.push_back({renderer->m_paintedLow, renderer->m_paintedHigh});
+  }
+}
+
+void ModelPainter::ForEachStill(const GroundArea& area, const std::function<void(const ModelRenderer&)>& visit) const {
+  for (const ModelRenderer* renderer : Roster<ModelRenderer>::All())
+    if (renderer->m_paintedModel && area.Meets({renderer->m_paintedLow, renderer->m_paintedHigh})) visit(*renderer);
+}
+
+// ---- collecting ----
+
+void ModelPainter::Gather(const Camera& camera, const Frustum& frustum, bool isStormy) {
+  const Vector3 eye = camera.GetObject().GetPosition(), ahead = camera.GetObject().GetForward();
+  m_unitHeight =
+      camera.m_Orthographic ? .5f / camera.m_OrthographicSize : .5f / std::tan(camera.m_FieldOfView * .5f * kDegrees);
+  m_moving.clear();
+  std::vector<Seen> seen;
+  for (ModelRenderer* renderer : Roster<ModelRenderer>::All()) {
+    if (!renderer->m_model || !renderer->IsActive() || !camera.SeesLayer(renderer->GetObject().GetLayer())) continue;
+    const ModelMesh& model = *renderer->m_model;
+    const Matrix4& place = renderer->GetObject().GetLocalToWorld();
+    const Vector3 middle = transformPoint(place, (model.low + model.high) * .5f);
+    if (!renderer->m_NeverCull && !isInView(*renderer, middle, frustum)) continue;
+    renderer->MarkSeen();
+
+    const ModelCard& card = FindCard(renderer->m_model);
+    const float away = camera.m_Orthographic ? 1 : std::max(glm::dot(middle - eye, ahead), 1.f);
+    const bool isFar = m_unitHeight < kNearHeight * away;
+    const bool isPosed = !renderer->m_Pose.empty();
+    if (!renderer->m_IsStill || isPosed) m_moving.push_back({renderer, &card, isFar, 0});
+    if (!renderer->m_IsStill) continue;
+    const Shader& shader = shaderOf(*renderer);
+    const ModelCard::Detail& detail = isFar ? card.far : card.near;
+    const uint64_t order = uint64_t(shader.GetNumber()) << 34 | uint64_t(card.number) << 2 | isFar << 1 | isPosed;
+    seen.push_back({order, renderer, {&detail, &shader, isPosed ? detail.fixed : detail.dry, isStormy && card.bends}});
+  }
+  MakeBatches(seen);
+  for (Moving& moving : m_moving) {
+    moving.copy = uint32_t(m_copies.size());
+    m_copies.push_back(copyOf(*moving.renderer));
+  }
+  Graphics::Get().FillBuffer(m_copyBuffer.Get(), std::span(std::as_const(m_copies)));
+}
+
+void ModelPainter::MakeBatches(std::vector<Seen>& seen) {
+  std::stable_sort(seen.begin(), seen.end(), [](const Seen& a, const Seen& b) { return a.order < b.order; });
+  m_batches.clear();
+  m_copies.clear();
+  for (size_t i = 0; i < seen.size(); i++) {
+    if (i == 0 || seen[i].order != seen[i - 1].order)
+      m_batches.push_back({seen[i].kind, seen[i].renderer->m_model->twoSided, uint32_t(i), 0});
+    m_batches.back().copies++;
+    m_copies.push_back(copyOf(*seen[i].renderer));
+  }
+}
+
+std::vector<const Shader*> ModelPainter::GetStillShaders() const {
+  std::vector<const Shader*> shaders;
+  for (const Batch& batch : m_batches)
+    if (shaders.empty() || shaders.back() != batch.shader) shaders.push_back(batch.shader);
+  return shaders;
+}
+
+std::string ModelPainter::DescribeStill() const {
+  const size_t count = m_copies.size() - m_moving.size();
+  std::string text(reinterpret_cast<const char*>(m_copies.data()), count * sizeof(ModelCard::Copy));
+  for (const Batch& batch : m_batches) text.append(reinterpret_cast<const char*>(&batch.solid), sizeof batch.solid);
+  return text;
+}
+
+// ---- still things ----
+
+void ModelPainter::DrawPart(const Batch& batch, const Shader& shader, bool inSnow, ModelCard::Range part) const {
+  if (!part.count) return;
+  Graphics::State state = shader.GetState();
+  state.isTwoSided |= batch.isTwoSided;
+  countedDraw({.program = shader.GetProgram(inSnow),
+               .shape = batch.detail->shape.Get(),
+               .first = part.first,
+               .count = part.count,
+               .firstCopy = batch.firstCopy,
+               .copies = batch.copies,
+               .state = state});
+}
+
+void ModelPainter::DrawStill(const Shader& shader, bool inSnow) const {
+  for (const Batch& batch : m_batches)
+    if (batch.shader == &shader && !batch.bends) DrawPart(batch, shader, inSnow, batch.solid);
+}
+
+void ModelPainter::DrawBending(bool inSnow) const {
+  for (const Batch& batch : m_batches)
+    if (batch.bends) DrawPart(batch, *batch.shader, inSnow, batch.solid);
+}
+
+void ModelPainter::DrawWater() const {
+  static const Shader& shader = Shaders::Find("World/Water");
+  for (const Batch& batch : m_batches) DrawPart(batch, shader, false, batch.detail->water);
+}
+
+void ModelPainter::DrawForSun(const SunView& sun) {
+  std::vector<Seen> seen;
+  for (ModelRenderer* renderer : Roster<ModelRenderer>::All()) {
+    if (!renderer->m_paintedModel || !renderer->m_CastsShadow || !renderer->m_model->castsShadow) continue;
+    const ModelCard& card = FindCard(renderer->m_model);
+    const Matrix4& place = renderer->GetObject().GetLocalToWorld();
+    if (!sun.frustum.Sees(transformPoint(place, card.middle), card.radius * scaleOf(place))) continue;
+    seen.push_back({card.number, renderer, {&card.far, nullptr, card.far.all}});
+  }
+  MakeBatches(seen);
+  Graphics::Get().FillBuffer(m_copyBuffer.Get(), std::span(std::as_const(m_copies)));
+  static const Shader& shader = Shaders::Find("World/SunMap");
+  const Graphics::Value view("_SunView", sun.view);
+  for (const Batch& batch : m_batches)
+    countedDraw({.program = shader.GetProgram(),
+                 .shape = batch.detail->shape.Get(),
+                 .first = batch.solid.first,
+                 .count = batch.solid.count,
+                 .firstCopy = batch.firstCopy,
+                 .copies = batch.copies,
+                 .window = sun.window,
+                 .state = shader.GetState(),
+                 .values = {&view, 1}});
+}
+
+// ---- moving things ----
+
+void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, bool isShadow, Vector3 shade) const {
+  static const std::vector<Matrix4> still(kMostBones, identityMatrix());
+  const std::vector<Matrix4>& pose = moving.renderer->m_Pose.empty() ? still : moving.renderer->m_Pose;
+  const ModelCard::Detail& detail = isShadow || moving.isFar ? moving.card->far : moving.card->near;
+  const Graphics::Value values[] = {{"_Bones", &pose[0][0].x, int(std::min<size_t>(pose.size(), kMostBones)) * 16},
+                                    {"_Shade", shade}};
+  Graphics::State state = shader.GetState();
+  state.isTwoSided |= moving.renderer->m_model->twoSided;
+  const auto draw = [&](ModelCard::Range part) {
+    if (part.count)
+      countedDraw({.program = shader.GetProgram(),
+                   .shape = detail.shape.Get(),
+                   .first = part.first,
+                   .count = part.count,
+                   .firstCopy = moving.copy,
+                   .state = state,
+                   .values = values});
+  };
+  draw(moving.renderer->m_IsStill ? detail.turning
+                                  : ModelCard::Range{detail.dry.first, detail.dry.count + detail.water.count});
+  for (const std::string& name : moving.renderer->m_Shown)
+    if (const auto held = detail.held.find(name); held != detail.held.end()) draw(held->second);
+}
+
+void ModelPainter::DrawLyingShadows(Vector3 shade) {
+  static const Shader& shader = Shaders::Find("World/LyingShadow");
+  for (const Moving& moving : m_moving) {
+    const ModelRenderer& renderer = *moving.renderer;
+    if (!renderer.m_CastsShadow || renderer.m_IsStill) continue;
+    if (moving.isFar && !moving.card->limbs.empty())
+      m_limbShadows.Add(moving.card->limbs, renderer.GetObject().GetLocalToWorld(), renderer.m_Pose);
+    else
+      DrawWithBones(moving, shader, true, shade);
+  }
+  m_limbShadows.Draw(shade);
+}
+
+void ModelPainter::DrawMoving() const {
+  static const Shader& shader = Shaders::Find("World/Moving");
+  for (const Moving& moving : m_moving) DrawWithBones(moving, shader, false, Vector3(0));
+}
+
+// ---- glows ----
+
+void ModelPainter::DrawGlows(float strength) {
+  std::vector<ModelCard::Glow> glows;
+  const auto add = [&](const ModelCard::Detail& detail, uint32_t firstCopy, uint32_t copies) {
+    for (const ModelCard::Glow& glow : detail.glows)
+      for (uint32_t i = firstCopy; i < firstCopy + copies; i++) {
+        const Vector4(&rows)[3] = m_copies[i].rows;
+        const Vector4 place(Vector3(glow.place), 1);
+        glows.push_back({{glm::dot(rows[0], place), glm::dot(rows[1], place), glm::dot(rows[2], place), glow.place.w},
+                         glow.colour});
+      }
+  };
+  for (const Batch& batch : m_batches) add(*batch.detail, batch.firstCopy, batch.copies);
+  for (const Moving& moving : m_moving)
+    if (!moving.renderer->m_IsStill && moving.renderer->m_Pose.empty())
+      add(moving.isFar ? moving.card->far : moving.card->near, moving.copy, 1);
+  if (glows.empty() || strength <= 0) return;
+
+  Graphics::Get().FillBuffer(m_glowBuffer.Get(), std::span(std::as_const(glows)));
+  static const Shader& shader = Shaders::Find("World/Glow");
+  const float size = kGlowRadius * .5f;  // of the picture's height
+  const Vector2 glow(kGlowRadius, strength * m_unitHeight * m_unitHeight / (kPi * .25f * size * size));
+  const Graphics::Value value("_Glow", glow);
+  countedDraw({.program = shader.GetProgram(),
+               .shape = m_glowShape.Get(),
+               .count = 4,
+               .copies = uint32_t(glows.size()),
+               .isStrip = true,
+               .state = shader.GetState(),
+               .values = {&value, 1}});
+}

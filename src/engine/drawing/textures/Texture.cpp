@@ -1,0 +1,147 @@
+#include "engine/drawing/textures/Texture.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <cstring>
+
+#include "engine/drawing/textures/Png.h"
+
+namespace {
+
+Texture::Pixel pack(const Colour& colour) {
+  const auto part = [](float x) { return uint32_t(clamp01(x) * 255 + .5f); };
+  return part(colour.r) | part(colour.g) << 8 | part(colour.b) << 16 | part(colour.a) << 24;
+}
+
+Colour unpack(Texture::Pixel pixel) {
+  const auto part = [&](int shift) { return float(pixel >> shift & 255) / 255; };
+  return {part(0), part(8), part(16), part(24)};
+}
+
+std::optional<PackedPicture> repackPng(std::string_view bytes) {
+  PngPicture png;
+  if (!png.Read(bytes)) return {};
+  return PackedPicture::Open(PackedPicture::Pack(PixelFile::From(png), PackedPicture::eQuick));
+}
+
+}  // namespace
+
+Texture::Texture(std::string name, int width, int height)
+    : m_name(std::move(name)), m_width(std::max(width, 1)), m_height(std::max(height, 1)) {}
+
+Texture::~Texture() = default;
+
+std::shared_ptr<Texture> Texture::Create(std::string name, int width, int height, Colour fill) {
+  std::shared_ptr<Texture> texture(new Texture(std::move(name), width, height));
+  texture->m_pixels.assign(size_t(texture->m_width) * size_t(texture->m_height), pack(fill));
+  return texture;
+}
+
+std::shared_ptr<Texture> Texture::Create(std::string name, int width, int height, std::vector<Pixel> pixels) {
+  std::shared_ptr<Texture> texture(new Texture(std::move(name), width, height));
+  texture->m_pixels = std::move(pixels);
+  texture->m_pixels.resize(size_t(texture->m_width) * size_t(texture->m_height));
+  return texture;
+}
+
+std::shared_ptr<Texture> Texture::Decode(std::string name, std::string bytes) {
+  std::optional<PackedPicture> packed = repackPng(bytes);
+  if (!packed) packed = PackedPicture::Open(std::move(bytes));
+  if (!packed) return nullptr;
+  std::shared_ptr<Texture> texture(new Texture(std::move(name), packed->GetForm().width, packed->GetForm().height));
+  texture->m_packed = std::move(packed);
+  return texture;
+}
+
+// ---- pixels ----
+
+Texture::Pixel Texture::PixelAt(int x, int y) const {
+  if (!m_pixels.empty()) return m_pixels[size_t(y) * size_t(m_width) + size_t(x)];
+  if (!m_packed) return 0;
+  const uint8_t* bytes = m_packed->PixelAt(x, y);
+  if (m_packed->GetForm().channels == 1) return 0xffffff | Pixel(*bytes) << 24;
+  Pixel pixel;
+  std::memcpy(&pixel, bytes, sizeof pixel);
+  return pixel;
+}
+
+std::vector<Texture::Pixel>& Texture::Pixels() {
+  if (!m_packed) return m_pixels;
+  std::vector<Pixel> pixels;
+  pixels.reserve(size_t(m_width) * size_t(m_height));
+  for (int y = 0; y < m_height; y++)
+    for (int x = 0; x < m_width; x++) pixels.push_back(PixelAt(x, y));
+  m_packed.reset();
+  m_card = {};  // it has the form of the file
+  return m_pixels = std::move(pixels);
+}
+
+void Texture::SetPixel(int x, int y, const Colour& colour) {
+  if (x < 0 || y < 0 || x >= m_width || y >= m_height || !HasPixels()) return;
+  Pixels()[size_t(y) * size_t(m_width) + size_t(x)] = pack(colour);
+}
+
+Colour Texture::GetPixel(int x, int y) const {
+  return unpack(PixelAt(std::clamp(x, 0, m_width - 1), std::clamp(y, 0, m_height - 1)));
+}
+
+Colour Texture::Sample(float u, float v) const {
+  const float x = u * float(m_width) - .5f, y = v * float(m_height) - .5f;
+  const int left = toInt(std::floor(x)), low = toInt(std::floor(y));
+  const float across = x - float(left), up = y - float(low);
+  return lerp(lerp(GetPixel(left, low), GetPixel(left + 1, low), across),
+              lerp(GetPixel(left, low + 1), GetPixel(left + 1, low + 1), across), up);
+}
+
+// ---- the card ----
+
+void Texture::Apply(bool dropPixels) {
+  m_isStale = true;
+  m_dropsPixels = dropPixels;
+}
+
+void Texture::SetWrap(Wrap wrap) {
+  if (m_wrap == wrap) return;
+  m_wrap = wrap;
+  m_card = {};
+}
+
+Graphics::Id Texture::GetCardId(Shown shown) const {
+  const int firstLevel = shown == eHalfSize && m_packed && m_packed->GetForm().levels > 1;
+  if (firstLevel < m_firstLevel) m_card = {};
+  if (!m_card) m_firstLevel = firstLevel;
+  if ((!m_card || m_isStale) && HasPixels() && Graphics::Get().IsDrawing()) {
+    m_packed ? UploadFile() : UploadPixels();
+    m_isStale = false;
+  }
+  return m_card.Get();
+}
+
+void Texture::MakeRoom(const PixelForm& form) const {
+  if (m_card) return;
+  m_card = {Graphics::eTexture,
+            Graphics::Get().MakeTexture({.width = form.LevelWidth(m_firstLevel),
+                                         .height = form.LevelHeight(m_firstLevel),
+                                         .texels = form.channels == 1 ? Graphics::eMask : Graphics::eColour,
+                                         .levels = form.levels - m_firstLevel,
+                                         .repeats = m_wrap == eRepeat})};
+}
+
+void Texture::UploadPixels() const {
+  const int levels = m_hasSmallerCopies ? std::bit_width(unsigned(std::max(m_width, m_height))) : 1;
+  MakeRoom({.width = m_width, .height = m_height, .levels = levels});
+  Graphics::Get().FillTexture(m_card.Get(), 0, {0, 0, m_width, m_height}, m_pixels.data());
+  if (levels > 1) Graphics::Get().MakeLevels(m_card.Get());
+  if (m_dropsPixels) m_pixels = std::vector<Pixel>();
+}
+
+void Texture::UploadFile() const {
+  const PixelForm& form = m_packed->GetForm();
+  MakeRoom(form);
+  for (const PackedPicture::Band& band : m_packed->GetBands())
+    if (band.level >= m_firstLevel)
+      Graphics::Get().FillTexture(m_card.Get(), band.level - m_firstLevel,
+                                  {0, band.firstRow, form.LevelWidth(band.level), band.rows},
+                                  m_packed->Unpack(band).data());
+}

@@ -1,8 +1,0 @@
-#pragma once
-#include "presentation/BillboardObject.h"
-
-// The camp fire's flame as a billboard. It rises and grows with the wellbeing of the camp.
-class CampFireBillboard : public BillboardObject {
- public:
-  void OnStep() override;
-};

@@ -1,9 +1,0 @@
-#pragma once
-#include "presentation/SlaveCamera.h"
-
-// Selected buildings are not drawn apart from the others: such a camera takes its object out of the scene.
-class SelectionCamera : public SlaveCamera {
- public:
-  static SelectionCamera* GetInstance() { return nullptr; }
-  void OnCreate() override { GetObject().Destroy(); }
-};

@@ -1,0 +1,364 @@
+#include "presentation/camera/CameraController.h"
+
+#include <algorithm>
+
+#include "Kiv/Menus/MenuControllers.h"
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "core/framework/MathUtils.h"
+#include "core/framework/input/InputManager.h"
+#include "core/shell/GameWorld.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/input/Input.h"
+#include "presentation/camera/LODManager.h"
+#include "quests/QuestManager.h"
+#include "villagers/characters/AICharacter.h"
+#include "world/Building.h"
+
+static constexpr int kFramesAfterLoadScreen = 4;  // in which touches are still thrown away
+
+static Ref<CameraController> s_Instance;
+
+static Vector2 screenCentre() { return Vector2(Drawing::GetWidth(), Drawing::GetHeight()) * .5f; }
+
+void CameraController::Describe(ComponentFields<CameraController>& fields) {
+  fields.Add("m_NorthYRot", &CameraController::m_NorthYRot)
+      .Add("m_minFOV", &CameraController::m_minFOV)
+      .Add("m_maxFOV", &CameraController::m_maxFOV)
+      .Add("m_PreOverZoomMinFOV", &CameraController::m_PreOverZoomMinFOV)
+      .Add("m_PreOverZoomMaxFOV", &CameraController::m_PreOverZoomMaxFOV)
+      .Add("m_OverZoomFOVResetSpeed", &CameraController::m_OverZoomFOVResetSpeed)
+      .Add("m_DefaultFOV", &CameraController::m_DefaultFOV)
+      .Add("m_MinPitch", &CameraController::m_MinPitch)
+      .Add("m_MaxPitch", &CameraController::m_MaxPitch)
+      .Add("m_MinViewX", &CameraController::m_MinViewX)
+      .Add("m_MaxViewX", &CameraController::m_MaxViewX)
+      .Add("m_MinViewZ", &CameraController::m_MinViewZ)
+      .Add("m_MaxViewZ", &CameraController::m_MaxViewZ)
+      .Add("m_MomentumReductionRateDragging", &CameraController::m_MomentumReductionRateDragging)
+      .Add("m_MomentumReductionRate", &CameraController::m_MomentumReductionRate)
+      .Add("m_MomentumAccumulationRate", &CameraController::m_MomentumAccumulationRate)
+      .Add("m_EnableCameraInertia", &CameraController::m_EnableCameraInertia);
+}
+
+CameraController* CameraController::GetInstance() { return s_Instance.Get(); }
+
+void CameraController::OnCreate() {
+  m_Camera = GetObject().GetComponent<Camera>();
+  if (m_Camera) {
+    s_Instance = this;
+  } else {
+    logError(GetObject().GetPath() + " has a CameraController, but no Camera");
+    SetEnabled(false);
+  }
+}
+
+void CameraController::OnStart() {
+  if (!m_Camera) return;
+  m_DefaultCameraHeight = GetObject().GetPosition().y;
+  CreateRenderTarget();
+  m_ForwardYRot = m_NorthYRot;
+  SnapResetZoom();
+  m_AudioListenerObject = GetObject().FindChild("AudioListener");
+  SetAudioListenerHeight();
+}
+
+// ---- the frame ----
+
+bool CameraController::IsWorldLoading() {
+  const GameWorld* world = GameWorld::GetInstance();
+  return world && world->ShouldShowLoading();
+}
+
+void CameraController::OnStep() {
+  if (m_CreditsOverride || m_TutorialOverride) return;
+  ProcessCameraShake();
+  KeepRenderTarget();
+  if (IsWorldLoading()) return;
+  if (!m_IsFullyInitalised) SnapResetZoom();
+  m_IsFullyInitalised = true;
+  if (!LODManager::Instance().GetPostEnabled()) m_Camera->m_Target = nullptr;
+
+  m_InputBlocked = QuestManager::Instance().IsNonInteractiveMode();
+  GetTouchData();
+  ThrowAwayTouchesOfLoading();
+  const GameWorld* world = GameWorld::GetInstance();
+  if (world && world->GetDraggingBuilding()) {
+    ProcessBuildingDrag();
+  } else {
+    ProcessNormalMode();
+    if (m_ResetCameraBearing) {
+      RotateTowardsNorth(Clock::GetDelta(), 15);
+      m_ResetCameraBearing = std::abs(GetViewBearing()) >= .5f;
+    }
+  }
+  ProcessOverZoomReset();
+  if (!m_AutoScrollUsedThisFrame)
+    CameraUtils::ClampCameraViewByCentre(*m_Camera, m_TouchPlane, m_MinViewX, m_MaxViewX, m_MinViewZ, m_MaxViewZ);
+}
+
+void CameraController::OnLateStep() {
+  m_AutoScrollUsedThisFrame = false;
+  if (!m_CreditsOverride) {
+    if (IsWorldLoading()) return;
+    ProcessTap();
+    ProcessBlend();
+  }
+  std::erase(m_SlaveCameras, nullptr);
+  for (const Ref<Camera>& slave : m_SlaveCameras) CameraUtils::CloneCameraProperties(*m_Camera, *slave);
+  if (m_CreditsOverride) return;
+  m_TouchPolledThisFrame = false;
+  InputManager::Instance().UnConsumeInput();
+  if (m_NumTouches == 0) m_MenusHaveTouch = false;
+}
+
+// ---- the picture ----
+
+void CameraController::CreateRenderTarget() {
+  const LODManager& quality = LODManager::Instance();
+  m_RT = RenderTarget::Create(quality.GetRenderBufferWidth(), quality.GetRenderBufferHeight(), true,
+                              quality.GetRenderTargetAntiAliasing());
+  m_Camera->m_Target = m_RT;
+}
+
+void CameraController::KeepRenderTarget() {
+  const LODManager& quality = LODManager::Instance();
+  if (m_RT->GetSamples() != quality.GetRenderTargetAntiAliasing() ||
+      m_RT->GetWidth() != quality.GetRenderBufferWidth() || m_RT->GetHeight() != quality.GetRenderBufferHeight())
+    CreateRenderTarget();
+}
+
+void CameraController::AddSlaveCamera(Camera* camera) { m_SlaveCameras.push_back(camera); }
+
+float CameraController::GetViewBearing() const { return angleDifference(m_ForwardYRot, m_NorthYRot); }
+
+Vector2 CameraController::ScreenPosToRTPos(Vector2 screenPos, const Camera& camera) {
+  return screenPos / Vector2(Drawing::GetWidth(), Drawing::GetHeight()) *
+         Vector2(camera.GetPixelWidth(), camera.GetPixelHeight());
+}
+
+Vector2 CameraController::RTPosToScreenPos(Vector2 rtPos, const Camera& camera) {
+  return rtPos / Vector2(camera.GetPixelWidth(), camera.GetPixelHeight()) *
+         Vector2(Drawing::GetWidth(), Drawing::GetHeight());
+}
+
+Ray CameraController::ScreenPointToRay(Vector2 screenPos, const Camera& camera) {
+  return camera.ScreenToRay(ScreenPosToRTPos(screenPos, camera));
+}
+
+// The camp fire is where a visit to the island begins.
+void CameraController::SnapResetZoom() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (const Building* campFire = world ? world->FindBuildingByID("CampFire") : nullptr)
+    SetFocusOnLocation(true, campFire->GetPosition(), true);
+  m_Camera->m_FieldOfView = m_DefaultFOV;
+  Zoom(screenCentre(), 0);
+}
+
+// The closer the view, the closer the ears are to the ground.
+void CameraController::SetAudioListenerHeight() {
+  if (m_AudioListenerObject) m_AudioListenerObject->SetLocalPosition({0, 0, (1 - m_ZoomRatio) * 45 - 10});
+}
+
+// ---- fingers ----
+
+const CameraController::Touches& CameraController::GetTouchData() {
+  if (!m_TouchPolledThisFrame) m_NumTouches = InputUtils::PollTouchData(m_TouchData);
+  m_TouchPolledThisFrame = true;
+  return m_TouchData;
+}
+
+int CameraController::GetNumTouches() {
+  GetTouchData();
+  return m_NumTouches;
+}
+
+void CameraController::ResetTouchData() {
+  MenuControllers::ResetTouchData();
+  m_TouchData = {};
+  m_TouchPolledThisFrame = true;
+  m_NumTouches = 0;
+}
+
+void CameraController::SetOpenMenuArea(float left, float right, bool restrictCamera) {
+  m_OpenMenuBoundsL = left;
+  m_OpenMenuBoundsR = right;
+  m_RestrictInputForOpenMenu = restrictCamera;
+}
+
+void CameraController::OnLoseFocus() {
+  m_Dragging = m_Zooming = false;
+  ResetTouchData();
+}
+
+void CameraController::ThrowAwayTouchesOfLoading() {
+  const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
+  const bool isLoadScreenThere = loadScreen && !loadScreen->IsFullyHidden();
+  if (!isLoadScreenThere && m_LoadingTouchBugFrameDelay == 0) return;
+  m_LoadingTouchBugFrameDelay = isLoadScreenThere ? kFramesAfterLoadScreen : m_LoadingTouchBugFrameDelay - 1;
+  m_InputBlocked |= isLoadScreenThere;
+  OnLoseFocus();
+}
+
+// ---- gestures ----
+
+float CameraController::Zoom(Vector2 focalPoint, float change) {
+  return CameraUtils::ZoomPerspectiveCamera(*m_Camera, m_TouchPlane, focalPoint, change,
+                                            {m_minFOV, m_maxFOV, m_MinPitch, m_MaxPitch}, m_ForwardYRot);
+}
+
+void CameraController::Drag(Vector2 to, Vector2 from) {
+  CameraUtils::DragCamera(*m_Camera, m_TouchPlane, to, from, m_DragMomentum, m_MomentumReductionRateDragging,
+                          m_MomentumAccumulationRate);
+}
+
+void CameraController::ProcessNormalMode() {
+  if (!m_SuppressAutoScroll) ProcessAutoScroll();
+  if (m_NumTouches == 0 && m_DragMomentum != Vector3(0))
+    CameraUtils::ApplyMomentum(*m_Camera, m_DragMomentum, m_MomentumReductionRate);
+
+  const int fingers = MayGestureGoOn() ? m_NumTouches : 0;
+  if (InputManager::Instance().IsInputConsumed() || m_InputBlocked || m_MenusHaveTouch) {
+    m_DragSelectionRatio = 0;
+    m_GestureFingers = kNobody;
+  } else if (fingers == 0) {
+    EndGestures();
+  } else if (fingers == 1) {
+    ProcessOneFinger();
+  } else if (fingers == 2) {
+    ProcessTwoFingers();
+  } else {
+    m_GestureFingers = kNobody;  // more of them move nothing
+  }
+  MarkSelectionToCancel();
+  ProcessWheel();
+  SetAudioListenerHeight();
+}
+
+// A gesture that has begun may cross a menu, but none begins there.
+bool CameraController::MayGestureGoOn() const {
+  if (m_Dragging || m_Zooming || m_PinchRotating || m_TwoFingerMode) return true;
+  if (m_MenusHaveTouch) return false;
+  return !m_RestrictInputForOpenMenu || std::none_of(m_TouchData.begin(), m_TouchData.end(), [&](const TouchData& t) {
+    return t.touchDown && t.position.x >= m_OpenMenuBoundsL && t.position.x <= m_OpenMenuBoundsR;
+  });
+}
+
+void CameraController::EndGestures() {
+  m_GestureFingers = kNobody;
+  const auto isLifting = [](const TouchData& touch) { return touch.releaseThisFrame; };
+  if (std::any_of(m_TouchData.begin(), m_TouchData.end(), isLifting)) return;
+  m_Zooming = m_TwoFingerMode = m_Dragging = m_PinchRotating = false;
+  m_DragSelectionRatio = 0;
+  m_BuildingDragScreenOffset = Vector3(0);
+  m_TouchDownBuilding = nullptr;
+}
+
+void CameraController::ProcessOneFinger() {
+  const TouchData& touch = *std::find_if(m_TouchData.begin(), m_TouchData.end(), [](auto& t) { return t.touchDown; });
+  const Vector2 finger(touch.position);
+  ProcessTouchDown(touch);
+  ProcessHold(touch);
+  const Fingers fingers{touch.fingerId, -1};
+  if (touch.touchThisFrame || m_GestureFingers != fingers) {
+    m_Dragging = false;
+    m_GestureFingers = fingers;
+    m_TouchStartPos = finger;
+    m_TimeTouchDownWithoutDrag = 0;
+  } else if (m_Dragging) {
+    const Vector2 to = lerp(m_CameraDragTouchPosLastFrame, finger, m_EnableCameraInertia ? .5f : 1);
+    Drag(to, m_CameraDragTouchPosLastFrame);
+    m_CameraDragTouchPosLastFrame = to;
+    m_TouchDownBuilding = nullptr;
+  } else if (distance(m_TouchStartPos, finger) > m_MinDragPx) {
+    m_Dragging = true;
+    m_CameraDragTouchPosLastFrame = finger;
+  } else {
+    Drag(finger, finger);  // holds the coasting land back
+  }
+  m_TwoFingerMode = m_Zooming = m_PinchRotating = false;
+}
+
+void CameraController::ProcessTwoFingers() {
+  constexpr float kTwistBegins = 7;   // degrees
+  constexpr float kPinchBegins = 10;  // degrees of view
+  const TouchData* fingers[2] = {};
+  for (int found = 0; const TouchData& touch : m_TouchData)
+    if (touch.touchDown) fingers[found++] = &touch;
+  const Vector2 a(fingers[0]->position), b(fingers[1]->position), middle = (a + b) * .5f;
+  const float angle = MathUtils::GetBearing(Vector3(b - a, 0)) / kDegrees;
+  const float spread = distance(a, b) * m_PinchZoomSpeed;
+
+  const Fingers pair{fingers[0]->fingerId, fingers[1]->fingerId};
+  const bool isSamePair = m_GestureFingers == pair;
+  m_GestureFingers = pair;
+  if (!isSamePair) {
+    m_PinchZoomStartAngle = angle;
+    if (m_Zooming) m_PinchZoomDist = spread;
+  }
+  m_DragSelectionRatio = 0;
+  m_TouchDownBuilding = nullptr;
+
+  const float turned = angleDifference(m_PinchZoomStartAngle, angle);
+  if (m_PinchRotating) {
+    m_ForwardYRot += turned * m_TouchRotationSpeed;
+    Zoom(middle, 0);
+    m_PinchZoomStartAngle = angle;
+  } else if (std::abs(turned) > kTwistBegins) {
+    m_ResetCameraBearing = false;
+    m_PinchRotating = true;
+    m_PinchZoomStartAngle = angle;
+  }
+
+  if (m_Zooming) {
+    Zoom(middle, m_PinchZoomDist - spread);
+    m_PinchZoomDist = spread;
+  } else if (std::abs(m_PinchZoomDist - spread) > kPinchBegins) {
+    m_Zooming = true;
+    m_PinchZoomDist = spread;
+  }
+
+  if (isSamePair) Drag(middle, m_TouchStartPos);
+  m_TwoFingerMode = true;
+  m_TouchStartPos = middle;
+}
+
+// The share of this frame: a notch glides over several.
+float CameraController::TakeWheel() {
+  constexpr float kGlide = .25f, kLastBit = .01f;
+  m_WheelToCome += Input::GetWheel();
+  const float notches = std::abs(m_WheelToCome) < kLastBit ? m_WheelToCome : m_WheelToCome * kGlide;
+  m_WheelToCome -= notches;
+  return notches;
+}
+
+// With the wheel at rest this still brings the pitch in line with field of view and yaw, which other steps change.
+void CameraController::ProcessWheel() {
+  constexpr float kDegreesOfNotch = -15;
+  if (m_MenusHaveTouch)
+    m_WheelToCome = 0;
+  else
+    m_ZoomRatio = Zoom(Input::GetMousePosition(), TakeWheel() * kDegreesOfNotch);
+}
+
+// While a building hangs on the finger, the view slides where the finger takes it.
+void CameraController::ProcessBuildingDrag() {
+  constexpr float kBorder = .15f, kSpeed = .3f;  // screens, screens a second
+  if (m_NumTouches == 0) return;
+  CameraUtils::ScreenEdgeDrag(*m_Camera, m_TouchPlane, Vector2(m_TouchData[0].position), kBorder, kSpeed);
+  m_Zooming = m_TwoFingerMode = m_Dragging = m_PinchRotating = m_ResetCameraBearing = false;
+  m_GestureFingers = kNobody;
+  m_DragMomentum = Vector3(0);
+}
+
+void CameraController::ProcessOverZoomReset() {
+  if (m_TwoFingerMode) return;
+  float& view = m_Camera->m_FieldOfView;
+  const float nearest = std::clamp(view, m_PreOverZoomMinFOV, m_PreOverZoomMaxFOV);
+  if (view == nearest) return;
+  const float end = view < nearest ? m_minFOV : m_maxFOV;
+  const float depth = std::max((view - nearest) / (end - nearest), .01f);
+  view = moveTowards(view, nearest, m_OverZoomFOVResetSpeed * Clock::GetDelta() * depth);
+}

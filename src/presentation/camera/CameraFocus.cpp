@@ -1,0 +1,142 @@
+#include <algorithm>
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/shell/GameWorld.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "presentation/camera/CameraController.h"
+#include "screens/HUDPanels.h"
+#include "villagers/characters/AICharacter.h"
+#include "world/Building.h"
+
+static Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
+
+// ---- what to look at ----
+
+void CameraController::SetFocusOnLocation(bool /*focus*/, Vector3 worldPos, bool autoRelease) {
+  m_FocusOnLocation = worldPos;
+  m_ShouldFocusOnLocationAutoRelease = autoRelease;
+  m_ShouldFocusOnLocation = true;
+}
+
+void CameraController::SetFocusOnCharacter(AICharacter* character) {
+  m_FocusOnCharacter = character;
+  m_FocusOnCharacterReached = false;
+  m_ShouldFocusOnLocation = false;
+}
+
+void CameraController::CameraTrackTransform(SceneObject* target) { m_FollowTargetTransform = target; }
+
+// The first wish counts. Where the player has to wait for the view, his touches do, too.
+void CameraController::ProcessAutoScroll() {
+  if (MenuLayerHUDLevelUp::IsShowing()) return;  // that screen steers by itself
+  const GameWorld* world = GameWorld::GetInstance();
+  if (m_ShouldFocusOnLocation) {
+    m_MenusHaveTouch |= m_ShouldFocusOnLocationAutoRelease;
+    const bool hasArrived = ScrollTowardsWorldPoint(m_FocusOnLocation, false);
+    m_ShouldFocusOnLocation = !hasArrived || !m_ShouldFocusOnLocationAutoRelease;
+  } else if (m_FocusOnCharacter) {
+    m_FocusOnCharacterReached = ScrollTowardsWorldPoint(m_FocusOnCharacter->GetPosition(), true);
+  } else if (m_FollowTargetTransform) {
+    m_MenusHaveTouch = true;
+    if (ScrollTowardsWorldPoint(m_FollowTargetTransform->GetPosition(), false)) m_FollowTargetTransform = nullptr;
+  } else if (world && world->GetSelectedBuilding()) {
+    ScrollToSelectedBuilding(*world->GetSelectedBuilding());
+  }
+}
+
+// Beside the panel that belongs to it: left of the one for upgrades, right of all others.
+void CameraController::ScrollToSelectedBuilding(const Building& building) {
+  float aside = 0;
+  if (building.UseOffsetCameraWhenSelected()) {
+    const MenuRoot* menus = MenuRoot::Instance();
+    const bool isUpgrade =
+        menus && (menus->IsChangingMenu() ? menus->GetNextMenuName() : menus->GetCurrentMenuName()) == "Upgrade";
+    aside = screenSize().x * (isUpgrade ? .25f : -.25f);
+  }
+  ScrollTowardsWorldPoint(building.GetPosition(), {aside, 0, 0}, false);
+}
+
+// ---- steps ----
+
+bool CameraController::ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset, bool requireCentreLock) {
+  constexpr float kStepOutside = 15;                   // units: towards places that are not in the picture
+  constexpr float kCloseEnough = .05f, kHere = .025f;  // screens
+  constexpr float kSpeed = 2;                          // screens a second
+  const Vector2 size = screenSize(), middle = size * .5f;
+  const auto toScreen = [&](Vector3 point) {
+    return RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(point)), *m_Camera);
+  };
+  Vector2 place = toScreen(wp);
+  const bool isOutside = place.x < 0 || place.x > size.x || place.y < 0 || place.y > size.y;
+  if (isOutside) {
+    const Vector3 ground = TouchPlaneRayCast(middle);
+    place = toScreen(ground + normalised(wp - ground) * kStepOutside);
+  }
+  Vector2 way = middle + Vector2(screenOffset) - place;
+  if (!requireCentreLock && !isOutside) {
+    if (std::abs(way.x) < size.x * kCloseEnough) way.x = 0;
+    if (std::abs(way.y) < size.y * kCloseEnough) way.y = 0;
+  }
+  const float left = glm::length(way);
+  const float step = Clock::GetDelta() * size.y * kSpeed * std::min(left / size.x, 1.f);
+  CameraUtils::DragCamera(*m_Camera, m_TouchPlane, middle, middle - normalised(way) * std::min(left, step),
+                          m_DragMomentum, m_MomentumReductionRate, m_MomentumAccumulationRate);
+  m_AutoScrollUsedThisFrame = true;
+  return left < size.y * kHere;
+}
+
+void CameraController::ZoomToDefaultRatio(float delta, float speed) {
+  m_Camera->m_FieldOfView = lerp(m_Camera->m_FieldOfView, m_DefaultFOV, delta * speed);
+  Zoom(screenSize() * .5f, 0);
+}
+
+void CameraController::RotateTowardsNorth(float delta, float speed) {
+  m_ForwardYRot += GetViewBearing() * clamp01(delta * speed);
+  Zoom(screenSize() * .5f, 0);
+}
+
+// ---- shake ----
+
+void CameraController::TriggerCameraShake(float duration, float maxOffset, bool allowWhenDragging) {
+  // It would begin only after the flight, and take the camera back to where the flight was.
+  if (m_CreditsOverride || m_TutorialOverride) return;
+  const GameWorld* world = GameWorld::GetInstance();
+  if ((m_Dragging && !allowWhenDragging) || (world && world->GetDraggingBuilding())) return;
+  if (m_CameraShakeTimeLeft <= 0) m_PreCameraShakePosition = GetObject().GetLocalPosition();
+  m_CameraShakeMaxOffset = maxOffset;
+  m_CameraShakeTimeLeft = duration;
+}
+
+void CameraController::ProcessCameraShake() {
+  if (m_CameraShakeTimeLeft <= 0) return;
+  m_CameraShakeTimeLeft -= Clock::GetDelta();
+  Vector3 place = m_PreCameraShakePosition + Random::InsideUnitSphere() * m_CameraShakeMaxOffset;
+  if (m_CameraShakeTimeLeft <= 0) place.y = m_PreCameraShakePosition.y;  // or storms would wear the height away
+  GetObject().SetLocalPosition(place);
+}
+
+// ---- from a scripted flight back to normal play ----
+
+void CameraController::TriggerBlendIntoNormalMode() {
+  m_BlendOutInterp = 0;
+  m_BlendingOutCamera = true;
+  m_BlendOutPosition = GetObject().GetPosition();
+  m_BlendOutRotation = GetObject().GetRotation();
+  m_BlendOutFOV = m_Camera->m_FieldOfView;
+}
+
+void CameraController::ProcessBlend() {
+  constexpr float kSpeed = .5f;  // of the blend, a second
+  if (!m_BlendingOutCamera) return;
+  m_BlendOutInterp = std::min(m_BlendOutInterp + Clock::GetDelta() * kSpeed, 1.f);
+  m_BlendingOutCamera = m_BlendOutInterp < 1;
+  SceneObject& eye = GetObject();
+  Vector3 position = eye.GetPosition(), angles = toEuler(eye.GetRotation());
+  position.y = m_DefaultCameraHeight;  // a flight may end at any
+  eye.SetPosition(lerp(m_BlendOutPosition, position, m_BlendOutInterp));
+  eye.SetRotation(nlerp(m_BlendOutRotation, fromEuler(angles.x, m_ForwardYRot, angles.z), m_BlendOutInterp));
+  m_Camera->m_FieldOfView = lerp(m_BlendOutFOV, m_Camera->m_FieldOfView, m_BlendOutInterp);
+}

@@ -1,0 +1,103 @@
+#include <algorithm>
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/debug/DebugMenu.h"
+#include "core/framework/input/InputManager.h"
+#include "core/shell/GameWorld.h"
+#include "engine/base/Clock.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/ground/Colliders.h"
+#include "presentation/camera/CameraController.h"
+#include "presentation/land/FogOfWar.h"
+#include "quests/rewards/DailyRewardsManager.h"
+#include "villagers/fishing/FishingJetty.h"
+#include "world/Building.h"
+
+Building* CameraController::RayCastPick(Vector2 screenPos) {
+  const Ray ray = ScreenPointToRay(screenPos);
+  bool isUnderFog = false;
+  const Collider* nearest = nullptr;
+  float distance = 0;
+  for (const Collider::Hit& hit : RayCasts::All(ray)) {
+    const SceneObject& object = hit.collider->GetObject();
+    Building* building = object.GetComponentHereOrInParent<Building>();
+    if (building && building->IsPlacedInInvalidLocation()) return building;  // whatever stands before it
+    isUnderFog |= object.GetComponent<FogOfWar>() != nullptr;
+    if (nearest && distance <= hit.distance) continue;
+    nearest = hit.collider;
+    distance = hit.distance;
+  }
+  if (!nearest) return nullptr;
+
+  const SceneObject& object = nearest->GetObject();
+  if (FishingJetty* jetty = object.GetComponent<FishingJetty>(); jetty && !isUnderFog) jetty->OnTap();
+  if (RewardCrate* crate = object.GetComponent<RewardCrate>(); crate && crate->OnTap()) return nullptr;
+  return isUnderFog ? nullptr : object.GetComponentHereOrInParent<Building>();
+}
+
+void CameraController::ProcessTouchDown(const TouchData& touch) {
+  if (!touch.touchThisFrame) return;
+  m_TimeTouchDownWithoutDrag = 0;
+  if (m_TouchDownBuilding) return;
+  Building* building = RayCastPick(Vector2(touch.position));
+  if (!building || !building->CanBeSelected()) return;
+  m_DragSelectionRatio = 0;
+  m_TouchDownBuilding = building;
+}
+
+// A building that is held for a second comes loose.
+void CameraController::ProcessHold(const TouchData& touch) {
+  if (m_Dragging) {
+    m_DragSelectionRatio = m_TimeTouchDownWithoutDrag = 0;
+    return;
+  }
+  m_TimeTouchDownWithoutDrag += Clock::GetDelta();
+  if (!m_TouchDownBuilding) return;
+  m_DragSelectionRatio =
+      m_TouchDownBuilding->CanBeMoved() ? m_TimeTouchDownWithoutDrag / TOUCH_TIME_TO_ENTER_DRAG_MODE : 0;
+  if (m_DragSelectionRatio <= 1) return;
+
+  m_TouchDownBuilding->StartMoveDrag();
+  m_DragSelectionRatio = 0;
+  // The middle of the cell that its place snaps to, or a trembling finger would carry it into the next one.
+  Vector3 ground = glm::floor(m_TouchDownBuilding->GetPosition()) + Vector3(.5f);
+  if (const GameWorld* world = GameWorld::GetInstance()) ground.y = world->GetTerrainHeight(ground.x, ground.z);
+  const Vector2 onScreen = RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(ground)), *m_Camera);
+  m_BuildingDragScreenOffset = Vector3(onScreen - Vector2(touch.position), 0);
+}
+
+// Whatever the player does beside the selected building ends its selection.
+void CameraController::MarkSelectionToCancel() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!world || !world->GetSelectedBuilding() || m_InputBlocked || InputManager::Instance().IsInputConsumed()) return;
+  const bool isGesture = m_Dragging || m_Zooming || m_TwoFingerMode || m_PinchRotating;
+  if (isGesture || (m_NumTouches == 1 && m_TouchDownBuilding != world->GetSelectedBuilding()))
+    m_TouchDownShouldCancelSelection = true;
+}
+
+void CameraController::ProcessTap() {
+  GameWorld* world = GameWorld::GetInstance();
+  if (!world) return;
+  const MenuRoot* menus = MenuRoot::Instance();
+  if (m_MenusHaveTouch || InputManager::Instance().IsInputConsumed() || Kiv::DebugMenu::Instance().IsOpen() ||
+      (menus && menus->IsPopupShown())) {
+    m_TouchDownShouldCancelSelection = false;
+  } else if (!m_InputBlocked) {
+    if (m_TouchDownShouldCancelSelection && !m_TouchDownBuilding) {
+      world->CancelCurrentSelection();
+      m_TouchDownShouldCancelSelection = false;
+    }
+    if (m_NumTouches == 0) {
+      if (m_Dragging || !m_TouchDownBuilding) {
+        if (m_TouchDownShouldCancelSelection) world->CancelCurrentSelection();
+      } else if (!world->GetDraggingBuilding()) {
+        world->OnCameraTapBuilding(m_TouchDownBuilding);
+      }
+      m_TouchDownBuilding = nullptr;
+      m_TouchDownShouldCancelSelection = false;
+    }
+  }
+  if (!world->GetDraggingBuilding()) return;
+  if (m_Dragging || m_PinchRotating || m_Zooming) world->CancelCurrentSelection();
+  m_TouchDownBuilding = nullptr;
+}

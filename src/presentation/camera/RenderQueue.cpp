@@ -1,0 +1,13 @@
+#include "presentation/camera/RenderQueue.h"
+
+#include <string>
+
+#include "engine/base/Log.h"
+
+int RenderQueue::LayerLookup(LAYER layer) {
+  constexpr int kFirst = 1010, kStep = 10;
+  if (layer >= Terrain_20 && layer <= Sea) return kFirst + (layer - Terrain_20) * kStep;
+  if (layer != DEFAULT)
+    logError("Unknown render layer " + (layer == NUM_LAYERS ? "NUM_LAYERS" : std::to_string(layer)));
+  return -1;
+}

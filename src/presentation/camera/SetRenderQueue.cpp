@@ -1,0 +1,24 @@
+#include "presentation/camera/SetRenderQueue.h"
+
+#include "engine/drawing/Renderer.h"
+
+void SetRenderQueue::Describe(ComponentFields<SetRenderQueue>& fields) {
+  fields.Add("m_DesiredRenderQueueLayer", &SetRenderQueue::m_DesiredRenderQueueLayer);
+}
+
+void SetRenderQueue::OnStart() { RefreshQueue(); }
+
+// Once more, after whoever gave the object other materials in its start.
+void SetRenderQueue::OnStep() {
+  RefreshQueue();
+  SetEnabled(false);
+}
+
+void SetRenderQueue::RefreshQueue() {
+  Renderer* renderer = GetObject().GetComponent<Renderer>();
+  if (!renderer) return;
+  const int queue = RenderQueue::LayerLookup(m_DesiredRenderQueueLayer);
+  if (const auto& shared = renderer->GetSharedMaterial()) shared->m_RenderQueue = queue;
+  for (size_t i = 0; i < renderer->GetMaterialCount(); i++)
+    if (Material* material = renderer->GetOwnMaterial(i)) material->m_RenderQueue = queue;
+}

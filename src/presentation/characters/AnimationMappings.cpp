@@ -1,0 +1,51 @@
+#include "presentation/characters/AnimationMappings.h"
+
+#include <iterator>
+
+// Case is part of the names.
+static constexpr const char* s_AnimationNames[] = {"celebrate",
+                                                   "walk",
+                                                   "Run",
+                                                   "idle",
+                                                   "idle_special",
+                                                   "idle_special2",
+                                                   "interact",
+                                                   "Carry_Water",
+                                                   "Carry_Wood",
+                                                   "Carry_Box",
+                                                   "IdleWith_Water",
+                                                   "IdleWith_Wood",
+                                                   "IdleWith_Box",
+                                                   "Interact_WithAxe",
+                                                   "Interact_WithHammer",
+                                                   "RowingBoat_Left",
+                                                   "RowingBoat_Right",
+                                                   "Interact_WithScythe",
+                                                   "Interact_WithSpade",
+                                                   "Interact_Build",
+                                                   "Interact_Build2",
+                                                   "Interact_WithBucket",
+                                                   "Fishing_Cast",
+                                                   "Fishing_Idle",
+                                                   "Interact_Scavenge"};
+static_assert(std::size(s_AnimationNames) == AnimationMappings::Invalid);
+
+const char* AnimationMappings::GetAnimationName(AnimationID id) {
+  return id >= 0 && id < Invalid ? s_AnimationNames[id] : "";
+}
+
+AnimationMappings::AnimationID AnimationMappings::FindAnimation(std::string_view name) {
+  int id = 0;
+  while (id < Invalid && s_AnimationNames[id] != name) id++;
+  return AnimationID(id);
+}
+
+AnimationMappings::AnimationID AnimationMappings::GetIdleAnimationForResource(std::string_view resource) {
+  if (resource.empty()) return Idle;
+  return resource == "Water" ? IdleWith_Water : resource == "Wood" ? IdleWith_Wood : IdleWith_Box;
+}
+
+AnimationMappings::AnimationID AnimationMappings::GetWalkAnimationForResource(std::string_view resource) {
+  if (resource.empty()) return Walk;
+  return resource == "Water" ? Carry_Water : resource == "Wood" ? Carry_Wood : Carry_Box;
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "presentation/effects/BillboardObject.h"
+
+// A bird that was startled: it flies up, straight ahead, and is gone once it has left the picture.
+class BillboardBird : public BillboardObject {
+ public:
+  static void Describe(ComponentFields<BillboardBird>& fields);
+  void OnStart() override;
+  void OnStep() override;
+
+ private:
+  void Fly();
+  bool HasLeft();
+
+  float m_Speed = 4;  // units a second
+  float m_Bearing = 0;
+  Vector3 m_Direction{0};
+  float m_DespawnTimer = 1;  // seconds that it may stay outside of the picture
+  float m_Scale = .01f;
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include <array>
+#include <vector>
+
+#include "engine/drawing/meshes/Mesh.h"
+
+// Loose quads that become one mesh, so that all of them are drawn at once. Its lists keep their memory.
+class QuadBatch {
+ public:
+  // Lower left, lower right, upper right, upper left.
+  using Corners = std::array<Vector3, 4>;
+  using Places = std::array<Vector2, 4>;
+
+  void Clear();
+  void Add(const Corners& corners, const Places& uvs, const Colour& colour = {});
+  void Fill(Mesh& mesh) const;
+
+  // The corners of a rectangle, from lower left corner, width and height.
+  static Places PlacesOf(Vector4 uvRange);
+  // A quad of these half sizes that faces along the rotation's z axis.
+  static Corners CornersOf(Vector3 centre, const Quaternion& rotation, Vector2 half);
+
+ private:
+  std::vector<Vector3> m_Vertices;
+  std::vector<Vector2> m_UVs;
+  std::vector<Colour> m_VColour;
+  std::vector<uint32_t> m_TriIndices;  // for the most quads there ever were
+};

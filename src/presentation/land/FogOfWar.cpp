@@ -1,0 +1,93 @@
+#include "presentation/land/FogOfWar.h"
+
+#include "economy/Economy.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/SceneObject.h"
+#include "presentation/camera/CameraController.h"
+
+// Opacity a second.
+constexpr float kComes = .5f, kGoes = .1f, kGoesForCredits = 10, kGoesForTutorial = 25;
+constexpr float kBlocksAbove = .25f;  // going clouds let taps through when they are thinner
+constexpr float kHighestGround = 40;  // units
+
+bool FogOfWar::s_TutorialHideFog = false;
+Vector2 FogOfWar::m_offset{0};
+
+static std::vector<FogOfWar*>& patches() {
+  static std::vector<FogOfWar*> all;
+  return all;
+}
+
+void FogOfWar::Describe(ComponentFields<FogOfWar>& fields) {
+  fields.Add("m_UnlockXPLevel", &FogOfWar::m_UnlockXPLevel)
+      .Add("m_MinXPLevel", &FogOfWar::m_MinXPLevel)
+      .Add("m_ScrollSpeed", &FogOfWar::m_ScrollSpeed);
+}
+
+const std::vector<FogOfWar*>& FogOfWar::GetAll() { return patches(); }
+
+bool FogOfWar::IsClosed(float x, float z, int level) {
+  Collider::Hit hit;
+  for (const FogOfWar* patch : patches()) {
+    const Collider* collider = patch->m_Collider.Get();
+    if (patch->m_UnlockXPLevel > level && collider && collider->IsActive() &&
+        collider->MeetsBelow(x, kHighestGround, z, hit))
+      return true;
+  }
+  return false;
+}
+
+void FogOfWar::OnCreate() {
+  m_Collider = GetObject().GetComponent<Collider>();
+  patches().push_back(this);
+}
+
+void FogOfWar::OnDestroy() { std::erase(patches(), this); }
+
+void FogOfWar::OnStart() {
+  m_Renderer = GetObject().GetComponent<Renderer>();
+  const float x = Random::Range(-1.f, 1.f), y = Random::Range(-1.f, 1.f);
+  m_ScrollDir = normalised(Vector2(x, y));
+}
+
+void FogOfWar::OnStep() {
+  bool isWanted = true;
+  if (Economy::IsInstanced()) {
+    const int level = Economy::Instance().XpLevelTruncated();
+    isWanted = level < m_UnlockXPLevel && level >= m_MinXPLevel;
+  }
+  float rate = isWanted ? kComes : kGoes;
+  const CameraController* camera = CameraController::GetInstance();
+  if (camera && camera->GetCreditsOverride()) isWanted = false, rate = kGoesForCredits;
+  if (s_TutorialHideFog) isWanted = false, rate = kGoesForTutorial;
+
+  Fade(isWanted, rate);
+  if (isWanted) Drift();
+}
+
+void FogOfWar::Fade(bool isWanted, float rate) {
+  const float step = rate * Clock::GetDelta(), before = m_Interp;
+  m_Interp = clamp01(m_Interp + (isWanted ? step : -step));
+  if (m_Interp != before) Show(isWanted);
+}
+
+void FogOfWar::Show(bool isWanted) {
+  const bool isVisible = m_Interp > 0;
+  if (m_Collider) m_Collider->SetEnabled(isVisible && (isWanted || m_Interp > kBlocksAbove));
+  if (!m_Renderer) return;
+  m_Renderer->SetEnabled(isVisible);
+  Material* material = m_Renderer->GetOwnMaterial();
+  if (isVisible && material) material->m_Colour = {1, 1, 1, m_Interp};
+}
+
+void FogOfWar::Drift() {
+  m_offset += m_ScrollDir * (m_ScrollSpeed * Clock::GetDelta());
+  for (int axis = 0; axis < 2; axis++) {
+    if (m_offset[axis] > 1) m_offset[axis] -= 1;
+    if (m_offset[axis] < -1) m_offset[axis] += 1;
+  }
+  Material* material = m_Renderer ? m_Renderer->GetOwnMaterial() : nullptr;
+  if (material) material->m_TextureOffset = m_offset;
+}

@@ -1,0 +1,82 @@
+#include "presentation/land/GroundPass.h"
+
+#include <cstddef>
+
+#include "engine/drawing/backends/DrawCount.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/drawing/materials/Shaders.h"
+#include "presentation/land/SeenRanges.h"
+
+constexpr float kCloseView = 30;  // degrees; in narrower ones the painted sheet alone looks blurred
+
+GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
+  Drawing::Pass cliff = MakePass("World/Cliff", LandFile::eCliff), meadow = MakePass("World/Ground", LandFile::eMeadow);
+  meadow.draw = [this](Graphics&, const Camera& camera) {
+    const Shader& shader = Shaders::Find(camera.m_FieldOfView < kCloseView ? "World/CloseGround" : "World/Ground");
+    DrawPart(LandFile::eMeadow, shader, Frustum(camera.GetViewProjection()));
+  };
+  // Smooth edges next to running water need something behind them that stands still.
+  Drawing::Pass bed = MakePass("World/StreamBed", LandFile::eStream);
+  cliff.isStill = meadow.isStill = bed.isStill = true;
+  cliff.prepare = [this](Graphics& graphics) {
+    Prepare(graphics);
+    m_sheet->Update(graphics);
+  };
+  cliff.drawForSun = [this](Graphics& graphics, const SunView& sun) {
+    Prepare(graphics);
+    DrawForSun(sun);
+  };
+  for (Drawing::Pass& pass : {std::ref(cliff), std::ref(meadow), std::ref(bed)})
+    m_passes.push_back(Drawing::AddPass(pass));
+  m_passes.push_back(Drawing::AddPass(MakePass("World/Stream", LandFile::eStream)));
+}
+
+GroundPass::~GroundPass() {
+  for (const int pass : m_passes) Drawing::RemovePass(pass);
+}
+
+Drawing::Pass GroundPass::MakePass(const char* name, LandFile::LandPart part) {
+  const Shader& shader = Shaders::Find(name);
+  return {name, shader.GetQueue(), 0, [this, part, &shader](Graphics&, const Camera& camera) {
+            DrawPart(part, shader, Frustum(camera.GetViewProjection()));
+          }};
+}
+
+void GroundPass::Prepare(Graphics& graphics) {
+  if (m_shape) return;
+  using Vertex = LandFile::Vertex;
+  static constexpr Graphics::Attribute kCorner[] = {{0, 3, Graphics::eFloat, offsetof(Vertex, position)},
+                                                    {1, 3, Graphics::eSignedShare, offsetof(Vertex, normal)},
+                                                    {3, 4, Graphics::eShare, offsetof(Vertex, cover)}};
+  m_vertices = {Graphics::eBuffer, graphics.MakeBuffer()};
+  m_indices = {Graphics::eBuffer, graphics.MakeBuffer()};
+  graphics.FillBuffer(m_vertices.Get(), std::span(m_land->vertices));
+  graphics.FillBuffer(m_indices.Get(), std::span(m_land->indices));
+  m_shape = {Graphics::eShape, graphics.MakeShape({m_vertices.Get(), sizeof(Vertex), kCorner}, m_indices.Get(), {})};
+  m_sheet = std::make_unique<GroundSheet>(m_land, m_shape.Get());
+}
+
+void GroundPass::DrawPart(LandFile::LandPart part, const Shader& shader, const Frustum& frustum) const {
+  forSeenRanges(m_land->landPatches, part, frustum, [&](LandFile::Range range) {
+    countedDraw({.program = shader.GetProgram(),
+                 .shape = m_shape.Get(),
+                 .first = range.first,
+                 .count = range.count,
+                 .state = shader.GetState()});
+  });
+}
+
+void GroundPass::DrawForSun(const SunView& sun) const {
+  const Shader& shader = Shaders::Find("World/CliffSunMap");
+  const Graphics::Value view("_SunView", sun.view);
+  for (int part = 0; part < LandFile::eLandParts; part++)
+    forSeenRanges(m_land->landPatches, part, sun.frustum, [&](LandFile::Range range) {
+      countedDraw({.program = shader.GetProgram(),
+                   .shape = m_shape.Get(),
+                   .first = range.first,
+                   .count = range.count,
+                   .window = sun.window,
+                   .state = shader.GetState(),
+                   .values = {&view, 1}});
+    });
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/drawing/Drawing.h"
+#include "engine/ground/LandFile.h"
+#include "presentation/land/GroundSheet.h"
+
+// Draws the land: meadows, paths and beaches from the painted sheet, rock faces, running water.
+class GroundPass {
+ public:
+  explicit GroundPass(std::shared_ptr<const LandFile> land);
+  ~GroundPass();
+  GroundPass(const GroundPass&) = delete;
+  GroundPass& operator=(const GroundPass&) = delete;
+
+ private:
+  Drawing::Pass MakePass(const char* shader, LandFile::LandPart part);
+  void Prepare(Graphics& graphics);
+  void DrawPart(LandFile::LandPart part, const Shader& shader, const Frustum& frustum) const;
+  void DrawForSun(const SunView& sun) const;
+
+  std::shared_ptr<const LandFile> m_land;
+  GraphicsThing m_vertices, m_indices, m_shape;
+  std::unique_ptr<GroundSheet> m_sheet;
+  std::vector<int> m_passes;
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include <span>
+
+#include "engine/drawing/cameras/Frustum.h"
+#include "engine/ground/LandFile.h"
+
+// Calls `draw` for everything that is seen of one part of the patches. Neighbours whose triangles follow each other
+// come in one go: each call costs a machine as much as a hundred triangles.
+template <class Draw>
+void forSeenRanges(std::span<const LandFile::Patch> patches, int part, const Frustum& frustum, Draw draw) {
+  LandFile::Range range;
+  for (const LandFile::Patch& patch : patches) {
+    const LandFile::Range next = patch.parts[part];
+    if (!next.count || !frustum.Sees(patch.middle, patch.half)) continue;
+    if (range.first + range.count != next.first) {
+      if (range.count) draw(range);
+      range = {next.first, 0};
+    }
+    range.count += next.count;
+  }
+  if (range.count) draw(range);
+}

@@ -1,0 +1,93 @@
+#include "presentation/sea/SeaPass.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstddef>
+#include <map>
+
+#include "engine/drawing/backends/DrawCount.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/drawing/lighting/WorldLight.h"
+#include "engine/drawing/materials/Shaders.h"
+#include "presentation/land/SeenRanges.h"
+
+constexpr float kPatchSide = 16;         // units
+constexpr Vector3 kOverhang(3, .5f, 3);  // of facets and waves beyond their patch
+constexpr float kOpenFrom = -7.5f;       // inland, units: no foam or play of light beyond
+
+SeaPass::SeaPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
+  const std::pair<const char*, Part> parts[] = {{"World/OpenSea", eOpen}, {"World/Sea", eShore}};
+  for (auto& [name, part] : parts)
+    m_passes.push_back(
+        Drawing::AddPass({name, Shaders::Find(name).GetQueue(), 0,
+                          [this, part = part](Graphics&, const Camera& camera) { Draw(part, camera); }}));
+}
+
+SeaPass::~SeaPass() {
+  for (const int pass : m_passes) Drawing::RemovePass(pass);
+}
+
+void SeaPass::Prepare(Graphics& graphics) {
+  using Corner = WaterPlane::Corner;
+  if (!m_shape) {
+    static constexpr Graphics::Attribute kCorner[] = {{0, 3, Graphics::eFloat, offsetof(Corner, place)},
+                                                      {1, 3, Graphics::eSignedShare, offsetof(Corner, normal)},
+                                                      {2, 1, Graphics::eShare, offsetof(Corner, chance)}};
+    m_corners = {Graphics::eBuffer, graphics.MakeBuffer()};
+    m_indices = {Graphics::eBuffer, graphics.MakeBuffer()};
+    m_shape = {Graphics::eShape, graphics.MakeShape({m_corners.Get(), sizeof(Corner), kCorner}, m_indices.Get(), {})};
+    m_base = nullptr;
+  }
+  const WaterPlane* water = WaterPlane::GetInstance();
+  const WaterPlane::MeshPtr base = water ? water->GetBaseMesh() : nullptr;
+  if (base != m_base) {
+    m_base = base;
+    m_shownFrame.reset();
+    Sort(base ? *base : WaterPlane::SeaMesh());
+    graphics.FillBuffer(m_indices.Get(), std::span(std::as_const(m_order)));
+  }
+  if (!base || m_shownFrame == water->GetShownFrame()) return;
+  m_shownFrame = water->GetShownFrame();
+  graphics.FillBuffer(m_corners.Get(), std::span(water->GetMesh()));
+}
+
+void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
+  std::map<std::pair<int, int>, std::array<std::vector<uint32_t>, eParts>> patches;
+  for (uint32_t first = 0; first + 2 < mesh.size(); first += 3) {
+    const Vector3 place = (mesh[first].place + mesh[first + 1].place + mesh[first + 2].place) / 3.f;
+    float inland = -1e9f;
+    for (uint32_t corner = first; corner < first + 3; corner++)
+      inland = std::max(inland, m_land->map.GetShore(mesh[corner].place.x, mesh[corner].place.z));
+    auto& parts = patches[{int(std::floor(place.z / kPatchSide)), int(std::floor(place.x / kPatchSide))}];
+    auto& part = parts[inland < kOpenFrom ? eOpen : eShore];
+    part.insert(part.end(), {first, first + 1, first + 2});
+  }
+  m_order.clear();
+  m_patches.assign(patches.size(), {});
+  for (int part = 0; part < eParts; part++) {
+    auto patch = m_patches.begin();
+    for (const auto& [square, parts] : patches) {
+      const auto& corners = parts[size_t(part)];
+      patch->middle = (Vector3(square.second, 0, square.first) + Vector3(.5f, 0, .5f)) * kPatchSide;
+      patch->half = Vector3(kPatchSide * .5f, 0, kPatchSide * .5f) + kOverhang;
+      patch->parts[part] = {uint32_t(m_order.size()), uint32_t(corners.size())};
+      m_order.insert(m_order.end(), corners.begin(), corners.end());
+      ++patch;
+    }
+  }
+}
+
+void SeaPass::Draw(Part part, const Camera& camera) {
+  Prepare(Graphics::Get());
+  // Crests may rise anywhere, so a rough sea is shaded in full everywhere.
+  const bool isRough = WorldLight::GetAtmosphere().crests > 0;
+  const Shader& shader = Shaders::Find(isRough ? "World/RoughSea" : part == eOpen ? "World/OpenSea" : "World/Sea");
+  forSeenRanges(m_patches, part, Frustum(camera.GetViewProjection()), [&](LandFile::Range range) {
+    countedDraw({.program = shader.GetProgram(),
+                 .shape = m_shape.Get(),
+                 .first = range.first,
+                 .count = range.count,
+                 .state = shader.GetState()});
+  });
+}

@@ -1,0 +1,28 @@
+#include "presentation/weather/CloudCamera.h"
+
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "presentation/camera/LODManager.h"
+
+static Ref<CloudCamera> s_Instance;
+
+CloudCamera* CloudCamera::GetInstance() { return s_Instance.Get(); }
+
+void CloudCamera::OnCreate() {
+  SlaveCamera::OnCreate();
+  s_Instance = this;
+  KeepRenderTarget();
+}
+
+void CloudCamera::OnStep() {
+  SlaveCamera::OnStep();
+  KeepRenderTarget();
+}
+
+void CloudCamera::KeepRenderTarget() {
+  const float scale = LODManager::Instance().GetCloudShadowRenderTargetScale();
+  const int width = int(float(Drawing::GetWidth()) * scale), height = int(float(Drawing::GetHeight()) * scale);
+  if (m_RT && m_RT->GetWidth() == width && m_RT->GetHeight() == height) return;
+  m_RT = RenderTarget::Create(width, height, false);
+  if (m_Camera) m_Camera->m_Target = m_RT;
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include <list>
+#include <memory>
+#include <vector>
+
+#include "engine/drawing/materials/Material.h"
+#include "engine/drawing/meshes/Mesh.h"
+#include "engine/objects/ComponentTypes.h"
+
+// Lightning, while the weather brings it: every few seconds two or three bolts hit one place that the player sees, with
+// a flash, a jolt and thunder. A bolt is a jagged strip from 30 units above the object down to it, with forks.
+class LightningEffect : public Component {
+ public:
+  // One bolt or fork, in the object's own space.
+  struct LightningSection {
+    std::vector<Vector3> m_pos;  // six a segment
+    std::vector<Vector2> m_uvs;
+    float m_TimeLeft = .3f;  // seconds
+    float m_Opacity = 1;
+  };
+
+  void ReadSource(const SourceLine& line);  // m_Material=Materials/Lightning
+  void OnCreate() override;
+  void OnStep() override;
+
+  // The main bolt of a strike. The reference is good for as long as it lives.
+  LightningSection& AddLightning(Vector3 startPos, Vector3 endPos, int numForks, float currentOpacity, int numDivisions,
+                                 float width);
+  const std::list<LightningSection>& GetSections() const { return m_LightningSections; }
+
+ private:
+  void ProcessStrikes();
+  void StartBurst();
+  // Puts a corner aside into the middle of every segment.
+  static std::vector<Vector3> AddMiddPointDisplacements(float maxDisp, const std::vector<Vector3>& positions,
+                                                        Vector3 dir);
+  static void AddStrip(const std::vector<Vector3>& positions, float width, LightningSection& section);
+  void UpdateMeshData();
+
+  std::shared_ptr<Material> m_Material;
+  std::shared_ptr<Mesh> m_Mesh;
+  std::list<LightningSection> m_LightningSections;
+  // Kept for their memory.
+  std::vector<Vector3> m_Vertices;
+  std::vector<Vector2> m_UVs;
+  std::vector<Colour> m_Color;
+  std::vector<uint32_t> m_TriIndices;
+
+  int m_numStrikes = 5;                 // left in this burst
+  float m_Timer = 0, m_BurstTimer = 5;  // seconds to the next strike, and to the next burst
+};

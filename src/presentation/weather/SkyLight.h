@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/drawing/lighting/Lamp.h"
+
+// Lets the sun follow the weather, and lightning light up the world. Stands on the sun's object.
+class SkyLight : public Component {
+ public:
+  static SkyLight* GetInstance();  // null where there is none
+  void OnStart() override;
+  void OnStep() override;
+
+  void TriggerLightning();
+
+ private:
+  Ref<SunLight> m_Light;
+  float m_DefaultIntensity = 1, m_CurrentIntensity = 1, m_DesiredIntensity = 1;
+  float m_Lightning = 0;  // on top
+};

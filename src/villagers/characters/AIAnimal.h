@@ -1,0 +1,12 @@
+#pragma once
+#include "villagers/characters/AICharacter.h"
+
+// An animal: it roams the island, or stays near the building that keeps it.
+class AIAnimal : public AICharacter {
+ public:
+  void OnStep() override;
+
+ protected:
+  void Initialise() override;
+  void RefreshAnimations() override;
+};

@@ -1,0 +1,161 @@
+#include "villagers/characters/AICharacter.h"
+
+#include "core/framework/time/GameClock.h"
+#include "core/shell/GameWorld.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/walking/Walking.h"
+#include "quests/QuestManager.h"
+#include "villagers/characters/AIManager.h"
+#include "villagers/fishing/FishingSpot.h"
+#include "villagers/states/CharacterStateCelebrate.h"
+#include "villagers/states/CharacterStateGatherAtFire.h"
+#include "villagers/states/CharacterStateIdle.h"
+#include "villagers/states/CharacterStateTutorial.h"
+#include "world/CampFire.h"
+#include "world/SleepingShelter.h"
+#include "world/Store.h"
+
+bool AICharacter::s_IsPerformingGlobalCelebration = false;
+
+AICharacter::AICharacter() = default;
+AICharacter::~AICharacter() = default;
+
+// ---- life ----
+
+void AICharacter::OnStart() {
+  m_NavMeshAgent = GetObject().GetComponent<WalkingAgent>();
+  if (!m_NavMeshAgent) {
+    if (Vector3 nearest; WalkingMesh::FindNearest(GetPosition(), 500, WalkingMesh::kWalkable, nearest))
+      GetObject().SetPosition(nearest);
+    m_NavMeshAgent = &GetObject().AddComponent<WalkingAgent>();
+  }
+  m_NavMeshAgent->SetEnabled(false);
+  if (const SceneObject* shadow = GetObject().FindChild("ShadowPlane")) m_Shadow = shadow->GetComponent<Renderer>();
+}
+
+// No state may go on listening for somebody who is gone.
+void AICharacter::OnDestroy() {
+  if (m_StateMachine) m_StateMachine->OnDespawn();
+}
+
+void AICharacter::LeaveWorld() {
+  if (GameWorld* world = GameWorld::GetInstance())
+    world->GetAIManager().DespawnCharacter(this);
+  else
+    GetObject().Destroy();
+}
+
+void AICharacter::SetDefaults(const std::string& databaseID, const Ref<Building>& building) {
+  m_DatabaseID = databaseID;
+  m_ParentBuilding = building;
+}
+
+void AICharacter::SetCharacterAsset(const std::string& characterID) {
+  m_DatabaseID = characterID;
+  m_AssetsInvalid = true;
+}
+
+Vector3 AICharacter::GetPosition() const { return GetObject().GetPosition(); }
+
+void AICharacter::SetInsideBuilding(bool inside) {
+  if (inside == m_InsideBuilding) return;
+  m_AssetsInvalid = true;
+  m_InsideBuilding = inside;
+  ShowShadow(!inside);
+}
+
+void AICharacter::ShowShadow(bool shown) {
+  if (m_Shadow) m_Shadow->SetEnabled(shown);
+}
+
+// ---- the step ----
+
+void AICharacter::OnStep() {
+  constexpr int64_t kAway = 30;  // seconds
+  const int64_t now = GameClock::GetGameTime();
+  if (now - m_LastUpdateTimeCheck > kAway) OnReturnFromIdle();
+  m_LastUpdateTimeCheck = now;
+
+  if (m_Person && m_Person->IsDead()) {
+    LeaveWorld();
+    return;
+  }
+  if (NeedsNewModel()) RefreshAssets();
+  if (!m_Person) {
+    logInfo("AI CHARACTER NOT ASSIGNEED TO A PERSON , De-spawning");
+    LeaveWorld();
+  } else if (!m_Initialised) {
+    Initialise();
+  } else {
+    JoinOthers();
+    StepStates();
+  }
+}
+
+// What everybody does together comes before what each one does.
+void AICharacter::JoinOthers() {
+  const CampFire* fire = CampFire::GetInstance();
+  if (s_IsPerformingGlobalCelebration)
+    Celebrate();
+  else if (fire && fire->IsGatherAtFireEnabled() && !m_StateMachine->IsIn<CharacterStateGatherAtFire>())
+    m_StateMachine->ChangeState<CharacterStateGatherAtFire>();
+}
+
+void AICharacter::StepStates() {
+  const CharacterStateBase* before = m_StateMachine->GetState();
+  m_StateMachine->Process();
+  if (m_StateMachine->GetState() != before) m_MovementIsOver = true;
+}
+
+void AICharacter::Celebrate() {
+  if (m_StateMachine && !m_StateMachine->IsIn<CharacterStateCelebrate>())
+    m_StateMachine->ChangeState<CharacterStateCelebrate>();
+}
+
+void AICharacter::OnReturnFromIdle() {
+  if (!m_Initialised) return;
+  if (CharacterStateBase* state = m_StateMachine->GetState()) state->OnReturnFromIdle();
+}
+
+bool AICharacter::IsOnboardBoat() const {
+  const CharacterStateBase* state = m_StateMachine ? m_StateMachine->GetState() : nullptr;
+  return state && state->IsOnboardBoat();
+}
+
+// ---- the first step ----
+
+void AICharacter::Initialise() {
+  m_StateMachine = std::make_unique<CharacterStateMachine>(*this);
+  m_StateMachine->ChangeState<CharacterStateIdle>();
+  if (QuestManager::Instance().IsTutorialQuestComplete("TutorialBuildMenu"))
+    PlaceForFirstTime();
+  else
+    m_StateMachine->ChangeState<CharacterStateTutorial>();  // the first lessons place everybody
+  m_TargetPosition = GetPosition();
+  StepStates();
+  m_Initialised = true;
+}
+
+// Where one is likely to be found who has lived here all the time.
+void AICharacter::PlaceForFirstTime() {
+  Building* work = m_Person->GetAllocatedBuilding().Get();
+  const bool isFisher = dynamic_cast<const FishingSpot*>(work);  // the boat fetches them at the camp
+  Building* place = isFisher ? nullptr : work;
+  if (!work && m_Person->IsCarryingResource()) place = Store::GetInstance();
+  if (!work && !place && (!m_Person->m_RevealedInGame || Random::Range(0, 100) > 50)) {
+    place = SleepingShelter::GetInstance();
+    if (place && !m_Person->m_RevealedInGame) m_StateMachine->ChangeState<CharacterStateCelebrate>();
+  }
+  if (!place) place = CampFire::GetInstance();
+  if (place) {
+    GetObject().SetPosition(place->GetLocationForAIToVisit());
+    return;
+  }
+  Vector3 spot(Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f));
+  if (const GameWorld* world = GameWorld::GetInstance()) spot.y = world->GetTerrainHeight(spot.x, spot.z);
+  if (isFisher) spot.y += 0.1f;
+  GetObject().SetPosition(spot);
+}

@@ -1,0 +1,85 @@
+#include "villagers/characters/AIManager.h"
+
+#include <algorithm>
+
+#include "core/shell/GameWorld.h"
+#include "engine/base/Clock.h"
+#include "engine/files/Json.h"
+#include "engine/files/Resources.h"
+#include "engine/objects/Scenes.h"
+#include "villagers/characters/AIAnimal.h"
+#include "villagers/characters/CharacterDatabase.h"
+#include "world/Building.h"
+
+constexpr int kIdleAnimals = 5;
+constexpr float kSecondsBetweenBirds = 30;
+
+void AIManager::Process() {
+  if (GameWorld* world = GameWorld::GetInstance())
+    for (const auto& person : world->GetPeopleManager().GetAllPeople())
+      if (!person->GetAICharacter()) SpawnCharacter(person);
+  // One a frame, and none is tried twice.
+  if (m_IdleAnimalsSpawned < kIdleAnimals) {
+    SpawnAnimal(CharacterDatabase::Instance().GetNextIdleAnimalID(), nullptr);
+    m_IdleAnimalsSpawned++;
+  }
+  m_TimeSinceBirdSpawn += Clock::GetDelta();
+}
+
+// Where everybody comes into the world; they go to their real places in their first step.
+static void placeAtEntrance(SceneObject& object) {
+  Vector3 entrance(18, 0, 6.2f);
+  if (const GameWorld* world = GameWorld::GetInstance()) entrance.y = world->GetTerrainHeight(entrance.x, entrance.z);
+  object.SetPosition(entrance);
+}
+
+template <class Kind>
+static Kind* make(const Json& characterObject) {
+  SceneObject* object = Scenes::Instantiate(characterObject["BehaviourPrefab"].AsText());
+  if (!object) return nullptr;
+  Kind* character = object->GetComponent<Kind>();
+  if (!character)
+    object->Destroy();  // or one more would stay at every try
+  else
+    placeAtEntrance(*object);
+  return character;
+}
+
+AICharacter* AIManager::SpawnCharacter(const PeopleManager::PersonPtr& person) {
+  auto* character = make<AICharacter>(CharacterDatabase::Instance().GetCharacterObject(person->GetCharacterType()));
+  if (!character) return nullptr;
+  m_Characters.push_back(character);
+  character->SetPerson(person);
+  person->SetAICharacter(character);
+  if (person->m_CharacterAssetID.empty())
+    person->m_CharacterAssetID = CharacterDatabase::Instance().GetNextCharacterID();
+  if (GameWorld* world = GameWorld::GetInstance(); world && person->m_AutoNameId < 0)
+    person->m_AutoNameId = world->GetPeopleManager().GetNextNameID();
+  character->SetDefaults(person->m_CharacterAssetID, nullptr);
+  return character;
+}
+
+AICharacter* AIManager::SpawnAnimal(const std::string& id, const Ref<Building>& ownedByBuilding) {
+  auto* animal = make<AIAnimal>(CharacterDatabase::Instance().GetCharacterObject(id));
+  if (!animal) return nullptr;
+  animal->SetDefaults(id, ownedByBuilding);
+  m_Characters.push_back(animal);
+  return animal;
+}
+
+void AIManager::SpawnBird(Vector3 position) {
+  if (m_TimeSinceBirdSpawn < kSecondsBetweenBirds) return;
+  m_TimeSinceBirdSpawn = 0;
+  Scenes::Instantiate("Prefabs/Effects/BillboardBird", position, identityRotation());
+}
+
+void AIManager::DespawnCharacter(const Ref<AICharacter>& character) {
+  AICharacter* leaving = character.Get();  // the caller's reference may be one of our own
+  std::erase_if(m_Characters, [&](const auto& other) { return !other || other == leaving; });
+  if (leaving) leaving->GetObject().Destroy();
+}
+
+void AIManager::DespawnAll() {
+  while (!m_Characters.empty()) DespawnCharacter(m_Characters.front());
+  m_IdleAnimalsSpawned = 0;
+}

@@ -1,0 +1,178 @@
+// How people and animals get about, and which movement fits what they do.
+#include "core/shell/GameWorld.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/walking/Walking.h"
+#include "presentation/camera/CameraController.h"
+#include "presentation/characters/SkinnedCharacterAnimation.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/states/CharacterStateMachine.h"
+#include "world/Building.h"
+
+static float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
+
+// ---- going somewhere ----
+
+static Vector3 nearestOnMesh(Vector3 location) {
+  Vector3 nearest;
+  return WalkingMesh::FindNearest(location, 100, WalkingMesh::kAnywhere, nearest) ? nearest : location;
+}
+
+void AICharacter::MoveToLocation(Vector3 location) {
+  if (!m_NavMeshAgent) return;
+  logInfo("nav-mesh: moving");
+  m_TargetPosition = nearestOnMesh(location);
+  m_NavMeshAgent->SetEnabled(true);
+  m_NavMeshAgent->SetDestination(m_TargetPosition);
+  m_PreviousFramePos = GetPosition();
+  m_Travelling = true;
+}
+
+void AICharacter::TeleportToLocation(Vector3 location) {
+  if (!m_NavMeshAgent) return;
+  m_TargetPosition = nearestOnMesh(location);
+  m_NavMeshAgent->Warp(m_TargetPosition);
+}
+
+void AICharacter::CancelMovement() {
+  if (m_Travelling) {
+    if (m_NavMeshAgent) m_NavMeshAgent->Warp(GetPosition());
+    m_MovementIsOver = true;
+  }
+  m_TargetPosition = GetPosition();
+  m_Travelling = false;
+  if (m_NavMeshAgent) m_NavMeshAgent->SetEnabled(false);
+}
+
+float AICharacter::GetDistanceToDesiredLocaiton() const { return flatDistance(GetPosition(), m_TargetPosition); }
+
+// A way that can't lead all the way ends where it does.
+bool AICharacter::NavMeshDone() {
+  const bool isThere = m_NavMeshAgent && m_NavMeshAgent->GetRemainingDistance() < 0.5f;
+  m_NavMeshFinishedFrames = isThere ? m_NavMeshFinishedFrames + 1 : 0;
+  return m_NavMeshFinishedFrames > 10;
+}
+
+void AICharacter::LookAt(Vector3 target) {
+  const Vector3 away = target - GetPosition(), ahead = normalised(Vector3(away.x, 0, away.z));
+  if (ahead != Vector3(0)) m_DesiredRotation = lookRotation(ahead);
+}
+
+// ---- the late step ----
+
+void AICharacter::OnLateStep() {
+  if (!m_Initialised) return;
+  RefreshAnimations();
+  m_TravellingFrames = m_Travelling ? m_TravellingFrames + 1 : 0;
+  if (m_NavMeshAgent) m_NavMeshAgent->SetEnabled(m_Travelling && !StateOverridesPosition());
+}
+
+bool AICharacter::StateOverridesPosition() const {
+  const CharacterStateBase* state = m_StateMachine->GetState();
+  return state && state->StateOverridesPosition();
+}
+
+void AICharacter::RefreshAnimations() {
+  HidePropsForAWhile();
+  CharacterStateBase* state = m_StateMachine->GetState();
+  if (state && state->OverrideCharacterAnimations()) return;
+  if (m_Travelling && Walk()) return;
+
+  if (!StateOverridesPosition()) {
+    StandAtTarget();
+    GetObject().SetRotation(slerp(GetObject().GetRotation(), m_DesiredRotation, 0.99f));
+  }
+  if (!m_Person) logInfo("Null person in AI character!");
+  if (const Building* work = m_Person ? m_Person->GetAllocatedBuilding().Get() : nullptr)
+    ShowWork(*work);
+  else
+    ShowIdleness(AnimationMappings::GetIdleAnimationForResource(GetLoad()));
+  SetAnimationSpeed(1);
+}
+
+void AICharacter::StandAtTarget() {
+  if (GetPosition() != m_TargetPosition) GetObject().SetPosition(m_TargetPosition);
+}
+
+void AICharacter::StopTravelling(AnimationID idle) {
+  m_TargetPosition = GetPosition();
+  m_DesiredRotation = GetObject().GetRotation();  // until it looks at something
+  m_Travelling = false;
+  PlayAnimation(idle, true);
+}
+
+const std::string& AICharacter::GetLoad() const {
+  static const std::string nothing;
+  return m_Person ? m_Person->GetCarryingResourceID() : nothing;
+}
+
+bool AICharacter::Walk() {
+  const AnimationID standing = AnimationMappings::GetIdleAnimationForResource(GetLoad());
+  if (HasArrived() || NavMeshDone()) {
+    StopTravelling(standing);
+    return false;
+  }
+  if (GetDistanceToDesiredLocaiton() > 4 && GetLoad().empty())
+    Stride(AnimationMappings::Run, standing, m_RunSpeed);
+  else  // hurries where nobody sees it
+    Stride(AnimationMappings::GetWalkAnimationForResource(GetLoad()), standing,
+           IsOffScreen() ? 1.5f * m_RunSpeed : m_WalkSpeed);
+  return true;
+}
+
+void AICharacter::Stride(AnimationID movement, AnimationID standing, float speed) {
+  const float time = Clock::GetDelta();
+  const float measured = time > 0 ? flatDistance(GetPosition(), m_PreviousFramePos) / time : 0;
+  m_PreviousFramePos = GetPosition();
+  if (measured <= 0.1f || !m_NavMeshAgent || m_NavMeshAgent->IsPathPending()) {
+    PlayAnimation(standing, true);
+    return;
+  }
+  m_NavMeshAgent->m_Speed = speed;
+  PlayAnimation(movement, true);
+  SetAnimationSpeed(measured);
+}
+
+bool AICharacter::IsOffScreen() const {
+  const CameraController* view = CameraController::GetInstance();
+  if (!view || !view->GetCamera()) return false;
+  const Vector3 place = view->GetCamera()->WorldToViewport(GetPosition());
+  const auto isFarOut = [](float at) { return at < -0.2f || at > 1.2f; };
+  return isFarOut(place.x) || isFarOut(place.y);
+}
+
+// ---- standing ----
+
+void AICharacter::ShowWork(const Building& building) {
+  if (building.IsInBuildOrUpgradeState() && building.IsBuilder(*this)) {
+    const bool isBuilding =
+        m_Movement == AnimationMappings::Interact_Build || m_Movement == AnimationMappings::Interact_Build2;
+    if (isBuilding && !m_MovementIsOver && !IsAnimationFinished()) return;
+    PlayAnimation(Random::Range(0, 100) < 60 ? AnimationMappings::Interact_Build2 : AnimationMappings::Interact_Build,
+                  true);
+  } else if (CharacterStateBase* state = m_StateMachine->GetState()) {
+    PlayAnimation(state->GetInteractionAnimation(building), true);
+  }
+}
+
+void AICharacter::ShowIdleness(AnimationID withoutState) {
+  if (!m_MovementIsOver && !IsAnimationFinished()) return;
+  CharacterStateBase* state = m_StateMachine->GetState();
+  PlayAnimation(state ? state->GetIdleAnimation() : withoutState, true);
+}
+
+// Tools show only while they are worked with. Hiding goes on for a moment, since the body still glides into its new
+// movement.
+void AICharacter::HidePropsForAWhile() {
+  if (!m_SkinnedAnimation) return;
+  const auto* remap = m_SkinnedAnimation->GetCurrentRemap();
+  if (!remap || !remap->m_ShouldHideProps) {
+    m_PropsVisible = 0.2f;
+  } else if (m_PropsVisible > 0) {
+    HidePropBones();
+    m_PropsVisible -= Clock::GetDelta();
+  }
+}

@@ -1,0 +1,300 @@
+#include "villagers/fishing/BoatHouse.h"
+
+#include <algorithm>
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/time/GameClock.h"
+#include "core/shell/GameWorld.h"
+#include "engine/objects/Scenes.h"
+#include "engine/particles/ParticleSystem.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/fishing/BoatWaypoint.h"
+#include "villagers/work/WorkInterface.h"
+
+using Indicators = MenuLayerHUDProgressIndicators;
+
+static constexpr float s_DefaultyRot = 38;  // of the house and of the boat
+static constexpr Vector3 s_BoatDockedPotision{-36.32f, 0, -22.18f}, s_BoatAtSeaPotision{-114.3f, 0, -122};
+static constexpr Vector3 s_DoorPosition{-31.6f, 2, -20};
+static constexpr const char* kCargo = "TradeCrate";
+
+Ref<BoatHouse> BoatHouse::s_Instance;
+BoatHouse* BoatHouse::Instance() { return s_Instance.Get(); }
+
+void BoatHouse::OnStart() {
+  Building::OnStart();
+  s_Instance = this;
+  SetAssetRotation(s_DefaultyRot);
+  TechTree& techs = TechTree::Instance();
+  if (techs.GetBuildingCount(m_DatabaseID) <= 0) techs.OnCreateBuilding(m_DatabaseID);
+  techs.OnBuildingSetLevel(m_DatabaseID, m_Level);
+  m_PlacementConfirmed = true;
+  if (m_BuildState == eBuildState_NotPlaced) m_BuildState = eBuildState_Idle;  // nobody has to build the first one
+}
+
+void BoatHouse::OnDestroy() {
+  Building::OnDestroy();
+  if (m_Boat) m_Boat->Destroy();  // it lies beside the house, not below it
+}
+
+// ---- voyages ----
+
+bool BoatHouse::IsExpeditionAllowed() const {
+  return m_BuildState == eBuildState_Idle && m_Level > 1 && !BoatHouseDatabase::Instance().GetAllData().empty();
+}
+
+const BoatHouse::ExpeditionPtr& BoatHouse::GetExpeditionData() {
+  if (!m_ExpeditionData) PopulateNewExpeditionData();
+  return m_ExpeditionData;
+}
+
+void BoatHouse::PopulateNewExpeditionData() {
+  m_ExpeditionData = std::make_shared<ExpeditionData>();
+  m_ExpeditionData->m_Data = BoatHouseDatabase::Instance().GetNextExpedition(m_UsedExpeditionIDS);
+  SaveDataDirty();
+}
+
+void BoatHouse::StartExpedition(const People& people, int time) {
+  ExpeditionData& expedition = *GetExpeditionData();
+  expedition.m_ExpeditionStarted = true;
+  expedition.m_ExpeditionFinished = false;
+  expedition.m_ExpeditionTimeElapsed = 0;
+  expedition.m_ExpeditionDurationSeconds = time;
+  expedition.m_GameTimeLastUpdate = GameClock::GetGameTime();
+  expedition.m_ExpeditionPeople = people;
+  expedition.m_AllPeopleArrived = false;
+  m_NumExpeditionsStarted++;
+  SaveDataDirty();
+}
+
+int BoatHouse::GetExpeditionTimeLeft() const {
+  return HasInProgressExpedition() ? toInt(m_ExpeditionData->TimeRemaining()) : 0;
+}
+
+// The next step finishes it; the boat is back at once.
+void BoatHouse::SpeedUpExpedition() {
+  if (!HasInProgressExpedition()) return;
+  m_ExpeditionData->m_AllPeopleArrived = true;
+  m_ExpeditionData->m_ExpeditionTimeElapsed = m_ExpeditionData->m_ExpeditionDurationSeconds;
+  SaveDataDirty();
+  CancelSelectionOfThis();
+  TeleportBoat();
+}
+
+bool BoatHouse::Harvest() {
+  if (!Building::Harvest() && HasCompletedExpedition()) {
+    const ExpeditionPtr expedition = std::move(m_ExpeditionData);
+    for (const PersonPtr& person : expedition->m_ExpeditionPeople) person->DeAllocate();
+    if (const auto* row = expedition->m_Data) {
+      if (std::find(m_UsedExpeditionIDS.begin(), m_UsedExpeditionIDS.end(), row->m_ID) == m_UsedExpeditionIDS.end())
+        m_UsedExpeditionIDS.push_back(row->m_ID);
+      Economy::Instance().AwardCrate(std::make_shared<ResourceBundle>(row->m_Rewards));
+    }
+  }
+  SaveDataDirty();
+  return true;
+}
+
+// ---- the frame ----
+
+void BoatHouse::OnStep() {
+  Building::OnStep();
+  if (!m_GameWorld || !m_GameWorld->IsFullyLoaded()) return;
+  UpdateBoatPresence();
+  if (StepExpedition()) StepBoat();
+}
+
+void BoatHouse::UpdateBoatPresence() {
+  if (m_Level <= 1) {
+    if (m_Boat) m_Boat->Destroy();
+    m_Boat = {};
+    return;
+  }
+  if (m_Boat) return;
+  m_Boat =
+      Scenes::Instantiate("Prefabs/BuildingAssets/ColonizerBoat", s_BoatDockedPotision, fromEuler(0, s_DefaultyRot, 0));
+  if (!m_Boat) return;
+  letWalkersPass(*m_Boat);
+  const auto findWake = [this](const char* name) {
+    const SceneObject* wake = m_Boat->FindChild(name);
+    return wake ? wake->GetComponent<ParticleSystem>() : nullptr;
+  };
+  m_WakeParticlesOut = findWake("WakeParticlesOut");
+  m_WakeParticlesHome = findWake("WakeParticlesHome");
+  for (const auto& wake : {m_WakeParticlesOut, m_WakeParticlesHome})
+    if (wake) wake->SetEmitting(false);
+  TeleportBoat();
+}
+
+bool BoatHouse::StepExpedition() {
+  constexpr int kAway = 30;  // seconds between two frames: the player was elsewhere, and everybody has arrived
+  if (!m_ExpeditionData) return true;
+  ExpeditionData& expedition = *m_ExpeditionData;
+  for (const PersonPtr& person : expedition.m_ExpeditionPeople)
+    if (!person->GetAICharacter()) return false;
+  if (!expedition.m_ExpeditionStarted) return true;
+
+  const int64_t now = GameClock::GetGameTime(), passed = now - expedition.m_GameTimeLastUpdate;
+  expedition.m_GameTimeLastUpdate = now;
+  if (passed > kAway) expedition.m_AllPeopleArrived = true;
+  if (!expedition.m_AllPeopleArrived) {
+    GatherPeople();
+    return true;
+  }
+  for (const PersonPtr& person : expedition.m_ExpeditionPeople) person->GetAICharacter()->SetInsideBuilding(true);
+  const double elapsed = double(expedition.m_ExpeditionTimeElapsed) + double(passed);
+  expedition.m_ExpeditionTimeElapsed = toInt(std::min(elapsed, double(expedition.m_ExpeditionDurationSeconds)));
+  if (expedition.m_ExpeditionTimeElapsed >= expedition.m_ExpeditionDurationSeconds)
+    expedition.m_ExpeditionFinished = true;
+  return true;
+}
+
+// Whoever comes to the door goes in, in the order in which they were called.
+void BoatHouse::GatherPeople() {
+  for (const PersonPtr& person : m_ExpeditionData->m_ExpeditionPeople) {
+    AICharacter& character = *person->GetAICharacter();
+    if (!character.IsInsideBuilding() && !person->IsAtAllocatedBuilding()) return;
+    character.SetInsideBuilding(true);
+  }
+  m_ExpeditionData->m_AllPeopleArrived = true;
+}
+
+// ---- its boat ----
+
+void BoatHouse::StepBoat() {
+  constexpr float kSpeed = 2;  // units a second
+  if (!m_Boat) return;
+  if (!HasInProgressExpedition()) {
+    m_Boat->SetPosition(s_BoatDockedPotision);
+    return;
+  }
+  const Vector3 target = GetBoatDesiredPos(), place = m_Boat->GetPosition();
+  const float step = std::min(kSpeed * Clock::GetDelta(), distance(target, place));
+  m_Boat->SetPosition(place + normalised(target - place) * step);
+}
+
+void BoatHouse::TeleportBoat() {
+  if (m_Boat && m_ExpeditionData) m_Boat->SetPosition(GetBoatDesiredPos());
+}
+
+// At sea until the last minute. Its wake shows while it is on the way.
+Vector3 BoatHouse::GetBoatDesiredPos() {
+  constexpr int kWayHome = 60;  // seconds
+  const ExpeditionData& expedition = *m_ExpeditionData;
+  const bool hasLeft = expedition.m_ExpeditionStarted && expedition.m_AllPeopleArrived;
+  const bool isOut = hasLeft && (expedition.m_ExpeditionTimeElapsed <= 0 || expedition.TimeRemaining() >= kWayHome);
+  const Vector3 target = isOut ? s_BoatAtSeaPotision : s_BoatDockedPotision;
+  const bool isMoving = hasLeft && distance(m_Boat->GetPosition(), target) > 1e-5f;
+  if (m_WakeParticlesOut) m_WakeParticlesOut->SetEmitting(isMoving && isOut);
+  if (m_WakeParticlesHome) m_WakeParticlesHome->SetEmitting(isMoving && !isOut);
+  return target;
+}
+
+// ---- saving ----
+
+void BoatHouse::Serialize(Json& data) {
+  if (m_ExpeditionData) {
+    const ExpeditionData& expedition = *m_ExpeditionData;
+    Json entry = Json::Object();
+    entry.Set("ExpeditionDurationSeconds", expedition.m_ExpeditionDurationSeconds);
+    entry.Set("ExpeditionTimeElapsed", expedition.m_ExpeditionTimeElapsed);
+    entry.Set("GameTimeLastUpdate", expedition.m_GameTimeLastUpdate);
+    entry.Set("ExpeditionStarted", expedition.m_ExpeditionStarted);
+    entry.Set("ExpeditionFinished", expedition.m_ExpeditionFinished);
+    entry.Set("People", IdsOf(expedition.m_ExpeditionPeople));
+    if (expedition.m_Data) entry.Set("DatabaseID", expedition.m_Data->m_ID);
+    data.Set("ExpeditionData", std::move(entry));
+  }
+  data.Set("NumExpeditionsStarted", m_NumExpeditionsStarted);
+  if (m_UsedExpeditionIDS.empty()) return;
+  Json used = Json::Array();
+  for (int id : m_UsedExpeditionIDS) used.Add(id);
+  data.Set("UsedExpeditionIDS", std::move(used));
+}
+
+void BoatHouse::DeSerialize(const Json& data) {
+  if (data.IsMissing()) return;
+  Building::DeSerialize(data);
+  m_NumExpeditionsStarted = data["NumExpeditionsStarted"].AsInt(m_NumExpeditionsStarted);
+  m_UsedExpeditionIDS.clear();
+  for (const auto& [name, id] : data["UsedExpeditionIDS"].Members()) m_UsedExpeditionIDS.push_back(id.AsInt());
+
+  const Json& entry = data["ExpeditionData"];
+  if (entry.IsMissing()) return;
+  m_ExpeditionData = std::make_shared<ExpeditionData>();
+  ExpeditionData& expedition = *m_ExpeditionData;
+  expedition.m_ExpeditionDurationSeconds = entry["ExpeditionDurationSeconds"].AsInt();
+  expedition.m_ExpeditionTimeElapsed = entry["ExpeditionTimeElapsed"].AsInt();
+  expedition.m_GameTimeLastUpdate = entry["GameTimeLastUpdate"].AsInt64(GameClock::GetGameTime());
+  expedition.m_ExpeditionStarted = entry["ExpeditionStarted"].AsBool();
+  expedition.m_ExpeditionFinished = entry["ExpeditionFinished"].AsBool();
+  expedition.m_ExpeditionPeople = RestoreWorkers(entry["People"], Person::eHarvesting);
+  // A voyage that the table has lost gives way to the next one.
+  const BoatHouseDatabase& voyages = BoatHouseDatabase::Instance();
+  expedition.m_Data = voyages.GetExpeditionData(entry["DatabaseID"].AsInt(-1));
+  if (!expedition.m_Data) expedition.m_Data = voyages.GetNextExpedition(m_UsedExpeditionIDS);
+  TeleportBoat();
+}
+
+// ---- villagers ----
+
+Vector3 BoatHouse::GetLocationForAIToVisit() { return s_DoorPosition; }
+
+bool BoatHouse::IsCharacterAtBuilding(const AICharacter& character) const {
+  const Vector3 away = character.GetPosition() - s_DoorPosition;
+  return distance(Vector2(away.x, away.z), Vector2(0)) < 1;
+}
+
+std::string BoatHouse::GetCurrentActionIcon(const Person&) const {
+  return Economy::Instance().GetHUDresourceIconPath(kCargo);
+}
+
+// ---- interface ----
+
+bool BoatHouse::HasInProgressAction() const {
+  return (Building::HasInProgressAction() || HasInProgressExpedition()) && !HasCompletedExpedition();
+}
+
+void BoatHouse::AddContextButtons(std::vector<ContextButton>& buttons) {
+  Building::AddContextButtons(buttons);
+  if (!GetEconomyData() || !IsExpeditionAllowed() || HasInProgressExpedition() || HasCompletedExpedition()) return;
+  buttons.emplace_back("Expedition", Economy::Instance().GetHUDresourceIconPath(kCargo), false, false, true);
+  buttons.back().m_Title = "Expedition";
+}
+
+void BoatHouse::OnContextButton(const ContextButton& button) {
+  Building::OnContextButton(button);
+  if (button.m_ID != "Expedition") return;
+  if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("Harvest");
+}
+
+bool BoatHouse::SpeedUpCurrentTask() {
+  if (!Building::SpeedUpCurrentTask() && HasInProgressExpedition())
+    Economy::Instance().SpeedUpTask(whileAlive(this, &BoatHouse::SpeedUpExpedition),
+                                    whileAlive(this, &BoatHouse::GetExpeditionTimeLeft), "SpeedUpExpedition");
+  SaveDataDirty();
+  return false;
+}
+
+bool BoatHouse::SetProgressBar(Indicators::ProgressBar& bar) {
+  if (Building::SetProgressBar(bar)) return true;
+  if (!m_ExpeditionData || !m_ExpeditionData->IsRunning()) return false;
+  FillProgressBar(bar, m_ExpeditionData->m_ExpeditionDurationSeconds, GetExpeditionTimeLeft());
+  showResource(bar, kCargo, &Economy::SetResourceIcon);
+  return true;
+}
+
+void BoatHouse::SetHarvestItem(Indicators::HarvestItem& item) {
+  Building::SetHarvestItem(item);
+  if (!HasCompletedExpedition()) return;
+  showResource(item, kCargo, &Economy::SetResourceIcon);
+  FillHarvestItem(item, "", "CraftingCompleteContextLabel", -21);
+}
+
+void BoatHouse::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) {
+  Building::AddToTaskMenu(taskList);
+  if (!HasInProgressExpedition()) return;
+  taskList.emplace_back(this, whileAlive(this, &BoatHouse::SpeedUpExpedition),
+                        whileAlive(this, &BoatHouse::GetExpeditionTimeLeft), "HUDResourceIcon_TradeCrate.png",
+                        "Expedition", m_ExpeditionData->m_ExpeditionDurationSeconds);
+}

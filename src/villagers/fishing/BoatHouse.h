@@ -1,0 +1,80 @@
+#pragma once
+#include "villagers/fishing/BoatHouseDatabase.h"
+#include "world/Building.h"
+
+class ParticleSystem;
+
+// Sends villagers on trade voyages. There is always exactly one. They gather inside, the boat of its higher levels
+// sails out and comes back in the last minute, and what they bring is a crate to open.
+class BoatHouse : public Building {
+ public:
+  struct ExpeditionData {
+    bool IsRunning() const { return m_ExpeditionStarted && !m_ExpeditionFinished; }
+    float TimeRemaining() const { return float(m_ExpeditionDurationSeconds - m_ExpeditionTimeElapsed); }
+
+    People m_ExpeditionPeople;
+    int m_ExpeditionDurationSeconds = 0, m_ExpeditionTimeElapsed = 0;
+    int64_t m_GameTimeLastUpdate = -1;
+    bool m_ExpeditionStarted = false;                                 // and stays so until it is collected
+    bool m_ExpeditionFinished = false;                                // waits to be collected
+    bool m_AllPeopleArrived = true;                                   // they are inside; only then does the time run
+    const BoatHouseDatabase::BoatHouseDatabaseRow* m_Data = nullptr;  // null only while the table is empty
+  };
+  using ExpeditionPtr = std::shared_ptr<ExpeditionData>;
+
+  static constexpr Vector3 s_DefaultPos{-34, 0.2f, -20};  // where it stands unless the saved world has one
+  static BoatHouse* Instance();                           // null before there is one
+
+  void OnStart() override;
+  void OnStep() override;
+  void OnDestroy() override;
+  using Building::Serialize;
+  void Serialize(Json& data) override;
+  void DeSerialize(const Json& data) override;
+
+  // ---- voyages ----
+  virtual bool IsExpeditionAllowed() const;
+  const ExpeditionPtr& GetExpeditionData();  // the running one, or the next one on offer
+  void PopulateNewExpeditionData();
+  // The cost is paid, and they work here already. `time` in seconds.
+  void StartExpedition(const People& people, int time);
+  bool HasInProgressExpedition() const { return m_ExpeditionData && m_ExpeditionData->m_ExpeditionStarted; }
+  bool HasCompletedExpedition() const { return m_ExpeditionData && m_ExpeditionData->m_ExpeditionFinished; }
+  int GetExpeditionTimeLeft() const;
+  void SpeedUpExpedition();
+  const std::vector<int>& GetUsedExpeditionIDS() const { return m_UsedExpeditionIDS; }
+  bool Harvest() override;
+  void TeleportBoat();  // to where it should be by now
+
+  // ---- for villagers ----
+  Vector3 GetLocationForAIToVisit() override;
+  bool IsCharacterAtBuilding(const AICharacter& character) const override;
+  std::string GetCurrentActionName(const Person&) const override { return "Action_BoatHouse"; }
+  std::string GetCurrentActionIcon(const Person& person) const override;
+
+  // ---- for the interface ----
+  void AddContextButtons(std::vector<ContextButton>& buttons) override;
+  void OnContextButton(const ContextButton& button) override;
+  bool UseOffsetCameraWhenSelected() const override { return false; }
+  bool HasInProgressAction() const override;
+  bool HasHarvestAction() const override { return Building::HasHarvestAction() || HasCompletedExpedition(); }
+  std::string GetHarvestAction() const override { return "TradeCrate"; }
+  bool SpeedUpCurrentTask() override;
+  bool SetProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar) override;
+  void SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) override;
+  void AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) override;
+
+ private:
+  void UpdateBoatPresence();
+  bool StepExpedition();  // false while a villager has no figure yet
+  void GatherPeople();
+  void StepBoat();
+  Vector3 GetBoatDesiredPos();
+
+  static Ref<BoatHouse> s_Instance;
+  ExpeditionPtr m_ExpeditionData;
+  int m_NumExpeditionsStarted = 0;
+  std::vector<int> m_UsedExpeditionIDS;
+  Ref<SceneObject> m_Boat;
+  Ref<ParticleSystem> m_WakeParticlesOut, m_WakeParticlesHome;
+};

@@ -1,0 +1,212 @@
+#include "villagers/fishing/FishingBoat.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/shell/GameWorld.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/objects/SceneObject.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/characters/AIVisitMarker.h"
+#include "villagers/fishing/FishingSpot.h"
+
+// In the boat's own space, by seat.
+static constexpr Vector3 kSeats[] = {
+    {.576f, .13f, .088f}, {-.62f, .13f, -.15f}, {-.303f, .13f, -1.413f}, {.55f, .13f, -1.29f}, {-.25f, .19f, 1.7f}};
+
+Ref<FishingBoat> FishingBoat::s_Instance;
+FishingBoat* FishingBoat::GetInstance() { return s_Instance.Get(); }
+
+static Vector2 flat(Vector3 v) { return {v.x, v.z}; }
+
+void FishingBoat::OnStart() {
+  m_DefaultPosition = GetObject().GetPosition();
+  m_DefaultRotation = GetObject().GetLocalRotation();
+  s_Instance = this;
+  letWalkersPass(GetObject());
+}
+
+// The places on the beach lie on the ground, which is there once the world is.
+void FishingBoat::Init() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!world || !world->IsFullyLoaded()) return;
+  for (const SceneObject* child : GetObject().GetChildren()) {
+    if (!child->GetComponent<AIVisitMarker>()) continue;
+    const Vector3 place = child->GetPosition();
+    m_BoardingLocations.push_back({place.x, world->GetTerrainHeight(place.x, place.z), place.z});
+  }
+  m_Init = true;
+}
+
+// ---- crew ----
+
+void FishingBoat::RegisterCharacter(const Ref<AICharacter>& character) {
+  if (FindCrew(character) == m_Characters.size()) m_Characters.push_back(character);
+}
+
+void FishingBoat::RemoveCharacter(const Ref<AICharacter>& character) { std::erase(m_Characters, character); }
+
+size_t FishingBoat::FindCrew(const Ref<AICharacter>& character) const {
+  return size_t(std::find(m_Characters.begin(), m_Characters.end(), character) - m_Characters.begin());
+}
+
+FishingBoat::BoatSeat FishingBoat::GetSeatID(const Ref<AICharacter>& character) const {
+  const size_t seat = FindCrew(character);
+  return seat < m_Characters.size() ? BoatSeat(seat) : eBow;
+}
+
+Vector3 FishingBoat::GetSeatLocation(const Ref<AICharacter>& character) const {
+  const size_t seat = FindCrew(character);
+  if (seat == m_Characters.size() || seat >= std::size(kSeats)) return m_DefaultPosition;
+  return transformPoint(GetObject().GetLocalToWorld(), kSeats[seat]);
+}
+
+Vector3 FishingBoat::GetBeachBoardLocation(const Ref<AICharacter>& character) const {
+  const size_t seat = FindCrew(character);
+  if (seat == m_Characters.size() || seat >= m_BoardingLocations.size()) return m_DefaultPosition;
+  return m_BoardingLocations[seat];
+}
+
+bool FishingBoat::IsCrewOnBoard() const {
+  return !m_Characters.empty() && std::all_of(m_Characters.begin(), m_Characters.end(), [](const auto& character) {
+    return !character || character->IsOnboardBoat();
+  });
+}
+
+// ---- the frame ----
+
+void FishingBoat::OnStep() {
+  if (!m_Init) {
+    Init();
+    return;
+  }
+  const FishingSpot* spot = FishingSpot::GetActiveFishingSpot();
+  if (spot && m_ShouldTeleport) {
+    m_State = eAtFishingSpot;
+    GetObject().SetPosition(spot->GetPosition());
+  }
+  Sail(spot);
+  m_ShouldTeleport = false;
+  Bob();
+}
+
+void FishingBoat::Sail(const FishingSpot* spot) {
+  switch (m_State) {
+    case eOnShore:
+      if (!spot || !IsCrewOnBoard()) break;
+      BeginTrip(eOnWayToSpot);
+      for (const auto& waypoint : BoatWaypoint::GetAll())
+        if (waypoint && waypoint->IsShoreWaypoint()) m_Waypoint = waypoint;
+      if (m_Waypoint) m_HeadedFor.push_back(m_Waypoint);
+      break;
+    case eReturningToShore: {
+      const Vector3 mooring(m_DefaultPosition.x, 0, m_DefaultPosition.z);
+      if (!MoveTowardsPoint(mooring)) break;
+      m_State = eOnShore;
+      GetObject().SetPosition(mooring);
+      break;
+    }
+    case eOnWayToSpot:
+      if (!spot) {
+        BeginTrip(eReturningToShore);
+      } else if (const Vector3 place = spot->GetPosition(); MoveTowardsPoint({place.x, 0, place.z})) {
+        m_State = eAtFishingSpot;
+        m_DriftIdleTimer = 1;
+        m_DriftTarget = place;
+      }
+      break;
+    case eAtFishingSpot:
+      if (spot)
+        Drift(*spot);
+      else
+        BeginTrip(eReturningToShore);
+      break;
+  }
+}
+
+void FishingBoat::BeginTrip(BoatState state) {
+  m_State = state;
+  m_Waypoint = {};
+  m_HeadedFor.clear();
+}
+
+// Slowly from one place to another, with a rest at each.
+void FishingBoat::Drift(const FishingSpot& spot) {
+  SceneObject& boat = GetObject();
+  const float delta = Clock::GetDelta(), way = distance(m_DriftTarget, boat.GetPosition());
+  if (way < 0.5f) m_DriftIdleTimer -= delta;
+  const float step = std::min(delta * (0.05f * way + 0.01f), way);
+  boat.SetPosition(boat.GetPosition() + normalised(m_DriftTarget - boat.GetPosition()) * step);
+  if (m_DriftIdleTimer > 0) return;
+  const float reach = 0.3f * spot.GetGridSize().x, x = Random::Range(-reach, reach), z = Random::Range(-reach, reach);
+  m_DriftTarget = spot.GetPosition() + Vector3(x, 0, z);
+  m_DriftIdleTimer = Random::Range(3.f, 10.f);
+}
+
+void FishingBoat::Bob() {
+  m_Time += Clock::GetDelta();
+  SceneObject& boat = GetObject();
+  boat.SetLocalRotation(
+      fromEuler(7.5f * std::sin(m_Time), toEuler(boat.GetLocalRotation()).y, 3 * std::sin(2 * m_Time)));
+  Vector3 place = boat.GetPosition();
+  place.y = 0.3f * std::abs(std::sin(m_Time)) + 0.1f;
+  boat.SetPosition(place);
+}
+
+// ---- steering ----
+
+bool FishingBoat::MoveTowardsPoint(Vector3 target) {
+  constexpr float kSpeed = 4;  // units a second
+  SceneObject& boat = GetObject();
+  const Vector3 place = boat.GetPosition();
+  const float step = kSpeed * Clock::GetDelta();
+  const Vector3 toTarget(target.x - place.x, 0, target.z - place.z);
+
+  Ref<BoatWaypoint> reached;
+  if (m_Waypoint && distance(flat(m_Waypoint->GetPosition()), flat(place)) <= step) std::swap(reached, m_Waypoint);
+  if (!m_Waypoint) {
+    m_Waypoint = ChooseWaypoint(reached, target);
+    if (m_Waypoint) m_HeadedFor.push_back(m_Waypoint);
+  }
+
+  const bool isHeaded = m_Waypoint ? RotateTowards(lookRotation(m_Waypoint->GetPosition() - place), 1)
+                        : m_State == eReturningToShore ? RotateTowards(m_DefaultRotation, 3)
+                                                       : RotateTowards(lookRotation(target - place), 1);
+  if (!isHeaded) return false;
+  if (distance(toTarget, Vector3(0)) < 0.1f) return true;
+  boat.SetPosition(place + normalised(m_Waypoint ? m_Waypoint->GetPosition() - place : toTarget) * step);
+  return false;
+}
+
+bool FishingBoat::HasHeadedFor(const Ref<BoatWaypoint>& waypoint) const {
+  return std::find(m_HeadedFor.begin(), m_HeadedFor.end(), waypoint) != m_HeadedFor.end();
+}
+
+// From a mark on to the connected one nearest to the target, else to the nearest of all; always one that is nearer than
+// the target itself. None: straight ahead.
+Ref<BoatWaypoint> FishingBoat::ChooseWaypoint(const Ref<BoatWaypoint>& reached, Vector3 target) const {
+  const Vector3 place = GetObject().GetPosition();
+  const float whole = distance(flat(target), flat(place));
+  Ref<BoatWaypoint> best;
+  float least = whole;
+  const auto consider = [&](const Ref<BoatWaypoint>& waypoint, Vector3 from) {
+    const float away = distance(flat(waypoint->GetPosition()), flat(from));
+    if (away >= least || HasHeadedFor(waypoint)) return;
+    best = waypoint;
+    least = away;
+  };
+  if (reached)
+    for (const auto& waypoint : reached->GetConnectingWaypoints()) consider(waypoint, target);
+  if (best) return best;
+  for (const auto& waypoint : BoatWaypoint::GetAll())
+    if (waypoint && waypoint != reached && !(m_State == eReturningToShore && waypoint->IsShoreWaypoint()))
+      consider(waypoint, place);
+  return best;
+}
+
+bool FishingBoat::RotateTowards(const Quaternion& heading, float speed) {
+  SceneObject& boat = GetObject();
+  boat.SetLocalRotation(slerp(boat.GetLocalRotation(), heading, speed * Clock::GetDelta()));
+  return std::abs(angleDifference(toEuler(boat.GetLocalRotation()).y, toEuler(heading).y)) < 45;
+}

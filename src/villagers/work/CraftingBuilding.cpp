@@ -1,0 +1,202 @@
+// Slots and tasks of workshops.
+#include "villagers/work/CraftingBuilding.h"
+
+#include <algorithm>
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/config/GameCheats.h"
+#include "core/framework/debug/Debug.h"
+#include "core/framework/time/GameClock.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/SettingsDatabase.h"
+#include "quests/alerts/GameAlertManager.h"
+#include "screens/HUDPanels.h"
+#include "services/analytics/AnalyticsEvent.h"
+
+// ---- one task ----
+
+CraftingTask::CraftingTask(const CraftingData& data, PeopleManager::People workers)
+    : m_CraftingData(&data), m_Workers(std::move(workers)) {
+  m_TimeToComplete = data.TimeInSeconds();
+  m_TimeLastUpdated = GameClock::GetGameTime();
+}
+
+int CraftingTask::GetTimeRemaining() {
+  if (GameCheats::SKIP_CRAFTING_TIME) SpeedUp();
+  return GetTimeLeft();
+}
+
+// A second beyond its end. Collecting it stays with the player.
+void CraftingTask::SpeedUp() { m_TimeElapsed = m_TimeToComplete + 1; }
+
+void CraftingTask::Serialize(Json& data) const {
+  data.Set("Duration", m_TimeToComplete);
+  data.Set("Elapsed", m_TimeElapsed);
+  data.Set("Updated", m_TimeLastUpdated);
+  data.Set("Claimed", m_AlreadyClaimed);
+  data.Set("Recipe", m_CraftingData->m_Id);
+  data.Set("Workers", Building::IdsOf(m_Workers));
+}
+
+bool CraftingTask::DeSerialize(const Json& data, Building& building) {
+  m_CraftingData = CraftingDatabase::Instance().GetRecipeById(data["Recipe"].AsText());
+  if (!m_CraftingData) {
+    Kiv::Debug::LogWarning("Dropped a task: there is no recipe ", data["Recipe"].AsText());
+    return false;
+  }
+  Restore(data["Duration"], data["Elapsed"], data["Updated"]);
+  m_AlreadyClaimed = data["Claimed"].AsInt(m_AlreadyClaimed);
+  m_Workers = building.RestoreWorkers(data["Workers"], PeopleManager::Person::eCrafting);
+  return true;
+}
+
+// ---- slots ----
+
+int CraftingBuilding::CraftingSlotsUnlocked() {
+  const EconomyLevelData* row = GetEconomyData();
+  return std::min(m_CraftingSlotsPurchased + (row ? row->m_CraftingSlots : 0), kMostSlots);
+}
+
+int CraftingBuilding::GetPremiumCostOfNextCraftingSlot() {
+  return SettingsDatabase::Instance().GetIntSetting("CRAFTING_SLOT_PREMIUM_COST_" +
+                                                    std::to_string(CraftingSlotsUnlocked() + 1));
+}
+
+void CraftingBuilding::PurchaseCraftingSlot() {
+  if (!CanPurchaseACraftingSlot()) return;
+  const int cost = GetPremiumCostOfNextCraftingSlot();
+  MenuLayerGenericPopup::PopupData question;
+  question.m_Title = "PurchaseCraftSlotTitle";
+  question.m_Message = phraseWith("PurchaseCraftSlotBlurb", {std::to_string(cost)});
+  question.AddOption("No", nullptr, "SVG/PNG/Lozenge_Button.png");
+  question.AddOption(Economy::Instance().Premium() < cost ? "GenericStoreButton" : "Yes",
+                     whileAlive(this, &CraftingBuilding::OnPurchaseCraftingSlot), "SVG/PNG/Lozenge_ButtonGreen.png");
+  MenuLayerGenericPopup::QueuePopup(std::move(question));
+}
+
+void CraftingBuilding::OnPurchaseCraftingSlot(const MenuLayerGenericPopup::PopupData&) {
+  if (!CanPurchaseACraftingSlot()) return;
+  Economy& economy = Economy::Instance();
+  const int cost = GetPremiumCostOfNextCraftingSlot();
+  if (economy.Premium() < cost) {
+    if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("IAP");
+    return;
+  }
+  economy.SetPremium(economy.Premium() - cost);
+  m_CraftingSlotsPurchased++;
+  SaveDataDirty();
+}
+
+// ---- tasks ----
+
+void CraftingBuilding::StartCrafting(const CraftingData& data, int numPeople) {
+  GameWorld* world = GameWorld::GetInstance();
+  if (!world || !HasRoomInQueue()) {
+    Kiv::Debug::LogWarning("Attempted to assign a CraftingTask to a building with no queue slots");
+    return;
+  }
+  const People workers = world->GetPeopleManager().AllocatePeople(numPeople, this, Person::eCrafting);
+  const auto task = std::make_shared<CraftingTask>(data, workers);
+  task->Start(data.TimeInSeconds(), GetProductionTimePenaltyRatio());
+  m_CraftingTasks.push_back(task);
+  m_CraftCompleteAlert = false;
+  SaveDataDirty();
+
+  AnalyticsEvent event("harvestStarted");
+  event.SetParameter("itemName", data.m_ProductId);
+  event.SetParameter("itemAmount", data.m_RewardAmount);
+  event.SetParameter("itemType", "craft");
+  event.SetParameter("populationSent", int(workers.size()));
+  for (size_t i = 0; i < data.m_Ingredients.size(); i++) {
+    const std::string name = "resource" + std::to_string(i + 1);
+    event.SetParameter((name + "Name").c_str(), data.m_Ingredients[i].id);
+    event.SetParameter((name + "Amount").c_str(), data.m_Ingredients[i].quantity);
+  }
+  event.SetParameter("timeToComplete", data.TimeInSeconds());
+  event.SetParameter("buildingName", m_DatabaseID);
+  Analytics::Instance().RecordEvent(event);
+}
+
+void CraftingBuilding::OnStart() {
+  Building::OnStart();
+  m_ShowLabel = true;
+}
+
+void CraftingBuilding::OnStep() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!world || !world->IsFullyLoaded()) return;
+  Building::OnStep();
+  for (const TaskPtr& task : m_CraftingTasks) task->Step(*this, task->m_Workers);
+  if (m_CraftCompleteAlert || !IsCraftingCompleted()) return;
+  m_CraftCompleteAlert = true;
+  GameAlertManager::Instance().AddAlert("Alert_CraftingComplete", this);
+}
+
+CraftingBuilding::TaskPtr CraftingBuilding::GetNextTaskToComplete() const {
+  TaskPtr next;
+  for (const TaskPtr& task : m_CraftingTasks)
+    if (task->GetTimeRemaining() > 0 && (!next || task->GetTimeLeft() < next->GetTimeLeft())) next = task;
+  return next;
+}
+
+CraftingBuilding::TaskPtr CraftingBuilding::GetFirstCompleteTask() const {
+  for (const TaskPtr& task : m_CraftingTasks)
+    if (task->IsWaitingToBeHarvested()) return task;
+  return nullptr;
+}
+
+int CraftingBuilding::GetCraftingTimeLeft() const {
+  const TaskPtr next = GetNextTaskToComplete();
+  return next ? next->GetTimeRemaining() : 0;
+}
+
+void CraftingBuilding::CompleteCrafting() { Economy::Instance().HarvestCraftingTask(*this); }
+
+// The player has paid for the time; meanwhile the task may have ended by itself.
+void CraftingBuilding::CompleteShortestTask() {
+  const TaskPtr next = GetNextTaskToComplete();
+  if (!next) return;
+  next->Finish();
+  CompleteCrafting();
+}
+
+void CraftingBuilding::FinishCrafting(const TaskPtr& task) {
+  const auto found = std::find(m_CraftingTasks.begin(), m_CraftingTasks.end(), task);
+  if (found == m_CraftingTasks.end()) return;
+  const TaskPtr finished = *found;  // the caller's may be the one in the list
+  const float perSecond = SettingsDatabase::Instance().GetFloatSetting("CraftBuildingDamagePerSecondOfUse");
+  ApplyDamage(perSecond * (1 + GetProductionTimePenaltyRatio()) * float(finished->m_CraftingData->TimeInSeconds()));
+  for (const PersonPtr& worker : finished->m_Workers) worker->DeAllocate();
+  m_CraftingTasks.erase(found);
+  SaveDataDirty();
+  MenuLayerHUDCrafting::TagRefreshNeeded();
+}
+
+// ---- saving ----
+
+void CraftingBuilding::Serialize(Json& data) {
+  data.Set("CSlots", m_CraftingSlotsPurchased);
+  if (m_CraftingTasks.empty()) return;
+  Json tasks = Json::Array();
+  for (const TaskPtr& task : m_CraftingTasks) {
+    Json entry = Json::Object();
+    task->Serialize(entry);
+    tasks.Add(std::move(entry));
+  }
+  data.Set("CTasks", std::move(tasks));
+}
+
+// The time since the save is counted by the first step, for each task its own.
+void CraftingBuilding::DeSerialize(const Json& data) {
+  Building::DeSerialize(data);
+  m_CraftCompleteAlert = false;
+  m_CraftingSlotsPurchased = data["CSlots"].AsInt(m_CraftingSlotsPurchased);
+  m_CraftingTasks.clear();
+  for (const auto& [name, entry] : data["CTasks"].Members()) {
+    const auto task = std::make_shared<CraftingTask>();
+    if (task->DeSerialize(entry, *this)) m_CraftingTasks.push_back(task);
+  }
+}

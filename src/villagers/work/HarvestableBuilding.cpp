@@ -1,0 +1,240 @@
+// Jobs of harvest buildings: from the choice to the loads that go home.
+#include "villagers/work/HarvestableBuilding.h"
+
+#include "core/framework/config/GameCheats.h"
+#include "core/framework/debug/Debug.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/SettingsDatabase.h"
+#include "economy/StatsManager.h"
+#include "engine/objects/Scenes.h"
+#include "quests/QuestManager.h"
+#include "services/analytics/AnalyticsEvent.h"
+
+// ---- what can be done ----
+
+static bool isOpen(const HarvestAction& action) {
+  const int level = action.UnlocksAtXpLevel();
+  return Economy::Instance().XpLevelTruncated() >= level && action.IsAvailableInSeason(WeatherManager::eUnknown) &&
+         !TechTree::Instance().IsTechSoftCapped(level);
+}
+
+static bool hasToolFor(const HarvestAction& action) {
+  const std::string& tool = action.GetToolId(WeatherManager::eUnknown);
+  return !tool.empty() && Economy::Instance().GetResourceAmount(tool) >= 1;
+}
+
+// The way to a resource that yields most among those whose tool is there, else the one that yields least.
+static const HarvestAction* findBestWay(const HarvestDatabase::Actions& ways, const std::string& resource) {
+  constexpr int kFullCrew = 5;
+  const HarvestAction *best = nullptr, *simplest = nullptr;
+  for (const HarvestAction* way : ways) {
+    if (way->GetResourceId(WeatherManager::eUnknown) != resource) continue;
+    const float amount = way->GetAmountOnComplete(kFullCrew);
+    if (hasToolFor(*way) && (!best || amount >= best->GetAmountOnComplete(kFullCrew))) best = way;
+    if (!simplest || amount < simplest->GetAmountOnComplete(kFullCrew)) simplest = way;
+  }
+  return best ? best : simplest;
+}
+
+HarvestableBuilding::Actions HarvestableBuilding::GetFilteredHarvestActions() {
+  const EconomyLevelData* row = GetEconomyData();
+  if (!row) return {};
+  Actions open = row->m_HarvestActions;
+  std::erase_if(open, [](const HarvestAction* action) { return !action || !isOpen(*action); });
+  Actions offered = open;
+  std::erase_if(offered, [&](const HarvestAction* action) {
+    return action != findBestWay(open, action->GetResourceId(WeatherManager::eUnknown));
+  });
+  return offered;
+}
+
+// ---- the job ----
+
+void HarvestableBuilding::StartHarvesting(const People& people) {
+  const HarvestAction* action = HarvestDatabase::Instance().GetAction(m_DesiredHarvestAction);
+  m_DesiredHarvestAction.clear();
+  if (!action || people.empty()) {
+    Kiv::Debug::LogWarning("Nothing to harvest, or nobody to do it");
+    for (const PersonPtr& person : people) person->DeAllocate();
+    return;
+  }
+  m_HarvestAction = action;
+  m_HarvestWorkers = people;
+  m_SeasonHarvestActionStarted = WeatherManager::Instance().GetCurrentSeason();
+  m_HarvestClaimed = 0;
+  const int crew = int(people.size());
+  m_HarvestClock.Start(toInt(action->GetSecondsToComplete(crew)), GetProductionTimePenaltyRatio());
+  SaveDataDirty();
+
+  AnalyticsEvent event("harvestStarted");
+  event.SetParameter("itemName", GetJobResource());
+  event.SetParameter("itemAmount", action->GetAmountOnComplete(crew));
+  event.SetParameter("itemType", "harvest");
+  event.SetParameter("populationSent", crew);
+  event.SetParameter("resource1Name", action->ConsumableId());
+  event.SetParameter("resource1Amount", action->ConsumableAmount());
+  event.SetParameter("timeToComplete", m_HarvestClock.m_TimeToComplete);
+  event.SetParameter("buildingName", m_DatabaseID);
+  Analytics::Instance().RecordEvent(event);
+}
+
+void HarvestableBuilding::OnStep() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!world || !world->IsFullyLoaded()) return;
+  Building::OnStep();
+  m_HarvestClock.Step(*this, m_HarvestWorkers);
+  if (!m_HarvestAction) {
+    DestroyCropAsset();
+    return;
+  }
+  if (GameCheats::SKIP_HARVEST_TIME) m_HarvestClock.Finish();
+  UpdateCropAsset();
+  if (m_HarvestClock.IsOver()) FinishHarvesting();
+}
+
+void HarvestableBuilding::CompleteHarvest() {
+  m_HarvestClock.Finish();
+  FinishHarvesting();
+}
+
+int HarvestableBuilding::GetYield() const {
+  return toInt(m_HarvestAction->GetAmountOnComplete(int(m_HarvestWorkers.size())));
+}
+
+// Pays out in the order wear, counters, loads. Without a job, as when the time was paid for after its end, nobody gets
+// anything.
+void HarvestableBuilding::FinishHarvesting() {
+  if (m_HarvestAction) {
+    WearDown();
+    const std::string& resource = GetJobResource();
+    // The crew of a saved job may have left the island; then nobody brings anything home.
+    const int amount = m_HarvestWorkers.empty() ? 0 : GetYield() - m_HarvestClaimed;
+    m_HarvestClaimed += amount;
+    StatsManager& stats = StatsManager::Instance();
+    stats.OnWellBeingEvent(StatsManager::eItemHarvest);
+    stats.AddToStat(m_HarvestAction->StatGroup(), float(amount), this);
+    stats.AddToResourceCollectedStat(resource, float(amount), this);
+    HandOutYield(resource, amount);
+  } else {
+    Kiv::Debug::LogWarning("null action ");
+  }
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_HARVEST_COMPLETE);
+  EndJob();
+}
+
+void HarvestableBuilding::WearDown() {
+  const float perSecond = SettingsDatabase::Instance().GetFloatSetting("HarvestBuildingDamagePerSecondOfUse");
+  ApplyDamage(perSecond * (1 + GetProductionTimePenaltyRatio()) *
+              m_HarvestAction->GetSecondsToComplete(int(m_HarvestWorkers.size())));
+}
+
+// Equal shares; the last one takes the rest.
+void HarvestableBuilding::HandOutYield(const std::string& resource, int amount) {
+  const int crew = int(m_HarvestWorkers.size());
+  const int share = amount > crew ? amount / crew : 1;
+  int left = amount;
+  for (const PersonPtr& worker : m_HarvestWorkers) {
+    worker->DeAllocate();
+    const int load = worker == m_HarvestWorkers.back() ? left : std::min(share, left);
+    if (load > 0) worker->SetCarryingResource(resource, load, this);
+    left -= load;
+  }
+  m_HarvestWorkers.clear();
+}
+
+void HarvestableBuilding::CancelHarvesting() { EndJob(); }
+
+void HarvestableBuilding::EndJob() {
+  for (const PersonPtr& worker : m_HarvestWorkers) worker->DeAllocate();
+  m_HarvestWorkers.clear();
+  m_HarvestAction = nullptr;
+  m_SeasonHarvestActionStarted = WeatherManager::eUnknown;
+  SaveDataDirty();
+}
+
+// ---- crops ----
+
+void HarvestableBuilding::ExtractDBProperties() {
+  Building::ExtractDBProperties();
+  DestroyCropAsset();
+}
+
+void HarvestableBuilding::UpdateCropAsset() {
+  if (!m_RenderAsset) return;
+  const int stage = toInt(GetHarvestTimeRatio() * 4);
+  ShowCropAsset(std::min(stage, 3));
+}
+
+void HarvestableBuilding::ShowCropAsset(int stage) {
+  if (stage == m_CurrentCropAssetStage) return;
+  DestroyCropAsset();
+  m_CurrentCropAssetStage = stage;  // a missing model is not looked for again every frame
+  const auto* crop = CropAssetsDatabase::Instance().GetData(m_BuildingType, m_Level, GetJobResource());
+  if (!crop || stage < 1) return;
+  const std::string& model = stage == 1   ? crop->m_CropAssetStage1
+                             : stage == 2 ? crop->m_CropAssetStage2
+                                          : crop->m_CropAssetStage3;
+  m_CropAsset = Scenes::Instantiate("Prefabs/BuildingAssets/" + model, &GetObject());
+}
+
+void HarvestableBuilding::DestroyCropAsset() {
+  if (m_CropAsset) m_CropAsset->Destroy();
+  m_CropAsset = {};
+  m_CurrentCropAssetStage = -1;
+}
+
+// ---- saving ----
+
+void HarvestableBuilding::Serialize(Json& data) {
+  if (!m_HarvestAction) return;
+  data.Set("HAction", m_HarvestAction->ActionId());
+  data.Set("HClaimed", m_HarvestClaimed);
+  data.Set("HDuration", m_HarvestClock.m_TimeToComplete);
+  data.Set("HElapsed", m_HarvestClock.m_TimeElapsed);
+  data.Set("HUpdated", m_HarvestClock.m_TimeLastUpdated);
+  data.Set("HWorkers", IdsOf(m_HarvestWorkers));
+  data.Set("SHAS", int(m_SeasonHarvestActionStarted));
+}
+
+void HarvestableBuilding::DeSerialize(const Json& data) {
+  if (data.IsMissing()) return;
+  Building::DeSerialize(data);
+  m_HarvestAction = HarvestDatabase::Instance().GetAction(data["HAction"].AsText());
+  if (!m_HarvestAction) return;  // none, or one that the table has lost: its crew is free
+  const int season = data["SHAS"].AsInt(int(WeatherManager::eUnknown));
+  m_SeasonHarvestActionStarted = season >= WeatherManager::eSpring && season < WeatherManager::eUnknown
+                                     ? WeatherManager::Season(season)
+                                     : WeatherManager::Instance().GetCurrentSeason();
+  m_HarvestClock.Restore(data["HDuration"], data["HElapsed"], data["HUpdated"]);
+  m_HarvestWorkers = RestoreWorkers(data["HWorkers"], Person::eHarvesting);
+  m_HarvestClaimed = data["HClaimed"].AsInt(m_HarvestClaimed);
+}
+
+// ---- water ----
+
+void WaterSource::FinishHarvesting() {
+  const bool hadJob = GetRunningAction();  // time paid for after the end must not count the last yield again
+  HarvestableBuilding::FinishHarvesting();
+  if (hadJob) StatsManager::Instance().AddToStat("HarvestWater", float(HarvestClaimed()));
+}
+
+AnimationMappings::AnimationID WaterSource::GetAIInteractionAnimation(const Person& person) const {
+  return IsHarvesting() ? AnimationMappings::Interact_WithBucket
+                        : HarvestableBuilding::GetAIInteractionAnimation(person);
+}
+
+// ---- forest ----
+
+HarvestableBuilding::Actions ForestEntryPoint::GetFilteredHarvestActions() {
+  const bool isOpen = QuestManager::Instance().GetElementVisibility(UIElement::eAction_HarvestEntryPoint);
+  return isOpen ? HarvestableBuilding::GetFilteredHarvestActions() : Actions();
+}
+
+AnimationMappings::AnimationID ForestEntryPoint::GetAIInteractionAnimation(const Person& person) const {
+  if (!IsHarvesting()) return HarvestableBuilding::GetAIInteractionAnimation(person);
+  return GetJobTool() == "Axe" ? AnimationMappings::Interact_WithAxe : AnimationMappings::Interact;
+}

@@ -1,0 +1,95 @@
+#pragma once
+#include "villagers/work/HarvestDatabase.h"
+#include "villagers/work/WorkClock.h"
+#include "world/Building.h"
+
+// Where villagers harvest: fields, the forest, water, fishing spots. The player chooses what to do there and how many
+// go; the time runs once one of them has arrived, and at its end each carries a share of the yield to the store.
+class HarvestableBuilding : public Building {
+ public:
+  using Actions = HarvestDatabase::Actions;
+
+  void OnStep() override;
+  void ExtractDBProperties() override;
+  using Building::Serialize;
+  void Serialize(Json& data) override;
+  void DeSerialize(const Json& data) override;
+
+  // ---- the job ----
+  // Begins what was chosen in the context menu. The crew works here already, and everything is paid.
+  void StartHarvesting(const People& people);
+  virtual void FinishHarvesting();
+  void CompleteHarvest();  // at once: the player has paid for the time
+  void CancelHarvesting();
+  virtual bool IsHarvestingAllowed() const { return m_BuildState == eBuildState_Idle; }
+  // What can be harvested here now. Of several ways to one resource, only the best for which the player has the tool.
+  virtual Actions GetFilteredHarvestActions();
+
+  bool IsHarvesting() const { return m_HarvestAction && !m_HarvestClock.IsOver(); }
+  bool IsHarvestingComplete() const { return m_HarvestAction && m_HarvestClock.IsOver(); }
+  int GetHarvestTimeLeft() const { return m_HarvestAction ? std::max(m_HarvestClock.GetTimeLeft(), 0) : 0; }
+  float GetHarvestTimeRatio() const { return m_HarvestAction ? m_HarvestClock.GetRatio() : 1; }
+  const HarvestAction* GetRunningAction() const { return m_HarvestAction; }  // null without a job
+  const std::string& GetDesiredHarvestAction() const { return m_DesiredHarvestAction; }
+  int HarvestClaimed() const { return m_HarvestClaimed; }
+  void SetHarvestClaimed(int amount) { m_HarvestClaimed = amount; }
+
+  // ---- for the villagers ----
+  Vector3 GetLocationForAIToVisit() override;
+  AnimationMappings::AnimationID GetAIInteractionAnimation(const Person& person) const override;
+  std::string GetCurrentActionName(const Person& person) const override;
+  std::string GetCurrentActionIcon(const Person& person) const override;
+
+  // ---- for the interface ----
+  void AddContextButtons(std::vector<ContextButton>& buttons) override;
+  void OnContextButton(const ContextButton& button) override;
+  void ShowWhenSelected() override;
+  bool UseOffsetCameraWhenSelected() const override { return false; }
+  bool HasInProgressAction() const override { return Building::HasInProgressAction() || IsHarvesting(); }
+  std::string GetHarvestAction() const override { return m_HarvestAction ? m_HarvestAction->ActionId() : ""; }
+  bool SpeedUpCurrentTask() override;
+  bool SetProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar) override;
+  void SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) override;
+  void AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) override;
+  void OnQueueLocalNotifications(const EventData& data) override;
+  int WorkersAllocated() const override { return int(m_HarvestWorkers.size()) + Building::WorkersAllocated(); }
+  bool ShouldApplyProductionPenaltyWhenDamaged() const override { return true; }
+
+ protected:
+  // Of the season in which the job began, whatever comes since.
+  const std::string& GetJobResource() const { return m_HarvestAction->GetResourceId(m_SeasonHarvestActionStarted); }
+  const std::string& GetJobTool() const { return m_HarvestAction->GetToolId(m_SeasonHarvestActionStarted); }
+
+ private:
+  int GetYield() const;
+  void WearDown();
+  void HandOutYield(const std::string& resource, int amount);
+  void EndJob();
+  void UpdateCropAsset();
+  void ShowCropAsset(int stage);
+  void DestroyCropAsset();
+
+  const HarvestAction* m_HarvestAction = nullptr;  // null without a job
+  std::string m_DesiredHarvestAction;              // chosen, not begun yet
+  WeatherManager::Season m_SeasonHarvestActionStarted = WeatherManager::eUnknown;
+  WorkClock m_HarvestClock;
+  int m_HarvestClaimed = 0;  // what the last job has yielded; 0 while one runs
+  People m_HarvestWorkers;
+
+  int m_CurrentCropAssetStage = -1;  // 1 to 3 show a crop
+  Ref<SceneObject> m_CropAsset;
+};
+
+// A stream or a well: people scoop.
+class WaterSource : public HarvestableBuilding {
+ public:
+  void FinishHarvesting() override;
+  AnimationMappings::AnimationID GetAIInteractionAnimation(const Person& person) const override;
+};
+
+// The edge of the forest, which a lesson opens.
+class ForestEntryPoint : public HarvestableBuilding {
+ public:
+  Actions GetFilteredHarvestActions() override;
+  AnimationMappings::AnimationID GetAIInteractionAnimation(const Person& person) const override;
+};

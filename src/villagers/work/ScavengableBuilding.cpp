@@ -1,0 +1,180 @@
+#include "villagers/work/ScavengableBuilding.h"
+
+#include "core/framework/config/GameCheats.h"
+#include "core/shell/GameWorld.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/SettingsDatabase.h"
+#include "economy/StatsManager.h"
+#include "engine/base/Random.h"
+#include "quests/alerts/GameAlertManager.h"
+#include "services/analytics/AnalyticsEvent.h"
+#include "villagers/work/WorkInterface.h"
+
+using Indicators = MenuLayerHUDProgressIndicators;
+
+static constexpr const char* kIcon = "ResourceIcon_Scavenge";
+
+int ScavengableBuilding::s_count = 0;
+
+void ScavengableBuilding::OnStart() {
+  Building::OnStart();
+  if (!m_Counted) s_count++;
+  m_Counted = true;
+}
+
+void ScavengableBuilding::OnDestroy() {
+  Building::OnDestroy();
+  if (m_Counted) s_count--;
+  m_Counted = false;
+}
+
+// ---- the job ----
+
+void ScavengableBuilding::StartScavenging() {
+  GameWorld* world = GameWorld::GetInstance();
+  if (!world || HasJob()) return;
+  PeopleManager& people = world->GetPeopleManager();
+  const int level = Economy::Instance().XpLevelTruncated();
+  const auto* reward = ScavengeDatabase::Instance().GetRandomRewardForLevel(m_DatabaseID, level);
+  if (people.GetAvailablePeopleCount() <= 0 || !reward || reward->m_Reward.empty()) {
+    Indicators::ShowFloatAwayTextTag(this, "NotEnoughPeople", Indicators::eErrorMessage);
+    return;
+  }
+  m_ScavengeData = reward;
+  m_ScavengeReward = reward->m_Reward;
+  m_ScavengeClaimed = 0;
+  m_Scavengers = people.AllocatePeople(1, this, Person::eScavenge);
+
+  const SettingsDatabase& settings = SettingsDatabase::Instance();
+  const EconomyLevelData* row = GetEconomyData();
+  const int steps = Random::Range(0, settings.GetIntSetting("SCAVENGABLES_ADDITIONAL_TIME_MAX_STEPS") + 1);
+  m_ScavengeClock.Start(
+      (row ? row->m_RemovalTimeSecs : 0) + settings.GetIntSetting("SCAVENGABLES_ADDITIONAL_TIME_STEP") * steps, 0);
+  SaveDataDirty();
+
+  AnalyticsEvent event("foragingStarted");
+  event.SetParameter("forageItem", m_DatabaseID);
+  event.SetParameter("xLocation", toInt(GetPosition().x));
+  event.SetParameter("yLocation", toInt(GetPosition().y));
+  event.SetParameter("timeToComplete", m_ScavengeClock.m_TimeToComplete);
+  Analytics::Instance().RecordEvent(event);
+}
+
+void ScavengableBuilding::OnStep() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (!world || !world->IsFullyLoaded()) return;
+  Building::OnStep();
+  if (!IsScavenging()) {
+    m_AlertShown = false;
+    return;
+  }
+  m_ScavengeClock.Step(*this, m_Scavengers);
+  if (GameCheats::SKIP_HARVEST_TIME) m_ScavengeClock.Finish();
+  if (!m_ScavengeClock.IsOver()) return;
+  if (!m_AlertShown) GameAlertManager::Instance().AddAlert("Alert_ScavengeComplete", this);
+  m_AlertShown = true;
+  Harvest();
+}
+
+bool ScavengableBuilding::Harvest() {
+  if (!Building::Harvest() && IsScavengingComplete()) CompleteScavenging();
+  return true;
+}
+
+void ScavengableBuilding::CompleteScavenging() {
+  GameWorld* world = GameWorld::GetInstance();
+  if (!world) return;
+  if (!m_Scavengers.empty()) {
+    world->GetPeopleManager().DeAllocatePeople(m_Scavengers);
+    m_Scavengers.front()->SetCarryingResource(m_ScavengeReward, 1, this);
+    m_Scavengers.clear();
+  }
+  StatsManager::Instance().OnWellBeingEvent(StatsManager::eScavengeHarvest);
+  world->RemoveBuilding(this);
+  SaveDataDirty();
+}
+
+// ---- saving ----
+
+void ScavengableBuilding::Serialize(Json& data) {
+  if (m_Scavengers.empty()) return;
+  Json job = Json::Object();
+  job.Set("SAction", m_ScavengeData ? m_ScavengeData->m_PrizeId : "");
+  job.Set("SClaimed", m_ScavengeClaimed);
+  job.Set("SDuration", m_ScavengeClock.m_TimeToComplete);
+  job.Set("SElapsed", m_ScavengeClock.m_TimeElapsed);
+  job.Set("SUpdated", m_ScavengeClock.m_TimeLastUpdated);
+  job.Set("SReward", m_ScavengeReward);
+  job.Set("SWorkers", IdsOf(m_Scavengers));
+  data.Set("SData", std::move(job));
+}
+
+void ScavengableBuilding::DeSerialize(const Json& data) {
+  Building::DeSerialize(data);
+  const Json& job = data["SData"];
+  const GameWorld* world = GameWorld::GetInstance();
+  if (job.IsMissing() || (world && world->IsPerformingReset())) return;
+  // The table may have lost the row since; what was found stands in the save as well.
+  m_ScavengeData = ScavengeDatabase::Instance().GetRewardData(job["SAction"].AsText());
+  m_ScavengeReward = job["SReward"].AsText(m_ScavengeData ? m_ScavengeData->m_Reward : "");
+  m_ScavengeClock.Restore(job["SDuration"], job["SElapsed"], job["SUpdated"]);
+  m_ScavengeClaimed = job["SClaimed"].AsInt();
+  if (HasJob()) m_Scavengers = RestoreWorkers(job["SWorkers"], Person::eScavenge);
+}
+
+// ---- interface ----
+
+void ScavengableBuilding::AddContextButtons(std::vector<ContextButton>& buttons) {
+  Building::AddContextButtons(buttons);
+  if (m_BuildState != eBuildState_Building && !HasJob())
+    buttons.emplace_back("Scavenge", ContextButton::Icon::Scavenge, true);
+}
+
+void ScavengableBuilding::OnContextButton(const ContextButton& button) {
+  Building::OnContextButton(button);
+  if (button.m_ID == "Scavenge") StartScavenging();
+}
+
+bool ScavengableBuilding::SpeedUpCurrentTask() {
+  if (Building::SpeedUpCurrentTask()) return true;
+  if (!IsScavenging()) return false;
+  Economy::Instance().SpeedUpTask(whileAlive(this, &ScavengableBuilding::CompleteScavenging),
+                                  whileAlive(this, &ScavengableBuilding::GetScavengingTimeLeft), "SpeedUpScavenging");
+  return true;
+}
+
+bool ScavengableBuilding::SetProgressBar(Indicators::ProgressBar& bar) {
+  if (Building::SetProgressBar(bar)) return true;
+  if (!IsScavenging()) return false;
+  FillProgressBar(bar, m_ScavengeClock.m_TimeToComplete, GetScavengingTimeLeft());
+  bar.SetIcon(kIcon);
+  return true;
+}
+
+void ScavengableBuilding::SetHarvestItem(Indicators::HarvestItem& item) {
+  Building::SetHarvestItem(item);
+  if (!IsScavengingComplete()) return;
+  item.SetIcon(kIcon);
+  FillHarvestItem(item, std::to_string(1 - m_ScavengeClaimed),
+                  Economy::Instance().IsStoreFull() ? "StoreFull" : "ScavegingCompleteContextLabel", -41);
+}
+
+void ScavengableBuilding::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) {
+  Building::AddToTaskMenu(taskList);
+  if (!IsScavenging()) return;
+  taskList.emplace_back(this, whileAlive(this, &ScavengableBuilding::CompleteScavenging),
+                        whileAlive(this, &ScavengableBuilding::GetScavengingTimeLeft), "HUDResourceIcon_Scavenge.png",
+                        "Foraging", m_ScavengeClock.m_TimeToComplete);
+}
+
+AnimationMappings::AnimationID ScavengableBuilding::GetAIInteractionAnimation(const Person& person) const {
+  return IsScavenging() ? AnimationMappings::Interact_Scavenge : Building::GetAIInteractionAnimation(person);
+}
+
+std::string ScavengableBuilding::GetCurrentActionName(const Person& person) const {
+  return IsAmong(m_Scavengers, person) ? "Action_Foraging" : Building::GetCurrentActionName(person);
+}
+
+std::string ScavengableBuilding::GetCurrentActionIcon(const Person& person) const {
+  return IsAmong(m_Scavengers, person) ? "HUDResourceIcon_Scavenge.png" : Building::GetCurrentActionIcon(person);
+}

@@ -1,0 +1,41 @@
+#include "villagers/work/WorkClock.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/framework/time/GameClock.h"
+#include "world/Building.h"
+#include "world/CampFire.h"
+
+void WorkClock::Start(int seconds, float penalty) {
+  m_TimeToComplete = seconds + toInt(std::nearbyint(float(seconds) * penalty));
+  m_TimeElapsed = 0;
+  m_TimeLastUpdated = GameClock::GetGameTime();
+  m_AWorkerHasArrived = false;
+}
+
+void WorkClock::Restore(const Json& duration, const Json& elapsed, const Json& updated) {
+  m_TimeToComplete = duration.AsInt();
+  m_TimeElapsed = elapsed.AsInt();
+  m_TimeLastUpdated = updated.AsInt64(GameClock::GetGameTime());
+}
+
+void WorkClock::Step(const Building& building, const PeopleManager::People& workers) {
+  constexpr int kAway = 30;  // seconds between two frames: the player was elsewhere, and the villagers have arrived
+  const int64_t now = GameClock::GetGameTime(), passed = now - m_TimeLastUpdated;
+  m_TimeLastUpdated = now;
+  if (passed > kAway) m_AWorkerHasArrived = true;
+  if (CampFire::IsGathering()) {
+    m_AWorkerHasArrived = false;
+    return;
+  }
+  if (!m_AWorkerHasArrived)
+    m_AWorkerHasArrived =
+        std::any_of(workers.begin(), workers.end(), [](const auto& worker) { return worker->IsAtAllocatedBuilding(); });
+  if (m_AWorkerHasArrived && building.IsProductionEnabled())
+    m_TimeElapsed = toInt(double(m_TimeElapsed) + double(passed));
+}
+
+float WorkClock::GetRatio() const {
+  return m_TimeToComplete > 0 ? clamp01(float(m_TimeElapsed) / float(m_TimeToComplete)) : 1;
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include <string>
+
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/Economy.h"
+#include "engine/base/Clock.h"
+#include "villagers/work/WorkClock.h"
+
+// What the kinds of work have in common where they meet the interface.
+
+// The picture of a resource on a bar or a bubble, unless it shows that one already.
+template <class Holder>
+void showResource(Holder& holder, const std::string& resource,
+                  void (Economy::*setIcon)(SVGImage&, const std::string&)) {
+  if (holder.m_CurrentIcon == resource) return;
+  holder.m_CurrentIcon = resource;
+  if (holder.m_Icon) (Economy::Instance().*setIcon)(*holder.m_Icon, resource);
+}
+
+// A reminder for the moment when the work will be over. Villagers who are still on their way get half a minute.
+inline void remindOfWork(const WorkClock& clock, const char* phraseTag, const std::string& product,
+                         const std::string& id) {
+  constexpr int kWay = 30;  // seconds
+  const int seconds = clock.GetTimeLeft() + (clock.m_AWorkerHasArrived ? 0 : kWay);
+  PlayerProfile::Instance().GameNotifications().QueueLocalNotification(
+      GameNotifications::eCraft, Clock::GetDate() + Clock::GetLocalOffset() + seconds,
+      phraseWith(phraseTag, {phrase(product)}), id);
+}

@@ -1,0 +1,96 @@
+#include "Kiv/SVG/SceneTools.h"
+#include "Kiv/SVG/scene/SVGHierarchy.h"
+#include "Kiv/SVG/scene/SVGImage.h"
+#include "engine/drawing/textures/Png.h"
+
+namespace {
+
+class TexturePageLoaderTest : public SceneTest {
+ protected:
+  TexturePageLoaderTest() { SVGHost::Get().texturePages = &m_loader; }
+  // A page of 1024 by 512 with a picture of 64 by 32 in its upper left corner for each name.
+  void AddPage(const std::string& file, const std::string& tag, const std::vector<std::string>& names = {"Wood"}) {
+    std::string xml = "<pages><texturepage source='C:\\Art\\" + file + ".png' width='1024' height='512'><!-- art -->";
+    for (const std::string& name : names) xml += "<i name='Icons\\" + name + ".png' x='0' y='0' w='64' h='32'/>";
+    Write("AssetManager/UI/" + file + ".xml", xml + "</texturepage></pages>");
+    m_loader.AddPageFile({.m_TexturePagePath = "UI/" + file + ".xml", .m_Tag = tag});
+  }
+  void WritePicture(const std::string& path) { Write(path, PngPicture{2, 1, {0, 0}}.Write()); }
+
+  TexturePageLoader& m_loader = Scenes::CreateObject("Pages").AddComponent<TexturePageLoader>();
+};
+
+TEST_F(TexturePageLoaderTest, PicturesAreFoundOnLoadedPagesFirst) {
+  AddPage("Near", "HUD");
+  AddPage("Far", "Shop");
+  m_loader.LoadTexturePages();
+  const auto wood = m_loader.GetTextureMapping("WOOD");
+  ASSERT_TRUE(wood);
+  EXPECT_EQ(wood->m_UVRange, Vector4(0, .9375f, .0625f, .0625f));
+  EXPECT_EQ(wood->m_TexturePageRef->m_Name, "UI/Near");
+  m_loader.ReloadTextures(std::vector<std::string>{"Shop"}, false);
+  EXPECT_EQ(m_loader.GetTextureMapping("wood")->m_TexturePageRef->m_Name, "UI/Far");
+  EXPECT_TRUE(wood->m_TexturePageRef->m_IsUnloaded);
+  EXPECT_TRUE(wood->m_TexturePageRef->m_Material->m_Texture) << "a plain one in the meantime";
+  m_loader.ReloadTextures("HUD");
+  EXPECT_EQ(m_loader.GetTextureMapping("wood"), wood);
+  EXPECT_FALSE(m_loader.GetTextureMapping("stone"));
+  EXPECT_FALSE(m_loader.DoesTextureExist("")) << "a comment is no picture";
+}
+
+TEST_F(TexturePageLoaderTest, NamesDifferInEverythingButTheCaseOfTheirLetters) {
+  // Of every length, and with the characters that lie next to the letters.
+  std::vector<std::string> names;
+  for (size_t length = 0; length < 20; length++)
+    for (const char* last : {"a", "z", "@", "`", "[", "{", "\xC3\x84", "\xC3\xA4"})
+      names.push_back(std::string(length, 'n') + last);
+  AddPage("Many", "", names);
+  m_loader.LoadTexturePages();
+  for (const std::string& name : names) {
+    std::string upper = name;
+    for (char& letter : upper) letter = letter >= 'a' && letter <= 'z' ? char(letter - 32) : letter;
+    const auto mapping = m_loader.GetTextureMapping(upper);
+    EXPECT_EQ(mapping ? mapping->m_Name : "", name);
+    EXPECT_FALSE(m_loader.DoesTextureExist(name + "_"));
+  }
+}
+
+TEST_F(TexturePageLoaderTest, APageMayLieThereAsBytesAndAMissingFileEndsTheList) {
+  AddPage("Packed", "");
+  WritePicture("AssetManager/UI/Packed.png.bytes");
+  m_loader.AddPageFile({.m_TexturePagePath = "UI/Missing.xml", .m_Tag = ""});
+  AddPage("Late", "", {"Stone"});
+  m_loader.LoadTexturePages();
+  const auto page = m_loader.GetFirstTexturePage();
+  EXPECT_TRUE(page->m_Data->m_LoadFromBytes);
+  m_loader.UnloadTextures();
+  m_loader.ReloadTextures();
+  ASSERT_TRUE(page->m_Texture);
+  EXPECT_EQ(page->m_Texture->GetWidth(), 2);
+  EXPECT_FALSE(m_loader.DoesTextureExist("Stone"));
+}
+
+TEST_F(TexturePageLoaderTest, AnImageTakesItsPictureFromAPageOrALooseFileAndFollowsThePages) {
+  AddPage("Near", "HUD");
+  AddPage("Far", "Shop");
+  WritePicture("AssetManager/SVG/PNG/Loose.png");
+  m_loader.LoadTexturePages();
+  SVGHierarchy scene;
+  auto& image = scene.Create<SVGImage>();
+  EXPECT_FALSE(image.SetTexture("Icons/Loose.png"));
+  EXPECT_EQ(image.GetTextureSourceSize(), Vector2(2, 1));
+
+  image.SetTexCoord0(Vector2(.5f));
+  EXPECT_TRUE(image.SetTexture("SVG/PNG/Wood.PNG", true, {2, 1}));
+  EXPECT_EQ(image.GetSize(), Vector2(128, 32));
+  EXPECT_EQ(image.GetTexCoord0(), Vector2(0, .9375f));
+  EXPECT_FALSE(image.SetTexture("Nowhere.png"));
+  EXPECT_EQ(image.GetTexturePath(), "SVG/PNG/wood.png") << "the old picture stays";
+
+  m_loader.UnloadTextures("HUD");
+  scene.RefreshAssets();
+  EXPECT_EQ(image.GetTextureMapping()->m_TexturePageRef->m_Name, "UI/Far");
+  EXPECT_EQ(SVGImage(image).GetSprite().m_material, image.GetTextureMapping()->m_TexturePageRef->m_Material);
+}
+
+}  // namespace

@@ -1,0 +1,59 @@
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+#include "core/framework/data/SaveGame.h"
+#include "core/framework/data/SaveGameFormat.h"
+#include "engine/files/Files.h"
+#include "engine/files/Json.h"
+
+namespace {
+
+std::string testFile(const std::string& name) { return testing::TempDir() + "SaveGameTest_" + name; }
+
+// A save with one value, which keeps its default when there is nothing to read.
+struct Purse : SaveGame {
+  int coins = 100;
+  bool wasReset = false;
+
+  void Serialize(Json& saveData) override { saveData.Set("Coins", coins); }
+  void DeSerialize(const Json& saveData) override { coins = saveData["Coins"].AsInt(); }
+  void Reset() override { wasReset = true; }
+  std::string GetSavePath() const override { return testFile("purse"); }
+};
+
+TEST(SaveGame, ComesBackAsSavedAndKeepsItsDefaultsWhenItCannot) {
+  std::filesystem::remove(testFile("purse"));
+  Purse fresh;
+  fresh.Load();
+  EXPECT_TRUE(fresh.wasReset);
+  EXPECT_EQ(fresh.coins, 100);
+
+  fresh.coins = 7;
+  ASSERT_TRUE(fresh.Save());
+  Purse again;
+  again.Load();
+  EXPECT_FALSE(again.wasReset);
+  EXPECT_EQ(again.coins, 7);
+
+  std::string text = *files::read(testFile("purse"));
+  std::ofstream(testFile("purse")) << text.replace(text.find(":7"), 2, ":9");
+  Purse edited;
+  edited.Load();
+  EXPECT_TRUE(edited.wasReset);
+  EXPECT_EQ(edited.coins, 100);
+}
+
+TEST(SaveGame, MembersAreFoundUnderShortAndLongNames) {
+  EXPECT_EQ(SaveGameFormat::GetOptimisedID("Buildings"), "k");
+  EXPECT_EQ(SaveGameFormat::GetOptimisedID("Advertising"), "ai");
+  EXPECT_EQ(SaveGameFormat::GetOptimisedID("FbData"), "FbData");
+
+  const Json both = Json::Parse(R"({"Buildings":1,"k":2})");
+  const Json onlyLong = Json::Parse(R"({"Buildings":1})");
+  EXPECT_EQ(SaveGameFormat::GetProperty(both, "Buildings").AsInt(), 2);
+  EXPECT_EQ(SaveGameFormat::GetProperty(onlyLong, "Buildings").AsInt(), 1);
+  EXPECT_TRUE(SaveGameFormat::GetProperty(onlyLong, "Economy").IsMissing());
+}
+
+}  // namespace

@@ -1,0 +1,53 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/backends/RecordingGraphics.h"
+#include "engine/drawing/textures/Png.h"
+#include "engine/drawing/textures/Texture.h"
+
+namespace {
+
+TEST(Texture, ReadsPngAndPackedPixelsAndNothingElse) {
+  const PngPicture png{2, 2, {0xff0000ff, 0xff00ff00, 0xffff0000, 0x80ffffff}};
+  PixelFile packed;
+  packed.width = packed.height = 2, packed.channels = 1;
+  packed.pixels = {0, 51, 102, 255};
+  const auto colours = Texture::Decode("colours", png.Write()), mask = Texture::Decode("mask", packed.Write());
+  ASSERT_TRUE(colours && mask);
+  EXPECT_EQ(colours->GetPixel(0, 0), (Colour{1, 0, 0, 1})) << "the lowest row comes first";
+  EXPECT_EQ(colours->GetPixel(9, -9), colours->GetPixel(1, 0)) << "outside is the nearest edge";
+  EXPECT_EQ(mask->GetPixel(1, 0), (Colour{1, 1, 1, .2f}));
+  EXPECT_NEAR(mask->Sample(.5f, .5f).a, .4f, .01f) << "mixed from all four";
+
+  mask->SetPixel(0, 0, {0, 0, 0, 1});
+  EXPECT_EQ(mask->GetPixel(0, 0), (Colour{0, 0, 0, 1}));
+  EXPECT_EQ(mask->GetPixel(1, 0), (Colour{1, 1, 1, .2f}));
+
+  const std::string whole = png.Write();
+  for (const std::string& damaged :
+       {std::string(), std::string("PNG"), whole.substr(0, whole.size() / 2), packed.Write().substr(0, 14)})
+    EXPECT_EQ(Texture::Decode("damaged", damaged), nullptr);
+}
+
+TEST(Texture, ALargePictureIsReadInAnyOrderAndTakesOnlyTheRoomThatItIsShownIn) {
+  PixelFile file;
+  file.width = 1000, file.height = 600, file.channels = 1, file.levels = 3;
+  file.pixels.resize(file.LevelOffset(file.levels));
+  for (size_t i = 0; i < file.pixels.size(); i++) file.pixels[i] = uint8_t(i % 251);
+  const auto texture = Texture::Decode("large", file.Write());
+  for (const int y : {599, 0, 261, 262, 524})
+    EXPECT_FLOAT_EQ(texture->GetPixel(7, y).a, float((y * 1000 + 7) % 251) / 255) << y;
+
+  struct Card : RecordingGraphics {
+    Id MakeTexture(const TextureForm& form) override {
+      widths.push_back(form.width);
+      return RecordingGraphics::MakeTexture(form);
+    }
+    std::vector<int> widths;
+  };
+  Graphics::Set(std::make_unique<Card>());
+  for (const auto shown : {Texture::eHalfSize, Texture::eHalfSize, Texture::eFullSize, Texture::eHalfSize})
+    texture->GetCardId(shown);
+  EXPECT_EQ(static_cast<Card&>(Graphics::Get()).widths, (std::vector{500, 1000})) << "it grows with the window, once";
+}
+
+}  // namespace

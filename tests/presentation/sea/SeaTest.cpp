@@ -1,0 +1,117 @@
+#include "presentation/Meadow.h"
+#include "presentation/sea/ScrollingWater.h"
+#include "presentation/sea/SeaFoam.h"
+#include "presentation/sea/WaterPlane.h"
+
+namespace {
+
+class SeaTest : public Meadow {
+ protected:
+  void SetUp() override {
+    Meadow::SetUp();
+    m_sea = &Scenes::CreateObject("Sea").AddComponent<WaterPlane>();
+    m_sea->m_TL = {-60, 0, -60};
+    m_sea->m_BR = {60, 0, 60};
+  }
+  // Which picture of the film is shown, told by the heights of its corners.
+  std::vector<float> Shown() const {
+    std::vector<float> heights;
+    for (const WaterPlane::Corner& corner : m_sea->GetMesh()) heights.push_back(corner.place.y);
+    return heights;
+  }
+  std::vector<std::vector<float>> Watch(int changes) {
+    std::vector<std::vector<float>> shown{Shown()};
+    for (int steps = 0; int(shown.size()) <= changes && steps < 10000; steps++) {
+      Steps(1);
+      if (Shown() != shown.back()) shown.push_back(Shown());
+    }
+    return shown;
+  }
+
+  WaterPlane* m_sea = nullptr;
+};
+
+}  // namespace
+
+TEST_F(SeaTest, LiesWhereTheLandIsLowAndHasNoGaps) {
+  Seconds(3);
+  const WaterPlane::MeshPtr sea = m_sea->GetBaseMesh();
+  ASSERT_TRUE(sea);
+  // Every point of the sea lies in just one triangle, and none on the dry middle of the land.
+  const auto count = [&](float x, float z) {
+    int triangles = 0;
+    for (size_t i = 0; i < sea->size(); i += 3) {
+      bool isInside = true;
+      for (size_t corner = 0; corner < 3; corner++) {
+        const Vector3 a = (*sea)[i + corner].place, b = (*sea)[i + (corner + 1) % 3].place;
+        isInside &= (b.x - a.x) * (z - a.z) - (b.z - a.z) * (x - a.x) < 0;
+      }
+      triangles += isInside;
+    }
+    return triangles;
+  };
+  for (float x = -55.3f; x < 55; x += 3.7f)
+    for (float z = -55.1f; z < 55; z += 4.3f) {
+      const bool isSea = std::max(std::abs(x), std::abs(z)) > 21, isLand = std::max(std::abs(x), std::abs(z)) < 13;
+      if (isSea || isLand) {
+        ASSERT_EQ(count(x, z), isSea) << x << " " << z;
+      }
+    }
+}
+
+TEST_F(SeaTest, WavesAreMadeOnceAndThenRunBackAndForth) {
+  const auto film = Watch(1 + 49 + 49);
+  ASSERT_EQ(film.size(), 100u);
+  for (size_t i = 1; i < 48; i++) EXPECT_EQ(film[i + 50], film[50 - i]) << i;  // back, without the sea at rest
+  EXPECT_EQ(std::count(film.begin(), film.end(), std::vector<float>(m_sea->GetBaseMesh()->size())), 1);
+
+  float highest = 0;
+  for (const WaterPlane::Corner& corner : m_sea->GetMesh()) highest = std::max(highest, std::abs(corner.place.y));
+  EXPECT_GT(highest, .02f);
+  EXPECT_LE(highest, 2 * m_sea->m_DesiredWaveHeight + .0001f);
+
+  m_sea->m_MovementEnabled = false;
+  const auto still = Shown();
+  Seconds(1);
+  EXPECT_EQ(Shown(), still);
+}
+
+TEST_F(SeaTest, OtherSquaresMakeItAnewAndNoneLeaveItAway) {
+  Seconds(3);
+  const size_t corners = m_sea->GetBaseMesh()->size();
+  m_sea->m_DesiredQuadSize = 7.6f;
+  Seconds(3);
+  EXPECT_LT(m_sea->GetBaseMesh()->size() * 3, corners);
+  m_sea->m_DesiredQuadSize = 0;
+  Seconds(1);
+  EXPECT_TRUE(m_sea->GetMesh().empty());
+}
+
+TEST_F(Meadow, WaterFlowsStraightOnOrInACircle) {
+  const auto flow = [](Vector2 direction, bool isCircular, float speed) {
+    SceneObject& object = Scenes::CreateObject("Water");
+    auto& renderer = object.AddComponent<MeshRenderer>();
+    renderer.SetSharedMaterial(Material::Create("World/Billboard"));
+    auto& water = object.AddComponent<ScrollingWater>();
+    water.m_FlowDir = direction, water.m_CircularFlow = isCircular, water.m_Speed = speed;
+    Seconds(1);
+    return renderer.GetSharedMaterial()->m_TextureOffset;
+  };
+  EXPECT_LT(distance(flow({2.5f, -.5f}, false, .5f), Vector2(.25f, .75f)), .001f);
+  EXPECT_LT(distance(flow({2, 0}, true, 90), Vector2(0, 2)), .001f);
+}
+
+TEST_F(Meadow, FoamShrinksToNothingAndComesBackTurned) {
+  SceneObject& foam = Scenes::CreateObject("Foam");
+  foam.SetLocalScale({4, 2, 1});
+  foam.AddComponent<SeaFoam>();
+  float shortest = 4, longestAfter = 0;
+  for (int step = 0; step < 100; step++) {
+    Steps(1);
+    shortest = std::min(shortest, foam.GetLocalScale().x);
+    if (shortest < 0) longestAfter = std::max(longestAfter, foam.GetLocalScale().x);
+  }
+  EXPECT_NEAR(shortest, 0, .12f);
+  EXPECT_NEAR(longestAfter, 4, .12f);
+  EXPECT_FALSE(sameRotation(foam.GetLocalRotation(), identityRotation()));
+}

@@ -1,0 +1,208 @@
+#include <gmock/gmock.h>
+#include <map>
+
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
+#include "core/framework/time/GameClock.h"
+#include "engine/objects/SceneObject.h"
+#include "villagers/Camp.h"
+#include "villagers/characters/AIManager.h"
+#include "villagers/fishing/FishingBoat.h"
+#include "villagers/fishing/FishingSpot.h"
+#include "villagers/states/CharacterStateAtBuilding.h"
+#include "villagers/states/CharacterStateCelebrate.h"
+#include "villagers/states/CharacterStateGatherAtFire.h"
+#include "villagers/states/CharacterStateIdle.h"
+#include "villagers/states/CharacterStateReturnResourceToStore.h"
+#include "world/CampFire.h"
+#include "world/Store.h"
+
+namespace {
+
+constexpr const char* kCamp = R"(
+  {"DatabaseID":"CampFire","XPos":14,"ZPos":4,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"},
+  {"DatabaseID":"Store","XPos":24,"ZPos":12,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"},
+  {"DatabaseID":"ToolShed","XPos":7.5,"ZPos":14.5,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"})";
+
+using Person = PeopleManager::Person;
+
+float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
+
+class VillagersTest : public Camp {
+ protected:
+  void SetUp() override {
+    Settle(kCamp);
+    Step(10);
+    ASSERT_GE(People().size(), 5u);
+    ASSERT_TRUE(Figure(0).GetStateMachine());
+  }
+  AICharacter& Figure(size_t i) const { return *People()[i]->GetAICharacter(); }
+  template <class State>
+  bool IsIn(size_t i) const {
+    return Figure(i).GetStateMachine()->IsIn<State>();
+  }
+  Building& Shed() const { return *World().FindBuildingByID("ToolShed"); }
+};
+
+TEST_F(VillagersTest, WalkToWorkAndCarryTheYieldHome) {
+  Person& person = *People()[0];
+  person.AllocateToBuilding(&Shed(), Person::eHarvesting);
+  int standing = 0;
+  const auto works = [&] { return (standing = Figure(0).IsTravelling() ? 0 : standing + 1) > 5; };
+  ASSERT_TRUE(StepUntil([&] { return person.IsAtAllocatedBuilding() && works(); }, 40));
+  EXPECT_TRUE(IsIn<CharacterStateAtBuilding>(0));
+  const Vector3 toShed = normalised(Shed().GetPosition() - Figure(0).GetPosition());
+  EXPECT_GT(glm::dot(toShed, Figure(0).GetObject().GetForward()), .9f);
+
+  person.DeAllocate();
+  person.SetCarryingResource("Wood", 3, &Shed());
+  const auto& underWay = Store::GetInstance()->GetCarryingResources();
+  const auto& waiting = Store::GetInstance()->GetPendingResources();
+  ASSERT_TRUE(StepUntil([&] { return !underWay.IsEmpty(); }, 2));
+  Step(40);
+  EXPECT_LT(distance((*underWay.begin()).second->m_Position, Figure(0).GetPosition()), .1f);
+
+  // A celebration on the way must not double the load.
+  AICharacter::SetGlobalCelebration(true);
+  Step(40);
+  AICharacter::SetGlobalCelebration(false);
+  ASSERT_TRUE(StepUntil([&] { return waiting.Has("Wood"); }, 40));
+  EXPECT_TRUE(underWay.IsEmpty());
+  EXPECT_EQ((*waiting.Find("Wood"))->m_People.size(), 1u);
+  EXPECT_TRUE(StepUntil([&] { return !Figure(0).IsTravelling(); }, 10));
+  EXPECT_LT(flatDistance((*waiting.Find("Wood"))->m_Position, Figure(0).GetPosition()), 3);
+
+  person.ClearCarryingResource();
+  Step(2);
+  EXPECT_TRUE(IsIn<CharacterStateIdle>(0));
+}
+
+TEST_F(VillagersTest, FollowTheStoreWhenItMoves) {
+  Person& person = *People()[0];
+  person.SetCarryingResource("Wood", 3, &Shed());
+  Store& store = *Store::GetInstance();
+  ASSERT_TRUE(StepUntil([&] { return store.GetPendingResources().Has("Wood"); }, 60));
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_MOVED, Ref<Component>(&Shed()));
+  EXPECT_TRUE(store.GetPendingResources().Has("Wood"));
+  store.GetObject().SetPosition(store.GetPosition() - Vector3(10, 0, 0));
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_MOVED, Ref<Component>(&store));
+  EXPECT_FALSE(store.GetPendingResources().Has("Wood"));
+  ASSERT_TRUE(StepUntil([&] { return store.GetPendingResources().Has("Wood"); }, 60));
+  EXPECT_EQ((*store.GetPendingResources().Find("Wood"))->m_People.size(), 1u);
+}
+
+TEST_F(VillagersTest, ComeToTheFireWhenCalledAndLeaveAfterwards) {
+  Person& person = *People()[0];
+  person.AllocateToBuilding(&Shed(), Person::eHarvesting);
+  ASSERT_TRUE(StepUntil([&] { return person.IsAtAllocatedBuilding(); }, 40));
+  CampFire& fire = *CampFire::GetInstance();
+  fire.SetGatherAtFire(true);
+  EXPECT_TRUE(StepUntil(
+      [&] {
+        for (const auto& other : People())
+          if (flatDistance(other->GetAICharacter()->GetPosition(), fire.GetPosition()) > 5) return false;
+        return true;
+      },
+      40));
+  EXPECT_TRUE(IsIn<CharacterStateGatherAtFire>(0));
+  fire.SetGatherAtFire(false);
+  Step(4);
+  EXPECT_TRUE(IsIn<CharacterStateAtBuilding>(0));
+  EXPECT_TRUE(IsIn<CharacterStateIdle>(1));
+}
+
+TEST_F(VillagersTest, CelebrateTogetherAndAMomentLonger) {
+  AICharacter::SetGlobalCelebration(true);
+  Step(400);  // no timer runs meanwhile
+  for (size_t i = 0; i < People().size(); i++) EXPECT_TRUE(IsIn<CharacterStateCelebrate>(i));
+  EXPECT_EQ(Figure(0).GetCurrentAnimationMapping(), AnimationMappings::Celebrate);
+  AICharacter::SetGlobalCelebration(false);
+  Step(190);
+  EXPECT_TRUE(IsIn<CharacterStateCelebrate>(0));
+  Step(15);
+  EXPECT_TRUE(IsIn<CharacterStateIdle>(0));
+}
+
+TEST_F(VillagersTest, AreWhereTheyWereGoingAfterATimeAway) {
+  for (int seconds : {30, 31}) {
+    Person& person = *People()[size_t(seconds - 30)];
+    AICharacter& figure = *person.GetAICharacter();
+    figure.TeleportToLocation({30, 4, -5});
+    person.AllocateToBuilding(&Shed(), Person::eCrafting);
+    Step(5);
+    ASSERT_TRUE(figure.IsTravelling());
+    GameClock::FastForwardTime(seconds);
+    Step();
+    EXPECT_EQ(figure.GetDistanceToDesiredLocaiton() < 1, seconds > 30) << seconds;
+  }
+}
+
+TEST_F(VillagersTest, VanishInsideABuilding) {
+  AICharacter& figure = Figure(0);
+  const size_t parts = figure.GetObject().GetChildCount();
+  figure.SetInsideBuilding(true);
+  Step(2);
+  EXPECT_EQ(figure.GetObject().GetChildCount(), parts - 1);
+  EXPECT_TRUE(figure.IsAnimationFinished());
+  People()[0]->DeAllocate();
+  Step(2);
+  EXPECT_EQ(figure.GetObject().GetChildCount(), parts);
+}
+
+TEST_F(VillagersTest, LeaveWithTheirPeople) {
+  const Ref<AICharacter> figure = &Figure(0);
+  const size_t all = World().GetAIManager().GetAllCharacters().size();
+  People()[0]->m_IsDead = true;
+  Step();
+  EXPECT_FALSE(figure);
+  EXPECT_EQ(World().GetAIManager().GetAllCharacters().size(), all - 1);
+}
+
+TEST_F(VillagersTest, GoFishingInSeatsOfTheirOwn) {
+  Building& spot = *World().SpawnBuilding("FishingSpot1", {50, 0, -42});
+  for (size_t i = 0; i < 3; i++) People()[i]->AllocateToBuilding(&spot, Person::eHarvesting);
+  const auto isOnBoard = [&](size_t i) { return Figure(i).IsOnboardBoat(); };
+  ASSERT_TRUE(StepUntil([&] { return isOnBoard(0) && isOnBoard(1) && isOnBoard(2); }, 90));
+  Step();
+  const Vector3 boat = FishingBoat::GetInstance()->GetObject().GetPosition();
+  for (size_t i = 0; i < 3; i++) {
+    EXPECT_LT(distance(boat, Figure(i).GetPosition()), 2);
+    for (size_t other = 0; other < i; other++)
+      EXPECT_GT(distance(Figure(i).GetPosition(), Figure(other).GetPosition()), .9f);
+  }
+  // Back on land, the other job begins.
+  People()[0]->AllocateToBuilding(&Shed(), Person::eCrafting);
+  Step(3);
+  EXPECT_TRUE(IsIn<CharacterStateAtBuilding>(0));
+  EXPECT_GT(distance(boat, Figure(0).GetPosition()), 2);
+  EXPECT_TRUE(StepUntil([&] { return People()[0]->IsAtAllocatedBuilding(); }, 90));
+}
+
+// A grown village for a quarter of an hour: whoever walks gets somewhere.
+TEST_F(VillagersTest, NeverGetStuck) {
+  World().GetPeopleManager().CreatePeople(30, false);
+  std::vector<Building*> places{&Shed(), Store::GetInstance(), CampFire::GetInstance()};
+  std::map<const Person*, std::pair<Vector3, int>> stands;  // where, and for how many seconds
+  int walks = 0;
+  for (int second = 0; second < 900; second++) {
+    if (second % 30 == 0)
+      for (size_t i = 0; i < People().size(); i++) {
+        Person& person = *People()[i];
+        const int what = (int(i) + second / 30) % 5;
+        what < 3 ? person.AllocateToBuilding(places[size_t(what)], Person::eHarvesting) : person.DeAllocate();
+        what == 4 ? person.SetCarryingResource("Corn", 1, &Shed()) : person.ClearCarryingResource();
+      }
+    Step(40);
+    for (const auto& person : People()) {
+      const AICharacter& figure = *person->GetAICharacter();
+      auto& [where, seconds] = stands[person.get()];
+      walks += figure.IsTravelling();
+      seconds = figure.IsTravelling() && distance(where, figure.GetPosition()) < .01f ? seconds + 1 : 0;
+      where = figure.GetPosition();
+      ASSERT_LT(seconds, 3) << person->Name() << " at " << where.x << " " << where.z;
+    }
+  }
+  EXPECT_GT(walks, 1000);
+}
+
+}  // namespace
