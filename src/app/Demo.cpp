@@ -1,7 +1,5 @@
 #include "app/Demo.h"
 
-#include "Kiv/Menus/MenuComponents.h"
-#include "app/MenuDemo.h"
 #include "engine/animation/AnimationClips.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/objects/Scenes.h"
@@ -34,8 +32,6 @@ void DemoErrand::OnStep() {
 }
 
 void addDemoComponents() {
-  addMenuComponents();
-  ComponentTypes::Add<MenuDemo>("MenuDemo");
   ComponentTypes::Add<DemoButton>("DemoButton");
   ComponentTypes::Add<DemoErrand>("DemoErrand");
 }

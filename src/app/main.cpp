@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "app/Demo.h"
+#include "core/framework/debug/Debug.h"
 #include "core/shell/GameComponents.h"
 #include "engine/app/GameLoop.h"
 #include "engine/objects/Scenes.h"
@@ -17,6 +18,7 @@ int main(int count, char** arguments) {
     std::fputs(ProgramOptions::GetHelp().c_str(), stdout);
     return 0;
   }
+  if (options.verbose) Kiv::Debug::s_Verbosity = Kiv::Debug::eEverything;
   addGameComponents();
   addDemoComponents();
   return GameLoop::Run(options, [] { Scenes::LoadNow("Main"); });

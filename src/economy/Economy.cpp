@@ -16,9 +16,10 @@
 #include "economy/SettingsDatabase.h"
 #include "economy/TechTree.h"
 #include "engine/files/Json.h"
+#include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "quests/QuestManager.h"
-#include "screens/HUDPanels.h"
-#include "screens/SharedLayers.h"
+#include "screens/Pages.h"
+#include "screens/shared/MenuLayerParticles.h"
 
 Economy::Economy() {
   GameConfig::s_MaxActiveQuests = [] { return Instance().MaxCampfireQuests(); };
@@ -90,7 +91,7 @@ void Economy::RewardLevelUp(int level) {
   }
   AwardResources(reward, false);
   MenuLayerHUDLevelUp::SetRewards(reward);
-  if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("LevelUp");
+  startPage(Page::LevelUp);
   QuestManager::Instance().RefreshQuests();
   if (level >= SettingsDatabase::Instance().GetIntSetting("RATE_APP_MIN_XP_LEVEL"))
     PlayerProfile::Instance().RequestRateApp();

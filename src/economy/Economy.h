@@ -9,8 +9,8 @@
 #include "core/framework/Singleton.h"
 #include "economy/PeopleManager.h"
 #include "economy/ResourceBundle.h"
-#include "screens/Popups.h"
-#include "services/purchases/IAPManager.h"
+#include "engine/base/Maths.h"
+#include "screens/popups/SpeedUpCallbacks.h"
 
 class CraftingBuilding;
 class CraftingTask;
@@ -18,6 +18,8 @@ class HarvestAction;
 class QuestType;
 class SVGImage;
 class Texture;
+struct IAPProductData;
+struct OfferData;
 
 // The player's wallet, stock and level, and every way in which something enters or leaves them.
 //
@@ -93,8 +95,7 @@ class Economy : public Singleton<Economy> {
                       ResourceBundle::SpendResourcesDelegate failure = {});
   void PayWithPremium(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success,
                       ResourceBundle::SpendResourcesDelegate failure);
-  void SpeedUpTask(MenuLayerSpeedUpPopup::SpeedUpConfirmDelegate callback,
-                   MenuLayerSpeedUpPopup::SpeedUpActionTimeLeftDelegate timeLeftUpdate,
+  void SpeedUpTask(SpeedUpConfirmDelegate callback, SpeedUpActionTimeLeftDelegate timeLeftUpdate,
                    const std::string& messageLocTag);
 
   // ---- purchases and offers ----
@@ -105,7 +106,7 @@ class Economy : public Singleton<Economy> {
   void OnUnclaimedPurcahseCollected();
   void ProcessOffers();
   void AdvanceOffers();
-  const OffersDatabase::OfferData* GetCurrentOffers() const;
+  const OfferData* GetCurrentOffers() const;
   int GetSecondsLeftOffers() const;
   int GetGameDayOffersEnd() const { return m_GameDayCurrentOfferEnds; }
 

@@ -5,7 +5,12 @@
 #include "economy/Economy.h"
 #include "economy/QuietMoment.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
-#include "screens/SharedLayers.h"
+#include "screens/Pages.h"
+#include "screens/shared/MenuLayerParticles.h"
+#include "screens/shop/MenuLayerIAP.h"
+#include "screens/shop/MenuLayerIAPCratePopup.h"
+#include "services/purchases/IAPManager.h"
+#include "services/purchases/IAPProductData.h"
 
 static void saveNow() {
   if (GameWorld* world = GameWorld::GetInstance()) world->ForceSaveNow();
@@ -40,11 +45,10 @@ void Economy::AwardCrate(std::shared_ptr<ResourceBundle> contents) {
 
 void Economy::ProcessUnclaimedPurchases() {
   MenuRoot* menus = MenuRoot::Instance();
-  if (m_UnclaimedIAPCrates.empty() || !menus || *whatDisturbs({"HUD"}) ||
-      !menus->GetMenuLayer("MenuLayerIAPCratePopup"))
+  if (m_UnclaimedIAPCrates.empty() || !menus || *whatDisturbs({Page::HUD}) || !menus->GetMenuLayer(Popup::IAPCrate))
     return;
   MenuLayerIAPCratePopup::SetData(m_UnclaimedIAPCrates.front(), [this] { OnUnclaimedPurcahseCollected(); });
-  menus->ShowPopup("MenuLayerIAPCratePopup");
+  menus->ShowPopup(Popup::IAPCrate);
 }
 
 void Economy::OnUnclaimedPurcahseCollected() {
@@ -74,7 +78,7 @@ void Economy::AdvanceOffers() {
   m_GameDayCurrentOfferEnds = m_GameDayCurrentOfferStarts + offer.m_AvailableDays;
 }
 
-const OffersDatabase::OfferData* Economy::GetCurrentOffers() const {
+const OfferData* Economy::GetCurrentOffers() const {
   const auto& offers = OffersDatabase::Instance().GetOfferData();
   const int today = int(GameClock::GetGameDay());
   const bool isRunning = today >= m_GameDayCurrentOfferStarts && today < m_GameDayCurrentOfferEnds;

@@ -20,6 +20,10 @@
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "presentation/effects/CampFireVFX.h"
 #include "quests/types/QuestType.h"
+#include "screens/Pages.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
+#include "screens/popups/MenuLayerSpeedUpPopup.h"
+#include "screens/popups/PopupData.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/work/CraftingBuilding.h"
@@ -260,11 +264,7 @@ void Economy::SpendResources(std::shared_ptr<const ResourceBundle> cost, Resourc
   } else if (world && world->GetPeopleManager().GetAvailablePeopleCount() >= cost->m_People) {
     PayWithPremium(std::move(cost), std::move(success), std::move(failure));
   } else {
-    MenuLayerGenericPopup::PopupData popup;
-    popup.m_Title = "ResourceExchange_Title";
-    popup.m_Message = "NoPeopleAvailable";
-    popup.AddOption("OK", nullptr, "SVG/PNG/Lozenge_Button.png");
-    MenuLayerGenericPopup::QueuePopup(std::move(popup));
+    queueNotice("ResourceExchange_Title", "NoPeopleAvailable");
     if (failure) failure();
   }
   refreshBadges();
@@ -273,21 +273,20 @@ void Economy::SpendResources(std::shared_ptr<const ResourceBundle> cost, Resourc
 void Economy::PayWithPremium(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success,
                              ResourceBundle::SpendResourcesDelegate failure) {
   MenuRoot* menus = MenuRoot::Instance();
-  if (!menus || !menus->GetMenuLayer("MenuLayerExchangePopup")) {
+  if (!menus || !menus->GetMenuLayer(Popup::Exchange)) {
     // Nobody can answer: whoever asked must not wait for ever.
     if (failure) failure();
     return;
   }
   MenuLayerExchangePopup::SetData(std::move(cost), std::move(success), std::move(failure));
-  menus->ShowPopup("MenuLayerExchangePopup");
+  menus->ShowPopup(Popup::Exchange);
 }
 
-void Economy::SpeedUpTask(MenuLayerSpeedUpPopup::SpeedUpConfirmDelegate callback,
-                          MenuLayerSpeedUpPopup::SpeedUpActionTimeLeftDelegate timeLeftUpdate,
+void Economy::SpeedUpTask(SpeedUpConfirmDelegate callback, SpeedUpActionTimeLeftDelegate timeLeftUpdate,
                           const std::string& messageLocTag) {
-  if (MenuRoot* menus = MenuRoot::Instance(); menus && menus->GetMenuLayer("MenuLayerSpeedUpPopup")) {
+  if (MenuRoot* menus = MenuRoot::Instance(); menus && menus->GetMenuLayer(Popup::SpeedUp)) {
     MenuLayerSpeedUpPopup::SetData(std::move(callback), std::move(timeLeftUpdate), messageLocTag);
-    menus->QueuePopup("MenuLayerSpeedUpPopup");
+    menus->QueuePopup(Popup::SpeedUp);
   }
   refreshBadges();
 }

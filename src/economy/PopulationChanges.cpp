@@ -10,19 +10,12 @@
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
 #include "quests/QuestManager.h"
-#include "screens/Popups.h"
+#include "screens/Pages.h"
+#include "screens/popups/PopupData.h"
 #include "world/WeatherManager.h"
 
-static void showPopup(std::string title, std::string message) {
-  MenuLayerGenericPopup::PopupData data;
-  data.m_Title = std::move(title);
-  data.m_Message = std::move(message);
-  data.AddOption("OK", nullptr, "SVG/PNG/Lozenge_Button.png");
-  MenuLayerGenericPopup::QueuePopup(std::move(data));
-}
-
 void PeopleManager::ProcessUnclaimedPeople() {
-  if (*whatDisturbs({"HUD", "Casino", "GetPeople"})) return;
+  if (*whatDisturbs({Page::HUD, Page::Casino, Page::GetPeople})) return;
   const int waiting = Economy::Instance().UnclaimedPeopleRewards();
   if (waiting <= 0) return;
   TriggerPopulationIncrease(waiting, true);
@@ -34,9 +27,9 @@ void PeopleManager::TriggerPopulationIncrease(int numPeople, bool showsPopup) {
   m_NumPopulationIncreasesThisSeason++;
   CreatePeople(numPeople, true);
   if (showsPopup)
-    showPopup("PopulationIncreasePopupTitle",
-              numPeople == 1 ? "PopulationIncreasePopupBody"
-                             : phraseWith("PopulationIncreasePopupBodyMultiple", {std::to_string(numPeople)}));
+    queueNotice("PopulationIncreasePopupTitle",
+                numPeople == 1 ? "PopulationIncreasePopupBody"
+                               : phraseWith("PopulationIncreasePopupBodyMultiple", {std::to_string(numPeople)}));
   StatsManager::Instance().OnWellBeingEvent(StatsManager::ePopulationIncrease);
 }
 
@@ -53,14 +46,14 @@ void PeopleManager::TriggerPopulationDecrease() {
   if (!DespawnIdlePerson()) return;
   m_GameDayOfLastPopulationDecrease = int(GameClock::GetGameDay());
   m_NumPopulationDecreasesThisSeason++;
-  showPopup("PopulationDecreasePopupTitle", "PopulationDecreasePopupBody");
+  queueNotice("PopulationDecreasePopupTitle", "PopulationDecreasePopupBody");
   StatsManager::Instance().OnWellBeingEvent(StatsManager::ePopulationDecrease);
 }
 
 // ---- the developers' report ----
 
 std::string PeopleManager::ProcessPopulationAdjustment(bool processDebugString) {
-  if (const char* disturbance = whatDisturbs({"HUD"}); *disturbance) return disturbance;
+  if (const char* disturbance = whatDisturbs({Page::HUD}); *disturbance) return disturbance;
   if (const int season = WeatherManager::Instance().GetCurrentSeason(); season != m_CurrentPoplationSeason) {
     m_CurrentPoplationSeason = season;
     m_NumPopulationIncreasesThisSeason = m_NumPopulationDecreasesThisSeason = 0;

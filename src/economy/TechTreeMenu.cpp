@@ -6,13 +6,13 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/TechTree.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
-#include "screens/HUDPanels.h"
-#include "screens/Popups.h"
+#include "hud/panels/MenuLayerHUDCrafting.h"
+#include "screens/Pages.h"
+#include "screens/popups/PopupData.h"
 #include "world/Building.h"
 
 using Potential = TechTree::UpgradePotential;
 using Failure = TechTree::PreReqFailure;
-using PopupData = MenuLayerGenericPopup::PopupData;
 
 static Building* firstCopy(std::string_view databaseId) {
   GameWorld* world = GameWorld::GetInstance();
@@ -113,15 +113,13 @@ int TechTree::GetBuildMenuNotificationCount(std::string_view databaseId) const {
 // ---- where things come from ----
 
 static PopupData sourcePopup(std::string title, std::string message) {
-  PopupData data;
-  data.m_Title = std::move(title);
-  data.m_Message = std::move(message);
-  data.AddOption("OK", nullptr, "SVG/PNG/Lozenge_Button.png");
+  PopupData data(std::move(title), std::move(message));
+  data.AddOption("OK");
   return data;
 }
 
-static void addGoTo(PopupData& data, MenuLayerGenericPopup::GenericPopupCallback go) {
-  data.AddOption("GoTo", std::move(go), "Lozenge_ButtonGreen.png");
+static void addGoTo(PopupData& data, PopupData::GenericPopupCallback go) {
+  data.AddOption("GoTo", std::move(go), PopupData::kGreenButton);
 }
 
 // Opens the build menu at a building's card, unless the menu does not know it.
@@ -130,7 +128,7 @@ static void addGoToBuildMenu(PopupData& data, const std::string& buildingId) {
   if (!menu || !menu->DoesItemExist(buildingId)) return;
   addGoTo(data, [buildingId](const PopupData&) {
     if (GameWorld* world = GameWorld::GetInstance()) world->CancelCurrentSelection();
-    if (MenuRoot* menus = MenuRoot::Instance(); menus && menus->GetCurrentMenuName() != "HUD") menus->StartMenu("HUD");
+    if (!isOnPage(Page::HUD)) startPage(Page::HUD);
     if (MenuLayerHUDBuildMenu* buildMenu = MenuLayerHUDBuildMenu::GetInstance()) buildMenu->SetHintMenuItem(buildingId);
     MenuLayerHUDBuildMenu::ShowOnEnter();
   });
@@ -162,7 +160,7 @@ void TechTree::ShowBuildingSourcePopup(const std::string& buildingId, int level)
     addGoTo(data, [](const PopupData& answered) { selectBuilding(answered, true); });
   else
     addGoToBuildMenu(data, buildingId);
-  MenuLayerGenericPopup::QueuePopup(std::move(data));
+  queuePopup(std::move(data));
 }
 
 void TechTree::ShowPeopleSourcePopup() const {
@@ -171,11 +169,11 @@ void TechTree::ShowPeopleSourcePopup() const {
   if (data.m_Building)
     addGoTo(data, [](const PopupData& answered) {
       selectBuilding(answered, false);
-      if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("GetPeople");
+      startPage(Page::GetPeople);
     });
   else
     addGoToBuildMenu(data, "Shelter1");
-  MenuLayerGenericPopup::QueuePopup(std::move(data));
+  queuePopup(std::move(data));
 }
 
 void TechTree::ShowResourceSourcePopup(const std::string& resourceId) const {
@@ -213,5 +211,5 @@ void TechTree::ShowResourceSourcePopup(const std::string& resourceId) const {
     else
       addGoToBuildMenu(data, buildingId);
   }
-  MenuLayerGenericPopup::QueuePopup(std::move(data));
+  queuePopup(std::move(data));
 }

@@ -38,6 +38,7 @@ class QuestManager {
   void DeSerialize(const Json& token);
   void Reset();
   void ResetTutorial();
+  void SkipTutorial();
   void Unload();
 
  private:

@@ -10,9 +10,7 @@
 #include "engine/files/Json.h"
 #include "engine/objects/ComponentTypes.h"
 #include "hud/context/ContextButton.h"
-#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "presentation/characters/AnimationMappings.h"
-#include "screens/Popups.h"
 #include "world/WeatherManager.h"
 
 class AICharacter;
@@ -22,6 +20,10 @@ class GameWorld;
 class Material;
 class ObjectTemplate;
 class PlotMarker;
+struct BuildingLabel;
+struct HarvestItem;
+struct ProgressBar;
+struct TaskData;
 
 // Everything that stands in the village: it is placed, built, upgraded, damaged, repaired, moved and removed. Special
 // buildings derive from it and change a few operations.
@@ -180,9 +182,9 @@ class Building : public Component {
   virtual float GetContextMenuYOffset() const { return HasInProgressAction() ? 0.f : 150.f; }
   virtual bool HasSpeedUpContextAction() const { return HasInProgressAction(); }
   virtual bool UseOffsetCameraWhenSelected() const { return true; }
-  virtual void AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList);
-  virtual bool SetProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar);
-  virtual void SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item);
+  virtual void AddToTaskMenu(std::vector<TaskData>& taskList);
+  virtual bool SetProgressBar(ProgressBar& bar);
+  virtual void SetHarvestItem(HarvestItem& item);
   virtual std::string GetHarvestAction() const { return ""; }
   virtual std::string GetCurrentActionName(const Person& person) const;
   virtual std::string GetCurrentActionIcon(const Person& person) const;
@@ -219,8 +221,6 @@ class Building : public Component {
  protected:
   // For the kinds of which only the latest counts.
   void WarnOfAnother(const Building* current, const char* kind) const;
-  static bool IsOnPage(std::string_view name);
-  static void StartPage(std::string_view name, bool forceReEnter = false);
 
   void ForgetEconomyData();
   void ApplyLevel();
@@ -252,10 +252,9 @@ class Building : public Component {
     int duration = 0, timeLeft = 0;  // seconds
   };
   RunningJob GetRunningJob();
-  static void FillProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar, int duration, int timeLeft);
+  static void FillProgressBar(ProgressBar& bar, int duration, int timeLeft);
   // What stands beside the picture of a bubble: how many there are, and the phrase below.
-  static void FillHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item, const std::string& number,
-                              const char* labelTag, float iconY);
+  static void FillHarvestItem(HarvestItem& item, const std::string& number, const char* labelTag, float iconY);
 
   // The steps of a frame, in their order.
   void UpdatePlotMarkers();
@@ -346,7 +345,7 @@ class Building : public Component {
   int64_t m_LastUpdateTimeCheck = -1;
 
   bool m_ShowLabel = false;
-  MenuLayerHUDProgressIndicators::BuildingLabel* m_Label = nullptr;
+  BuildingLabel* m_Label = nullptr;
   int64_t m_LastRepairMenuTrigger = -1;
 
   static int s_BirdsRandomBias;

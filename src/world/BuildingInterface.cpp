@@ -11,23 +11,14 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "hud/panels/MenuLayerHUDRepair.h"
 #include "quests/QuestManager.h"
-#include "screens/HUDPanels.h"
+#include "screens/TaskData.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
 
 using Indicators = MenuLayerHUDProgressIndicators;
-
-// ---- pages ----
-
-bool Building::IsOnPage(std::string_view name) {
-  const MenuRoot* menus = MenuRoot::Instance();
-  return menus && menus->GetCurrentMenuName() == name;
-}
-
-void Building::StartPage(std::string_view name, bool forceReEnter) {
-  if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu(name, forceReEnter);
-}
 
 // ---- context menu ----
 
@@ -124,7 +115,7 @@ Building::RunningJob Building::GetRunningJob() {
   return {m_IsBeingRepaired, m_RepairTime, m_RepairTime - m_RepairTimeElapsed};
 }
 
-void Building::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) {
+void Building::AddToTaskMenu(std::vector<TaskData>& taskList) {
   const auto add = [&](const char* tag, void (Building::*confirm)(), auto timeLeft, int duration,
                        std::string icon = "") {
     const Ref<Building> self(this);
@@ -148,13 +139,13 @@ void Building::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList)
   if (m_IsBeingRepaired) add("Action_Repairing", &Building::CompleteRepair, &Building::GetRepairTimeLeft, m_RepairTime);
 }
 
-void Building::FillProgressBar(Indicators::ProgressBar& bar, int duration, int timeLeft) {
+void Building::FillProgressBar(ProgressBar& bar, int duration, int timeLeft) {
   const float done = duration > 0 ? clamp01(1 - float(timeLeft) / float(duration)) : 1;
   if (bar.m_BarAnimationScaleNull) bar.m_BarAnimationScaleNull->SetScale(Vector4(done, 1, 1, 1));
   if (bar.m_TimeVal) bar.m_TimeVal->SetNumber(timeLeft, SVGTextNumberFormat_dD_hH_mM_sS_Longest2);
 }
 
-bool Building::SetProgressBar(Indicators::ProgressBar& bar) {
+bool Building::SetProgressBar(ProgressBar& bar) {
   const RunningJob job = GetRunningJob();
   if (!job.isRunning) return false;
   FillProgressBar(bar, job.duration, job.timeLeft);
@@ -168,7 +159,7 @@ bool Building::SetProgressBar(Indicators::ProgressBar& bar) {
   return true;
 }
 
-void Building::SetHarvestItem(Indicators::HarvestItem& item) {
+void Building::SetHarvestItem(HarvestItem& item) {
   const char* tag = m_BuildState == eBuildState_BuildCompleteWaitingForHarvest     ? "BuildCompleteContextLabel"
                     : m_BuildState == eBuildState_UpgradeCompleteWaitingForHarvest ? "UpgradeCompleteContextLabel"
                     : m_BuildState == eBuildState_RemoveCompleteWaitingForHarvest  ? "RemovalCompleteContextLabel"
@@ -181,8 +172,7 @@ void Building::SetHarvestItem(Indicators::HarvestItem& item) {
   FillHarvestItem(item, "", tag, -21);
 }
 
-void Building::FillHarvestItem(Indicators::HarvestItem& item, const std::string& number, const char* labelTag,
-                               float iconY) {
+void Building::FillHarvestItem(HarvestItem& item, const std::string& number, const char* labelTag, float iconY) {
   if (item.m_Icon) item.m_Icon->SetPositionY(iconY);
   if (item.m_Label) item.m_Label->SetTextTag(labelTag);
   if (item.m_Number) item.m_Number->SetText(number);
@@ -238,7 +228,7 @@ void Building::ProcessNameLabel() {
     if (!m_Label) return;
     m_Label->m_Building = this;
     if (m_Label->m_Label) m_Label->m_Label->SetTextTag(m_DatabaseID);
-    Indicators::HarvestItem::RefreshBG(m_Label->m_Label, m_Label->m_BG);
+    HarvestItem::RefreshBG(m_Label->m_Label, m_Label->m_BG);
   }
   if (m_Label->m_Root) m_Label->m_Root->SetVisible(m_GameWorld->GetSelectedBuilding() != this);
   m_Label->m_WorldPos = GetPosition();

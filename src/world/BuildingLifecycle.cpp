@@ -18,6 +18,7 @@
 #include "engine/base/Random.h"
 #include "engine/sound/AudioSource.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "services/analytics/AnalyticsEvent.h"

@@ -6,8 +6,9 @@
 #include "core/shell/GameWorld.h"
 #include "economy/StatsManager.h"
 #include "engine/objects/Scenes.h"
+#include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "quests/QuestManager.h"
-#include "screens/HUDPanels.h"
+#include "screens/Pages.h"
 #include "services/analytics/AnalyticsEvent.h"
 
 static constexpr const char *GATHER_AT_FIRE_TITLE = "GatherAtFire", *RETURN_TO_WORK_TITLE = "ReturnToWork";
@@ -84,9 +85,9 @@ static void recordGathering(const char* what) {
 // ---- what the player can do here ----
 
 void CampFire::ShowWhenSelected() {
-  if (!ShowRepairMenu(false, "") && IsNotBeingBuilt() && !IsOnPage("CampStatus") &&
+  if (!ShowRepairMenu(false, "") && IsNotBeingBuilt() && !isOnPage(Page::CampStatus) &&
       QuestManager::Instance().GetElementVisibility(UIElement::eHUD_QuestBoard))
-    StartPage("Quests");
+    startPage(Page::Quests);
 }
 
 void CampFire::AddContextButtons(std::vector<ContextButton>& buttons) {
@@ -96,9 +97,9 @@ void CampFire::AddContextButtons(std::vector<ContextButton>& buttons) {
   const QuestManager& quests = QuestManager::Instance();
   if (quests.GetElementVisibility(UIElement::eContext_CampFireInfo) ||
       quests.GetElementVisibility(UIElement::eHUD_People)) {
-    if (IsOnPage("Quests") || IsOnPage("Upgrade"))
+    if (isOnPage(Page::Quests) || isOnPage(Page::Upgrade))
       buttons.emplace_back("CampStatus", ContextButton::Icon::Info, true);
-    else if (IsOnPage("CampStatus"))
+    else if (isOnPage(Page::CampStatus))
       buttons.emplace_back("QuestBoard", ContextButton::Icon::Quests, true);
   }
   if (!m_GatherAtFireAllowed) return;
@@ -113,7 +114,7 @@ void CampFire::OnContextButton(const ContextButton& button) {
   if (button.m_ID == "CampStatus") {
     MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::eCamp);
   } else if (button.m_ID == "QuestBoard") {
-    StartPage("Quests");
+    startPage(Page::Quests);
   } else if (button.m_ID == GATHER_AT_FIRE_TITLE) {
     SetGatherAtFire(true);
     recordGathering("gatherCamp");

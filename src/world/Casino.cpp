@@ -5,6 +5,8 @@
 #include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "screens/Pages.h"
 
 static bool isWheelOpen() {
   return Economy::Instance().XpLevelTruncated() >= SettingsDatabase::Instance().GetIntSetting("CASINO_MIN_XP_LEVEL");
@@ -31,7 +33,7 @@ void Casino::AddContextButtons(std::vector<ContextButton>& buttons) {
 void Casino::OnContextButton(const ContextButton& button) {
   if (!isWheelOpen()) return;
   if (button.m_ID == "PlaySpinner")
-    StartPage("Casino");
+    startPage(Page::Casino);
   else
     Building::OnContextButton(button);
 }
@@ -43,7 +45,7 @@ bool Casino::HasHarvestAction() const {
   return (hasSpin || Building::HasHarvestAction()) && isWheelOpen();
 }
 
-void Casino::SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) {
+void Casino::SetHarvestItem(HarvestItem& item) {
   const int spins = Economy::Instance().CasinoSpins();
   if (m_BuildState != eBuildState_Idle || spins < 1) {
     Building::SetHarvestItem(item);
@@ -58,7 +60,7 @@ void Casino::SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) {
 
 bool Casino::Harvest() {
   if (m_BuildState != eBuildState_Idle) return Building::Harvest();
-  StartPage("Casino");
+  startPage(Page::Casino);
   return true;
 }
 

@@ -9,7 +9,7 @@ class Casino : public Building {
   void OnContextButton(const ContextButton& button) override;
   bool UseOffsetCameraWhenSelected() const override { return false; }
   bool HasHarvestAction() const override;
-  void SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) override;
+  void SetHarvestItem(HarvestItem& item) override;
   bool Harvest() override;
   using Building::Serialize;
   void Serialize(Json& data) override;

@@ -1,5 +1,7 @@
 #include "world/Decoration.h"
 
+#include "screens/popups/PopupData.h"
+
 void Decoration::AddContextButtons(std::vector<ContextButton>& buttons) {
   Building::AddContextButtons(buttons);
   if (!IsInBuildOrUpgradeState()) buttons.emplace_back("SellDecor", ContextButton::Icon::Sell, true);
@@ -13,15 +15,13 @@ void Decoration::OnContextButton(const ContextButton& button) {
 }
 
 void Decoration::ConfirmSale() {
-  MenuLayerGenericPopup::PopupData question;
-  question.m_Title = "SellDecorPopupTitle";
-  question.m_Message = "SellDecorPopupMsg";
-  const auto sell = [self = Ref<Decoration>(this)](const MenuLayerGenericPopup::PopupData& data) {
+  PopupData question("SellDecorPopupTitle", "SellDecorPopupMsg");
+  const auto sell = [self = Ref<Decoration>(this)](const PopupData& data) {
     if (self) self->OnConfirmSale(data);
   };
-  question.AddOption("Yes", sell, "SVG/PNG/Lozenge_Button.png");
-  question.AddOption("No", nullptr, "SVG/PNG/Lozenge_Button.png");
-  MenuLayerGenericPopup::QueuePopup(std::move(question));
+  question.AddOption("Yes", sell);
+  question.AddOption("No");
+  queuePopup(std::move(question));
 }
 
-void Decoration::OnConfirmSale(const MenuLayerGenericPopup::PopupData&) { SellBuilding(); }
+void Decoration::OnConfirmSale(const PopupData&) { SellBuilding(); }

@@ -1,6 +1,8 @@
 #pragma once
 #include "world/Building.h"
 
+struct PopupData;
+
 // Something pretty that can be sold back.
 class Decoration : public Building {
  public:
@@ -11,5 +13,5 @@ class Decoration : public Building {
   Vector3 GetPlotMarkerLocalOffset() const override { return {0, 0.002f, 0}; }
 
   void ConfirmSale();  // asks first
-  void OnConfirmSale(const MenuLayerGenericPopup::PopupData& data);
+  void OnConfirmSale(const PopupData& data);
 };

@@ -8,6 +8,8 @@
 #include "economy/ResourceBundle.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Random.h"
+#include "screens/Pages.h"
+#include "screens/popups/MenuLayerScavengePopup.h"
 #include "world/Obstacle.h"
 
 static constexpr std::array kObstacles{"DeadTree", "GrassTuft", "ATree_1x1", "BTree_1x1", "CTree_1x1"};
@@ -69,7 +71,7 @@ void ObstacleManager::ShowReward() {
   if (!menus || menus->IsPopupQueued() || menus->IsPopupShown()) return;
   MenuLayerScavengePopup::SetData(m_Rewards.front());
   m_Rewards.erase(m_Rewards.begin());
-  menus->QueuePopup("MenuLayerScavengePopup");
+  menus->QueuePopup(Popup::Scavenge);
 }
 
 // ---- saving ----

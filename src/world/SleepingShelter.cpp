@@ -1,7 +1,8 @@
 #include "world/SleepingShelter.h"
 
 #include "economy/Economy.h"
-#include "screens/HUDPanels.h"
+#include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "screens/Pages.h"
 
 Ref<SleepingShelter> SleepingShelter::s_Instance;
 SleepingShelter* SleepingShelter::GetInstance() { return s_Instance.Get(); }
@@ -14,14 +15,14 @@ void SleepingShelter::OnStart() {
 }
 
 void SleepingShelter::ShowWhenSelected() {
-  if (!ShowRepairMenu(false, "") && IsNotBeingBuilt() && !IsOnPage("CampStatus"))
+  if (!ShowRepairMenu(false, "") && IsNotBeingBuilt() && !isOnPage(Page::CampStatus))
     MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::ePeople);
 }
 
 void SleepingShelter::AddContextButtons(std::vector<ContextButton>& buttons) {
   constexpr int kKnownFromLevel = 2;
   Building::AddContextButtons(buttons);
-  if (Economy::Instance().XpLevelTruncated() >= kKnownFromLevel && !IsOnPage("CampStatus"))
+  if (Economy::Instance().XpLevelTruncated() >= kKnownFromLevel && !isOnPage(Page::CampStatus))
     buttons.emplace_back("People", ContextButton::Icon::People, true);
 }
 

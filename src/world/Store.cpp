@@ -6,9 +6,10 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
 #include "engine/base/Random.h"
+#include "hud/panels/MenuLayerHUDStoreHouse.h"
 #include "quests/QuestManager.h"
 #include "quests/alerts/GameAlertManager.h"
-#include "screens/HUDPanels.h"
+#include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
 
 Ref<Store> Store::s_Instance;
@@ -72,7 +73,7 @@ void Store::ShowWhenSelected() {
   if (!QuestManager::Instance().GetElementVisibility(UIElement::eMenu_StoreHouse) && !Economy::Instance().IsStoreFull())
     return;
   MenuLayerHUDStoreHouse::SetMode(MenuLayerHUDStoreHouse::eInventory);
-  StartPage("StoreHouse", true);
+  startPage(Page::StoreHouse, true);
 }
 
 // ---- loads on their way ----

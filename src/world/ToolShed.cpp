@@ -1,9 +1,10 @@
 #include "world/ToolShed.h"
 
-#include "screens/HUDPanels.h"
+#include "hud/panels/MenuLayerHUDStoreHouse.h"
+#include "screens/Pages.h"
 
 void ToolShed::ShowWhenSelected() {
   if (ShowRepairMenu(false, "ToolShed")) return;
   MenuLayerHUDStoreHouse::SetMode(MenuLayerHUDStoreHouse::eTools);
-  StartPage("ToolShed", true);
+  startPage(Page::ToolShed, true);
 }

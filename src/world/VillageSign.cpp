@@ -1,5 +1,6 @@
 #include "world/VillageSign.h"
 
+#include "screens/popups/MenuLayerCampNamePopup.h"
 #include "world/TavrinSign.h"
 
 void VillageSign::SetName(const std::string& name) {

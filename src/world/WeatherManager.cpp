@@ -19,6 +19,7 @@
 #include "engine/files/Json.h"
 #include "presentation/sea/WaterPlane.h"
 #include "quests/alerts/GameAlertManager.h"
+#include "screens/Pages.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "services/audio/AudioManager.h"
 #include "world/Building.h"
@@ -258,8 +259,8 @@ void WeatherManager::OfferSeasonPopup() {
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
   MenuRoot* menus = MenuRoot::Instance();
   const bool isQuiet = world && world->IsFullyLoaded() && loadScreen && loadScreen->IsFullyHidden() && menus &&
-                       !menus->IsPopupShown() && menus->GetCurrentMenuName() == "HUD";
-  if (isQuiet && menus->ShowPopup("MenuLayerSeasonChangedPopup")) m_ShouldShowWeatherChangedPopup = false;
+                       !menus->IsPopupShown() && isOnPage(Page::HUD);
+  if (isQuiet && menus->ShowPopup(Popup::SeasonChanged)) m_ShouldShowWeatherChangedPopup = false;
 }
 
 // ---- a new game, a save ----

@@ -7,6 +7,9 @@
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
+#include "screens/shop/MenuLayerIAPCratePopup.h"
+#include "services/purchases/IAPProductData.h"
 #include "villagers/work/ScavengeDatabase.h"
 
 namespace {
@@ -185,6 +188,7 @@ TEST_F(EconomyTest, ThingsAreWorthTheWorkInThem) {
   settings.SetSetting("COIN_TO_PREMIUM", "0.125");
   settings.SetSetting("SECOND_TO_PREMIUM", "0.25");
   settings.SetSetting("SECONDS_ASSUMED_NON_CRAFTABLE_RESOURCE", "12.5");
+  Purse().CalculateResourceStatistics();
   EXPECT_EQ(Purse().CoinsToPremium(20), 3);
   EXPECT_EQ(Purse().CoinsToPremium(0), 0);
   EXPECT_EQ(Purse().ConvertTimeToPremium(30), 8);

@@ -10,6 +10,8 @@
 #include "engine/files/Resources.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
+#include "screens/shop/MenuLayerIAPCratePopup.h"
 
 OwnLevels::OwnLevels() {
   ExperienceDatabase::Instance().LoadFromData(

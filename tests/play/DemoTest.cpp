@@ -36,38 +36,6 @@ TEST(Demo, ShowsASailorWhoWalksRoundAFence) {
   EXPECT_GT(stats["triangles"]["median"].AsInt(), 1000);
 }
 
-TEST(Demo, TheMenusComeAndGoUnderTheFinger) {
-  Program program;
-  std::string script;
-  const auto tap = [&](int frame, const std::string& place) {
-    for (const char* phase : {"began", "ended"})
-      script += std::to_string(frame) + " touch 0 " + phase + " " + place + "\n";
-  };
-  tap(40, "30 229");    // the hourglass
-  tap(70, "515 280");   // a recipe
-  tap(100, "617 341");  // the panel's cross
-  tap(130, "110 294");  // the plus beside the villagers
-  tap(160, "378 118");  // yes
-  std::vector<std::string> options = {"--scene",  "Menus", "--size",  "640x360",
-                                      "--frames", "190",   "--input", program.Write("input.txt", script)};
-  for (const char* frame : {"39", "47", "99", "129", "159", "190"})
-    options.insert(options.end(), {"--screenshot", program.GetPath(frame) + "@" + frame});
-  ASSERT_EQ(program.Run(options), 0) << program.GetErrors();
-  EXPECT_EQ(program.GetErrors(), "");
-  const Picture before(program.GetPath("39")), coming(program.GetPath("47")), crafting(program.GetPath("99")),
-      closed(program.GetPath("129")), asked(program.GetPath("159")), after(program.GetPath("190"));
-
-  const Rect list{.63f, .2f, .34f, .5f}, middle{.35f, .3f, .2f, .4f}, coins{.68f, .92f, .08f, .04f};
-  const float entered = coming.ShareThatDiffers(before, list);
-  EXPECT_TRUE(entered > .1f && entered < .95f) << "the panel does not slide in: " << entered;
-  EXPECT_GT(crafting.ShareThatDiffers(before, middle), .95f) << "the recipe opened no tray";
-  EXPECT_EQ(closed.ShareThatDiffers(before, list) + closed.ShareThatDiffers(before, middle), 0);
-  EXPECT_GT(asked.ShareOf({.97f, .92f, .8f}, middle), .5f) << "no popup";
-  EXPECT_EQ(after.ShareThatDiffers(before, middle), 0);
-  EXPECT_EQ(closed.ShareThatDiffers(before, coins), 0);
-  EXPECT_GT(after.ShareThatDiffers(before, coins), .02f) << "the purse shows the old number";
-}
-
 TEST(Program, SaysWhatIsWrongWithItsOptions) {
   Program program;
   EXPECT_EQ(program.Run({"--frames", "many"}), 2);

@@ -7,9 +7,12 @@
 // A player's fingers on the living island.
 class Fingers : public Village {
  protected:
+  static void SetScreenSize(int width, int height) {  // before the game starts, since that chooses the layout
+    Drawing::SetSize(width, height);
+    Input::SetScreen(width, height);
+  }
   void SetUp() override {
-    Drawing::SetSize(1280, 720);
-    Input::SetScreen(1280, 720);
+    SetScreenSize(1280, 720);
     ASSERT_TRUE(Start());
     Pass(8);
   }
@@ -30,6 +33,24 @@ class Fingers : public Village {
     Touch(FingerTouch::eBegan, at);
     Pass(.1);
     Touch(FingerTouch::eEnded, at);
+    Pass(.1);
+  }
+  // Moves a finger that is down, in even steps.
+  void Slide(Vector2 to, int frames = 20) {
+    const Vector2 from = m_at;
+    for (int i = 1; i <= frames; i++) Touch(FingerTouch::eMoved, lerp(from, to, float(i) / float(frames)));
+  }
+  void Drag(Vector2 from, Vector2 to) {
+    Touch(FingerTouch::eBegan, from);
+    Slide(to);
+    Pass(.1);
+    Touch(FingerTouch::eEnded, to);
+    Pass(.1);
+  }
+  void PressKey(std::string_view key) {
+    Input::PressKey(key, true);
+    Step();
+    Input::PressKey(key, false);
     Pass(.1);
   }
 

@@ -155,6 +155,7 @@ Json spoil(const Json& value) {
 }
 
 TEST_F(Saving, NonsenseWithAGoodChecksumStillMakesAVillage) {
+  ExpectError("");  // the game names what it cannot use
   ASSERT_TRUE(Start());
   World().LoadWorldFromResources("Levels/LateGame");
   ASSERT_TRUE(WaitForVillage());

@@ -2,17 +2,21 @@
 #include <gtest/gtest.h>
 
 #include "core/shell/PlayerProfile.h"
+#include "play/ErrorWatch.h"
 #include "play/WholeGame.h"
 
-// The whole game without a picture, for a test.
+// The whole game for a test, which fails when the game logs an error that the test did not expect.
 class Village : public testing::Test, public WholeGame {
  protected:
+  // Errors that contain this text are part of the test.
+  void ExpectError(std::string text) { m_errors.Allow(std::move(text)); }
+
   // Ends the program in an orderly way, as far as the game can tell, and starts it anew `away` seconds later.
   bool Restart(double away = 0) {
     Scenes::Pause(true);
     Scenes::Clear();
     Clock::Advance(away);
-    return Start();
+    return StartWithLessons();
   }
 
   void Pass(double seconds) {
@@ -25,4 +29,7 @@ class Village : public testing::Test, public WholeGame {
   }
 
   static GameWorld& World() { return *GameWorld::GetInstance(); }
+
+ private:
+  ErrorWatch m_errors;
 };

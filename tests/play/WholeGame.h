@@ -6,13 +6,17 @@
 #include "BuildPaths.h"
 #include "core/shell/GameComponents.h"
 #include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/ImmediateGui.h"
 #include "engine/files/Resources.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Scenes.h"
 #include "engine/sound/SoundDevice.h"
+#include "quests/QuestManager.h"
 
 // The whole game as tests and benchmarks run it: for a player who has never played, always on the same day and with the
 // same luck. Time passes only when they say so.
@@ -33,8 +37,16 @@ class WholeGame {
     std::filesystem::remove_all(m_saves);
   }
 
-  // From the splash to the loaded island. False when it never comes.
-  static bool Start() { return Scenes::LoadNow("Main") && WaitForVillage(); }
+  // From the splash to a loaded island whose lessons and first notices are over. False when it never comes.
+  static bool Start() {
+    if (!StartWithLessons()) return false;
+    PlayerProfile::Instance().OnIAPWarningSeen();
+    PlayerProfile::Instance().OnNotificationPopupSeen();
+    QuestManager::Instance().SkipTutorial();
+    return true;
+  }
+  // The same, exactly as a player gets it.
+  static bool StartWithLessons() { return Scenes::LoadNow("Main") && WaitForVillage(); }
   static bool WaitForVillage() {
     for (int step = 0; step < 4000; step++) {
       Step();
@@ -44,7 +56,15 @@ class WholeGame {
   }
 
   // A frame with nothing to see or hear.
-  static void Step() { StepAnd(Scenes::Gui); }
+  static void Step() {
+    StepAnd([] { DrawFrame(false); });
+  }
+  static void DrawFrame(bool isDrawn) {
+    Drawing::RenderFrame(isDrawn);
+    Scenes::Gui();
+    ImmediateGui::Submit(isDrawn);
+    if (isDrawn) Drawing::FinishFrame();
+  }
   template <class Show>
   static void StepAnd(const Show& show) {
     Clock::Advance(Clock::kStep);

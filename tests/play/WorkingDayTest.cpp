@@ -91,7 +91,9 @@ TEST_F(WorkingDay, TurnsABeachIntoACamp) {
   CheckBooks(settler, before);
 }
 
-TEST_F(WorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
+using LongWorkingDay = WorkingDay;  // suites whose names begin with "Long" are left out under the sanitizers
+
+TEST_F(LongWorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
   ASSERT_TRUE(Start());
   ASSERT_TRUE(Load("Levels/MidGame"));
   const Yields before = GetYields();

@@ -3,23 +3,13 @@
 #include "BuildPaths.h"
 #include "core/framework/data/MD5TextFile.h"
 #include "core/framework/time/GameClock.h"
+#include "core/shell/BootTables.h"
 #include "core/shell/GameComponents.h"
-#include "economy/EconomyDatabase.h"
-#include "economy/ObjectDatabase.h"
-#include "economy/ProgressionTables.h"
-#include "economy/SettingsDatabase.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
-#include "villagers/characters/CharacterDatabase.h"
-#include "villagers/fishing/BoatHouseDatabase.h"
-#include "villagers/work/CraftingDatabase.h"
-#include "villagers/work/HarvestDatabase.h"
-#include "villagers/work/ScavengeDatabase.h"
-#include "world/CampFireDatabase.h"
-#include "world/WeatherDatabase.h"
 
 Camp::Camp() {
   Random::Seed(7);
@@ -28,18 +18,7 @@ Camp::Camp() {
   Resources::SetFolder(dataFolder());
   Device::SetSaveFolder(::testing::TempDir() + "Camp");
   addGameComponents();
-  SettingsDatabase::Instance().LoadDatabase();
-  ObjectDatabase::Instance().LoadDatabase();
-  HarvestDatabase::Instance().LoadDatabase();
-  CropAssetsDatabase::Instance().LoadDatabase();
-  CraftingDatabase::Instance().LoadDatabase();
-  ScavengeDatabase::Instance().LoadDatabase();
-  BoatHouseDatabase::Instance().LoadDatabase();
-  CharacterDatabase::Instance().LoadDatabase();
-  WeatherDatabase::Instance().LoadDatabase();
-  CampFireDatabase::Instance().LoadDatabase();
-  ExperienceDatabase::Instance().LoadDatabase();
-  EconomyDatabase::Instance().LoadDatabase();
+  for (const TableLoadStep load : getTableLoadSteps()) load();
   EXPECT_TRUE(Scenes::LoadNow("GameWorld"));
 }
 

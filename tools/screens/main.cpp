@@ -6,7 +6,6 @@
 #include "Checks.h"
 #include "MenuLists.h"
 #include "Phrases.h"
-#include "Samples.h"
 #include "SceneFile.h"
 #include "ScreenBuilder.h"
 #include "Typesetter.h"
@@ -21,7 +20,6 @@ const char* kUsage = R"(screenc SCREENS ART OUT [WORDS]
 Turns the .screen sources of a folder into what the game reads:
   OUT/AssetManager/SVG/NAME.aeb   scene and animations of each screen
   OUT/UI/NAME.xml                 menu lists
-  OUT/UI/Samples.xml              what the scene "Menus" writes into texts that the game fills
 ART holds the SVG pictures. With WORDS, the folder of the game's texts, every text is set in every language with the fonts in
 OUT/AssetManager/Fonts, and what does not fit is named. Mistakes end the run; warnings do not.
 )";
@@ -45,10 +43,8 @@ std::vector<Screen> build(const fs::path& source, ScreenBuilder& builder) {
   return good ? screens : std::vector<Screen>{};
 }
 
-Findings check(const std::vector<Screen>& screens, const fs::path& source, const std::string& words,
-               const fs::path& out) {
+Findings check(const std::vector<Screen>& screens, const std::string& words, const fs::path& out) {
   Findings findings;
-  checkNames(screens, source / "required.txt", findings);
   for (auto& screen : screens) checkMotion(screen, findings), checkTouch(screen, findings);
   if (!words.empty()) {
     Phrases phrases;
@@ -78,9 +74,12 @@ int compile(const fs::path& source, const std::string& art, const fs::path& out,
     if (!file.flush()) throw Mistake(path, 0, "cannot be written");
   }
   MenuLists(source / "menus.screen").Write(screens, out / "UI");
-  writeSamples(screens, out / "UI/Samples.xml");
-  for (auto& finding : check(screens, source, words, out)) std::cerr << finding << '\n';
-  return 0;
+  for (auto& finding : check(screens, words, out)) std::cerr << finding << '\n';
+
+  Findings missingNames;
+  checkNames(screens, source / "required.txt", missingNames);
+  for (auto& missing : missingNames) std::cerr << missing << '\n';
+  return missingNames.empty() ? 0 : 1;
 }
 
 }  // namespace

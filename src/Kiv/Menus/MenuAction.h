@@ -20,6 +20,7 @@ class MenuAction {
   // Resolves the parameters. Called after every menu list that is read, so it must bear being repeated.
   virtual void Initialize() {}
   virtual void RunAction(int /*playerID*/, int /*padID*/) {}
+  virtual int GetMenuEvent() const { return 0; }  // the code that it puts into the mailbox; 0 for none
 
   void SetParams(std::string_view parameters) { m_ParamList = SplitParams(parameters); }
   void AddParams(std::string parameter) { m_ParamList.push_back(std::move(parameter)); }

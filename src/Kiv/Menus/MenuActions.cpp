@@ -66,3 +66,9 @@ void MenuActionList::Initialize() {
 void MenuActionList::RunAction(int playerID, int padID) {
   for (auto& action : m_MenuAction) action->RunAction(playerID, padID);
 }
+
+int MenuActionList::GetMenuEvent() const {
+  for (const auto& action : m_MenuAction)
+    if (const int code = action->GetMenuEvent()) return code;
+  return 0;
+}

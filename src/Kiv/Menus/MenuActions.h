@@ -9,6 +9,7 @@ class MenuActionSetIntProperty final : public MenuAction {
  public:
   void Initialize() override;
   void RunAction(int playerID, int padID) override;
+  int GetMenuEvent() const override { return m_Name == "MenuEvent" ? m_Value : 0; }
 
  private:
   std::string m_Name;
@@ -54,6 +55,7 @@ class MenuActionList final : public MenuAction {
  public:
   void Initialize() override;
   void RunAction(int playerID, int padID) override;
+  int GetMenuEvent() const override;
 
  private:
   std::vector<std::unique_ptr<MenuAction>> m_MenuAction;

@@ -4,6 +4,9 @@
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuLayerMessageBox.h"
+#include "Kiv/Menus/MenuLayerQXMenu.h"
+#include "Kiv/Menus/MenuLayerTemplate.h"
+#include "Kiv/Menus/MenuLayerTemplatePopup.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
 
 namespace {
@@ -24,6 +27,9 @@ void addMenuClasses() {
   MenuClasses::Add<MenuLayer>("MenuLayer");
   MenuClasses::Add<MenuLayerMessageBox>("MenuLayerMessageBox");
   MenuClasses::Add<MenuLayerLoadScreen>("MenuLayerLoadScreen");
+  MenuClasses::Add<MenuLayerQXMenu>("MenuLayerQXMenu");
+  MenuClasses::Add<MenuLayerTemplate>("MenuLayerTemplate");
+  MenuClasses::Add<MenuLayerTemplatePopup>("MenuLayerTemplatePopup");
   MenuClasses::Add<MenuOption>("MenuOption");
   MenuClasses::Add<MenuScrollPanel>("MenuScrollPanel");
 }

@@ -9,12 +9,16 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
+#include "core/framework/config/GameConfig.h"
+#include "core/framework/debug/Debug.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/files/Xml.h"
 
 namespace {
+
+constexpr int kMaxSubAnimationPlayers = 64;
 
 Vector2 screenSize() { return {float(Drawing::GetWidth()), float(Drawing::GetHeight())}; }
 
@@ -53,7 +57,8 @@ void MenuLayer::SetExtraData(const pugi::xml_node& element) {
   readFlag("removeiforphaned", m_RemoveOrphanedMessageBox);
   readFlag("forceRebind", m_ForceRebind);
   m_zdepth = xmlFloat(element, "zdepth", m_zdepth);
-  for (int count = xmlInt(element, "subanimationcount"); count > 0; count--) CreateSubAnimationPlayer();
+  const int players = std::min(xmlInt(element, "subanimationcount"), kMaxSubAnimationPlayers);
+  for (int i = 0; i < players; i++) CreateSubAnimationPlayer();
   if (const auto flush = element.attribute("flushText")) m_ShouldFlushText = flush.value() == std::string_view("true");
 }
 
@@ -91,6 +96,15 @@ void MenuLayer::CheckAlignment(SVGEntity* entity) {
 
 SVGEntity* MenuLayer::Find(std::string_view name) const {
   return GetSVGResource() ? GetSVGResource()->Find(name) : nullptr;
+}
+
+void MenuLayer::ScaleOnTablet(std::initializer_list<std::string_view> groups) const {
+  ScaleOnTablet(groups, GameConfig::IPAD_ASPECT_SCALE);
+}
+
+void MenuLayer::ScaleOnTablet(std::initializer_list<std::string_view> groups, float scale) const {
+  if (!MenuRoot::Instance() || !MenuRoot::Instance()->IsIPadAspect()) return;
+  for (const std::string_view name : groups) Scene().Get(name).SetScale(scale);
 }
 
 void MenuLayer::RefreshAssets() {
@@ -149,6 +163,12 @@ void MenuLayer::HideWhenFinished() {
 const SVGAnimation* MenuLayer::FindSequence(std::string_view name) {
   const SVGAnimationResource* animation = GetAnimationPlayer().GetAnimationResource();
   return animation ? animation->FindSequence(name) : nullptr;
+}
+
+const SVGAnimation* MenuLayer::GetSequence(std::string_view name) {
+  const SVGAnimation* sequence = FindSequence(name);
+  Kiv::Debug::Assert(sequence, "There is no sequence ", name, " in ", GetName());
+  return sequence;
 }
 
 void MenuLayer::PlayLayerSequence(const SVGAnimation* sequence, bool looping, bool returnToIdle, bool idleToOut,
@@ -232,7 +252,7 @@ void MenuLayer::Process() {
 void MenuLayer::FindTouchedOption() {
   const Vector2 place = GetSVGPos();
   const auto isHit = [&](const std::unique_ptr<MenuOption>& option) {
-    if (option->GetEntity() && !option->GetEntity()->IsVisible()) return false;
+    if (option->GetEntity() && !option->GetEntity()->IsShown()) return false;
     if (!option->IsActive() || !option->CanBeFocused()) return false;
     const auto bounds = option->GetBounds();
     return bounds && option->ClipBoxOK(place) && PointInBounds(place, *bounds);
@@ -298,7 +318,19 @@ bool MenuLayer::HasAMenuOptionGotFocus() const {
   return std::any_of(m_MenuOptions.begin(), m_MenuOptions.end(), [](auto& option) { return option->HasFocus(); });
 }
 
-// ---- places ----
+// ---- menu events ----
+
+bool MenuLayer::IsMenuActionAllowed(int code) const {
+  return !HasMenuActionWhitelist() || std::ranges::count(m_MenuActionWhitelist, code) > 0;
+}
+
+void MenuLayer::HandleMenuEvent() {
+  const int code = peekMenuEvent();
+  if (!m_HasFocus || code == 0) return;
+  if (!IsMenuActionAllowed(code) || OnMenuEvent(code)) clearMenuEvent();
+}
+
+// ---- coordinates ----
 
 Vector2 MenuLayer::ScreenSpaceToSVGSpace(Vector2 point) const {
   const SVGResource* scene = GetSVGResource();

@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "Kiv/Menus/Navigation.h"
+#include "Kiv/Menus/SceneBinder.h"
 #include "Kiv/SVG/animation/SVGSubAnimationPlayer.h"
 #include "Kiv/SVG/scene/SVGNode.h"
 
@@ -39,6 +41,7 @@ class MenuLayer : public SVGNode {
 
   MenuLayer();
   ~MenuLayer() override;
+  using SVGNode::Bind;
 
   // ---- the life of a layer ----
   bool Initialize() override;
@@ -56,6 +59,7 @@ class MenuLayer : public SVGNode {
 
   // ---- animation ----
   const SVGAnimation* FindSequence(std::string_view name);  // null when there is none
+  const SVGAnimation* GetSequence(std::string_view name);   // the same, but a missing one is reported
   // With a sub-player's number it plays there and the layer itself goes on as before.
   void PlayLayerSequence(const SVGAnimation* sequence, bool looping, bool returnToIdle, bool idleToOut,
                          bool invisibleOnFinish, int subAnimationPlayerID = -1);
@@ -81,7 +85,14 @@ class MenuLayer : public SVGNode {
   bool HasAMenuOptionGotFocus() const;
   void SetNextOption(MenuOption* next) { m_NextOption = next; }
 
-  // ---- places ----
+  // ---- the tutorial's whitelist ----
+  // While the list is not empty, HandleMenuEvent discards every code that is not on it. It outlasts page changes.
+  void WhitelistMenuAction(int code) { m_MenuActionWhitelist.push_back(code); }
+  void ClearMenuActionWhitelist() { m_MenuActionWhitelist.clear(); }
+  bool HasMenuActionWhitelist() const { return !m_MenuActionWhitelist.empty(); }
+  bool IsMenuActionAllowed(int code) const;
+
+  // ---- coordinates ----
   // A scene fills the screen's height and stands in its middle; y grows down. Screen points here go from 0 at the upper
   // left to 1 at the lower right.
   Vector2 ScreenSpaceToSVGSpace(Vector2 point) const;
@@ -113,6 +124,21 @@ class MenuLayer : public SVGNode {
  protected:
   SVGEntity* Find(std::string_view name) const;                      // in the scene; null without one
   bool HasInAnimation() { return FindSequence(m_InAnimationName); }  // known from Instance on
+
+  // Looks up required entities, in Instance: Bind(m_Title, "Title") or Bind(m_Stars, "Star#", 1).
+  SceneBinder Scene() const { return SceneBinder(GetHierarchy()); }
+  template <class Field, class... First>
+  void Bind(Field& field, std::string_view name, First... first) const {
+    Scene().Bind(field, name, first...);
+  }
+  // On a tablet-shaped screen, shrinks the named groups so that they fit side by side.
+  void ScaleOnTablet(std::initializer_list<std::string_view> groups) const;
+  void ScaleOnTablet(std::initializer_list<std::string_view> groups, float scale) const;
+
+  // While the layer has the focus, passes the code in the mailbox to OnMenuEvent and clears it if that returns true.
+  // A layer calls this from its Process.
+  void HandleMenuEvent();
+  virtual bool OnMenuEvent(int /*code*/) { return false; }  // false leaves the code for other layers
 
   static inline float m_LeftX = 0, m_RightX = 0, m_TopY = 0, m_BotY = 0;
   std::vector<std::unique_ptr<MenuOption>> m_MenuOptions;
@@ -149,4 +175,5 @@ class MenuLayer : public SVGNode {
   bool m_SetDefaultFocus = true, m_ShowHighlight = false;
   MenuOption *m_NextOption = nullptr, *m_CurrOption = nullptr;
   bool m_ShouldFlushText = false;
+  std::vector<int> m_MenuActionWhitelist;
 };

@@ -14,7 +14,7 @@ void MenuLayerMessageBox::EnterPage() {
   MenuLayer::EnterPage();
   SetVisible(false);
   m_VisibleFrames = 0;
-  MenuHost::Get().playSound(s_OpenSFX);
+  if (!s_OpenSFX.empty()) MenuHost::Get().playSound(s_OpenSFX);
 }
 
 void MenuLayerMessageBox::Process() {

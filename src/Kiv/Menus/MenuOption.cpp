@@ -265,7 +265,7 @@ void MenuOption::LoseFocus(bool visibleSelector) {
 
 std::optional<SVGEntity::Bounds> MenuOption::GetBounds() const {
   SVGEntity* entity = m_HitBox ? m_HitBox : m_SVGEntity;
-  if (!entity || (m_HitBox && !m_HitBox->IsVisible())) return std::nullopt;
+  if (!entity || (m_HitBox && !m_HitBox->IsShown())) return std::nullopt;
   return entity->GetBounds();
 }
 
@@ -279,7 +279,7 @@ bool MenuOption::IsTriggered() const {
   if (!(m_InputOnEdgeDown ? touch.touchDown : touch.releaseThisFrame)) return false;
   const auto bounds = GetBounds();
   const Vector2 place = m_MenuLayer->GetSVGPos();
-  return bounds && m_SVGEntity && m_SVGEntity->IsVisible() && MenuLayer::PointInBounds(place, *bounds) &&
+  return bounds && m_SVGEntity && m_SVGEntity->IsShown() && MenuLayer::PointInBounds(place, *bounds) &&
          ClipBoxOK(place);
 }
 

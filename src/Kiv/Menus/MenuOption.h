@@ -58,6 +58,8 @@ class MenuOption : public KIVNode {
   void Render(float) override {}  // the layer draws the scene
 
   void RunAction(int playerNum, eInput input);
+  // The code that a press puts into the mailbox; 0 for none.
+  int GetMenuEvent() const { return m_Input[eInputSelect] ? m_Input[eInputSelect]->GetMenuEvent() : 0; }
 
   SVGEntity* GetEntity() const { return m_SVGEntity; }
   MenuLayer* GetMenuLayer() const { return m_MenuLayer; }

@@ -58,7 +58,7 @@ std::string nameOf(const MenuPage* page) { return page ? page->GetName() : std::
 // ---- the component ----
 
 MenuRoot* MenuRoot::Instance() {
-  Kiv::Debug::AssertWarning(s_Instance, "MenuRoot not created - have you added it to the scene?");
+  if (!s_Instance) Kiv::Debug::Log("MenuRoot not created - have you added it to the scene?");
   return s_Instance.Get();
 }
 

@@ -219,9 +219,17 @@ void MenuScrollPanel::FollowTouch() {
     m_Velocity = Vector4(0);
     m_Velocity[GetAxis()] = (place - m_LastPos)[GetAxis()] / g_PollRate;
   }
-  if (glm::length(place - m_TouchPos) > kDragStarts)
-    for (MenuOption* option : m_MenuOptions) option->LoseFocus(true);
+  if (glm::length(place - m_TouchPos) > kDragStarts) ReleaseButtons();
   m_LastPos = place;
+}
+
+// A drag presses nothing: neither a row nor a button that lies on one.
+void MenuScrollPanel::ReleaseButtons() {
+  for (MenuOption* row : m_MenuOptions) row->LoseFocus(true);
+  for (int i = 0; i < m_MenuLayer->GetNumOptions(); i++) {
+    MenuOption& option = *m_MenuLayer->GetOption(i);
+    if (m_SVGGroup && option.GetEntity() && option.GetEntity()->IsWithin(*m_SVGGroup)) option.LoseFocus(true);
+  }
 }
 
 // Where the list stands after this step.

@@ -11,7 +11,9 @@
 #include "engine/base/Numbers.h"
 #include "hud/MenuLayerHUD.h"
 #include "quests/alerts/GameAlertManager.h"
-#include "screens/SharedLayers.h"
+#include "screens/Pages.h"
+#include "screens/shared/MenuLayerLanguageSelect.h"
+#include "screens/shared/MenuLayerMessage.h"
 #include "services/platform/MobilePlatform.h"
 #include "world/Building.h"
 
@@ -156,7 +158,7 @@ void DeveloperCommands::AddInterfaceCommands() {
     MenuRoot* menus = MenuRoot::Instance();
     if (!menus) return;
     MenuLayerLanguageSelect::SetPreviousMenu(menus->GetCurrentMenuName());
-    menus->StartMenu("LanguageSelect");
+    menus->StartMenu(Page::LanguageSelect);
   });
   Add("HUD", "Trigger Chatter", inWorld([](GameWorld& world) {
         if (Building* shed = world.FindBuildingByID("ToolShed"))

@@ -21,13 +21,15 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/camera/LODManager.h"
 #include "quests/QuestManager.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "quests/rewards/DailyRewardsManager.h"
-#include "screens/Popups.h"
-#include "screens/SharedLayers.h"
+#include "screens/Pages.h"
+#include "screens/popups/PopupData.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/audio/AudioManager.h"
 #include "services/platform/MobilePlatform.h"
@@ -67,7 +69,7 @@ void Game::OnStep() {
   const bool areMenusHidden = Kiv::DebugMenu::Instance().IsOpen() || (m_commands && m_commands->AreMenusHidden());
   if (MenuRoot* menus = MenuRoot::Instance()) menus->SetVisible(!areMenusHidden);
   AudioManager::Instance().Process();
-  if (Input::WasKeyPressed("Escape")) HandleAndroidBackButton("HUD");
+  if (Input::WasKeyPressed("Escape")) HandleAndroidBackButton(Page::HUD);
   if (!StepBoot()) return;
   ShowLoadScreen();
   ProcessManagers();
@@ -138,7 +140,11 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
   }
   // Some pages have a way out of their own: as if its button had been pressed.
   constexpr std::pair<const char*, int> kExits[] = {
-      {"Casino", 501}, {"Crafting", 801}, {"Upgrade", 501}, {"LanguageSelect", 1801}};
+      {Page::Casino, 501},
+      {Page::Crafting, 801},
+      {Page::Upgrade, MenuLayerHUDUpgrade::eExit},
+      {Page::LanguageSelect, 1801},
+  };
   const std::string page = menus->GetCurrentMenuName();
   for (const auto& [name, event] : kExits) {
     if (page != name) continue;
@@ -149,13 +155,10 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
     menus->StartMenu(defaultMenuName);
     return;
   }
-  MenuLayerGenericPopup::PopupData quit;
-  quit.m_Title = "QuitTitle";
-  quit.m_Message = "QuitMessage";
-  quit.AddOption(
-      "Yes", [](const auto&) { Device::Quit(); }, "SVG/PNG/Lozenge_Button.png");
-  quit.AddOption("No", {}, "SVG/PNG/Lozenge_Button.png");
-  MenuLayerGenericPopup::QueuePopup(std::move(quit));
+  PopupData quit("QuitTitle", "QuitMessage");
+  quit.AddOption("Yes", [](const auto&) { Device::Quit(); });
+  quit.AddOption("No");
+  queuePopup(std::move(quit));
 }
 
 // ---- pause ----

@@ -3,28 +3,21 @@
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/PlatformUtils.h"
 #include "core/framework/config/GameConfig.h"
-#include "core/framework/data/ProfanityFilter.h"
 #include "core/framework/debug/Debug.h"
+#include "core/shell/BootTables.h"
 #include "core/shell/CloudDatabaseManager.h"
 #include "core/shell/Game.h"
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
-#include "economy/EconomyDatabase.h"
-#include "economy/ObjectDatabase.h"
-#include "economy/ProgressionTables.h"
-#include "economy/SettingsDatabase.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/drawing/textures/Texture.h"
 #include "engine/files/Resources.h"
 #include "presentation/camera/LODManager.h"
-#include "presentation/land/DecalDatabase.h"
-#include "quests/QuestTables.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/analytics/ABTestingManager.h"
 #include "services/analytics/AnalyticsEvent.h"
@@ -32,72 +25,12 @@
 #include "services/platform/MobilePlatform.h"
 #include "services/purchases/IAPManager.h"
 #include "services/social/SocialNetworkManager.h"
-#include "villagers/characters/CharacterDatabase.h"
-#include "villagers/characters/CharacterMessageDatabase.h"
-#include "villagers/fishing/BoatHouseDatabase.h"
-#include "villagers/work/CraftingDatabase.h"
-#include "villagers/work/HarvestDatabase.h"
-#include "villagers/work/ScavengeDatabase.h"
-#include "world/CampFireDatabase.h"
-#include "world/WeatherDatabase.h"
 
 namespace {
 
 void completeTasks(int count) {
   if (MenuLayerLoadScreen* screen = MenuLayerLoadScreen::GetInstance()) screen->CompleteTasks(count);
 }
-
-// A newer dictionary may have come from the content server.
-void loadDictionary() {
-  const std::string words = CloudDatabaseManager::Instance().GetDatabase("Localization");
-  DictionaryManager* dictionaries = DictionaryManager::Instance();
-  if (words.empty() || !dictionaries) return;
-  dictionaries->ReLoadDictionaryFromData(words, "Localization.xml");
-  if (MenuRoot* menus = MenuRoot::Instance()) menus->TouchAllSVG();
-}
-
-void loadBuildingRules() {
-  Kiv::ProfanityFilter::Instance().Load("Database/ProfanityDictionary.xml");
-  EconomyDatabase::Instance().LoadDatabase();
-  Economy::Instance().CalculateResourceStatistics();
-}
-
-template <class Table>
-void load() {
-  Table::Instance().LoadDatabase();
-}
-
-// One a frame, so that the load screen keeps moving. Later ones look things up in earlier ones.
-constexpr void (*kDatabases[])() = {
-    loadDictionary,
-    load<ResourceIconsDatabase>,
-    load<ResourceXPDatabase>,
-    load<SettingsDatabase>,
-    load<ObjectDatabase>,
-    IAPDatabase::LoadDatabase,
-    load<HarvestDatabase>,
-    load<CharacterDatabase>,
-    load<CraftingDatabase>,
-    load<ScavengeDatabase>,
-    load<WeatherDatabase>,
-    load<CampFireDatabase>,
-    DailyRewardDatabase::LoadDatabase,
-    load<CropAssetsDatabase>,
-    load<DecalDatabase>,
-    load<CharacterMessageDatabase>,
-    StoryDatabase::LoadDatabase,
-    load<ExperienceDatabase>,
-    AchievementsDatabase::LoadDatabase,
-    load<BoatHouseDatabase>,
-    CoinPackDatabase::LoadDatabase,
-    OffersDatabase::LoadDatabase,
-    loadBuildingRules,
-    QuestDatabase::LoadDatabase,
-    [] { PlayerProfile::Instance().AutoDetectLanguage(); },
-    Resources::ReleaseUnused,
-    [] {},
-    [] {},
-};
 
 const std::vector<std::string> kPermissions = {"android.permission.WRITE_EXTERNAL_STORAGE"};
 const std::vector<std::string> kPermissionReasons = {
@@ -210,9 +143,9 @@ void Game::TransitionToLoadScreen() {
 }
 
 void Game::LoadNextDatabase() {
-  kDatabases[m_DatabasesLoadSubstate++]();
+  getTableLoadSteps()[size_t(m_DatabasesLoadSubstate++)]();
   completeTasks(GameConfig::LOADING_NUM_TASKS_DATABASE_STATE);
-  if (m_DatabasesLoadSubstate == int(std::size(kDatabases))) m_GameState = eGameState_LoadFullMenus1;
+  if (m_DatabasesLoadSubstate == int(getTableLoadSteps().size())) m_GameState = eGameState_LoadFullMenus1;
 }
 
 // Each menu list takes several frames itself.

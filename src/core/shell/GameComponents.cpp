@@ -4,6 +4,7 @@
 #include "core/shell/ShellComponents.h"
 #include "engine/objects/ComponentTypes.h"
 #include "presentation/PresentationComponents.h"
+#include "screens/GameLayers.h"
 #include "villagers/VillagerComponents.h"
 #include "world/WorldComponents.h"
 
@@ -14,5 +15,6 @@ void addGameComponents() {
   addWorldComponents();
   addPresentationComponents();
   addVillagerComponents();
+  addGameLayers();
   addLayersToCome();
 }

@@ -27,9 +27,11 @@
 #include "presentation/camera/CameraController.h"
 #include "presentation/camera/LODManager.h"
 #include "quests/QuestManager.h"
-#include "quests/QuestTables.h"
 #include "quests/rewards/AchievementManager.h"
+#include "quests/rewards/AchievementsDatabase.h"
 #include "quests/rewards/DailyRewardsManager.h"
+#include "screens/Pages.h"
+#include "screens/popups/PopupData.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "services/audio/AudioManager.h"
@@ -316,32 +318,25 @@ void GameWorld::CheckVersion() {
   if (CloudDatabaseManager::Instance().IsNewVersionAvailable()) {
     const auto* loadScreen = MenuLayerLoadScreen::GetInstance();
     const MenuRoot* menus = MenuRoot::Instance();
-    if (!loadScreen || !loadScreen->IsFullyHidden() || !menus || menus->IsPopupShown() ||
-        menus->GetCurrentMenuName() != "HUD")
-      return;
-    MenuLayerGenericPopup::PopupData question;
-    question.m_Title = "NewUpdateTitle";
-    question.m_Message = "NewUpdatePopup";
-    question.AddOption("No", nullptr, "SVG/PNG/Lozenge_Button.png");
+    if (!loadScreen || !loadScreen->IsFullyHidden() || !menus || menus->IsPopupShown() || !isOnPage(Page::HUD)) return;
+    PopupData question("NewUpdateTitle", "NewUpdatePopup");
+    question.AddOption("No");
     question.AddOption(
-        "Yes", [this](const auto& data) { GoToAppUpdate(data); }, "SVG/PNG/Lozenge_ButtonGreen.png");
-    MenuLayerGenericPopup::QueuePopup(std::move(question));
+        "Yes", [this](const auto& data) { GoToAppUpdate(data); }, PopupData::kGreenButton);
+    queuePopup(std::move(question));
   }
   m_VersionCheckDone = true;
 }
 
-void GameWorld::GoToAppUpdate(const MenuLayerGenericPopup::PopupData&) { PlayerProfile::Instance().OpenAppPage(); }
-void GameWorld::GenericPopupCallback(const MenuLayerGenericPopup::PopupData&) {
-  Kiv::Debug::Log("GenericPopupCallback invoked");
-}
+void GameWorld::GoToAppUpdate(const PopupData&) { PlayerProfile::Instance().OpenAppPage(); }
+void GameWorld::GenericPopupCallback(const PopupData&) { Kiv::Debug::Log("GenericPopupCallback invoked"); }
 
 // ---- the game plays by itself ----
 
 void GameWorld::StepSoakTest(float delta) {
   if (!GameCheats::SOAK_TEST || (Kiv::DebugMenu::IsInstanced() && Kiv::DebugMenu::Instance().IsOpen())) return;
   MenuRoot* menus = MenuRoot::Instance();
-  if (!menus || !menus->IsChangingMenu())
-    m_SoakTestTimer -= menus && menus->GetCurrentMenuName() == "HUD" ? delta * 5 : delta;
+  if (!menus || !menus->IsChangingMenu()) m_SoakTestTimer -= isOnPage(Page::HUD) ? delta * 5 : delta;
   if (m_SoakTestTimer >= 0) return;
   m_SoakTestTimer = 1;
   if (m_SelectedBuilding) {

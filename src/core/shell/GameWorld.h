@@ -6,7 +6,6 @@
 
 #include "engine/files/Json.h"
 #include "engine/objects/ComponentTypes.h"
-#include "screens/Popups.h"
 
 class AIManager;
 class Building;
@@ -14,6 +13,7 @@ class GameWorldGrid;
 class ObstacleManager;
 class PeopleManager;
 class ScavengeManager;
+struct PopupData;
 
 // The village: every building that stands, who lives there, what is selected. Everybody reaches it through GetInstance.
 //
@@ -118,8 +118,8 @@ class GameWorld : public Component {
   void UnloadWorld();
   void ResetAllProgress();
 
-  void GoToAppUpdate(const MenuLayerGenericPopup::PopupData& data);
-  void GenericPopupCallback(const MenuLayerGenericPopup::PopupData& data);
+  void GoToAppUpdate(const PopupData& data);
+  void GenericPopupCallback(const PopupData& data);
 
  private:
   CanPlaceBuildingResult CheckGround(Vector3 middle, Vector2 gridSize) const;

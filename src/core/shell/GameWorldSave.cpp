@@ -17,7 +17,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "quests/QuestManager.h"
-#include "quests/QuestTables.h"
+#include "quests/rewards/AchievementsDatabase.h"
 #include "quests/rewards/DailyRewardsManager.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "villagers/characters/AIManager.h"

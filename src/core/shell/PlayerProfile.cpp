@@ -18,7 +18,9 @@
 #include "engine/files/Json.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "quests/QuestManager.h"
-#include "screens/SharedLayers.h"
+#include "screens/Pages.h"
+#include "screens/popups/PopupData.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "services/audio/AudioManager.h"
 #include "services/platform/MobilePlatform.h"
 #include "services/purchases/IAPManager.h"
@@ -105,19 +107,17 @@ bool PlayerProfile::IsSafeToShowPopup() {
   const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
   return loadScreen && loadScreen->IsFullyHidden() && menus && !menus->IsPopupQueued() && !menus->IsPopupShown() &&
          (!spotlight || spotlight->GetLetterboxInterpRatio() <= 0) && !menus->IsChangingMenu() &&
-         !MenuLayerHUDBuildMenu::IsOpen() && menus->GetCurrentMenuName() == "HUD";
+         !MenuLayerHUDBuildMenu::IsOpen() && isOnPage(Page::HUD);
 }
 
 static void queuePopup(std::string title, std::string message, const char* button, std::function<void()> answered = {},
                        int fontSize = 60) {
-  MenuLayerGenericPopup::PopupData data;
-  data.m_Title = std::move(title);
-  data.m_Message = std::move(message);
+  PopupData data(std::move(title), std::move(message));
   data.m_MessageFontSize = fontSize;
-  MenuLayerGenericPopup::GenericPopupCallback callback;
+  PopupData::GenericPopupCallback callback;
   if (answered) callback = [answered = std::move(answered)](const auto&) { answered(); };
-  data.AddOption(button, std::move(callback), "SVG/PNG/Lozenge_Button.png");
-  MenuLayerGenericPopup::QueuePopup(std::move(data));
+  data.AddOption(button, std::move(callback));
+  queuePopup(std::move(data));
 }
 
 void PlayerProfile::ProcessIAPWarning() {
@@ -126,7 +126,7 @@ void PlayerProfile::ProcessIAPWarning() {
 
 void PlayerProfile::ShowIapWarningPopup() {
   queuePopup(
-      "IAPWarning_Title", "IAPWarning_Android", "OK", [this] { m_HasSeenIAPWarning = true; }, 40);
+      "IAPWarning_Title", "IAPWarning_Android", "OK", [this] { OnIAPWarningSeen(); }, 40);
 }
 
 void PlayerProfile::ProcessSeasonalMessages() {
@@ -189,7 +189,7 @@ void PlayerProfile::ProcessRateApp() {
 }
 
 void PlayerProfile::ShowPreRateAppPopup() {
-  if (MenuRoot* menus = MenuRoot::Instance()) menus->ShowPopup("MenuLayerRateAppPopup");
+  if (MenuRoot* menus = MenuRoot::Instance()) menus->ShowPopup(Popup::RateApp);
   if (Kiv::DebugMenu::Instance().IsOpen()) Kiv::DebugMenu::Instance().Close();
 }
 
@@ -220,16 +220,12 @@ void PlayerProfile::RateAppNever() { m_RateAppState = eDisabled; }
 void PlayerProfile::ResetRateApp() { m_RateAppState = eIdle; }
 
 void PlayerProfile::ShowOLDRateAppPopup() {
-  MenuLayerGenericPopup::PopupData data;
-  data.m_Title = "RateAppTitle";
-  data.m_Message = "RateAppDesc";
+  PopupData data("RateAppTitle", "RateAppDesc");
+  data.AddOption("DontAskMeAgain", [this](const auto&) { RateAppNever(); });
+  data.AddOption("RemindMeLater", [this](const auto&) { RateAppRemindLater(); });
   data.AddOption(
-      "DontAskMeAgain", [this](const auto&) { RateAppNever(); }, "SVG/PNG/Lozenge_Button.png");
-  data.AddOption(
-      "RemindMeLater", [this](const auto&) { RateAppRemindLater(); }, "SVG/PNG/Lozenge_Button.png");
-  data.AddOption(
-      "RateAppYes", [this](const auto&) { RateAppConfirm(); }, "SVG/PNG/Lozenge_ButtonGreen.png");
-  MenuLayerGenericPopup::QueuePopup(std::move(data));
+      "RateAppYes", [this](const auto&) { RateAppConfirm(); }, PopupData::kGreenButton);
+  queuePopup(std::move(data));
 }
 
 // ---- account mail ----

@@ -5,7 +5,6 @@
 #include "core/framework/data/SaveGame.h"
 #include "core/framework/time/GameClock.h"
 #include "quests/alerts/GameNotifications.h"
-#include "screens/Popups.h"
 #include "world/WeatherManager.h"
 
 // What belongs to the player and not to the village: language, sound, consents, and the clock that every timer reads.
@@ -47,6 +46,7 @@ class PlayerProfile : public SaveGame {
   bool IsSafeToShowPopup();
   void ProcessIAPWarning();
   void ShowIapWarningPopup();
+  void OnIAPWarningSeen() { m_HasSeenIAPWarning = true; }
   bool HasSeenIAPWarning() const { return m_HasSeenIAPWarning; }
   void ProcessSeasonalMessages();
   void RequestRateApp();

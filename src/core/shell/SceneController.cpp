@@ -7,6 +7,7 @@
 #include "engine/objects/Scenes.h"
 #include "presentation/camera/LODManager.h"
 #include "quests/QuestManager.h"
+#include "screens/Pages.h"
 
 void SceneController::Begin() {
   m_NextScene = eNone;
@@ -26,9 +27,9 @@ void SceneControllerInGame::Begin() {
   if (GameWorld* world = GameWorld::GetInstance()) world->LoadPlayersDefaultSaveGame();
   m_LoadingGraceFrames = 5;
   MenuRoot* menus = MenuRoot::Instance();
-  if (menus) menus->TextureLoadTransition({"Menus"}, "Intro", "");
+  if (menus) menus->TextureLoadTransition({"Menus"}, Page::HUD, "");
   for (Camera* camera : Scenes::FindAll<Camera>()) camera->SetEnabled(true);
-  if (menus) menus->StartMenu("HUD");
+  if (menus) menus->StartMenu(Page::HUD);
 }
 
 bool SceneControllerInGame::ShouldShowLoading() {

@@ -76,6 +76,8 @@ constexpr Option kOptions[] = {
      readScreenshot},
     {"--stats", "FILE", "save times, draw calls, triangles, sprites and memory as JSON",
      [](ProgramOptions& o, const std::string& s) { return readText(o.stats, s); }},
+    {"--verbose", nullptr, "log the diagnostics for developers, such as misspelt names",
+     [](ProgramOptions& o, const std::string&) { return o.verbose = true; }},
     {"--help", nullptr, "this list", [](ProgramOptions& o, const std::string&) { return o.help = true; }},
 };
 

@@ -9,6 +9,7 @@ struct ProgramOptions {
   bool help = false;       // only the list of options is wanted
   bool headless = false;   // off-screen drawing, no sound card
   bool fixedStep = false;  // one step a frame, as fast as it can; only wanted pictures are drawn
+  bool verbose = false;    // the diagnostics for developers are logged too
   int width = 1280, height = 720;
   int64_t frames = -1;  // then an orderly exit
   std::string saves{}, data{};

@@ -20,7 +20,7 @@ namespace {
 constexpr size_t kDeepest = 100;
 constexpr int kCompact = -1;  // no indentation
 
-const Json kMissing;
+const Json kMissing{};
 const std::vector<Json::Member> kNoMembers;
 
 // Characters with a short form after the backslash, and that form.

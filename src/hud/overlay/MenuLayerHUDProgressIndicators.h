@@ -3,6 +3,9 @@
 
 #include "engine/base/Maths.h"
 #include "engine/objects/Ref.h"
+#include "hud/overlay/BuildingLabel.h"
+#include "hud/overlay/HarvestItem.h"
+#include "hud/overlay/ProgressBar.h"
 
 class Building;
 class SVGEntity;
@@ -16,35 +19,11 @@ class MenuLayerHUDProgressIndicators {
  public:
   enum FloatAwayStyle { eErrorMessage = 0, eXP = 1 };
 
-  // The bar over a building that is busy. The building fills it.
-  struct ProgressBar {
-    SVGEntity* m_BarAnimationScaleNull = nullptr;  // its x scale shows the share that is done
-    SVGImage* m_Icon = nullptr;
-    SVGText* m_TimeVal = nullptr;
-    std::string m_CurrentIcon;
-    void SetIcon(const std::string& path);  // only when it differs
-  };
+  using ProgressBar = ::ProgressBar;
 
-  // The bubble over a building that has something to collect.
-  struct HarvestItem {
-    SVGText* m_Label = nullptr;
-    SVGText* m_Number = nullptr;
-    SVGImage* m_Icon = nullptr;
-    SVGPanel* m_BG = nullptr;
-    std::string m_CurrentIcon;
-    void SetIcon(const std::string& path);
-    void RefreshBG();  // fits the background to the label, or hides it
-    static void RefreshBG(SVGText* text, SVGPanel* panel);
-  };
+  using HarvestItem = ::HarvestItem;
 
-  // A building's name, held by the building until it gives it back.
-  struct BuildingLabel {
-    Vector3 m_WorldPos{0};
-    Ref<Building> m_Building;
-    SVGText* m_Label = nullptr;
-    SVGPanel* m_BG = nullptr;
-    SVGEntity* m_Root = nullptr;
-  };
+  using BuildingLabel = ::BuildingLabel;
   static BuildingLabel* AllocateBuildingLabel();  // null when the pool is empty
   static void ReleaseBuildingLabel(BuildingLabel* label);
 

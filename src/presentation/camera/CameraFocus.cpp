@@ -6,8 +6,9 @@
 #include "engine/base/Random.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/cameras/Camera.h"
+#include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "presentation/camera/CameraController.h"
-#include "screens/HUDPanels.h"
+#include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
 
@@ -53,7 +54,7 @@ void CameraController::ScrollToSelectedBuilding(const Building& building) {
   if (building.UseOffsetCameraWhenSelected()) {
     const MenuRoot* menus = MenuRoot::Instance();
     const bool isUpgrade =
-        menus && (menus->IsChangingMenu() ? menus->GetNextMenuName() : menus->GetCurrentMenuName()) == "Upgrade";
+        menus && (menus->IsChangingMenu() ? menus->GetNextMenuName() : menus->GetCurrentMenuName()) == Page::Upgrade;
     aside = screenSize().x * (isUpgrade ? .25f : -.25f);
   }
   ScrollTowardsWorldPoint(building.GetPosition(), {aside, 0, 0}, false);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/framework/debug/Debug.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/cameras/Camera.h"
@@ -29,6 +30,7 @@ AudioManager::AudioClipCache* AudioManager::FindClip(const std::string& id, bool
     return &found->second;
   if (!make) return nullptr;
   std::shared_ptr<AudioClip> clip = Resources::LoadSound(m_AudioRoot + id);
+  Kiv::Debug::Assert(clip || id.empty(), "There is no sound ", id);
   if (!clip) return nullptr;
   SceneObject& object = Scenes::CreateObject("Audio:" + id);
   object.KeepAcrossScenes();

@@ -4,13 +4,10 @@
 #include <unordered_map>
 #include <vector>
 
-class ResourceBundle;
+#include "services/purchases/IAPProductData.h"
+#include "services/purchases/OfferData.h"
 
-// One product that can be bought with money.
-struct IAPProductData {
-  std::string m_ProductId;
-  int m_PremiumReward = 0;  // 0: a crate
-};
+class ResourceBundle;
 
 class IAPDatabase {
  public:
@@ -24,10 +21,7 @@ class CoinPackDatabase {
 // Times in which some products give more.
 class OffersDatabase {
  public:
-  struct OfferData {
-    int m_DelayDays = 0, m_AvailableDays = 0;
-    std::vector<std::pair<std::string, int>> m_BonusPercentages;  // product id, percent
-  };
+  using OfferData = ::OfferData;
   static OffersDatabase& Instance();
   static void LoadDatabase();
   const std::vector<OfferData>& GetOfferData() const { return m_offers; }

@@ -7,6 +7,9 @@
 #include "core/shell/GameWorld.h"
 #include "engine/objects/Scenes.h"
 #include "engine/particles/ParticleSystem.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "screens/Pages.h"
+#include "screens/TaskData.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/fishing/BoatWaypoint.h"
 #include "villagers/work/WorkInterface.h"
@@ -265,7 +268,7 @@ void BoatHouse::AddContextButtons(std::vector<ContextButton>& buttons) {
 void BoatHouse::OnContextButton(const ContextButton& button) {
   Building::OnContextButton(button);
   if (button.m_ID != "Expedition") return;
-  if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("Harvest");
+  startPage(Page::Harvest);
 }
 
 bool BoatHouse::SpeedUpCurrentTask() {
@@ -276,7 +279,7 @@ bool BoatHouse::SpeedUpCurrentTask() {
   return false;
 }
 
-bool BoatHouse::SetProgressBar(Indicators::ProgressBar& bar) {
+bool BoatHouse::SetProgressBar(ProgressBar& bar) {
   if (Building::SetProgressBar(bar)) return true;
   if (!m_ExpeditionData || !m_ExpeditionData->IsRunning()) return false;
   FillProgressBar(bar, m_ExpeditionData->m_ExpeditionDurationSeconds, GetExpeditionTimeLeft());
@@ -284,14 +287,14 @@ bool BoatHouse::SetProgressBar(Indicators::ProgressBar& bar) {
   return true;
 }
 
-void BoatHouse::SetHarvestItem(Indicators::HarvestItem& item) {
+void BoatHouse::SetHarvestItem(HarvestItem& item) {
   Building::SetHarvestItem(item);
   if (!HasCompletedExpedition()) return;
   showResource(item, kCargo, &Economy::SetResourceIcon);
   FillHarvestItem(item, "", "CraftingCompleteContextLabel", -21);
 }
 
-void BoatHouse::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) {
+void BoatHouse::AddToTaskMenu(std::vector<TaskData>& taskList) {
   Building::AddToTaskMenu(taskList);
   if (!HasInProgressExpedition()) return;
   taskList.emplace_back(this, whileAlive(this, &BoatHouse::SpeedUpExpedition),

@@ -60,9 +60,9 @@ class BoatHouse : public Building {
   bool HasHarvestAction() const override { return Building::HasHarvestAction() || HasCompletedExpedition(); }
   std::string GetHarvestAction() const override { return "TradeCrate"; }
   bool SpeedUpCurrentTask() override;
-  bool SetProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar) override;
-  void SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) override;
-  void AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) override;
+  bool SetProgressBar(ProgressBar& bar) override;
+  void SetHarvestItem(HarvestItem& item) override;
+  void AddToTaskMenu(std::vector<TaskData>& taskList) override;
 
  private:
   void UpdateBoatPresence();

@@ -12,8 +12,10 @@
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/SettingsDatabase.h"
+#include "hud/panels/MenuLayerHUDCrafting.h"
 #include "quests/alerts/GameAlertManager.h"
-#include "screens/HUDPanels.h"
+#include "screens/Pages.h"
+#include "screens/popups/PopupData.h"
 #include "services/analytics/AnalyticsEvent.h"
 
 // ---- one task ----
@@ -68,21 +70,19 @@ int CraftingBuilding::GetPremiumCostOfNextCraftingSlot() {
 void CraftingBuilding::PurchaseCraftingSlot() {
   if (!CanPurchaseACraftingSlot()) return;
   const int cost = GetPremiumCostOfNextCraftingSlot();
-  MenuLayerGenericPopup::PopupData question;
-  question.m_Title = "PurchaseCraftSlotTitle";
-  question.m_Message = phraseWith("PurchaseCraftSlotBlurb", {std::to_string(cost)});
-  question.AddOption("No", nullptr, "SVG/PNG/Lozenge_Button.png");
+  PopupData question("PurchaseCraftSlotTitle", phraseWith("PurchaseCraftSlotBlurb", {std::to_string(cost)}));
+  question.AddOption("No");
   question.AddOption(Economy::Instance().Premium() < cost ? "GenericStoreButton" : "Yes",
-                     whileAlive(this, &CraftingBuilding::OnPurchaseCraftingSlot), "SVG/PNG/Lozenge_ButtonGreen.png");
-  MenuLayerGenericPopup::QueuePopup(std::move(question));
+                     whileAlive(this, &CraftingBuilding::OnPurchaseCraftingSlot), PopupData::kGreenButton);
+  queuePopup(std::move(question));
 }
 
-void CraftingBuilding::OnPurchaseCraftingSlot(const MenuLayerGenericPopup::PopupData&) {
+void CraftingBuilding::OnPurchaseCraftingSlot(const PopupData&) {
   if (!CanPurchaseACraftingSlot()) return;
   Economy& economy = Economy::Instance();
   const int cost = GetPremiumCostOfNextCraftingSlot();
   if (economy.Premium() < cost) {
-    if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("IAP");
+    startPage(Page::IAP);
     return;
   }
   economy.SetPremium(economy.Premium() - cost);

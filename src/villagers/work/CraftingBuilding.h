@@ -6,6 +6,8 @@
 #include "villagers/work/WorkClock.h"
 #include "world/Building.h"
 
+struct PopupData;
+
 // One recipe in the making, with its own villager and clock.
 class CraftingTask : public WorkClock {
  public:
@@ -44,7 +46,7 @@ class CraftingBuilding : public Building {
   bool CanPurchaseACraftingSlot() { return CraftingSlotsUnlocked() < kMostSlots; }
   int GetPremiumCostOfNextCraftingSlot();
   void PurchaseCraftingSlot();  // asks first
-  void OnPurchaseCraftingSlot(const MenuLayerGenericPopup::PopupData& data);
+  void OnPurchaseCraftingSlot(const PopupData& data);
 
   // ---- tasks, in the order of their start ----
   const std::vector<TaskPtr>& GetCraftingTasks() const { return m_CraftingTasks; }
@@ -66,9 +68,9 @@ class CraftingBuilding : public Building {
   std::string GetHarvestAction() const override;
   bool SpeedUpCurrentTask() override;
   bool Harvest() override;
-  void SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) override;
-  bool SetProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar) override;
-  void AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) override;
+  void SetHarvestItem(HarvestItem& item) override;
+  bool SetProgressBar(ProgressBar& bar) override;
+  void AddToTaskMenu(std::vector<TaskData>& taskList) override;
   void OnQueueLocalNotifications(const EventData& data) override;
   std::string GetCurrentActionName(const Person& person) const override;
   std::string GetCurrentActionIcon(const Person& person) const override;

@@ -3,6 +3,9 @@
 
 #include "Kiv/Menus/MenuRoot.h"
 #include "economy/SettingsDatabase.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "screens/Pages.h"
+#include "screens/TaskData.h"
 #include "villagers/work/CraftingBuilding.h"
 #include "villagers/work/WorkInterface.h"
 
@@ -29,12 +32,12 @@ void CraftingBuilding::ShowWhenSelected() {
     if (ShowRepairMenu(!isUsable, isUsable ? "Crafting" : "")) return;
   }
   if (m_BuildState == eBuildState_Building) return;
-  if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("Crafting", true);
+  startPage(Page::Crafting, true);
 }
 
 // ---- what hangs over it ----
 
-bool CraftingBuilding::SetProgressBar(Indicators::ProgressBar& bar) {
+bool CraftingBuilding::SetProgressBar(ProgressBar& bar) {
   if (Building::SetProgressBar(bar)) return true;
   const TaskPtr next = IsCraftingCompleted() ? nullptr : GetNextTaskToComplete();
   if (!next) return false;
@@ -43,7 +46,7 @@ bool CraftingBuilding::SetProgressBar(Indicators::ProgressBar& bar) {
   return true;
 }
 
-void CraftingBuilding::SetHarvestItem(Indicators::HarvestItem& item) {
+void CraftingBuilding::SetHarvestItem(HarvestItem& item) {
   Building::SetHarvestItem(item);
   const TaskPtr task = GetFirstCompleteTask();
   if (!task) return;
@@ -65,7 +68,7 @@ bool CraftingBuilding::SpeedUpCurrentTask() {
   return true;
 }
 
-void CraftingBuilding::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) {
+void CraftingBuilding::AddToTaskMenu(std::vector<TaskData>& taskList) {
   Building::AddToTaskMenu(taskList);
   for (const TaskPtr& task : m_CraftingTasks) {
     if (task->GetTimeRemaining() <= 0) continue;

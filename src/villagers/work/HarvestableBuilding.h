@@ -48,9 +48,9 @@ class HarvestableBuilding : public Building {
   bool HasInProgressAction() const override { return Building::HasInProgressAction() || IsHarvesting(); }
   std::string GetHarvestAction() const override { return m_HarvestAction ? m_HarvestAction->ActionId() : ""; }
   bool SpeedUpCurrentTask() override;
-  bool SetProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar) override;
-  void SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) override;
-  void AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) override;
+  bool SetProgressBar(ProgressBar& bar) override;
+  void SetHarvestItem(HarvestItem& item) override;
+  void AddToTaskMenu(std::vector<TaskData>& taskList) override;
   void OnQueueLocalNotifications(const EventData& data) override;
   int WorkersAllocated() const override { return int(m_HarvestWorkers.size()) + Building::WorkersAllocated(); }
   bool ShouldApplyProductionPenaltyWhenDamaged() const override { return true; }

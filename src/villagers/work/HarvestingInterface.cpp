@@ -3,7 +3,10 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Random.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "quests/QuestManager.h"
+#include "screens/Pages.h"
+#include "screens/TaskData.h"
 #include "villagers/work/HarvestableBuilding.h"
 #include "villagers/work/WorkInterface.h"
 
@@ -74,7 +77,7 @@ void HarvestableBuilding::OnContextButton(const ContextButton& button) {
   for (const HarvestAction* action : row->m_HarvestActions)
     if (action && action->ActionId() == button.m_ID) {
       m_DesiredHarvestAction = button.m_ID;
-      if (MenuRoot* menus = MenuRoot::Instance()) menus->StartMenu("Harvest");
+      startPage(Page::Harvest);
     }
 }
 
@@ -85,7 +88,7 @@ void HarvestableBuilding::ShowWhenSelected() {
 
 // ---- what hangs over it ----
 
-bool HarvestableBuilding::SetProgressBar(Indicators::ProgressBar& bar) {
+bool HarvestableBuilding::SetProgressBar(ProgressBar& bar) {
   if (Building::SetProgressBar(bar)) return true;
   if (!IsHarvesting()) return false;
   FillProgressBar(bar, m_HarvestClock.m_TimeToComplete, GetHarvestTimeLeft());
@@ -93,7 +96,7 @@ bool HarvestableBuilding::SetProgressBar(Indicators::ProgressBar& bar) {
   return true;
 }
 
-void HarvestableBuilding::SetHarvestItem(Indicators::HarvestItem& item) {
+void HarvestableBuilding::SetHarvestItem(HarvestItem& item) {
   Building::SetHarvestItem(item);
   if (!IsHarvestingComplete()) return;
   showResource(item, GetJobResource(), &Economy::SetHUDResourceIcon);
@@ -111,7 +114,7 @@ bool HarvestableBuilding::SpeedUpCurrentTask() {
   return true;
 }
 
-void HarvestableBuilding::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) {
+void HarvestableBuilding::AddToTaskMenu(std::vector<TaskData>& taskList) {
   Building::AddToTaskMenu(taskList);
   if (!IsHarvesting()) return;
   const std::string& resource = GetJobResource();

@@ -6,7 +6,9 @@
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Random.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "quests/alerts/GameAlertManager.h"
+#include "screens/TaskData.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "villagers/work/WorkInterface.h"
 
@@ -143,7 +145,7 @@ bool ScavengableBuilding::SpeedUpCurrentTask() {
   return true;
 }
 
-bool ScavengableBuilding::SetProgressBar(Indicators::ProgressBar& bar) {
+bool ScavengableBuilding::SetProgressBar(ProgressBar& bar) {
   if (Building::SetProgressBar(bar)) return true;
   if (!IsScavenging()) return false;
   FillProgressBar(bar, m_ScavengeClock.m_TimeToComplete, GetScavengingTimeLeft());
@@ -151,7 +153,7 @@ bool ScavengableBuilding::SetProgressBar(Indicators::ProgressBar& bar) {
   return true;
 }
 
-void ScavengableBuilding::SetHarvestItem(Indicators::HarvestItem& item) {
+void ScavengableBuilding::SetHarvestItem(HarvestItem& item) {
   Building::SetHarvestItem(item);
   if (!IsScavengingComplete()) return;
   item.SetIcon(kIcon);
@@ -159,7 +161,7 @@ void ScavengableBuilding::SetHarvestItem(Indicators::HarvestItem& item) {
                   Economy::Instance().IsStoreFull() ? "StoreFull" : "ScavegingCompleteContextLabel", -41);
 }
 
-void ScavengableBuilding::AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) {
+void ScavengableBuilding::AddToTaskMenu(std::vector<TaskData>& taskList) {
   Building::AddToTaskMenu(taskList);
   if (!IsScavenging()) return;
   taskList.emplace_back(this, whileAlive(this, &ScavengableBuilding::CompleteScavenging),

@@ -36,9 +36,9 @@ class ScavengableBuilding : public Building {
   bool HasHarvestAction() const override { return Building::HasHarvestAction() || IsScavengingComplete(); }
   bool Harvest() override;
   bool SpeedUpCurrentTask() override;
-  bool SetProgressBar(MenuLayerHUDProgressIndicators::ProgressBar& bar) override;
-  void SetHarvestItem(MenuLayerHUDProgressIndicators::HarvestItem& item) override;
-  void AddToTaskMenu(std::vector<MenuLayerTaskMenu::TaskData>& taskList) override;
+  bool SetProgressBar(ProgressBar& bar) override;
+  void SetHarvestItem(HarvestItem& item) override;
+  void AddToTaskMenu(std::vector<TaskData>& taskList) override;
   AnimationMappings::AnimationID GetAIInteractionAnimation(const Person& person) const override;
   std::string GetCurrentActionName(const Person& person) const override;
   std::string GetCurrentActionIcon(const Person& person) const override;

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "BuildPaths.h"
+#include "DataFolder.h"
 #include "core/shell/GameComponents.h"
 #include "engine/app/Window.h"
 #include "engine/base/Clock.h"
@@ -14,7 +15,6 @@
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
-#include "presentation/DataFolder.h"
 #include "villagers/characters/CharacterDatabase.h"
 
 namespace {

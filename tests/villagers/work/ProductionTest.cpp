@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/objects/Scenes.h"
+#include "screens/popups/PopupData.h"
 #include "villagers/Camp.h"
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/fishing/FishingBoat.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Kiv/SVG/animation/SVGAnimationResource.h"
+#include "core/framework/debug/Debug.h"
 
 SVGSubAnimationPlayer::SVGSubAnimationPlayer(SVGAnimationResource* resource, SVGGroup* hierarchy) {
   m_AnimationPlayer.SetAnimationResource(resource);
@@ -11,7 +12,9 @@ SVGSubAnimationPlayer::SVGSubAnimationPlayer(SVGAnimationResource* resource, SVG
 
 void SVGSubAnimationPlayer::QueueSequence(std::string_view name, int loopCount, float rate, bool hold, float delay) {
   const SVGAnimationResource* resource = m_AnimationPlayer.GetAnimationResource();
-  QueueSequence(resource ? resource->FindSequence(name) : nullptr, loopCount, rate, hold, delay);
+  const SVGAnimation* sequence = resource ? resource->FindSequence(name) : nullptr;
+  Kiv::Debug::Assert(sequence, "There is no sequence ", name);
+  QueueSequence(sequence, loopCount, rate, hold, delay);
 }
 
 void SVGSubAnimationPlayer::QueueSequence(int index, int loopCount, float rate, bool hold, float delay) {

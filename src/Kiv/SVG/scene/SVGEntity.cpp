@@ -135,6 +135,12 @@ bool SVGEntity::IsVisible() {
   return m_Flags.m_VisibleState;
 }
 
+bool SVGEntity::IsShown() { return IsVisible() && (!Parent() || Parent()->IsShown()); }
+
+bool SVGEntity::IsWithin(const SVGEntity& ancestor) const {
+  return this == &ancestor || (Parent() && Parent()->IsWithin(ancestor));
+}
+
 bool SVGEntity::VisibleForRender() {
   constexpr float kFaintest = .03f;
   return IsVisible() && !m_Flags.m_ZeroScale && GetRenderColour().a > kFaintest;

@@ -78,6 +78,7 @@ class SVGEntity : public GeNode {
   static Quaternion Turned(float radians) { return {std::cos(radians / 2), 0, 0, std::sin(radians / 2)}; }
   using GeNode::GetScale;
   void SetScale(const Vector4& scale);
+  void SetScale(float scale) { SetScale(Vector4(scale, scale, scale, GetScale().w)); }
   TransformFrame& GetTransform() { return GeNode::GetPivot(); }
   const Matrix4& GetWorldMatrix() { return GetTransform().GetWorldMatrix(); }
   Vector4 GetWorldPosition() { return GetWorldMatrix()[3]; }
@@ -96,6 +97,8 @@ class SVGEntity : public GeNode {
   }
   // As it is set. One that is set visible says so even below a hidden parent, but nothing below a hidden one is drawn.
   bool IsVisible();
+  bool IsShown();  // neither this nor any of its parents is hidden
+  bool IsWithin(const SVGEntity& ancestor) const;
   bool VisibleForRender();
   SVGEntityType GetSVGEntityType() const { return m_Flags.m_Type; }
   SVGSourceFormat GetSVGSourceFormat() const { return m_SVGSourceFormat; }

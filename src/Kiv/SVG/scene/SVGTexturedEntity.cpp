@@ -29,13 +29,17 @@ bool SVGTexturedEntity::SetTexture(std::string_view textureFile) {
 }
 
 void SVGTexturedEntity::SetTexture(const std::shared_ptr<Texture>& texture, const std::string& shaderToUse) {
-  if (texture) SetTextureInternal(TexturePageLoader::WrapTexture(texture, shaderToUse));
+  if (!texture) return;
+  const auto* page = m_TextureMapping ? m_TextureMapping->m_TexturePageRef.get() : nullptr;
+  const bool isShownAlready = page && page->m_Texture == texture && m_WrappedShader == shaderToUse;
+  SetTextureInternal(isShownAlready ? m_TextureMapping : TexturePageLoader::WrapTexture(texture, shaderToUse));
+  m_WrappedShader = shaderToUse;
 }
 
 bool SVGTexturedEntity::SetTextureFromPath(const std::string& path) {
   auto mapping = TexturePageLoader::LoadLooseTexture(path);
   if (!mapping) {
-    Kiv::Debug::LogWarning("Could not load texture ", Kiv::EngineConfig::ASSET_MANAGER_ROOT, path);
+    Kiv::Debug::LogError("Could not load texture ", Kiv::EngineConfig::ASSET_MANAGER_ROOT, path);
     return false;
   }
   SetTextureInternal(std::move(mapping));
@@ -49,6 +53,7 @@ void SVGTexturedEntity::SetTextureInternal(std::shared_ptr<const TextureMapping>
   m_TexCoord = {Vector2(uv.x, uv.y), Vector2(uv.x + uv.z, uv.y + uv.w)};
   m_Sprite.SetMaterial(mapping->m_TexturePageRef->m_Material);
   m_TextureMapping = std::move(mapping);
+  m_WrappedShader.clear();
 }
 
 void SVGTexturedEntity::RefreshTextureMapping() {

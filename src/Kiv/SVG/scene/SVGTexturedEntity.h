@@ -46,5 +46,6 @@ class SVGTexturedEntity : public SVGEntity {
   void SetTextureInternal(std::shared_ptr<const TextureMapping> mapping);
 
   std::shared_ptr<const TextureMapping> m_TextureMapping;
+  std::string m_WrappedShader;  // set while it shows a texture that was handed in; the same one needs no new material
   Vector2 m_SourceSize{0};
 };

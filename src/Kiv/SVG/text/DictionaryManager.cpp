@@ -141,6 +141,12 @@ std::string phrase(std::string_view tag, std::string_view otherwise) {
   return found ? *found : std::string(otherwise);
 }
 
+std::string phrase(std::string_view tag) {
+  const std::string* found = DictionaryManager::GetPhraseFromDefultDictionary(tag);
+  Kiv::Debug::Assert(found || tag.empty() || !DictionaryManager::Instance(), "There is no phrase ", tag);
+  return found ? *found : std::string();
+}
+
 std::string fillIn(std::string text, std::initializer_list<std::string_view> values) {
   std::string filled;
   for (size_t at = 0; at < text.size();) {

@@ -63,8 +63,10 @@ class DictionaryManager {
   static inline DictionaryManager* m_this = nullptr;
 };
 
-// The phrase of a tag in the player's language, or `otherwise`.
-std::string phrase(std::string_view tag, std::string_view otherwise = {});
+// The phrase of a tag in the player's language. A missing one is reported and reads as "".
+std::string phrase(std::string_view tag);
+// The same for a tag that need not exist.
+std::string phrase(std::string_view tag, std::string_view otherwise);
 // Puts values in the place of {0}, {1} ...
 std::string fillIn(std::string text, std::initializer_list<std::string_view> values);
 // The phrase of a tag with its places filled; "" when there is no such phrase.

@@ -95,7 +95,8 @@ void SVGText::SetAutoFontSize(Vector2 boundsMax, float minSize, float maxSize) {
   m_AutoFontSizeBoundsSizeMax = glm::abs(boundsMax);
   m_AutoFontSizeMinSize = minSize;
   m_AutoFontSizeMaxSize = maxSize;
-  SetFontSize(maxSize);
+  m_FontSize = maxSize;
+  Touch();
 }
 
 void SVGText::DisableAutoFontSize(float size) {

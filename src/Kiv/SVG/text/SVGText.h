@@ -69,6 +69,7 @@ class SVGText final : public SVGEntity {
   void SetNumber(int value, SVGTextNumberFormat format);
   static std::string FormatNumber(int value, SVGTextNumberFormat format);
   const std::string& GetText() const { return m_Text; }  // the tag of a phrase
+  std::string_view GetDisplayString() const;             // what the player reads
   void SetDictionary(const std::string& name);
   void Touch() { m_TextDirty = true; }  // the dictionary speaks another language now
 
@@ -160,10 +161,10 @@ class SVGText final : public SVGEntity {
 
   template <class T>
   void Change(T& field, T value) {
+    if (field == value) return;
     field = value;
     Touch();
   }
-  std::string_view GetDisplayString() const;
   void FitFontSize();
   void LayOut();
   void AddExtentQuads();

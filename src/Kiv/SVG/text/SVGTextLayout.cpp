@@ -6,6 +6,7 @@
 #include "Kiv/SVG/text/ReadingOrder.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "Kiv/SVG/text/TextSetter.h"
+#include "core/framework/debug/Debug.h"
 
 namespace {
 
@@ -19,6 +20,8 @@ std::string_view SVGText::GetDisplayString() const {
   if (text.size() > 2 && (text.front() == '\'' || text.front() == '"') && text.back() == text.front())
     return text.substr(1, text.size() - 2);
   const std::string* phrase = m_pDictionary ? m_pDictionary->GetPhrase(text) : nullptr;
+  Kiv::Debug::Assert(phrase || text.empty() || !m_pDictionary, "There is no phrase ", text, " for the text ",
+                     GetName());
   return phrase && !phrase->empty() ? *phrase : text;
 }
 

@@ -1,9 +1,13 @@
 #pragma once
+#include <string>
+#include <string_view>
+#include <type_traits>
 
 namespace Kiv {
 
-// What every system has to say about itself while it is being developed. Silent: arguments are taken in pieces, so that
-// a call costs nothing. What a player or server operator must be able to read goes to the engine's log instead.
+// Diagnostics for developers. Players never see them; tests hear warnings and errors, and --verbose logs everything.
+// A message is passed in pieces, so that a silent call builds no string. What a player must be able to read goes to the
+// engine's log instead.
 //
 //   Kiv::Debug::LogWarning("MenuRoot: no page called ", name);
 class Debug {
@@ -11,21 +15,57 @@ class Debug {
   static constexpr bool c_ProfileProcessTraversal = false;
   static constexpr bool c_ProfileSVGInternals = false;
 
+  enum Verbosity { eSilent, eProblems, eEverything };
+  static inline Verbosity s_Verbosity = eSilent;
+  static bool ReportsProblems() { return s_Verbosity >= eProblems; }
+
   template <class... Pieces>
-  static void Log(const Pieces&...) {}
+  static void Log(const Pieces&... pieces) {
+    if (s_Verbosity == eEverything) Write(false, Join(pieces...));
+  }
+  // For what can happen in a correct program, such as a damaged file.
   template <class... Pieces>
-  static void LogWarning(const Pieces&...) {}
+  static void LogWarning(const Pieces&... pieces) {
+    if (ReportsProblems()) Write(false, Join("Warning: ", pieces...));
+  }
+  // For mistakes in code or content. A play test fails on one that it did not expect.
   template <class... Pieces>
-  static void LogError(const Pieces&...) {}
+  static void LogError(const Pieces&... pieces) {
+    if (ReportsProblems()) Write(true, Join(pieces...));
+  }
   template <class Condition, class... Pieces>
-  static void Assert(const Condition&, const Pieces&...) {}
+  static void Assert(const Condition& condition, const Pieces&... pieces) {
+    if (!condition) LogError(pieces...);
+  }
   template <class Condition, class... Pieces>
-  static void AssertWarning(const Condition&, const Pieces&...) {}
+  static void AssertWarning(const Condition& condition, const Pieces&... pieces) {
+    if (!condition) LogWarning(pieces...);
+  }
+  template <class User, class Error>
+  static void ReportError(const User& user, const Error& error) {
+    LogError(user, ": ", error);
+  }
   template <class Section>
   static void ProfilerBegin(const Section&) {}
   static void ProfilerEnd() {}
-  template <class User, class Error>
-  static void ReportError(const User&, const Error&) {}
+
+ private:
+  static void Write(bool isError, std::string_view text);
+
+  template <class... Pieces>
+  [[gnu::cold]] static std::string Join(const Pieces&... pieces) {
+    std::string text;
+    (Append(text, pieces), ...);
+    return text;
+  }
+  template <class Piece>
+  static void Append(std::string& text, const Piece& piece) {
+    if constexpr (std::is_arithmetic_v<Piece> || std::is_enum_v<Piece>)
+      AppendNumber(text, double(piece));
+    else
+      text += piece;
+  }
+  static void AppendNumber(std::string& text, double number);
 };
 
 }  // namespace Kiv

@@ -66,7 +66,7 @@ bool GlyphSheet::Read(const pugi::xml_node& root, const std::string& name) {
 }
 
 void GlyphSheet::AddFont(const pugi::xml_node& font, int pictures, int most) {
-  const int picture = xmlInt(font, "BitmapIndex") - m_BitmapIndexAdjust;
+  const int64_t picture = int64_t(xmlInt(font, "BitmapIndex")) - m_BitmapIndexAdjust;
   if (picture < 0 || picture >= pictures) return;
   const float width = float(xmlInt(font, "BitmapWidth")), height = float(xmlInt(font, "BitmapHeight"));
   for (const pugi::xml_node& node : font.children("Char")) {

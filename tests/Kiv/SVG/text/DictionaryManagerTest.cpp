@@ -1,4 +1,4 @@
-#include "Kiv/SVG/DataFolder.h"
+#include "DataFolder.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "Kiv/SVG/DataFolder.h"
+#include "DataFolder.h"
 #include "Kiv/SVG/text/FontResource.h"
 #include "Kiv/SVG/text/TextToTexture.h"
 #include "engine/drawing/textures/Texture.h"

@@ -1,0 +1,84 @@
+#include "core/shell/BootTables.h"
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/data/ProfanityFilter.h"
+#include "core/shell/CloudDatabaseManager.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/ObjectDatabase.h"
+#include "economy/ProgressionTables.h"
+#include "economy/SettingsDatabase.h"
+#include "engine/files/Resources.h"
+#include "presentation/land/DecalDatabase.h"
+#include "quests/QuestDatabase.h"
+#include "quests/StoryDatabase.h"
+#include "quests/rewards/AchievementsDatabase.h"
+#include "quests/rewards/DailyRewardDatabase.h"
+#include "services/purchases/IAPManager.h"
+#include "villagers/characters/CharacterDatabase.h"
+#include "villagers/characters/CharacterMessageDatabase.h"
+#include "villagers/fishing/BoatHouseDatabase.h"
+#include "villagers/work/CraftingDatabase.h"
+#include "villagers/work/HarvestDatabase.h"
+#include "villagers/work/ScavengeDatabase.h"
+#include "world/CampFireDatabase.h"
+#include "world/WeatherDatabase.h"
+
+namespace {
+
+// A newer dictionary may have come from the content server.
+void loadDictionary() {
+  const std::string words = CloudDatabaseManager::Instance().GetDatabase("Localization");
+  DictionaryManager* dictionaries = DictionaryManager::Instance();
+  if (words.empty() || !dictionaries) return;
+  dictionaries->ReLoadDictionaryFromData(words, "Localization.xml");
+  if (MenuRoot* menus = MenuRoot::Instance()) menus->TouchAllSVG();
+}
+
+void loadBuildingRules() {
+  Kiv::ProfanityFilter::Instance().Load("Database/ProfanityDictionary.xml");
+  EconomyDatabase::Instance().LoadDatabase();
+  Economy::Instance().CalculateResourceStatistics();
+}
+
+template <class Table>
+void load() {
+  Table::Instance().LoadDatabase();
+}
+
+constexpr TableLoadStep kSteps[] = {
+    loadDictionary,
+    load<ResourceIconsDatabase>,
+    load<ResourceXPDatabase>,
+    load<SettingsDatabase>,
+    load<ObjectDatabase>,
+    IAPDatabase::LoadDatabase,
+    load<HarvestDatabase>,
+    load<CharacterDatabase>,
+    load<CraftingDatabase>,
+    load<ScavengeDatabase>,
+    load<WeatherDatabase>,
+    load<CampFireDatabase>,
+    DailyRewardDatabase::LoadDatabase,
+    load<CropAssetsDatabase>,
+    load<DecalDatabase>,
+    load<CharacterMessageDatabase>,
+    StoryDatabase::LoadDatabase,
+    load<ExperienceDatabase>,
+    AchievementsDatabase::LoadDatabase,
+    load<BoatHouseDatabase>,
+    CoinPackDatabase::LoadDatabase,
+    OffersDatabase::LoadDatabase,
+    loadBuildingRules,
+    QuestDatabase::LoadDatabase,
+    [] { PlayerProfile::Instance().AutoDetectLanguage(); },
+    Resources::ReleaseUnused,
+    [] {},
+    [] {},
+};
+
+}  // namespace
+
+std::span<const TableLoadStep> getTableLoadSteps() { return kSteps; }

@@ -1,0 +1,99 @@
+#include "hud/MenuLayerHUDBase.h"
+
+#include <algorithm>
+
+#include "Kiv/Menus/MenuHost.h"
+#include "Kiv/Menus/MenuPage.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "services/audio/AudioManager.h"
+
+static float approach(float value, float target, float step) { return std::clamp(target, value - step, value + step); }
+
+bool MenuLayerHUDBase::Instance() {
+  const bool isInstanced = MenuLayer::Instance();
+  Bind(m_Root, "Root");
+  if (!HasInAnimation()) m_AutoFadeEnabled = true;
+  return isInstanced;
+}
+
+void MenuLayerHUDBase::EnterPage() {
+  MenuLayer::EnterPage();
+  m_Dimmer.OnEnterPage();
+  if (m_AutoFadeEnabled) m_AutoFadeTarget = 1;
+}
+
+bool MenuLayerHUDBase::ExitPage(eMenuAction action) {
+  if (!MenuLayer::ExitPage(action)) return false;
+  if (!m_AutoFadeEnabled) return true;
+  const MenuPage* next = MenuRoot::Instance()->GetNextMenu();
+  if (next && next->HasMenuLayer(this)) return true;
+  m_AutoFadeTarget = 0;
+  return m_AutoFadeRatio == 0;
+}
+
+void MenuLayerHUDBase::Process() {
+  MenuLayer::Process();
+  if (m_AutoConsumeTouch && HasAMenuOptionGotFocus()) MenuHost::Get().holdTouch();
+
+  const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
+  if (spotlight && spotlight->IsLetterboxVisible())
+    m_Root->SetOpacity(1 - spotlight->GetLetterboxInterpRatio());
+  else if (m_PopupsModifyOpacity)
+    ModifyOpacityForPopups();
+}
+
+void MenuLayerHUDBase::ModifyOpacityForPopups() { m_Root->SetOpacity(m_Dimmer.Step(g_PollRate)); }
+
+// ---- fades ----
+
+bool MenuLayerHUDBase::Animate() {
+  const float step = g_PollRate * GameConfig::HUD_MENU_FADE_SPEED;
+  if (m_AutoFadeEnabled) {
+    m_AutoFadeRatio = approach(m_AutoFadeRatio, m_AutoFadeTarget, step);
+    SetViewOpacity(m_AutoFadeRatio);
+  }
+  FadeEntities(step);
+  return MenuLayer::Animate();
+}
+
+void MenuLayerHUDBase::SetEntityVisibilty(SVGEntity* entity, bool visible, bool fade) {
+  const auto known = std::ranges::find(m_VisibilityFadeTargets, entity, &std::pair<SVGEntity*, bool>::first);
+  const bool isFading = known != m_VisibilityFadeTargets.end();
+  if (!fade) {
+    entity->SetVisible(visible);
+    if (isFading) m_VisibilityFadeTargets.erase(known);
+  } else if (isFading) {
+    known->second = visible;
+  } else {
+    m_VisibilityFadeTargets.emplace_back(entity, visible);
+  }
+}
+
+void MenuLayerHUDBase::FadeEntities(float step) {
+  for (const auto& [entity, isWanted] : m_VisibilityFadeTargets) {
+    const float opacity = entity->GetOpacity();
+    const bool isLeaving = entity->IsVisible() && !isWanted;
+    if (isWanted && !entity->IsVisible()) {
+      entity->SetOpacity(0);
+      entity->SetVisible(true);
+    }
+    if (isLeaving && opacity == 0) entity->SetVisible(false);
+    const float goal = isLeaving ? 0 : 1;
+    if (opacity != goal) entity->SetOpacity(approach(opacity, goal, step));
+  }
+}
+
+// ---- for cards and icons ----
+
+void MenuLayerHUDBase::PlayTouchAudio() {
+  AudioManager::Instance().PlaySFX(GameConfig::SFX_TOUCHDOWN);
+  AudioManager::Instance().PlayDelayedSX(GameConfig::SFX_TOUCHUP, .055f);
+}
+
+float MenuLayerHUDBase::GetScalePop(float ratio) {
+  constexpr float kPeak = 1.3f, kPeakAt = .8f;
+  if (ratio <= 0) return 0;
+  if (ratio <= kPeakAt) return kPeak * MathUtils::Easing::EaseIn(ratio / kPeakAt, MathUtils::EasingType::Quadratic);
+  return MathUtils::QuickLerp(kPeak, 1, (ratio - kPeakAt) / (1 - kPeakAt));
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+#include "Kiv/Menus/MenuLayer.h"
+#include "Kiv/Menus/PopupDimmer.h"
+
+// The base of the layers that lie over the island. It fades the whole layer in and out when its scene has no animation
+// for that, fades single entities, dims the layer under popups and the letterbox, and keeps a touch on one of its
+// buttons away from the world camera.
+class MenuLayerHUDBase : public MenuLayer {
+ public:
+  bool Instance() override;
+  void EnterPage() override;
+  bool ExitPage(eMenuAction action) override;
+  void Process() override;
+  bool Animate() override;
+
+  // With `fade` the change takes a quarter of a second. From then on the entity's opacity is written every frame, so
+  // nothing else may animate it.
+  void SetEntityVisibilty(SVGEntity* entity, bool visible, bool fade);
+
+  static void PlayTouchAudio();  // the press and release sounds of a card
+  // Grows from 0 to 1.3 and settles at 1 as `ratio` goes from 0 to 1.
+  static float GetScalePop(float ratio);
+
+ protected:
+  virtual void ModifyOpacityForPopups();
+
+  SVGEntity* m_Root = nullptr;
+  bool m_AutoConsumeTouch = true;
+  bool m_PopupsModifyOpacity = true;
+  PopupDimmer m_Dimmer;
+  bool m_AutoFadeEnabled = false;
+  float m_AutoFadeRatio = 0, m_AutoFadeTarget = 0;
+
+ private:
+  void FadeEntities(float step);
+
+  std::vector<std::pair<SVGEntity*, bool>> m_VisibilityFadeTargets;  // with the wanted visibility
+};

@@ -1,0 +1,79 @@
+#include "hud/MenuLayerSlideOutMenu.h"
+
+#include <algorithm>
+
+#include "Kiv/Menus/MenuControllers.h"
+#include "Kiv/Menus/MenuHost.h"
+#include "Kiv/Menus/MenuPage.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/scene/SVGPanel.h"
+#include "core/shell/GameWorld.h"
+#include "screens/Pages.h"
+#include "services/audio/AudioManager.h"
+#include "world/Building.h"
+
+static constexpr const char* kSwipeSound = "SFX_MenuSwipe";
+
+// Every panel is built on one or two of the textures "Frame_Wood" and "Frame_Cloth". Texture pages hold names in lower
+// case.
+static bool isFrame(const SVGEntity& entity) {
+  const auto* panel = dynamic_cast<const SVGPanel*>(&entity);
+  return panel && panel->GetTextureMapping() && panel->GetTextureMapping()->m_Name.starts_with("frame_");
+}
+
+static Ref<Building> selectedBuilding() {
+  const GameWorld* world = GameWorld::GetInstance();
+  return world ? world->GetSelectedBuilding() : Ref<Building>();
+}
+
+bool MenuLayerSlideOutMenu::Instance() {
+  const bool isInstanced = MenuLayerHUDBase::Instance();
+  if (const SVGHierarchy* scene = GetHierarchy())
+    for (SVGEntity* entity : scene->GetNodes())
+      if (isFrame(*entity)) m_Frames.push_back(entity);
+  return isInstanced;
+}
+
+void MenuLayerSlideOutMenu::EnterPage() {
+  MenuLayerHUDBase::EnterPage();
+  AudioManager::Instance().PlaySFX(kSwipeSound);
+  m_ExitSFX = false;
+  m_InstigatingBuilding = selectedBuilding();
+}
+
+bool MenuLayerSlideOutMenu::ExitPage(eMenuAction action) {
+  if (!m_ExitSFX) AudioManager::Instance().PlaySFX(kSwipeSound);
+  m_ExitSFX = true;
+  return MenuLayerHUDBase::ExitPage(action);
+}
+
+void MenuLayerSlideOutMenu::Process() {
+  MenuLayerHUDBase::Process();
+  if (MenuControllers::GetTouchData(0).touchThisFrame && Covers(GetSVGPos())) MenuHost::Get().holdTouch();
+  if (!HasFocus()) return;
+
+  const Ref<Building> selected = selectedBuilding();
+  const bool hasLostItsBuilding = !m_InstigatingBuilding || m_InstigatingBuilding != selected;
+  if (isPopupShown() || hasLostItsBuilding || (selected && selected->IsBeingDragged())) CloseMenu(Page::HUD);
+}
+
+void MenuLayerSlideOutMenu::CloseMenu(std::string_view nextMenu) {
+  GameWorld* world = GameWorld::GetInstance();
+  if (world && m_InstigatingBuilding == world->GetSelectedBuilding()) world->CancelCurrentSelection();
+  startPage(nextMenu);
+}
+
+// ---- the panel's area ----
+
+bool MenuLayerSlideOutMenu::Covers(Vector2 point) const {
+  return std::ranges::any_of(
+      m_Frames, [&](SVGEntity* frame) { return frame->IsShown() && PointInBounds(point, frame->GetBounds()); });
+}
+
+bool MenuLayerSlideOutMenu::IsTouchOnOpenPanel() {
+  const MenuPage* page = MenuRoot::Instance() ? MenuRoot::Instance()->GetCurrentMenu() : nullptr;
+  for (int i = 0; page && i < page->GetNumMenuLayers(); i++)
+    if (const auto* panel = dynamic_cast<const MenuLayerSlideOutMenu*>(page->GetMenuLayer(i)))
+      return panel->Covers(panel->GetSVGPos());
+  return false;
+}

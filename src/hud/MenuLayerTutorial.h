@@ -1,0 +1,12 @@
+#pragma once
+#include "hud/MenuLayerHUDBase.h"
+
+// The layer on which lessons play their hand and gesture animations. It is visible only while one of them runs.
+class MenuLayerTutorial : public MenuLayerHUDBase {
+ public:
+  void EnterPage() override;
+  void Process() override;
+
+  // Hides the layer until its next Process, so that the pose of an earlier sequence never shows.
+  SVGSubAnimationPlayer* GetSubAnimationPlayer();
+};

@@ -1,0 +1,27 @@
+#include "hud/widgets/Amounts.h"
+
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "core/framework/config/GameConfig.h"
+#include "economy/Economy.h"
+
+void tintByAffordability(SVGText& text, bool isAffordable) {
+  text.SetFillColour(isAffordable ? GameConfig::COLOR_OK : GameConfig::COLOR_WARNING);
+}
+
+void showPrice(SVGText& text, int price, int owned) {
+  text.SetNumber(price, SVGTextNumberFormat_Separated);
+  tintByAffordability(text, owned >= price);
+}
+
+void showOwnedOfNeeded(SVGText& text, int owned, int needed) {
+  text.SetText(std::to_string(owned) + " / " + std::to_string(needed));
+  tintByAffordability(text, owned >= needed);
+}
+
+void showDuration(SVGText& text, int seconds) { text.SetNumber(seconds, SVGTextNumberFormat_dD_hH_mM_sS_Longest2); }
+
+std::string payWithPremiumLabel(int price) {
+  if (Economy::Instance().Premium() < price) return phrase("GoToStore");
+  return phraseWith("ExchangeForPremium", {std::to_string(price)});
+}

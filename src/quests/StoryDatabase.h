@@ -1,0 +1,8 @@
+#pragma once
+
+class Json;
+
+class StoryDatabase {
+ public:
+  static void LoadDatabase();
+};

@@ -1,0 +1,8 @@
+#pragma once
+
+class Json;
+
+class DailyRewardDatabase {
+ public:
+  static void LoadDatabase();
+};

@@ -1,0 +1,70 @@
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "hud/panels/MenuLayerHUDUpgrade.h"
+#include "play/Player.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
+#include "world/Building.h"
+
+namespace {
+
+using Panel = MenuLayerHUDUpgrade;
+
+class UpgradePanel : public Player {
+ protected:
+  void SetUp() override {
+    Player::SetUp();
+    LoadVillage("EarlyGame");
+    m_store = World().FindBuildingByID("Store");
+    m_store->SetLevel(1);
+    m_cost = ResourceBundle(*m_store->GetEconomyDataForLevel(m_store->GetLevel() + 1), false);
+    Economy::Instance().SetCoins(m_cost.m_Coins);
+    for (const auto& [id, amount] : m_cost.m_Resources) Economy::Instance().SetResourceAmount(id, amount + 1);
+  }
+  void Open() {
+    findLayer<Panel>()->SetBuilding(m_store);
+    World().SelectBuilding(m_store, false);
+    startPage(Page::Upgrade);
+    ASSERT_TRUE(WaitForPage(Page::Upgrade));
+  }
+
+  Ref<Building> m_store;
+  ResourceBundle m_cost;
+};
+
+TEST_F(UpgradePanel, ShowsTheCostAndTakesItOnConfirm) {
+  Open();
+  Screenshot("upgrade");
+  const auto& [item, needed] = *m_cost.m_Resources.begin();
+  EXPECT_EQ(Screen::Read("Item0_Count"), std::to_string(needed + 1) + " / " + std::to_string(needed));
+
+  Press(Panel::eIngredient0);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Screenshot("upgrade-source");
+  Press(MenuLayerGenericPopup::eButtonOne);
+  ASSERT_TRUE(WaitForPage(Page::Upgrade));
+
+  Press(Panel::eUpgrade);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(m_store->GetBuildState(), Building::eBuildState_Upgrading);
+  EXPECT_EQ(Economy::Instance().Coins(), 0);
+  EXPECT_EQ(Economy::Instance().GetResourceAmount(item), 1);
+}
+
+TEST_F(UpgradePanel, KeepsTouchesFromTheIslandAndObeysTheWhitelist) {
+  Open();
+  Press("Future_Image");
+  EXPECT_EQ(World().GetSelectedBuilding(), m_store) << "the tap went through the panel";
+
+  findLayer<Panel>()->WhitelistMenuAction(Panel::eDummy);
+  Press(Panel::eExit);
+  ASSERT_TRUE(WaitForPage(Page::Upgrade));
+  EXPECT_EQ(peekMenuEvent(), 0);
+
+  findLayer<Panel>()->ClearMenuActionWhitelist();
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(m_store->GetBuildState(), Building::eBuildState_Idle);
+  EXPECT_EQ(Economy::Instance().Coins(), m_cost.m_Coins);
+}
+
+}  // namespace
