@@ -4,9 +4,19 @@
 #include "hud/MenuLayerTutorial.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
+#include "screens/shared/MenuLayer2DParticles.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/shared/MenuLayerLanguageSelect.h"
+#include "screens/shared/MenuLayerMessage.h"
+#include "screens/shared/MenuLayerParticles.h"
 
 void addGameLayers() {
+  MenuClasses::Add<MenuLayer2DParticles>("MenuLayer2DParticles");
+  MenuClasses::Add<MenuLayer2DSpotlight>("MenuLayer2DSpotlight");
   MenuClasses::Add<MenuLayerGenericPopup>("MenuLayerGenericPopup");
   MenuClasses::Add<MenuLayerHUDUpgrade>("MenuLayerHUDUpgrade");
+  MenuClasses::Add<MenuLayerLanguageSelect>("MenuLayerLanguageSelect");
+  MenuClasses::Add<MenuLayerMessage>("MenuLayerMessage");
+  MenuClasses::Add<MenuLayerParticles>("MenuLayerParticles");
   MenuClasses::Add<MenuLayerTutorial>("MenuLayerTutorial");
 }

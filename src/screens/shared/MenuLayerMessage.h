@@ -1,19 +1,59 @@
 #pragma once
-#include <functional>
-#include <memory>
+#include <array>
+#include <deque>
 #include <string>
+#include <string_view>
 
-#include "engine/base/Maths.h"
-#include "engine/objects/Ref.h"
+#include "Kiv/Menus/MenuLayer.h"
 
-class Building;
-class ResourceBundle;
-class VillageSign;
+class SVGText;
 
-// The banner that tells the player something, one message after the other.
-class MenuLayerMessage {
+// The banner that shows the messages of the tutorial and the story, one at a time and letter by letter. The first tap
+// completes the text and the next one closes it. The queue is static, so messages can be queued on any page and before
+// the layer exists.
+class MenuLayerMessage : public MenuLayer {
  public:
-  enum Location { eTutorialBottom = 0, eTutorialLeft = 1, eTutorialRight = 2, eNarrator = 3, eObjective = 4 };
-  static int GetMessageQueueCount();
-  static void QueueMessage(const std::string& message, Location location, float timer = -1);  // -1: until it is tapped
+  enum Location { eTutorialBottom, eTutorialLeft, eTutorialRight, eNarrator, eObjective, eCount };
+  enum MenuAction { eMessageBox = 1701 };
+  enum AnimPlayer { eMessages };
+  static constexpr float kUntilTapped = -1;
+
+  // `message` is already localised. `timer` is the number of seconds after which it closes by itself.
+  static void QueueMessage(const std::string& message, Location location, float timer = kUntilTapped);
+  // Queues "Tag:location" or "Tag:location:seconds".
+  static void ParseAndQueueMessage(std::string_view toParse);
+  static Location StringToLocation(std::string_view tag);  // "btm", "left", "right", "nar" or "obj"
+  static std::string GetPhrase(std::string_view tag);      // the tag itself when it has no phrase
+  // Closes the shown message and drops those that wait now. Messages queued after this call are still shown.
+  static void ClearAllMessages() { m_ClearAllMessages = int(m_Messages.size()); }
+  static int GetMessageQueueCount() { return int(m_Messages.size()); }  // including the shown one
+
+  ~MenuLayerMessage() override;
+  bool Instance() override;
+  void EnterPage() override;
+  bool ExitPage(eMenuAction action) override;
+  void Process() override;
+  void LateProcess() override;
+
+ private:
+  struct QueuedMessage {
+    std::string m_Message;
+    float m_Timer = kUntilTapped;
+    Location m_Location = eTutorialBottom;
+  };
+
+  bool ShouldAdvance(bool wasButtonPressed);
+  void OpenMessage();
+  void CloseMessage();
+  void PlayTransition();
+  bool IsInTransition();
+
+  static inline bool m_IsOpen = false;
+  static inline std::deque<QueuedMessage> m_Messages;
+  static inline int m_ClearAllMessages = 0;  // how many messages at the front of the queue are to be dropped
+
+  SVGEntity* m_Root = nullptr;
+  std::array<SVGText*, eCount> m_MessageText{};
+  Location m_ActiveLocation = eTutorialBottom;
+  int m_EventBeforeButton = 0;  // what the mailbox held before the banner's own button ran in this frame
 };
