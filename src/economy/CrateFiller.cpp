@@ -11,6 +11,7 @@
 #include "economy/TechTree.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "quests/QuestManager.h"
+#include "quests/types/QuestTypeGather.h"
 #include "villagers/work/ScavengeDatabase.h"
 
 namespace {
@@ -58,10 +59,10 @@ class CrateFiller {
   }
 
   void AddOpenWishes() {
-    const auto quests = QuestManager::Instance().GetActiveQuests();
+    const auto& quests = QuestManager::Instance().GetActiveQuests();
     for (const auto& quest : quests)
-      if (auto* gather = dynamic_cast<QuestTypeGather*>(quest.get()); gather && gather->Data && !gather->IsComplete())
-        Want(gather->Data->m_ItemNeeded, gather->GetQuantityRemaining());
+      if (auto* gather = dynamic_cast<QuestTypeGather*>(quest.get()); gather && !gather->IsComplete())
+        Want(gather->Data().m_ItemNeeded, gather->GetQuantityRemaining());
   }
 
   void AddMissingBuildingCosts() {

@@ -111,11 +111,10 @@ int Economy::AwardXpForBuilding(const Ref<Building>& building) {
 }
 
 void Economy::GiveQuestRewards(const QuestType& quest) {
-  if (!quest.Data) return;
-  const int level = quest.CreatedAtLevel;
-  m_Coins = Sum(m_Coins, quest.Data->CalculateRewardCoins(level));
-  m_Premium = Sum(m_Premium, quest.Data->CalculateRewardPremium(level));
-  const int xp = quest.Data->CalculateRewardXp(level);
+  const int level = quest.CreatedAtLevel();
+  m_Coins = Sum(m_Coins, quest.Data().CalculateRewardCoins(level));
+  m_Premium = Sum(m_Premium, quest.Data().CalculateRewardPremium(level));
+  const int xp = quest.Data().CalculateRewardXp(level);
   if (const CampFire* fire = CampFire::GetInstance())
     AwardXP(xp, fire->GetPosition());
   else

@@ -72,7 +72,7 @@ constexpr TableLoadStep kSteps[] = {
     CoinPackDatabase::LoadDatabase,
     OffersDatabase::LoadDatabase,
     loadBuildingRules,
-    QuestDatabase::LoadDatabase,
+    load<QuestDatabase>,
     [] { PlayerProfile::Instance().AutoDetectLanguage(); },
     Resources::ReleaseUnused,
     [] {},

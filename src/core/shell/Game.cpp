@@ -87,7 +87,7 @@ void Game::ProcessManagers() {
   LODManager::Instance().Update();
   if (WeatherManager::IsInstanced()) WeatherManager::Instance().Process();
   StatsManager::Instance().Process();
-  QuestManager::Instance().Process();
+  QuestManager::Instance().Update();
   GameAlertManager::Instance().Process();
   DailyRewardsManager::Instance().Process();
   CloudDatabaseManager::Instance().Process();

@@ -27,6 +27,7 @@
 #include "presentation/camera/CameraController.h"
 #include "presentation/camera/LODManager.h"
 #include "quests/QuestManager.h"
+#include "quests/tutorial/StepsToCome.h"
 #include "quests/rewards/AchievementManager.h"
 #include "quests/rewards/AchievementsDatabase.h"
 #include "quests/rewards/DailyRewardsManager.h"
@@ -124,7 +125,7 @@ bool GameWorld::ProcessLoading() {
       break;
     case eLoadQuests:
       present(section("Achievements"), [](const Json& data) { AchievementsDatabase::DeSerialize(data); });
-      present(section("CampQuests"), [](const Json& data) { QuestManager::Instance().DeSerialize(data); });
+      QuestManager::Instance().DeSerialize(section("CampQuests"));
       QuestManager::Instance().SetUpdatesEnabled(true);
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_QUESTS_MANAGER);
       break;

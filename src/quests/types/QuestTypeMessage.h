@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+#include "quests/types/QuestType.h"
+
+// A card that asks for nothing and can be claimed at once.
+class QuestTypeMessage : public QuestType {
+ public:
+  void Process() override {
+    QuestType::Process();
+    m_State = Complete;
+  }
+  std::string GetIcon() const override { return "HUD_Icon_Messages.png"; }
+};

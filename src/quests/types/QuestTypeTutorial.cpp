@@ -1,0 +1,17 @@
+#include "quests/types/QuestTypeTutorial.h"
+
+#include <cmath>
+
+#include "engine/base/Random.h"
+#include "services/analytics/AnalyticsEvent.h"
+
+float QuestTypeTutorial::GetFuzzyFloat(float value, float percentage) {
+  const float spread = std::abs(value * percentage);
+  return Random::Range(value - spread, value + spread);
+}
+
+void QuestTypeTutorial::SendStepCompleteAnalytic(std::string_view stepID) const {
+  AnalyticsEvent event("questComplete");
+  event.SetParameter("questID", m_Data->m_Id + "_" + std::string(stepID));
+  Analytics::Instance().RecordEvent(event);
+}
