@@ -12,11 +12,14 @@
 #include "core/shell/Game.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "hud/MenuLayerTutorial.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestDatabase.h"
+#include "quests/StoryDatabase.h"
 #include "quests/tutorial/StepsToCome.h"
 #include "quests/types/QuestTypeRegistry.h"
 #include "screens/Pages.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "world/CampFire.h"
 
@@ -28,7 +31,7 @@ bool hasStep(const QuestManager::Quests& steps) {
          std::ranges::any_of(steps, [](const auto& step) { return dynamic_cast<const Step*>(step.get()) != nullptr; });
 }
 
-const std::string& firstFilledCell(const QuestManager::Quests& steps, std::string QuestData::* cell) {
+const std::string& firstFilledCell(const QuestManager::Quests& steps, std::string QuestData::*cell) {
   static const std::string none;
   for (const auto& step : steps)
     if (const std::string& text = step->Data().*cell; !text.empty()) return text;
@@ -58,6 +61,7 @@ void QuestManager::AddDebugMenuItems() {
 // The board comes first: the quest lesson must see the statistic of a claim before it sees the level-up page that the
 // same claim may open.
 void QuestManager::Update() {
+  StoryDatabase::Instance().Update();
   const GameWorld* world = GameWorld::GetInstance();
   if (!m_IsUpdateEnabled || !world || !world->IsFullyLoaded()) return;
   if (m_GameDayLastQuestCompleted < 0) m_GameDayLastQuestCompleted = int(GameClock::GetGameDay());
@@ -137,6 +141,13 @@ void QuestManager::DropTutorialQuests() {
 }
 
 void QuestManager::EndTutorialDisplay() {
+  StoryDatabase::Instance().EndStory();
+  if (MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance()) {
+    spotlight->HideSpot(true, true);
+    spotlight->SetLetterBox(false);
+  }
+  if (MenuLayerTutorial* gestures = findLayer<MenuLayerTutorial>())
+    if (SVGSubAnimationPlayer* player = gestures->GetSubAnimationPlayer()) player->Stop();
   if (CameraController* camera = CameraController::GetInstance()) camera->SetFocusOnCharacter(nullptr);
 }
 

@@ -1,4 +1,64 @@
 #include "quests/StoryDatabase.h"
 
-// STAND-IN: neutral answers until this class is built.
-void StoryDatabase::LoadDatabase() {}
+#include "core/framework/debug/Debug.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "presentation/camera/CameraController.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/shared/MenuLayerMessage.h"
+#include "world/Building.h"
+
+StoryDatabase::StoryDatabase() {
+  EventManager::Instance().RegisterForEvent({this, &StoryDatabase::OnLevelUpClosed},
+                                            GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
+}
+
+void StoryDatabase::ParseRow(const CSVRow& entry) {
+  StoryMessageData story{entry.GetInteger("Level"), entry.GetString("BuildingFocus"), {}};
+  for (int n = 1;; n++) {
+    const std::string& message = entry.GetString("MSG" + std::to_string(n));
+    if (message.empty()) break;
+    story.m_Messages.push_back(message);
+  }
+  if (!m_MessageData.emplace(story.m_Level, story).second)
+    Kiv::Debug::LogError("Story: a second row for level ", story.m_Level, " is ignored");
+}
+
+const StoryMessageData* StoryDatabase::GetStoryForLevel(int level) const {
+  const auto found = m_MessageData.find(level);
+  return found == m_MessageData.end() ? nullptr : &found->second;
+}
+
+void StoryDatabase::OnLevelUpClosed() {
+  const StoryMessageData* story = GetStoryForLevel(Economy::Instance().XpLevelTruncated());
+  if (!story) return;
+  m_CurrentStory = story;
+  MenuLayer2DSpotlight::SetLayerBehindMessages();
+  m_State = eWaitingForLetterBox;
+}
+
+void StoryDatabase::Update() {
+  if (m_State == eWaitingForLetterBox) {
+    MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
+    if (spotlight && spotlight->SetLetterBox(true)) TellStory();
+  } else if (m_State == eWaitingForMessages && MenuLayerMessage::GetMessageQueueCount() == 0) {
+    EndStory();
+  }
+}
+
+void StoryDatabase::TellStory() {
+  for (const std::string& message : m_CurrentStory->m_Messages) MenuLayerMessage::ParseAndQueueMessage(message);
+  const GameWorld* world = GameWorld::GetInstance();
+  if (const Building* focus = world ? world->FindBuildingByID(m_CurrentStory->m_BuildingFocus) : nullptr)
+    CameraController::GetInstance()->SetFocusOnLocation(true, focus->GetPosition(), false);
+  m_State = eWaitingForMessages;
+}
+
+void StoryDatabase::EndStory() {
+  if (!IsTelling()) return;
+  m_State = eIdle;
+  if (CameraController* camera = CameraController::GetInstance()) camera->SetFocusOnLocation(false);
+  if (MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance()) spotlight->SetLetterBox(false);
+}

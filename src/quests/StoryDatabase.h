@@ -1,8 +1,39 @@
 #pragma once
+#include <map>
+#include <string>
+#include <vector>
 
-class Json;
+#include "core/shell/GameTable.h"
+#include "engine/objects/Ref.h"
 
-class StoryDatabase {
+// What the narrator tells when the player has reached a level.
+struct StoryMessageData {
+  int m_Level = -1;
+  std::string m_BuildingFocus;          // the camera turns to this building; may be empty
+  std::vector<std::string> m_Messages;  // as the banner parses them: "Tag:location:seconds"
+};
+
+// Holds the stories of the levels, and tells one behind the letterbox when the level-up screen has closed.
+class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
  public:
-  static void LoadDatabase();
+  static constexpr const char* kName = "Quests.Story";
+  enum State { eIdle = 0, eWaitingForLetterBox = 1, eWaitingForMessages = 2 };
+
+  StoryDatabase();
+
+  bool HasStoryForLevel(int level) const { return m_MessageData.contains(level); }
+  const StoryMessageData* GetStoryForLevel(int level) const;  // null when there is none
+
+  void Update();  // once a frame
+  bool IsTelling() const { return m_State != eIdle; }
+  void EndStory();  // frees the camera and the letterbox
+
+ private:
+  void ParseRow(const CSVRow& entry) override;
+  void OnLevelUpClosed();
+  void TellStory();
+
+  std::map<int, StoryMessageData> m_MessageData;
+  const StoryMessageData* m_CurrentStory = nullptr;
+  State m_State = eIdle;
 };

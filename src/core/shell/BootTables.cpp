@@ -65,7 +65,7 @@ constexpr TableLoadStep kSteps[] = {
     load<CropAssetsDatabase>,
     load<DecalDatabase>,
     load<CharacterMessageDatabase>,
-    StoryDatabase::LoadDatabase,
+    load<StoryDatabase>,
     load<ExperienceDatabase>,
     AchievementsDatabase::LoadDatabase,
     load<BoatHouseDatabase>,

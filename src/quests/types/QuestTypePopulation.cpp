@@ -6,5 +6,6 @@
 void QuestTypePopulation::Process() {
   QuestType::Process();
   if (m_State != Active) return;
-  if (GameWorld::GetInstance()->GetPeopleManager().GetPopulationCount() >= m_Data->GetRawQtyNeeded()) m_State = Complete;
+  if (GameWorld::GetInstance()->GetPeopleManager().GetPopulationCount() >= m_Data->GetRawQtyNeeded())
+    m_State = Complete;
 }
