@@ -70,10 +70,19 @@ bool MenuLayerSlideOutMenu::Covers(Vector2 point) const {
       m_Frames, [&](SVGEntity* frame) { return frame->IsShown() && PointInBounds(point, frame->GetBounds()); });
 }
 
-bool MenuLayerSlideOutMenu::IsTouchOnOpenPanel() {
+static const MenuLayerSlideOutMenu* findOpenPanel() {
   const MenuPage* page = MenuRoot::Instance() ? MenuRoot::Instance()->GetCurrentMenu() : nullptr;
   for (int i = 0; page && i < page->GetNumMenuLayers(); i++)
-    if (const auto* panel = dynamic_cast<const MenuLayerSlideOutMenu*>(page->GetMenuLayer(i)))
-      return panel->Covers(panel->GetSVGPos());
-  return false;
+    if (const auto* panel = dynamic_cast<const MenuLayerSlideOutMenu*>(page->GetMenuLayer(i))) return panel;
+  return nullptr;
+}
+
+bool MenuLayerSlideOutMenu::IsTouchOnOpenPanel() {
+  const MenuLayerSlideOutMenu* panel = findOpenPanel();
+  return panel && panel->Covers(panel->GetSVGPos());
+}
+
+bool MenuLayerSlideOutMenu::IsPanelOpenFor(const Ref<Building>& building) {
+  const MenuLayerSlideOutMenu* panel = findOpenPanel();
+  return panel && panel->m_InstigatingBuilding == building;
 }

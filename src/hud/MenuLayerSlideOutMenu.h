@@ -20,6 +20,7 @@ class MenuLayerSlideOutMenu : public MenuLayerHUDBase {
 
   // Whether the finger is on the panel of the current page. Layers that lie under a panel leave such a touch alone.
   static bool IsTouchOnOpenPanel();
+  static bool IsPanelOpenFor(const Ref<Building>& building);  // the current page has a panel that belongs to it
 
  protected:
   Ref<Building> m_InstigatingBuilding;

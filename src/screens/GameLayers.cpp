@@ -2,6 +2,9 @@
 
 #include "Kiv/Menus/MenuClasses.h"
 #include "hud/MenuLayerTutorial.h"
+#include "hud/panels/MenuLayerHUDCrafting.h"
+#include "hud/panels/MenuLayerHUDHarvest.h"
+#include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/shared/MenuLayer2DParticles.h"
@@ -14,9 +17,13 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayer2DParticles>("MenuLayer2DParticles");
   MenuClasses::Add<MenuLayer2DSpotlight>("MenuLayer2DSpotlight");
   MenuClasses::Add<MenuLayerGenericPopup>("MenuLayerGenericPopup");
+  MenuClasses::Add<MenuLayerHUDCrafting>("MenuLayerHUDCrafting");
+  MenuClasses::Add<MenuLayerHUDHarvest>("MenuLayerHUDHarvest");
+  MenuClasses::Add<MenuLayerHUDRepair>("MenuLayerHUDRepair");
   MenuClasses::Add<MenuLayerHUDUpgrade>("MenuLayerHUDUpgrade");
   MenuClasses::Add<MenuLayerLanguageSelect>("MenuLayerLanguageSelect");
   MenuClasses::Add<MenuLayerMessage>("MenuLayerMessage");
   MenuClasses::Add<MenuLayerParticles>("MenuLayerParticles");
   MenuClasses::Add<MenuLayerTutorial>("MenuLayerTutorial");
+  MenuClasses::Add<MenuOptionRecipeCard>("MenuOptionRecipeCard");
 }

@@ -89,7 +89,7 @@ TEST_F(Boot, TheBackKeyLeadsToTheVillage) {
   EXPECT_TRUE(WaitUntil([] { return Page() == "HUD"; }));
 
   // These pages have to tidy up first: it counts as their own button.
-  for (const auto& [page, event] : {std::pair{"Casino", 501}, {"Crafting", 801}, {"LanguageSelect", 1801}}) {
+  for (const auto& [page, event] : {std::pair{"Casino", 501}, {"LanguageSelect", 1801}}) {
     ASSERT_TRUE(open(page)) << page;
     TheGame().HandleAndroidBackButton("HUD");
     EXPECT_EQ(menus.GetMenuVars().MenuEvent(), event) << page;

@@ -21,6 +21,7 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/camera/LODManager.h"
@@ -141,7 +142,7 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
   // Some pages have a way out of their own: as if its button had been pressed.
   constexpr std::pair<const char*, int> kExits[] = {
       {Page::Casino, 501},
-      {Page::Crafting, 801},
+      {Page::Crafting, MenuLayerHUDCrafting::eExit},
       {Page::Upgrade, MenuLayerHUDUpgrade::eExit},
       {Page::LanguageSelect, 1801},
   };

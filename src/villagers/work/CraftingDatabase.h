@@ -29,7 +29,6 @@ class CraftingData {
   std::string m_ToolId;
   int m_ShowAtXpLevel = 0, m_UnlocksAtXpLevel = 0;
   std::array<float, 4> m_SeasonalTimeBonus{};
-  mutable int m_HUDDefaultIndex = -1;  // the panel remembers its place here
 };
 
 // All recipes.

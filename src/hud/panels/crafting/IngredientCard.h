@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+#include "hud/widgets/ResourceSlot.h"
+
+// One requirement of the selected recipe in the crafting panel: an ingredient, the villager or the tool.
+struct IngredientCard : ResourceSlot {
+  void Bind(const SceneBinder& scene, int number);
+
+  void SetItem(const std::string& item, int requiredQty);  // "People" counts the free villagers; "" disables the card
+  void DisableItem();
+  void HideQuantity();
+};

@@ -1,0 +1,24 @@
+#include "hud/panels/crafting/MenuOptionRecipeCard.h"
+
+#include "hud/panels/MenuLayerHUDCrafting.h"
+#include "villagers/work/CraftingDatabase.h"
+
+void MenuOptionRecipeCard::SetMenuData(MenuLayer& layer, SVGResource* svg, const pugi::xml_node& element) {
+  MenuOption::SetMenuData(layer, svg, element);
+  m_RecipeCard.SetMenuData(SceneBinder(GetEntity()).Get(GetName()));
+}
+
+void MenuOptionRecipeCard::Refresh(int index) {
+  MenuOption::Refresh(index);
+  m_RecipeCard.SetPulsing(false);
+  const auto& recipes = MenuLayerHUDCrafting::GetRecipes();
+  if (size_t(index) >= recipes.size()) return;
+  const CraftingData& recipe = *recipes[size_t(index)];
+  m_RecipeCard.SetRecipe(recipe);
+  if (!s_HintMenuItemID.empty()) m_RecipeCard.SetPulsing(recipe.m_ProductId == s_HintMenuItemID);
+}
+
+void MenuOptionRecipeCard::Process() {
+  MenuOption::Process();
+  m_RecipeCard.Process();
+}
