@@ -12,6 +12,7 @@
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/OwedReward.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/TechTree.h"
@@ -91,10 +92,19 @@ void Economy::RewardLevelUp(int level) {
   }
   AwardResources(reward, false);
   MenuLayerHUDLevelUp::SetRewards(reward);
-  startPage(Page::LevelUp);
+  m_IsLevelUpScreenDue = true;
+  RequestLevelUpScreen();
   QuestManager::Instance().RefreshQuests();
   if (level >= SettingsDatabase::Instance().GetIntSetting("RATE_APP_MIN_XP_LEVEL"))
     PlayerProfile::Instance().RequestRateApp();
+}
+
+// The last page request of a frame wins, and the tap that earned the level often opens a panel as well. The request is
+// therefore repeated until the screen is entered.
+void Economy::RequestLevelUpScreen() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (isPopupShown() || (world && world->GetDraggingBuilding())) return;
+  startPage(Page::LevelUp);
 }
 
 // ---- stock ----
@@ -131,12 +141,16 @@ void Economy::ResetEconomy() {
   for (const auto& [id, amount] : start->m_Resources) m_Resources[id] = amount;
   m_StoreCountDirty = true;
   m_CasinoSpinsAvailable = 1;
+  m_IsLevelUpScreenDue = false;
+  OwedReward::ForgetAll();
   RefreshStoreCapacity();
   RefreshXpLevel();
 }
 
 void Economy::Process() {
+  OwedReward::PayAbandoned();
   if (m_XPLevelDirty) RefreshXpLevel();
+  if (m_IsLevelUpScreenDue) RequestLevelUpScreen();
   ProcessOffers();
 }
 
@@ -174,6 +188,7 @@ void Economy::Serialize(Json& object) const {
   object.Set(SaveGameFormat::GetOptimisedID("ResourceIDs"), std::move(ids));
   object.Set(SaveGameFormat::GetOptimisedID("ResourceCount"), std::move(counts));
   object.Set("UnclaimedCrates", std::move(crates));
+  if (Json owed = OwedReward::SerializeAll(); owed.Size() > 0) object.Set("OwedRewards", std::move(owed));
 }
 
 void Economy::DeSerialize(const Json& token) {
@@ -208,6 +223,8 @@ void Economy::DeSerialize(const Json& token) {
       m_UnclaimedIAPCrates.back()->DeSerialize(record);
     }
   }
+  OwedReward::DeSerializeAll(token["OwedRewards"]);
+  m_IsLevelUpScreenDue = false;
   RestoreTools();
 }
 

@@ -50,6 +50,7 @@ class Economy : public Singleton<Economy> {
   int GetXpForLevel(int level) const;
   int MaxCampfireQuests() const;
   void RefreshXpLevel();  // pays the reward of a new level
+  void OnLevelUpShown() { m_IsLevelUpScreenDue = false; }
 
   // ---- stock ----
   int GetResourceAmount(std::string_view resourceId) const;
@@ -162,6 +163,7 @@ class Economy : public Singleton<Economy> {
   static int Sum(int owned, int64_t amount);
   void CreditXp(int amount);
   void RewardLevelUp(int level);
+  void RequestLevelUpScreen();
   void LoadXp(const Json& token);
   void RestoreTools();
   float EstimateWork(const std::string& resourceId, std::vector<std::string>& path) const;
@@ -195,4 +197,5 @@ class Economy : public Singleton<Economy> {
   std::vector<std::shared_ptr<ResourceBundle>> m_UnclaimedIAPCrates;  // oldest first
   std::unordered_map<std::string, int> m_ExtraIAPPercentFree;         // for the next purchase only
   bool m_XPLevelDirty = false;
+  bool m_IsLevelUpScreenDue = false;  // from a new level until its screen is entered
 };

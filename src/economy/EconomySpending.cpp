@@ -47,7 +47,8 @@ static void requestAutoSave() {
 void Economy::AwardResources(const ResourceBundle& reward, bool awardXp) {
   m_Coins = Sum(m_Coins, reward.m_Coins);
   m_Premium = Sum(m_Premium, reward.m_Premium);
-  for (const auto& [id, amount] : reward.m_Resources) ModifyResourceAmount(id, amount, awardXp);
+  for (const auto& [id, amount] : reward.m_Resources)
+    if (!id.empty()) ModifyResourceAmount(id, amount, awardXp);
   m_UnclaimedPeopleRewards = Sum(m_UnclaimedPeopleRewards, reward.m_People);
   requestAutoSave();
   refreshBadges();

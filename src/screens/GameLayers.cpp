@@ -5,8 +5,10 @@
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
+#include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
+#include "screens/popups/MenuLayerScavengePopup.h"
 #include "screens/shared/MenuLayer2DParticles.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerLanguageSelect.h"
@@ -20,10 +22,12 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerHUDCrafting>("MenuLayerHUDCrafting");
   MenuClasses::Add<MenuLayerHUDHarvest>("MenuLayerHUDHarvest");
   MenuClasses::Add<MenuLayerHUDRepair>("MenuLayerHUDRepair");
+  MenuClasses::Add<MenuLayerHUDLevelUp>("MenuLayerHUDLevelUp");
   MenuClasses::Add<MenuLayerHUDUpgrade>("MenuLayerHUDUpgrade");
   MenuClasses::Add<MenuLayerLanguageSelect>("MenuLayerLanguageSelect");
   MenuClasses::Add<MenuLayerMessage>("MenuLayerMessage");
   MenuClasses::Add<MenuLayerParticles>("MenuLayerParticles");
+  MenuClasses::Add<MenuLayerScavengePopup>("MenuLayerScavengePopup");
   MenuClasses::Add<MenuLayerTutorial>("MenuLayerTutorial");
   MenuClasses::Add<MenuOptionRecipeCard>("MenuOptionRecipeCard");
 }

@@ -9,6 +9,7 @@
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Random.h"
+#include "screens/popups/MenuLayerScavengePopup.h"
 #include "world/ObstacleManager.h"
 
 int Obstacle::s_ObstacleCount = 0;
@@ -47,8 +48,8 @@ void Obstacle::OfferReward() {
   const int chance = SettingsDatabase::Instance().GetIntSetting("OBSTACLE_REWARD_CHANCE_PERCENTAGE");
   const bool isLucky = Random::Range(0, 101) > 100 - chance;
   if (!isLucky && StatsManager::Instance().GetStat(StatsManager::StatID_ObstacleRemoved) > 0) return;
-  auto reward = std::make_shared<ResourceBundle>();
-  reward->m_Coins = row->m_RemovalRewardCoins;
-  reward->m_Premium = row->m_RemovalRewardPremium;
-  GameWorld::GetInstance()->GetObstacleManager().AddReward(std::move(reward));
+  ResourceBundle reward;
+  reward.m_Coins = row->m_RemovalRewardCoins;
+  reward.m_Premium = row->m_RemovalRewardPremium;
+  MenuLayerScavengePopup::SetData(reward);
 }

@@ -2,14 +2,10 @@
 
 #include <array>
 
-#include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
-#include "economy/ResourceBundle.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Random.h"
-#include "screens/Pages.h"
-#include "screens/popups/MenuLayerScavengePopup.h"
 #include "world/Obstacle.h"
 
 static constexpr std::array kObstacles{"DeadTree", "GrassTuft", "ATree_1x1", "BTree_1x1", "CTree_1x1"};
@@ -26,7 +22,6 @@ void ObstacleManager::AddObstacleSpawnPoint(const Building& obstacle) {
 // ---- growing back ----
 
 void ObstacleManager::Process() {
-  ShowReward();
   if (!m_AttemptingToSpawn) {
     StartAttempt();
     return;
@@ -63,24 +58,12 @@ void ObstacleManager::TryNextSpawnPoint() {
   }
 }
 
-// ---- rewards: one popup at a time, none forgotten ----
-
-void ObstacleManager::ShowReward() {
-  if (m_Rewards.empty()) return;
-  MenuRoot* menus = MenuRoot::Instance();
-  if (!menus || menus->IsPopupQueued() || menus->IsPopupShown()) return;
-  MenuLayerScavengePopup::SetData(m_Rewards.front());
-  m_Rewards.erase(m_Rewards.begin());
-  menus->QueuePopup(Popup::Scavenge);
-}
-
 // ---- saving ----
 
 void ObstacleManager::Reset() {
   m_ObstacleSpawnLocations.clear();
   m_JSONObstacleSpawnLocations = {};
   m_AttemptingToSpawn = false;
-  m_Rewards.clear();
 }
 
 void ObstacleManager::Serialize(Json& object) {

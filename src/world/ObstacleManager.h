@@ -1,20 +1,16 @@
 #pragma once
-#include <memory>
 #include <vector>
 
 #include "engine/base/Maths.h"
 #include "engine/files/Json.h"
 
 class Building;
-class ResourceBundle;
 
 // Grows obstacles back where some were cleared: one after each pause, while few stand. Nothing that the player built is
 // ever harmed by it.
 class ObstacleManager {
  public:
   void AddObstacleSpawnPoint(const Building& obstacle);  // one for each cell below it
-  // What was found below an obstacle. A popup shows and pays it as soon as nothing else is up.
-  void AddReward(std::shared_ptr<const ResourceBundle> reward) { m_Rewards.push_back(std::move(reward)); }
 
   void Process();  // once a frame
   void Reset();
@@ -22,7 +18,6 @@ class ObstacleManager {
   void DeSerialize(const Json& token);
 
  private:
-  void ShowReward();
   void StartAttempt();
   void TryNextSpawnPoint();
 
@@ -33,5 +28,4 @@ class ObstacleManager {
   int64_t m_TimeOfNextSpawn = 0;  // game time
   std::vector<Vector3> m_ObstacleSpawnLocations;
   Json m_JSONObstacleSpawnLocations;  // missing after a change, until the next save
-  std::vector<std::shared_ptr<const ResourceBundle>> m_Rewards;
 };

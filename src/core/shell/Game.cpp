@@ -16,6 +16,7 @@
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
+#include "economy/OwedReward.h"
 #include "economy/StatsManager.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
@@ -180,7 +181,10 @@ void Game::OnPause(bool paused) {
 
 void Game::SaveBeforePause() {
   GameWorld& world = *GameWorld::GetInstance();
-  if (world.IsFullyLoaded()) world.ForceSaveNow();
+  if (world.IsFullyLoaded()) {
+    OwedReward::PayAll();
+    world.ForceSaveNow();
+  }
   if (Economy::Instance().XpLevelTruncated() < GameConfig::NOTIFICATION_MIN_LEVEL) return;
   QueueReminders();
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_QUEUE_LOCAL_NOTIFICATIONS);

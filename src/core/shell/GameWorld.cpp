@@ -32,6 +32,7 @@
 #include "quests/rewards/DailyRewardsManager.h"
 #include "quests/tutorial/StepsToCome.h"
 #include "screens/Pages.h"
+#include "screens/popups/MenuLayerScavengePopup.h"
 #include "screens/popups/PopupData.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/analytics/AnalyticsEvent.h"
@@ -202,6 +203,7 @@ void GameWorld::OnLateStep() { m_AIManager->LateProcess(); }
 
 void GameWorld::StepManagers() {
   m_AIManager->Process();
+  MenuLayerScavengePopup::ShowWaitingReward();
   m_ObstacleManager->Process();
   m_ScavengeManager->Process();
   DynamicWallManager::Instance().Process();

@@ -10,6 +10,7 @@
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
+#include "economy/OwedReward.h"
 #include "economy/StatsManager.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
@@ -233,6 +234,7 @@ void GameWorld::UnloadWorld() {
   }
   m_WorldStatePollDirty = true;
   m_ObstacleManager->Reset();
+  OwedReward::ForgetAll();
   m_IsUnloading = false;
   // Emptied by a developer in the middle of the game: the player's save must not become an empty village.
   if (IsFullyLoaded()) m_IsUnloadedByHand = true;

@@ -1,16 +1,50 @@
 #pragma once
-#include <functional>
+#include <array>
+#include <deque>
 #include <memory>
-#include <string>
 
-#include "engine/base/Maths.h"
-#include "engine/objects/Ref.h"
+#include "Kiv/Menus/MenuLayerMessageBox.h"
+#include "economy/OwedReward.h"
 
-class Building;
-class ResourceBundle;
-class VillageSign;
+class EconomyLevelData;
+class SVGPanel;
+class SVGParticleSystem;
+struct ScavengeRewardData;
 
-class MenuLayerScavengePopup {
+// Shows what the player has found or was given, and pays it when the popup is left in any way. Rewards wait in line and
+// are shown one after the other.
+class MenuLayerScavengePopup : public MenuLayerMessageBox {
  public:
-  static void SetData(std::shared_ptr<const ResourceBundle> reward);  // shown and paid out by the popup
+  enum MenuAction { eExit = 10000 };
+
+  ~MenuLayerScavengePopup() override { s_Waiting.clear(); }
+
+  // Each adds a reward to the line. The popup comes by itself as soon as no other is shown or queued.
+  // One unit of the prize, and experience for the removal time of the object it came from (1 point without one).
+  static void SetData(const ScavengeRewardData& reward, const EconomyLevelData* buildingLevelData);
+  static void SetData(const ResourceBundle& bundleReward);
+  static void ShowWaitingReward();  // once a frame
+
+  bool Instance() override;
+  void EnterPage() override;
+  bool ExitPage(eMenuAction action) override;
+  void Process() override;
+
+ private:
+  struct Slot {
+    SVGEntity* m_Root = nullptr;
+    SVGImage* m_Icon = nullptr;
+    SVGText *m_Name = nullptr, *m_Amount = nullptr;
+    SVGPanel* m_NameBG = nullptr;
+  };
+
+  void ShowReward();
+  bool OnMenuEvent(int code) override;
+
+  static inline std::deque<OwedReward> s_Waiting;
+  OwedReward m_Reward;
+
+  std::array<Slot, 3> m_Slots;
+  SVGEntity* m_SlotsAlignNull = nullptr;
+  SVGParticleSystem* m_ParticleSystem = nullptr;
 };

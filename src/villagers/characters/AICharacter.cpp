@@ -98,10 +98,11 @@ void AICharacter::OnStep() {
 // What everybody does together comes before what each one does.
 void AICharacter::JoinOthers() {
   const CampFire* fire = CampFire::GetInstance();
-  if (s_IsPerformingGlobalCelebration)
-    Celebrate();
-  else if (fire && fire->IsGatherAtFireEnabled() && !m_StateMachine->IsIn<CharacterStateGatherAtFire>())
+  if (s_IsPerformingGlobalCelebration) {
+    if (!IsOnboardBoat()) Celebrate();  // the boat would sail on without them
+  } else if (fire && fire->IsGatherAtFireEnabled() && !m_StateMachine->IsIn<CharacterStateGatherAtFire>()) {
     m_StateMachine->ChangeState<CharacterStateGatherAtFire>();
+  }
 }
 
 void AICharacter::StepStates() {
