@@ -11,6 +11,7 @@
 #include "screens/shop/MenuLayerIAPCratePopup.h"
 #include "services/purchases/IAPManager.h"
 #include "services/purchases/IAPProductData.h"
+#include "services/purchases/OffersDatabase.h"
 
 static void saveNow() {
   if (GameWorld* world = GameWorld::GetInstance()) world->ForceSaveNow();

@@ -16,7 +16,9 @@
 #include "quests/StoryDatabase.h"
 #include "quests/rewards/AchievementsDatabase.h"
 #include "quests/rewards/DailyRewardDatabase.h"
-#include "services/purchases/IAPManager.h"
+#include "services/purchases/CoinPackDatabase.h"
+#include "services/purchases/IAPDatabase.h"
+#include "services/purchases/OffersDatabase.h"
 #include "villagers/characters/CharacterDatabase.h"
 #include "villagers/characters/CharacterMessageDatabase.h"
 #include "villagers/fishing/BoatHouseDatabase.h"
@@ -54,7 +56,7 @@ constexpr TableLoadStep kSteps[] = {
     load<ResourceXPDatabase>,
     load<SettingsDatabase>,
     load<ObjectDatabase>,
-    IAPDatabase::LoadDatabase,
+    load<IAPDatabase>,
     load<HarvestDatabase>,
     load<CharacterDatabase>,
     load<CraftingDatabase>,
@@ -69,8 +71,8 @@ constexpr TableLoadStep kSteps[] = {
     load<ExperienceDatabase>,
     AchievementsDatabase::LoadDatabase,
     load<BoatHouseDatabase>,
-    CoinPackDatabase::LoadDatabase,
-    OffersDatabase::LoadDatabase,
+    load<CoinPackDatabase>,
+    load<OffersDatabase>,
     loadBuildingRules,
     load<QuestDatabase>,
     [] { PlayerProfile::Instance().AutoDetectLanguage(); },

@@ -14,7 +14,7 @@
 #include "screens/Pages.h"
 #include "screens/shared/MenuLayerLanguageSelect.h"
 #include "screens/shared/MenuLayerMessage.h"
-#include "services/platform/MobilePlatform.h"
+#include "services/platform/AndroidPermissions.h"
 #include "world/Building.h"
 
 namespace {

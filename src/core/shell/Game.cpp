@@ -34,7 +34,7 @@
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/audio/AudioManager.h"
-#include "services/platform/MobilePlatform.h"
+#include "services/platform/FullScreenVideoPlayer.h"
 #include "world/WeatherManager.h"
 
 Game::Game() = default;
@@ -166,6 +166,7 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
 // ---- pause ----
 
 void Game::OnPause(bool paused) {
+  AdvertisingManager::Instance().OnPause(paused);
   PlayerProfile& profile = PlayerProfile::Instance();
   profile.GameNotifications().CancelAllLocalNotifications();
   CameraController* camera = CameraController::GetInstance();

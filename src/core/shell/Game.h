@@ -51,6 +51,7 @@ class Game : public Component {
   int GetStepTurn() const override { return eTurnApplication; }
 
   GameState GetState() const { return m_GameState; }
+  bool IsProfileLoaded() const { return m_GameState > eGameState_LoadProfile; }
   bool IsCloudSyncDone() const { return m_GameState > eGameState_WaitForABTestSync; }
   bool SceneLoaded() const { return m_SceneLoaded; }
   bool ShouldLoadScreenBeVisible() const { return m_showloading; }

@@ -20,9 +20,9 @@
 #include "presentation/camera/LODManager.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/analytics/ABTestingManager.h"
-#include "services/analytics/AnalyticsEvent.h"
+#include "services/analytics/Analytics.h"
 #include "services/audio/AudioManager.h"
-#include "services/platform/MobilePlatform.h"
+#include "services/platform/AndroidPermissions.h"
 #include "services/purchases/IAPManager.h"
 #include "services/social/SocialNetworkManager.h"
 
@@ -86,7 +86,7 @@ bool Game::StepBoot() {
       break;
     case eGameState_StartCloudSync:
       CloudDatabaseManager::Instance().Init();
-      Analytics::Instance().InitAnalyticsService();
+      Analytics::Instance().InitService();
       m_GameState = eGameState_WaitForCloudSync;
       break;
     case eGameState_WaitForCloudSync:

@@ -5,6 +5,7 @@
 #include "engine/objects/ComponentTypes.h"
 #include "presentation/PresentationComponents.h"
 #include "screens/GameLayers.h"
+#include "services/ServiceComponents.h"
 #include "villagers/VillagerComponents.h"
 #include "world/WorldComponents.h"
 
@@ -12,6 +13,7 @@ void addGameComponents() {
   addEngineComponents();
   addMenuComponents();
   addShellComponents();
+  addServiceComponents();
   addWorldComponents();
   addPresentationComponents();
   addVillagerComponents();

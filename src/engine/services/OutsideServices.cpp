@@ -4,3 +4,11 @@ OutsideServices& OutsideServices::Get() {
   static OutsideServices services;
   return services;
 }
+
+void OutsideServices::Update() {
+  adverts->Update();
+  purchases->Update();
+  social->Update();
+  achievements->Update();
+  push->Update();
+}

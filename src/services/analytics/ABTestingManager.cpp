@@ -1,11 +1,19 @@
 #include "services/analytics/ABTestingManager.h"
 
-// STAND-IN: neutral answers until this class is built.
-static bool s_abTestingExists = false;
-ABTestingManager& ABTestingManager::Instance() {
-  static ABTestingManager instance;
-  s_abTestingExists = true;
-  return instance;
+#include "core/framework/debug/Debug.h"
+#include "engine/base/Text.h"
+
+std::optional<std::string> ABTestingManager::GetSettingOverride(std::string_view id) const {
+  const auto found = m_SettingOverrides.find(toLower(id));
+  if (found == m_SettingOverrides.end()) return std::nullopt;
+  return found->second;
 }
-bool ABTestingManager::IsInstanced() { return s_abTestingExists; }
-std::optional<std::string> ABTestingManager::GetSettingOverride(std::string_view) const { return std::nullopt; }
+
+void ABTestingManager::EngagementReturned() {
+  if (--m_EngagementsPending <= 0) m_FetchState = eIdle;
+}
+
+void ABTestingManager::OnError(const std::exception& exception) {
+  Kiv::Debug::LogError("ABTestingManager: Engage reported an exception: ", exception.what());
+  EngagementReturned();
+}

@@ -1,25 +1,17 @@
 #pragma once
-#include <string>
-#include <vector>
+#include <optional>
+#include <string_view>
 
-// Which shop the game came from.
+// Tells which vendor's store the game came from. That decides the store page, the rating page and the achievement ids.
 class MobilePlatform {
  public:
   enum Vendor { eUnknown = 0, eEditor = 1, eApple = 2, eGoogle = 3, eAmazon = 4 };
+
   static Vendor GetCurrentVendor();
-};
+  static Vendor DetectVendor(bool isAndroid, std::string_view deviceModel);
+  // For ports and tests that know better than the detection. Without a value the vendor is detected again.
+  static void SetVendor(std::optional<Vendor> vendor) { s_Vendor = vendor; }
 
-// Everything is granted on a desktop.
-class AndroidPermissions {
- public:
-  static AndroidPermissions& Instance();
-  void RequestPermissions(const std::vector<std::string>&, const std::vector<std::string>&) {}
-  void RequestPermissionsWithSettings(const std::vector<std::string>&, const std::vector<std::string>&) {}
-  bool HasProcessedAllRequests() const { return true; }
-  bool CheckPermissions(const std::vector<std::string>&) const { return true; }
-};
-
-class FullScreenVideoPlayer {
- public:
-  static bool IsBusy();  // counts one frame of grace down: ask once a frame
+ private:
+  static inline std::optional<Vendor> s_Vendor;
 };

@@ -1,44 +1,52 @@
 #pragma once
+#include <cstdint>
 #include <memory>
+#include <optional>
+#include <set>
 #include <string>
-#include <unordered_map>
+#include <string_view>
 #include <vector>
 
-#include "services/purchases/IAPProductData.h"
-#include "services/purchases/OfferData.h"
+#include "core/framework/Singleton.h"
+#include "engine/services/OutsideServices.h"
 
 class ResourceBundle;
 
-class IAPDatabase {
+// Sells the products of IAPDatabase through the platform's store, and hands each paid one to the economy exactly once.
+// Failures are only logged; the store screen stays as it was.
+class IAPManager : public Singleton<IAPManager> {
  public:
-  static void LoadDatabase();
-};
-class CoinPackDatabase {
- public:
-  static void LoadDatabase();
-};
+  // Whether this build has a store at all. Without one, nothing in the game may advertise a sale.
+  static bool IsStorePresent();
 
-// Times in which some products give more.
-class OffersDatabase {
- public:
-  using OfferData = ::OfferData;
-  static OffersDatabase& Instance();
-  static void LoadDatabase();
-  const std::vector<OfferData>& GetOfferData() const { return m_offers; }
+  void InitializeProducts();  // the store answers in a later frame; a failure is not retried
+  bool IsInitialized() const { return m_Catalogue.has_value(); }
+  void Shutdown();  // forgets the connection, when the game ends
 
- private:
-  std::vector<OfferData> m_offers;
-};
+  std::shared_ptr<const StoreProduct> GetProductById(std::string_view productGameId) const;  // null when not sold
+  const std::string& GetCurrencyLocale() const { return m_CurrencyCode; }  // ISO 4217; empty until it is known
+  void PurchaseById(const std::string& productGameId);
+  void RestorePurchases();
 
-// Purchases with money, through the platform's store.
-class IAPManager {
- public:
-  static IAPManager& Instance();
-  void InitializeProducts();
-  std::string GetCurrencyLocale() const;
-  std::shared_ptr<ResourceBundle> GetIAPCrate();  // makes one when none waits
-  void ClearIAPCrate();
+  // The contents of the crate on offer. They are drawn once and kept until a purchase takes them.
+  std::shared_ptr<ResourceBundle> GetIAPCrate();
+  void GenerateIAPCrate(bool force);
+  void ClearIAPCrate() { m_Crate = nullptr; }
+
+  // The price in the currency's smallest unit, rounded down: 4.99 dollars are 499, and 120 yen are 120.
+  static int64_t GetCurrencySpentAmount(const StoreProduct& product);
 
  private:
-  std::shared_ptr<ResourceBundle> m_crate;
+  friend Singleton;
+  IAPManager() = default;
+
+  void OnInitialized(const std::vector<StoreProduct>& catalogue);
+  static void OnInitializeFailed(const std::string& reason);
+  PurchaseService::Outcome ProcessPurchase(const StorePurchase& purchase);
+  static void OnPurchaseFailed(const StoreProduct& product, const std::string& reason);
+
+  std::optional<std::vector<std::shared_ptr<const StoreProduct>>> m_Catalogue;
+  std::string m_CurrencyCode;
+  std::shared_ptr<ResourceBundle> m_Crate;
+  std::set<std::string> m_GrantedTransactions;
 };

@@ -22,6 +22,14 @@ static Deployment readDeployment() {
   deployment.offerWallToken = root["offerWallToken"].AsText();
   deployment.offerWallAppIdAmazon = root["offerWallAppIdAmazon"].AsText();
   deployment.offerWallTokenAmazon = root["offerWallTokenAmazon"].AsText();
+  deployment.socialGiftObjectId = root["socialGiftObjectId"].AsText();
+  deployment.socialAppLink = root["socialAppLink"].AsText();
+  deployment.storePage = root["storePage"].AsText();
+  deployment.storePageAndroid = root["storePageAndroid"].AsText();
+  deployment.storePageAmazon = root["storePageAmazon"].AsText();
+  deployment.analyticsEnvironmentKey = root["analyticsEnvironmentKey"].AsText();
+  deployment.analyticsCollectAddress = root["analyticsCollectAddress"].AsText();
+  deployment.analyticsEngageAddress = root["analyticsEngageAddress"].AsText();
   for (const auto& [name, server] : root["daytimeServers"].Members())
     deployment.daytimeServers.push_back(server.AsText());
   deployment.webTimeService = root["webTimeService"].AsText();

@@ -11,6 +11,9 @@ struct Deployment {
   std::string videoAdsGameIdIos, videoAdsGameIdAndroid;
   std::string offerWallAppId, offerWallToken;
   std::string offerWallAppIdAmazon, offerWallTokenAmazon;
+  std::string socialGiftObjectId, socialAppLink;
+  std::string storePage, storePageAndroid, storePageAmazon;  // the address that a shared post links to
+  std::string analyticsEnvironmentKey, analyticsCollectAddress, analyticsEngageAddress;
   std::vector<std::string> daytimeServers;  // host or host:port
   std::string webTimeService;
 
