@@ -2,10 +2,11 @@
 
 #include "Kiv/Menus/MenuClasses.h"
 #include "hud/MenuLayerTutorial.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
-#include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"
+#include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/popups/MenuLayerScavengePopup.h"
@@ -23,6 +24,7 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerHUDHarvest>("MenuLayerHUDHarvest");
   MenuClasses::Add<MenuLayerHUDRepair>("MenuLayerHUDRepair");
   MenuClasses::Add<MenuLayerHUDLevelUp>("MenuLayerHUDLevelUp");
+  MenuClasses::Add<MenuLayerHUDProgressIndicators>("MenuLayerHUDProgressIndicators");
   MenuClasses::Add<MenuLayerHUDUpgrade>("MenuLayerHUDUpgrade");
   MenuClasses::Add<MenuLayerLanguageSelect>("MenuLayerLanguageSelect");
   MenuClasses::Add<MenuLayerMessage>("MenuLayerMessage");

@@ -141,8 +141,8 @@ void Building::AddToTaskMenu(std::vector<TaskData>& taskList) {
 
 void Building::FillProgressBar(ProgressBar& bar, int duration, int timeLeft) {
   const float done = duration > 0 ? clamp01(1 - float(timeLeft) / float(duration)) : 1;
-  if (bar.m_BarAnimationScaleNull) bar.m_BarAnimationScaleNull->SetScale(Vector4(done, 1, 1, 1));
-  if (bar.m_TimeVal) bar.m_TimeVal->SetNumber(timeLeft, SVGTextNumberFormat_dD_hH_mM_sS_Longest2);
+  bar.m_BarAnimationScaleNull->SetScale(Vector4(done, 1, 1, 1));
+  bar.m_TimeVal->SetNumber(timeLeft, SVGTextNumberFormat_dD_hH_mM_sS_Longest2);
 }
 
 bool Building::SetProgressBar(ProgressBar& bar) {
@@ -154,7 +154,7 @@ bool Building::SetProgressBar(ProgressBar& bar) {
     bar.SetIcon("SVG/PNG/HUDIcon_DamagedBuilding.png");
   } else if (row && bar.m_CurrentIcon != row->m_RemovalTool) {
     bar.m_CurrentIcon = row->m_RemovalTool;
-    if (bar.m_Icon) Economy::Instance().SetHUDResourceIcon(*bar.m_Icon, row->m_RemovalTool);
+    Economy::Instance().SetHUDResourceIcon(*bar.m_Icon, row->m_RemovalTool);
   }
   return true;
 }
@@ -169,13 +169,13 @@ void Building::SetHarvestItem(HarvestItem& item) {
     return;
   }
   item.SetIcon("SVG/PNG/IconBuildingComplete.png");
-  FillHarvestItem(item, "", tag, -21);
+  FillHarvestItem(item, "", tag, HarvestItem::m_HarvestIconPosY);
 }
 
 void Building::FillHarvestItem(HarvestItem& item, const std::string& number, const char* labelTag, float iconY) {
-  if (item.m_Icon) item.m_Icon->SetPositionY(iconY);
-  if (item.m_Label) item.m_Label->SetTextTag(labelTag);
-  if (item.m_Number) item.m_Number->SetText(number);
+  item.m_Icon->SetPositionY(iconY);
+  item.m_Label->SetTextTag(labelTag);
+  item.m_Number->SetText(number);
   item.RefreshBG();
 }
 
@@ -227,10 +227,9 @@ void Building::ProcessNameLabel() {
     m_Label = Indicators::AllocateBuildingLabel();
     if (!m_Label) return;
     m_Label->m_Building = this;
-    if (m_Label->m_Label) m_Label->m_Label->SetTextTag(m_DatabaseID);
-    HarvestItem::RefreshBG(m_Label->m_Label, m_Label->m_BG);
+    m_Label->m_Label->SetTextTag(m_DatabaseID);
+    m_Label->Refit();
   }
-  if (m_Label->m_Root) m_Label->m_Root->SetVisible(m_GameWorld->GetSelectedBuilding() != this);
   m_Label->m_WorldPos = GetPosition();
 }
 

@@ -52,9 +52,9 @@ void Casino::SetHarvestItem(HarvestItem& item) {
     return;
   }
   item.SetIcon("SVG/PNG/CasinoIcon.png");
-  if (item.m_Label) item.m_Label->SetText("");
-  if (item.m_Number) item.m_Number->SetText(std::to_string(spins));
-  if (item.m_Icon) item.m_Icon->SetPositionY(-41);
+  item.m_Label->SetText("");
+  item.m_Number->SetText(std::to_string(spins));
+  item.m_Icon->SetPositionY(HarvestItem::m_HarvestIconPosYWithNumber);
   item.RefreshBG();
 }
 

@@ -17,9 +17,11 @@
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "quests/QuestManager.h"
 #include "quests/rewards/AchievementsDatabase.h"
 #include "quests/rewards/DailyRewardsManager.h"
+#include "screens/shared/MenuLayerParticles.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "villagers/characters/AIManager.h"
 #include "villagers/work/ScavengeManager.h"
@@ -41,6 +43,7 @@ void GameWorld::RequestAutoSave() {
 }
 
 bool GameWorld::ForceSaveNow() {
+  MenuLayerHUDProgressIndicators::CreditXPInFlight();
   const bool isSaved = SaveWorld(GameDefaultSavePath(), true, true);
   return (!PlayerProfile::IsInstanced() || PlayerProfile::Instance().Save()) && isSaved;
 }
@@ -235,6 +238,8 @@ void GameWorld::UnloadWorld() {
   m_WorldStatePollDirty = true;
   m_ObstacleManager->Reset();
   OwedReward::ForgetAll();
+  MenuLayerHUDProgressIndicators::OnWorldUnloaded();
+  if (MenuLayerParticles* flying = MenuLayerParticles::GetInstance()) flying->DropPendingRewards();
   m_IsUnloading = false;
   // Emptied by a developer in the middle of the game: the player's save must not become an empty village.
   if (IsFullyLoaded()) m_IsUnloadedByHand = true;

@@ -1,14 +1,357 @@
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 
-#include "economy/Economy.h"
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+#include <utility>
 
-// STAND-IN: neutral answers until this class is built.
-BuildingLabel* MenuLayerHUDProgressIndicators::AllocateBuildingLabel() { return nullptr; }
-void MenuLayerHUDProgressIndicators::ReleaseBuildingLabel(BuildingLabel*) {}
-void MenuLayerHUDProgressIndicators::ShowFloatAwayText(const Ref<Building>&, const std::string&, FloatAwayStyle) {}
-void MenuLayerHUDProgressIndicators::ShowFloatAwayText(Vector3, const std::string&, FloatAwayStyle) {}
-void MenuLayerHUDProgressIndicators::ShowFloatAwayTextTag(const Ref<Building>&, const std::string&, FloatAwayStyle) {}
-void MenuLayerHUDProgressIndicators::ShowFloatAwayIcon(const Ref<Building>&, const std::string&, int) {}
-void MenuLayerHUDProgressIndicators::CacheAutoSellFloatAwayText(const Ref<Building>&, int) {}
-void MenuLayerHUDProgressIndicators::TriggerResourceFlyToStore(Vector3, const std::string&) {}
-void MenuLayerHUDProgressIndicators::TriggerXPFlyToHUD(Vector3, int amount) { Economy::Instance().AwardXP(amount); }
+#include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "core/framework/config/GameConfig.h"
+#include "core/framework/debug/Debug.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
+#include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/Economy.h"
+#include "hud/MenuLayerHUD.h"
+#include "hud/MenuLayerSlideOutMenu.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/overlay/CampFireNotification.h"
+#include "hud/overlay/CharacterMessage.h"
+#include "hud/overlay/OverlayView.h"
+#include "presentation/camera/CameraController.h"
+#include "quests/QuestManager.h"
+#include "services/audio/AudioManager.h"
+#include "world/Store.h"
+
+using Overlay = MenuLayerHUDProgressIndicators;
+
+namespace {
+
+bool isWorldLoaded() { return GameWorld::GetInstance() && GameWorld::GetInstance()->IsFullyLoaded(); }
+
+Vector3 barAnchor(const Building& building) { return building.GetPosition() + kUp * building.GetProgressBarHeight(); }
+
+// Where the bubble of a load that waits at the store hangs.
+Vector3 pileAnchor(const Store& store, const Store::PendingResources& pile) {
+  const float angle = glm::radians(pile.m_StorePosition), cos = std::cos(angle), sin = std::sin(angle);
+  return store.GetPosition() + kUp + 2.7f * pile.m_StorePositionScale * Vector3(cos + sin, 0, cos - sin);
+}
+
+}  // namespace
+
+OrderedMap<Overlay::CachedAutoSoldBuilding> Overlay::m_CachedAutoSellText;
+
+// ---- requests from the game ----
+
+BuildingLabel* Overlay::AllocateBuildingLabel() { return s_Instance ? s_Instance->m_BuildingLabels.Take() : nullptr; }
+
+void Overlay::ReleaseBuildingLabel(BuildingLabel* label) {
+  if (s_Instance) s_Instance->m_BuildingLabels.ReleaseIf([&](const BuildingLabel& used) { return &used == label; });
+}
+
+void Overlay::ShowFloatAwayText(Vector3 worldPosition, const std::string& text, FloatAwayStyle style) {
+  if (FloatAway* item = s_Instance ? s_Instance->m_ClaimIcons.Take() : nullptr)
+    item->StartText(worldPosition, text, style == eXP ? Colour{0, 1, 0, 1} : Colour{1, 0, 0, 1});
+}
+
+void Overlay::ShowFloatAwayText(const Ref<Building>& building, const std::string& text, FloatAwayStyle style) {
+  if (building) ShowFloatAwayText(building->GetPosition(), text, style);
+}
+
+void Overlay::ShowFloatAwayTextTag(const Ref<Building>& building, const std::string& tag, FloatAwayStyle style) {
+  if (s_Instance && building) ShowFloatAwayText(building, phrase(tag), style);
+}
+
+void Overlay::ShowFloatAwayIcon(const Ref<Building>& building, const std::string& resource, int amount) {
+  if (FloatAway* item = s_Instance && building ? s_Instance->m_ClaimIcons.Take() : nullptr)
+    item->StartIcon(building->GetPosition(), resource, amount);
+}
+
+void Overlay::CacheAutoSellFloatAwayText(const Ref<Building>& building, int amount) {
+  if (!building) return;
+  CachedAutoSoldBuilding& entry = m_CachedAutoSellText[building->GetNameTag()];
+  if (!entry.m_Building) entry.m_Building = building;
+  entry.m_Amount += amount;
+}
+
+void Overlay::TriggerResourceFlyToStore(Vector3 from, const std::string& resource) {
+  FlyingResource* icon = s_Instance ? s_Instance->m_FlyingResources.Take() : nullptr;
+  if (!icon) return;
+  icon->Reset(FlyingResource::eWorldVisual, from);
+  Economy::Instance().SetHUDResourceIcon(*icon->m_Image, resource);
+}
+
+void Overlay::TriggerXPFlyToHUD(Vector3 from, int amount) {
+  if (amount <= 0) return;
+  FlyingResource* icon = s_Instance ? s_Instance->m_FlyingResources.Take() : nullptr;
+  if (!icon) return Economy::Instance().AwardXP(amount);
+  icon->Reset(FlyingResource::eXPToHUD, from);
+  icon->m_Image->SetTexture("SVG/PNG/HUDResourceIcons/HUDResourceIcon_XP");
+  icon->m_AwardXPOnFinish = amount;
+}
+
+void Overlay::CreditXPInFlight() {
+  if (!s_Instance) return;
+  int xp = 0;
+  for (FlyingResource* icon : s_Instance->m_FlyingResources.InUse()) xp += std::exchange(icon->m_AwardXPOnFinish, 0);
+  if (xp > 0) Economy::Instance().AwardXP(xp);
+}
+
+void Overlay::OnWorldUnloaded() {
+  m_CachedAutoSellText.Clear();
+  if (!s_Instance) return;
+  s_Instance->m_FlyingResources.ReleaseFrom(0);
+  s_Instance->m_ClaimIcons.ReleaseFrom(0);
+  s_Instance->OnQuestsUpdated();
+}
+
+void Overlay::SuppressCharacterMessageBubbles(float seconds) { CharacterMessage::Suppress(seconds); }
+void Overlay::ForceCharacterMessageRefresh() { CharacterMessage::ForceRefresh(); }
+
+// ---- the life of the layer ----
+
+Overlay::MenuLayerHUDProgressIndicators() = default;
+
+Overlay::~MenuLayerHUDProgressIndicators() {
+  if (s_Instance == this) s_Instance = nullptr;
+  m_CachedAutoSellText.Clear();
+}
+
+bool Overlay::Instance() {
+  const bool isInstanced = MenuLayerHUDBase::Instance();
+  const SceneBinder scene = Scene();
+  m_ProgressBars.Gather(scene, "ProgressBar#");
+  m_HealthBars.Gather(scene, "HealthBar#");
+  m_HarvestItems.Gather(scene, "HarvestItem#");
+  m_ClaimIcons.Gather(scene, "ClaimItem#");
+  m_FlyingResources.Gather(scene, "FlyingResource#");
+  m_BuildingLabels.Gather(scene, "BuildingLabel#");
+
+  if (SVGEntity* root = scene.Find("CharacterMessage0"))
+    m_CharacterMessageBubble = std::make_unique<CharacterMessage>(*this, *root);
+  Bind(m_CharacterMessages, "CharacterMessages");
+  if (SVGEntity* root = scene.Find("CampFire_Notification_NULL"))
+    m_CampFireNotification = std::make_unique<CampFireNotification>(scene, *root);
+  for (const auto event : {GameEvents::GAME_EVENT_QUESTS_CLAIMED, GameEvents::GAME_EVENT_QUEST_COMPLETE})
+    EventManager::Instance().RegisterForEvent({this, &Overlay::OnQuestsUpdated}, event);
+
+  // Each of these covers the texts of the groups below it.
+  for (const char* name : {"ProgressBars", "CampFire_Notification_NULL", "HarvestItems", "CharacterMessages"})
+    if (SVGEntity* group = scene.Find(name)) group->SetShouldFlushText(true);
+  s_Instance = this;
+  return isInstanced;
+}
+
+void Overlay::OnQuestsUpdated() {
+  if (m_CampFireNotification) m_CampFireNotification->RequestRecount();
+}
+
+void Overlay::EnterPage() {
+  MenuLayerHUDBase::EnterPage();
+  m_IsLeaving = false;
+  if (m_CharacterMessageBubble) m_CharacterMessageBubble->OnEnterPage();
+}
+
+bool Overlay::ExitPage(eMenuAction action) {
+  m_IsLeaving = true;
+  FadeOutHarvestItems();
+  return m_HarvestItems.InUse().empty() && MenuLayerHUDBase::ExitPage(action);
+}
+
+// ---- deciding what shows ----
+
+void Overlay::Process() {
+  MenuLayerHUDBase::Process();
+  if (!HasFocus()) return FadeOutHarvestItems();
+  const CameraController* camera = CameraController::GetInstance();
+  if (!isWorldLoaded() || !camera || !camera->GetCamera()) return;
+
+  const Ref<Building>& selected = GameWorld::GetInstance()->GetSelectedBuilding();
+  m_ContextMenuOpen = selected && selected->IsShowingContextMenu();
+  const OverlayView view(*this, *camera);
+  UpdateHealthBars(view);
+  UpdateProgressBars(view);
+  if (!m_IsLeaving) UpdateHarvestItems(view);
+  m_ClaimIcons.ReleaseIf([](FloatAway& item) { return item.Rise(g_PollRate); });
+  if (m_CharacterMessageBubble) m_CharacterMessageBubble->Update(g_PollRate);
+  HandleMenuActions();
+  showIf(*m_CharacterMessages, QuestManager::Instance().GetElementVisibility(UIElement::eIndicators_CharacterMessages));
+  if (m_CampFireNotification) m_CampFireNotification->Update(g_PollRate);
+  ShowAutoSellTexts();
+}
+
+bool Overlay::IsMenuOpen() const { return m_ContextMenuOpen || MenuLayerHUDBuildMenu::IsOpen(); }
+
+void Overlay::UpdateHealthBars(const OverlayView& view) {
+  GameWorld& world = *GameWorld::GetInstance();
+  m_NumHealthBarsUsed = 0;
+  if (!IsMenuOpen()) {
+    for (const Ref<Building>& building : world.GetDamageableBuildings())
+      if (building) ShowHealthBar(view, *building);
+  } else if (const Ref<Building>& selected = world.GetSelectedBuilding(); selected && !selected->IsInvicible()) {
+    ShowHealthBar(view, *selected);
+  }
+  m_HealthBars.ReleaseFrom(m_NumHealthBarsUsed);
+}
+
+void Overlay::ShowHealthBar(const OverlayView& view, Building& building) {
+  if (building.GetHealthBarPercent() >= 1 && !building.IsBeingRepaired()) return;
+  const Vector3 anchor = barAnchor(building);
+  if (!view.Sees(anchor)) return;
+  if (m_NumHealthBarsUsed == m_HealthBars.InUse().size() && !m_HealthBars.Take()) return;
+  HealthBar& bar = *m_HealthBars.InUse()[m_NumHealthBarsUsed++];
+  bar.m_WorldPos = anchor;
+  bar.Fill(building, m_ContextMenuOpen);
+}
+
+void Overlay::UpdateProgressBars(const OverlayView& view) {
+  GameWorld& world = *GameWorld::GetInstance();
+  for (ProgressBar* bar : m_ProgressBars.InUse()) bar->m_Active = false;
+  if (!IsMenuOpen()) {
+    for (const Ref<Building>& building : world.GetInProgressBuildings())
+      if (building) ShowProgressBar(view, *building);
+  } else if (const Ref<Building>& selected = world.GetSelectedBuilding(); selected && selected->HasInProgressAction()) {
+    ShowProgressBar(view, *selected);
+  }
+}
+
+void Overlay::ShowProgressBar(const OverlayView& view, Building& building) {
+  const Vector3 anchor = barAnchor(building);
+  ProgressBar* bar = view.Sees(anchor) ? m_ProgressBars.FindOrTake(&ProgressBar::m_Building, &building) : nullptr;
+  if (!bar) return;
+  bar->m_Building = &building;
+  bar->m_WorldPos = anchor;
+  bar->m_Active = true;
+  building.SetProgressBar(*bar);
+}
+
+void Overlay::UpdateHarvestItems(const OverlayView& view) {
+  for (HarvestItem* item : m_HarvestItems.InUse()) item->m_Active = false;
+  if (!IsMenuOpen())
+    for (const Ref<Building>& building : GameWorld::GetInstance()->GetHarvestableBuildings())
+      if (building) ShowHarvestItem(view, *building);
+
+  const Store* store = Store::GetInstance();
+  if (!store || store->IsShowingContextMenu() || MenuLayerHUDBuildMenu::IsOpen()) return;
+  ShowStoreItems(view, *store, false);
+  ShowStoreItems(view, *store, true);
+}
+
+void Overlay::ShowHarvestItem(const OverlayView& view, Building& building) {
+  const Vector3 anchor = building.GetPosition() + kUp * building.GetHeight();
+  if (building.IsShowingContextMenu() || building.IsDestroyed() || !view.Sees(anchor)) return;
+  HarvestItem* item = m_HarvestItems.FindOrTake(&HarvestItem::m_Building, &building);
+  if (!item) return;
+  item->m_Building = &building;
+  item->m_WorldPos = anchor;
+  item->m_Active = true;
+  building.SetHarvestItem(*item);
+}
+
+void Overlay::ShowStoreItems(const OverlayView& view, const Store& store, bool onWayToStore) {
+  for (const auto& [id, pile] : onWayToStore ? store.GetCarryingResources() : store.GetPendingResources()) {
+    const Vector3 anchor = onWayToStore ? pile->m_Position + 2.f * kUp : pileAnchor(store, *pile);
+    if (!view.Sees(anchor)) continue;
+    HarvestItem* item = m_HarvestItems.FindOrTake(&HarvestItem::m_StorePendingResources, pile);
+    if (!item) continue;
+    if (!item->m_StorePendingResources) {
+      item->m_StorePendingResources = pile;
+      Economy::Instance().SetHUDResourceIcon(*item->m_Icon, pile->m_Resource);
+      item->m_Icon->SetPositionY(HarvestItem::m_HarvestIconPosYWithNumber);
+      item->m_Label->SetText("");
+      item->RefreshBG();
+    }
+    item->m_PendingID = pile->m_ID;
+    item->m_WorldPos = anchor;
+    item->m_Active = true;
+    item->m_Number->SetNumber(pile->GetCount(), SVGTextNumberFormat_General);
+    if (!onWayToStore) item->m_Button->SetShouldFlushText(true);  // the piles at the store overlap
+  }
+}
+
+void Overlay::FadeOutHarvestItems() {
+  m_HarvestItems.ReleaseIf([](HarvestItem& item) { return item.FadeOutQuickly(g_PollRate); });
+}
+
+void Overlay::ShowAutoSellTexts() {
+  if (m_CachedAutoSellText.IsEmpty()) return;
+  for (const auto& [nameTag, sold] : m_CachedAutoSellText) {
+    const std::string text =
+        phraseWith("BuildingAutoSellFloatAway", {std::to_string(sold.m_Amount), phrase(nameTag, nameTag)});
+    ShowFloatAwayText(sold.m_Building, text, eErrorMessage);
+  }
+  m_CachedAutoSellText.Clear();
+}
+
+// ---- taps ----
+
+void Overlay::HandleMenuActions() {
+  CameraController& camera = *CameraController::GetInstance();
+  if (camera.GetNumTouches() != 1 || !camera.GetTouchData()[0].touchThisFrame) return;
+  if (MenuLayerSlideOutMenu::IsTouchOnOpenPanel() || !HandleTap(GetSVGPos())) return;
+  AudioManager::Instance().PlaySFX(GameConfig::SFX_TOUCHDOWN);
+  AudioManager::Instance().QueueNarration(GameConfig::SFX_TOUCHUP, .1f);
+  camera.SetMenusHasTouch();
+}
+
+bool Overlay::HandleTap(Vector2 point) {
+  const auto takesTap = [&](const auto& indicator) { return indicator && indicator->HandleTap(point); };
+  return takesTap(m_CharacterMessageBubble) || std::ranges::any_of(m_HealthBars.InUse(), takesTap) ||
+         std::ranges::any_of(m_HarvestItems.InUse() | std::views::reverse, takesTap) ||
+         takesTap(m_CampFireNotification);
+}
+
+// ---- positioning ----
+
+void Overlay::LateProcess() {
+  MenuLayerHUDBase::LateProcess();
+  const CameraController* camera = CameraController::GetInstance();
+  if (!camera || !isWorldLoaded()) return;
+  if (!camera->GetCamera()) return Kiv::Debug::LogError("Null camera?");
+  const OverlayView view(*this, *camera);
+
+  m_PulseTime = std::fmod(m_PulseTime + g_PollRate, glm::radians(180.f));
+  for (HarvestItem* item : m_HarvestItems.InUse()) view.Place(*item->m_Root, item->m_WorldPos);
+  if (HasFocus() && !m_IsLeaving)
+    m_HarvestItems.ReleaseIf([&](HarvestItem& item) { return item.Animate(g_PollRate, m_PulseTime); });
+  m_ProgressBars.ReleaseIf([&](ProgressBar& bar) { return bar.Update(view, g_PollRate); });
+  for (HealthBar* bar : m_HealthBars.InUse()) view.PlaceZoomed(*bar->m_Root, bar->m_WorldPos);
+  for (FloatAway* item : m_ClaimIcons.InUse()) view.PlaceZoomed(*item->m_Root, item->m_WorldPos);
+  PlaceBuildingLabels(view);
+  if (m_CharacterMessageBubble) m_CharacterMessageBubble->Place(view);
+  if (m_CampFireNotification) m_CampFireNotification->Place(view);
+  UpdateFlights(view);
+}
+
+void Overlay::PlaceBuildingLabels(const OverlayView& view) {
+  const PlayerProfile& profile = PlayerProfile::Instance();
+  const bool hasLanguageChanged = std::exchange(m_LabelLanguage, profile.GetLanguage()) != profile.GetLanguage();
+  for (BuildingLabel* label : m_BuildingLabels.InUse()) {
+    if (hasLanguageChanged) label->Refit();
+    label->Place(view, !profile.MinimalUI());
+  }
+}
+
+void Overlay::UpdateFlights(const OverlayView& view) {
+  const auto& icons = m_FlyingResources.InUse();
+  for (size_t i = icons.size(); i-- > 0;) icons[i]->CountDown(i > 0 ? icons[i - 1] : nullptr, g_PollRate);
+
+  Store* store = Store::GetInstance();
+  const Vector3 storeTarget = store ? store->GetPosition() + kUp : Vector3(0);
+  int arrivedXP = 0;
+  m_FlyingResources.ReleaseIf([&](FlyingResource& icon) {
+    const bool isXP = icon.m_FlyingResourceType == FlyingResource::eXPToHUD;
+    if (!icon.Fly(view, isXP ? MenuLayerHUD::s_XPCollectWorldPos : storeTarget, g_PollRate)) return false;
+    arrivedXP += icon.m_AwardXPOnFinish;
+    if (!isXP && store) {
+      store->TriggerScalePop();
+      AudioManager::Instance().PlaySFX("SFX_StorePop");
+    }
+    return true;
+  });
+  // Credited after the loop, since a level-up may start flights or save the game.
+  if (arrivedXP > 0) Economy::Instance().AwardXP(arrivedXP);
+}

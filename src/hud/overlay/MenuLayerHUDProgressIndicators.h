@@ -1,41 +1,104 @@
 #pragma once
+#include <memory>
 #include <string>
 
-#include "engine/base/Maths.h"
-#include "engine/objects/Ref.h"
+#include "core/framework/OrderedMap.h"
+#include "hud/MenuLayerHUDBase.h"
 #include "hud/overlay/BuildingLabel.h"
+#include "hud/overlay/FloatAway.h"
+#include "hud/overlay/FlyingResource.h"
 #include "hud/overlay/HarvestItem.h"
+#include "hud/overlay/HealthBar.h"
+#include "hud/overlay/IndicatorPool.h"
 #include "hud/overlay/ProgressBar.h"
 
 class Building;
-class SVGEntity;
-class SVGImage;
-class SVGPanel;
-class SVGText;
+class CampFireNotification;
+class CharacterMessage;
+class Store;
 
-// Everything that hangs over the island: bars, bubbles, names, floating words and flying icons. All of it is pooled; a
-// request that finds its pool empty is dropped.
-class MenuLayerHUDProgressIndicators {
+// The world overlay: everything in the interface that is anchored to the island, such as bars, bubbles, names, rising
+// texts and flying icons. Process decides what shows and handles taps; LateProcess positions it after the camera has
+// moved.
+//
+// All indicators are pooled, and a request that finds its pool empty is dropped. The static operations may be called at
+// any time, even when the layer does not exist.
+class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
  public:
   enum FloatAwayStyle { eErrorMessage = 0, eXP = 1 };
 
-  using ProgressBar = ::ProgressBar;
-
-  using HarvestItem = ::HarvestItem;
-
-  using BuildingLabel = ::BuildingLabel;
+  // ---- names ----
   static BuildingLabel* AllocateBuildingLabel();  // null when the pool is empty
   static void ReleaseBuildingLabel(BuildingLabel* label);
 
-  static void ShowFloatAwayText(const Ref<Building>& building, const std::string& text, FloatAwayStyle style);
+  // ---- rising texts and icons ----
   static void ShowFloatAwayText(Vector3 worldPosition, const std::string& text, FloatAwayStyle style);
+  static void ShowFloatAwayText(const Ref<Building>& building, const std::string& text, FloatAwayStyle style);
   static void ShowFloatAwayTextTag(const Ref<Building>& building, const std::string& tag, FloatAwayStyle style);
   static void ShowFloatAwayIcon(const Ref<Building>& building, const std::string& resource, int amount);
   // Sums of one frame are shown as one text for each kind of building.
   static void CacheAutoSellFloatAwayText(const Ref<Building>& building, int amount);
 
-  // Carries nothing: the stock is changed already.
+  // ---- flights ----
+  // Only visual: the stock has been changed already.
   static void TriggerResourceFlyToStore(Vector3 from, const std::string& resource);
   // Credits the experience when the icon arrives, or at once when none is free.
   static void TriggerXPFlyToHUD(Vector3 from, int amount);
+  static void CreditXPInFlight();  // now instead of on arrival, so that a save contains it
+  static void OnWorldUnloaded();   // drops flights, rising texts and auto-sell sums
+
+  // ---- villagers' chatter ----
+  static void SuppressCharacterMessageBubbles(float seconds);  // keeps the next bubble at least this far away
+  static void ForceCharacterMessageRefresh();                  // ends the shown bubble, or shows one at once
+
+  MenuLayerHUDProgressIndicators();
+  ~MenuLayerHUDProgressIndicators() override;
+  bool Instance() override;
+  void EnterPage() override;
+  bool ExitPage(eMenuAction action) override;
+  void Process() override;
+  void LateProcess() override;
+
+ private:
+  struct CachedAutoSoldBuilding {
+    Ref<Building> m_Building;
+    int m_Amount = 0;
+  };
+
+  void UpdateHealthBars(const OverlayView& view);
+  void ShowHealthBar(const OverlayView& view, Building& building);
+  void UpdateProgressBars(const OverlayView& view);
+  void ShowProgressBar(const OverlayView& view, Building& building);
+  void UpdateHarvestItems(const OverlayView& view);
+  void ShowHarvestItem(const OverlayView& view, Building& building);
+  void ShowStoreItems(const OverlayView& view, const Store& store, bool onWayToStore);
+  void FadeOutHarvestItems();
+  void ShowAutoSellTexts();
+  void HandleMenuActions();
+  bool HandleTap(Vector2 point);
+  bool IsMenuOpen() const;
+  void OnQuestsUpdated();
+
+  void PlaceBuildingLabels(const OverlayView& view);
+  void UpdateFlights(const OverlayView& view);
+
+  static inline MenuLayerHUDProgressIndicators* s_Instance = nullptr;
+  static OrderedMap<CachedAutoSoldBuilding> m_CachedAutoSellText;  // by name tag
+
+  IndicatorPool<ProgressBar> m_ProgressBars;
+  IndicatorPool<HealthBar> m_HealthBars;
+  IndicatorPool<HarvestItem> m_HarvestItems;
+  IndicatorPool<FloatAway> m_ClaimIcons;
+  IndicatorPool<FlyingResource> m_FlyingResources;
+  IndicatorPool<BuildingLabel> m_BuildingLabels;
+  // Each is null when the scene lacks it.
+  std::unique_ptr<CharacterMessage> m_CharacterMessageBubble;
+  std::unique_ptr<CampFireNotification> m_CampFireNotification;
+  SVGEntity* m_CharacterMessages = nullptr;
+
+  size_t m_NumHealthBarsUsed = 0;  // in this frame
+  bool m_ContextMenuOpen = false;
+  bool m_IsLeaving = false;
+  float m_PulseTime = 0;     // seconds
+  int m_LabelLanguage = -1;  // the language to which the labels' backgrounds were fitted
 };

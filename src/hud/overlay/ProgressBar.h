@@ -1,15 +1,29 @@
 #pragma once
 #include <string>
 
-class SVGEntity;
+#include "engine/base/Maths.h"
+#include "engine/objects/Ref.h"
+#include "hud/overlay/FloatingUI.h"
+
+class Building;
+class OverlayView;
+class SceneBinder;
 class SVGImage;
 class SVGText;
 
-// The bar over a building that is busy. The building fills it.
-struct ProgressBar {
-  SVGEntity* m_BarAnimationScaleNull = nullptr;  // its x scale shows the share that is done
-  SVGImage* m_Icon = nullptr;
-  SVGText* m_TimeVal = nullptr;
-  std::string m_CurrentIcon;
+// The bar over a building that is busy. The overlay positions and fades it, and the building fills it in.
+struct ProgressBar : FloatingUI {
+  void Bind(const SceneBinder& scene);
   void SetIcon(const std::string& path);  // only when it differs
+  // Follows the world and fades. Returns true once it has faded out and forgotten its building.
+  bool Update(const OverlayView& view, float delta);
+
+  Ref<Building> m_Building;
+  SVGImage* m_Icon = nullptr;
+  std::string m_CurrentIcon;
+  SVGText* m_TimeVal = nullptr;
+  SVGEntity* m_BarAnimationScaleNull = nullptr;  // its x scale shows the share that is done
+  Vector3 m_WorldPos{0};
+  bool m_Active = false;    // requested in this frame
+  float m_ActiveTimer = 0;  // the fade, from 0 to 1
 };

@@ -291,7 +291,7 @@ void BoatHouse::SetHarvestItem(HarvestItem& item) {
   Building::SetHarvestItem(item);
   if (!HasCompletedExpedition()) return;
   showResource(item, kCargo, &Economy::SetResourceIcon);
-  FillHarvestItem(item, "", "CraftingCompleteContextLabel", -21);
+  FillHarvestItem(item, "", "CraftingCompleteContextLabel", HarvestItem::m_HarvestIconPosY);
 }
 
 void BoatHouse::AddToTaskMenu(std::vector<TaskData>& taskList) {

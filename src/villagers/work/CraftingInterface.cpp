@@ -55,7 +55,7 @@ void CraftingBuilding::SetHarvestItem(HarvestItem& item) {
   const bool isFull =
       Economy::Instance().IsStoreFull() && !SettingsDatabase::Instance().IsItemATool(recipe.m_ProductId);
   FillHarvestItem(item, std::to_string(recipe.m_RewardAmount - task->m_AlreadyClaimed),
-                  isFull ? "StoreFull" : "CraftingCompleteContextLabel", -41);
+                  isFull ? "StoreFull" : "CraftingCompleteContextLabel", HarvestItem::m_HarvestIconPosYWithNumber);
 }
 
 // ---- paying for time, tasks, reminders ----

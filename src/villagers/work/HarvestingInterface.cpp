@@ -101,7 +101,8 @@ void HarvestableBuilding::SetHarvestItem(HarvestItem& item) {
   if (!IsHarvestingComplete()) return;
   showResource(item, GetJobResource(), &Economy::SetHUDResourceIcon);
   FillHarvestItem(item, std::to_string(GetYield() - m_HarvestClaimed),
-                  Economy::Instance().IsStoreFull() ? "StoreFull" : "HarvestCompleteContextLabel", -41);
+                  Economy::Instance().IsStoreFull() ? "StoreFull" : "HarvestCompleteContextLabel",
+                  HarvestItem::m_HarvestIconPosYWithNumber);
 }
 
 // ---- paying for time, tasks, reminders ----

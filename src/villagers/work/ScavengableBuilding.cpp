@@ -158,7 +158,8 @@ void ScavengableBuilding::SetHarvestItem(HarvestItem& item) {
   if (!IsScavengingComplete()) return;
   item.SetIcon(kIcon);
   FillHarvestItem(item, std::to_string(1 - m_ScavengeClaimed),
-                  Economy::Instance().IsStoreFull() ? "StoreFull" : "ScavegingCompleteContextLabel", -41);
+                  Economy::Instance().IsStoreFull() ? "StoreFull" : "ScavegingCompleteContextLabel",
+                  HarvestItem::m_HarvestIconPosYWithNumber);
 }
 
 void ScavengableBuilding::AddToTaskMenu(std::vector<TaskData>& taskList) {

@@ -15,7 +15,7 @@ void showResource(Holder& holder, const std::string& resource,
                   void (Economy::*setIcon)(SVGImage&, const std::string&)) {
   if (holder.m_CurrentIcon == resource) return;
   holder.m_CurrentIcon = resource;
-  if (holder.m_Icon) (Economy::Instance().*setIcon)(*holder.m_Icon, resource);
+  (Economy::Instance().*setIcon)(*holder.m_Icon, resource);
 }
 
 // A reminder for the moment when the work will be over. Villagers who are still on their way get half a minute.

@@ -1,0 +1,40 @@
+#pragma once
+#include "economy/PeopleManager.h"
+
+class MenuLayer;
+class OverlayView;
+class SVGEntity;
+
+// The speech bubble that appears over one villager now and then. A tap on it shows what the villager has to say and
+// gives a little experience.
+class CharacterMessage {
+ public:
+  static void Suppress(float seconds);  // keeps the next bubble at least this far away
+  static void ForceRefresh() {
+    m_TimeBeforeAnotherCharacterMessageBubble = m_TimeUntilCharacterMessageBubbleExpires = 0;
+  }
+
+  // The bubble's sequences play on the layer's first sub-animation player.
+  CharacterMessage(MenuLayer& layer, SVGEntity& root);
+  ~CharacterMessage();
+
+  void OnEnterPage();
+  void Update(float delta);
+  void Place(const OverlayView& view);
+  bool HandleTap(Vector2 point);
+
+ private:
+  void FindSpeaker();
+  void Speak(AICharacter& character);
+  void Close(float pauseSeconds);
+  void Play(const char* sequence);
+
+  static constexpr float kFirstPauseSeconds = 30;
+  static inline float m_TimeBeforeAnotherCharacterMessageBubble = kFirstPauseSeconds;
+  static inline float m_TimeUntilCharacterMessageBubbleExpires = 0;
+
+  MenuLayer& m_Layer;
+  SVGEntity &m_Root, &m_MessageBubble;
+  bool m_Active = false;
+  PeopleManager::PersonPtr m_Person;  // kept after the bubble ends, so that somebody else speaks next
+};

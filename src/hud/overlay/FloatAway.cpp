@@ -1,0 +1,44 @@
+#include "hud/overlay/FloatAway.h"
+
+#include "Kiv/Menus/SceneBinder.h"
+#include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "economy/Economy.h"
+
+void FloatAway::Bind(const SceneBinder& scene) {
+  scene.Bind(m_Number, "claimNumber");
+  scene.Bind(m_Icon, "claimIcon");
+  scene.Bind(m_Text, "claimText");
+  scene.Bind(m_Highlight, "claimHighlight");
+}
+
+void FloatAway::StartText(Vector3 worldPosition, const std::string& text, const Colour& colour) {
+  Start(worldPosition, false);
+  m_Number->SetVisible(false);
+  m_Text->SetFillColour(colour);
+  m_Text->SetText(text);
+}
+
+void FloatAway::StartIcon(Vector3 worldPosition, const std::string& resource, int amount) {
+  Start(worldPosition, true);
+  Economy::Instance().SetHUDResourceIcon(*m_Icon, resource);
+  m_Number->SetVisible(amount != 0);
+  m_Number->SetNumber(amount, SVGTextNumberFormat_General);
+}
+
+void FloatAway::Start(Vector3 worldPosition, bool isIcon) {
+  m_WorldPos = worldPosition;
+  m_ActiveTime = 0;
+  m_Icon->SetVisible(isIcon);
+  m_Highlight->SetVisible(isIcon);
+  m_Text->SetVisible(!isIcon);
+  m_Root->SetOpacity(0);  // it may be drawn once before it is placed
+}
+
+bool FloatAway::Rise(float delta) {
+  constexpr float kDurationSeconds = 1.75f, kRisePerSecond = 2.25f;
+  m_ActiveTime += delta;
+  m_WorldPos.y += kRisePerSecond * delta;
+  m_Root->SetOpacity(clamp01((1 - m_ActiveTime / kDurationSeconds) * 2));
+  return m_ActiveTime >= kDurationSeconds;
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Maths.h"
+#include "hud/overlay/FloatingUI.h"
+
+class SceneBinder;
+class SVGImage;
+class SVGText;
+
+// A text, or a resource icon with an amount, that rises from a point of the world and fades.
+struct FloatAway : FloatingUI {
+  void Bind(const SceneBinder& scene);
+  void StartText(Vector3 worldPosition, const std::string& text, const Colour& colour);
+  void StartIcon(Vector3 worldPosition, const std::string& resource, int amount);
+  bool Rise(float delta);  // true when it is over
+
+  Vector3 m_WorldPos{0};
+
+ private:
+  void Start(Vector3 worldPosition, bool isIcon);
+
+  SVGText *m_Number = nullptr, *m_Text = nullptr;
+  SVGImage* m_Icon = nullptr;
+  SVGEntity* m_Highlight = nullptr;
+  float m_ActiveTime = 0;  // seconds
+};

@@ -1,0 +1,27 @@
+#include "hud/overlay/HealthBar.h"
+
+#include "Kiv/Menus/SceneBinder.h"
+#include "core/framework/MathUtils.h"
+#include "world/Building.h"
+
+void HealthBar::Bind(const SceneBinder& scene) {
+  scene.Bind(m_BarAnimationScaleNull, "HealthBarAnimationScaleNull");
+  scene.Bind(m_DamagedIcon, "DamagedIcon");
+  scene.Bind(m_BarBG, "HealthBarBG");
+  scene.Get("HealthBarFill").SetColour(MathUtils::ColorFromRGBA(255, 103, 0, 255));
+}
+
+void HealthBar::Fill(Building& building, bool isContextMenuOpen) {
+  m_Building = &building;
+  const bool showsBar = !building.IsDestroyed() && !building.IsBeingRepaired();
+  if (showsBar) m_BarAnimationScaleNull->SetScale(Vector4(building.GetHealthBarPercent(), 1, 1, 1));
+  showIf(*m_BarAnimationScaleNull, showsBar);
+  showIf(*m_BarBG, showsBar);
+  showIf(*m_DamagedIcon, building.IsDestroyed() && !building.IsBeingRepaired() && !isContextMenuOpen);
+}
+
+bool HealthBar::HandleTap(Vector2 point) {
+  if (!m_Building || !m_DamagedIcon->IsVisible() || !m_DamagedIcon->HitTest(point)) return false;
+  m_Building->AttemptRepair();
+  return true;
+}

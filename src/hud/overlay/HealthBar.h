@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/base/Maths.h"
+#include "engine/objects/Ref.h"
+#include "hud/overlay/FloatingUI.h"
+
+class Building;
+class SceneBinder;
+
+// The health of a damaged building. Over a destroyed one it shows an icon instead, which starts the repair when tapped.
+struct HealthBar : FloatingUI {
+  void Bind(const SceneBinder& scene);
+  void Fill(Building& building, bool isContextMenuOpen);
+  bool HandleTap(Vector2 point);
+
+  Ref<Building> m_Building;
+  SVGEntity *m_BarAnimationScaleNull = nullptr, *m_DamagedIcon = nullptr, *m_BarBG = nullptr;
+  Vector3 m_WorldPos{0};
+};
