@@ -273,13 +273,11 @@ void Economy::SpendResources(std::shared_ptr<const ResourceBundle> cost, Resourc
 void Economy::PayWithPremium(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success,
                              ResourceBundle::SpendResourcesDelegate failure) {
   MenuRoot* menus = MenuRoot::Instance();
-  if (!menus || !menus->GetMenuLayer(Popup::Exchange)) {
-    // Nobody can answer: whoever asked must not wait for ever.
-    if (failure) failure();
-    return;
+  if (menus && menus->GetMenuLayer(Popup::Exchange) && !isPopupShown(Popup::Exchange)) {
+    MenuLayerExchangePopup::SetData(std::move(cost), std::move(success), failure);
+    if (showPopup(Popup::Exchange)) return;
   }
-  MenuLayerExchangePopup::SetData(std::move(cost), std::move(success), std::move(failure));
-  menus->ShowPopup(Popup::Exchange);
+  if (failure) failure();  // the player cannot be asked now, and the caller must not wait for ever
 }
 
 void Economy::SpeedUpTask(SpeedUpConfirmDelegate callback, SpeedUpActionTimeLeftDelegate timeLeftUpdate,

@@ -8,8 +8,12 @@
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
+#include "screens/MenuLayerTaskMenu.h"
+#include "screens/MenuOptionTaskMenuItem.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/popups/MenuLayerScavengePopup.h"
+#include "screens/popups/MenuLayerSpeedUpPopup.h"
 #include "screens/shared/MenuLayer2DParticles.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerLanguageSelect.h"
@@ -19,6 +23,7 @@
 void addGameLayers() {
   MenuClasses::Add<MenuLayer2DParticles>("MenuLayer2DParticles");
   MenuClasses::Add<MenuLayer2DSpotlight>("MenuLayer2DSpotlight");
+  MenuClasses::Add<MenuLayerExchangePopup>("MenuLayerExchangePopup");
   MenuClasses::Add<MenuLayerGenericPopup>("MenuLayerGenericPopup");
   MenuClasses::Add<MenuLayerHUDCrafting>("MenuLayerHUDCrafting");
   MenuClasses::Add<MenuLayerHUDHarvest>("MenuLayerHUDHarvest");
@@ -30,6 +35,9 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerMessage>("MenuLayerMessage");
   MenuClasses::Add<MenuLayerParticles>("MenuLayerParticles");
   MenuClasses::Add<MenuLayerScavengePopup>("MenuLayerScavengePopup");
+  MenuClasses::Add<MenuLayerSpeedUpPopup>("MenuLayerSpeedUpPopup");
+  MenuClasses::Add<MenuLayerTaskMenu>("MenuLayerTaskMenu");
   MenuClasses::Add<MenuLayerTutorial>("MenuLayerTutorial");
   MenuClasses::Add<MenuOptionRecipeCard>("MenuOptionRecipeCard");
+  MenuClasses::Add<MenuOptionTaskMenuItem>("MenuOptionTaskMenuItem");
 }

@@ -1,14 +1,30 @@
 #include "screens/TaskData.h"
 
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/Economy.h"
 #include "world/Building.h"
 
-// STAND-IN: neutral answers until this class is built.
 TaskData::TaskData(const Ref<Building>& building, SpeedUpConfirmDelegate callback,
                    SpeedUpActionTimeLeftDelegate timeLeftUpdate, std::string icon, const std::string& taskName,
                    int duration)
-    : m_Building(building),
+    : m_BuildingHandle(building),
       m_Callback(std::move(callback)),
-      m_TimeLeftUpdate(std::move(timeLeftUpdate)),
-      m_Icon(std::move(icon)),
-      m_TaskName(taskName),
-      m_Duration(duration) {}
+      m_TimeLeftCallback(std::move(timeLeftUpdate)),
+      m_TaskDurationSeconds(duration),
+      m_IconPath(std::move(icon)),
+      m_LocalisedTaskName(phrase(taskName)) {
+  Reprice();
+  if (!building) return;
+  m_BuildingName = phrase(building->GetDatabaseID());
+  if (m_IconPath.empty()) m_IconPath = "SVG/PNG/BuildingRenders/" + building->GetDatabaseID();
+}
+
+void TaskData::Reprice() {
+  if (!m_TimeLeftCallback) return;
+  m_TimeLeft = m_TimeLeftCallback();
+  m_PremiumCost = Economy::Instance().ConvertTimeToPremium(m_TimeLeft);
+}
+
+void TaskData::Finish() const {
+  if (m_Callback && !HasEnded()) m_Callback();
+}

@@ -27,3 +27,9 @@ void MenuLayerMessageBox::SetText(const std::string& tag) {
   if (m_Title) m_Title->SetTextTag(tag + "Title");
   if (m_Description) m_Description->SetTextTag(tag + "Description");
 }
+
+void MenuLayerMessageBox::SetAutoFontSize(SVGText& textBox, SVGEntity& button, float boundsScale) {
+  const SVGEntity::Bounds bounds = button.GetBounds();
+  textBox.SetAutoFontSize((bounds.br - bounds.tl) * boundsScale, 1, 50);
+  textBox.Touch();
+}

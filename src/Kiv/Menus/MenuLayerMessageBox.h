@@ -22,6 +22,10 @@ class MenuLayerMessageBox : public MenuLayer {
   MenuAction* GetSelectAction() const { return m_SelectAction; }
   MenuAction* GetCancelAction() const { return m_CancelAction; }
 
+ protected:
+  // Gives a label the largest font size, up to 50, at which it fits into that share of its button.
+  static void SetAutoFontSize(SVGText& textBox, SVGEntity& button, float boundsScale);
+
  private:
   MenuAction *m_SelectAction = nullptr, *m_CancelAction = nullptr;
   SVGText *m_Title = nullptr, *m_Description = nullptr;

@@ -55,12 +55,6 @@ void MenuLayerGenericPopup::BindButtons(Layout layout, std::initializer_list<con
   }
 }
 
-void MenuLayerGenericPopup::SetAutoFontSize(SVGText& textBox, SVGEntity& button, float boundsScale) {
-  const SVGEntity::Bounds bounds = button.GetBounds();
-  textBox.SetAutoFontSize((bounds.br - bounds.tl) * boundsScale, 1, 50);
-  textBox.Touch();
-}
-
 void MenuLayerGenericPopup::EnterPage() {
   MenuLayerMessageBox::EnterPage();
   m_Shown = m_PopupData ? m_PopupData : std::make_shared<PopupData>();

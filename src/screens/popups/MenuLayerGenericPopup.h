@@ -36,7 +36,6 @@ class MenuLayerGenericPopup : public MenuLayerMessageBox {
 
   static std::shared_ptr<PopupData> Accept(PopupData data);
   void BindButtons(Layout layout, std::initializer_list<const char*> images);
-  static void SetAutoFontSize(SVGText& textBox, SVGEntity& button, float boundsScale);
   void UpdatePopup();
   bool OnMenuEvent(int code) override;
   void FireOptionCallback(int index);
