@@ -66,9 +66,7 @@ class CrateFiller {
   }
 
   void AddMissingBuildingCosts() {
-    MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance();
-    if (!menu) return;
-    const std::vector<std::string> buildings = menu->GetFilteredBuildingData("StoreCategory1", false);
+    const std::vector<std::string> buildings = MenuLayerHUDBuildMenu::GetFilteredBuildingData("StoreCategory1", false);
     const TechTree& techs = TechTree::Instance();
     for (const std::string& id : buildings) {
       const auto state = techs.GetUpgradePotential(id, true, false).GetAvailability();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
@@ -33,7 +34,10 @@ bool MenuLayerHUDBase::ExitPage(eMenuAction action) {
 }
 
 void MenuLayerHUDBase::Process() {
+  const bool hasFocus = HasFocus();
+  if (MenuControllers::GetTouchData(0).touchThisFrame && IsTouchCovered()) SetFocus(false);
   MenuLayer::Process();
+  SetFocus(hasFocus);
   if (m_AutoConsumeTouch && HasAMenuOptionGotFocus()) MenuHost::Get().holdTouch();
 
   const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();

@@ -26,6 +26,8 @@ class MenuLayerHUDBase : public MenuLayer {
 
  protected:
   virtual void ModifyOpacityForPopups();
+  // Whether the finger is on something that lies over this layer. Such a touch presses none of its buttons.
+  virtual bool IsTouchCovered() { return false; }
 
   SVGEntity* m_Root = nullptr;
   bool m_AutoConsumeTouch = true;

@@ -1,12 +1,16 @@
 #include "screens/GameLayers.h"
 
 #include "Kiv/Menus/MenuClasses.h"
+#include "hud/MenuLayerHUD.h"
 #include "hud/MenuLayerTutorial.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/build/MenuOptionBuildMenuItem.h"
+#include "hud/context/MenuLayerHUDContext.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "screens/MenuLayerTaskMenu.h"
 #include "screens/MenuOptionTaskMenuItem.h"
@@ -30,6 +34,9 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerHUDRepair>("MenuLayerHUDRepair");
   MenuClasses::Add<MenuLayerHUDLevelUp>("MenuLayerHUDLevelUp");
   MenuClasses::Add<MenuLayerHUDProgressIndicators>("MenuLayerHUDProgressIndicators");
+  MenuClasses::Add<MenuLayerHUD>("MenuLayerHUD");
+  MenuClasses::Add<MenuLayerHUDBuildMenu>("MenuLayerHUDBuildMenu");
+  MenuClasses::Add<MenuLayerHUDContext>("MenuLayerHUDContext");
   MenuClasses::Add<MenuLayerHUDUpgrade>("MenuLayerHUDUpgrade");
   MenuClasses::Add<MenuLayerLanguageSelect>("MenuLayerLanguageSelect");
   MenuClasses::Add<MenuLayerMessage>("MenuLayerMessage");
@@ -40,4 +47,5 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerTutorial>("MenuLayerTutorial");
   MenuClasses::Add<MenuOptionRecipeCard>("MenuOptionRecipeCard");
   MenuClasses::Add<MenuOptionTaskMenuItem>("MenuOptionTaskMenuItem");
+  MenuClasses::Add<MenuOptionBuildMenuItem>("MenuOptionBuildMenuItem");
 }

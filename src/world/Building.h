@@ -178,7 +178,7 @@ class Building : public Component {
   std::vector<ContextButton> GetContextButtons();
   virtual void AddContextButtons(std::vector<ContextButton>& buttons);
   virtual void OnContextButton(const ContextButton& button);
-  bool IsShowingContextMenu() const { return m_IsShowingContextMenu; }
+  bool IsShowingContextMenu() const { return m_ContextMenuFrames > 0; }
   virtual float GetContextMenuYOffset() const { return HasInProgressAction() ? 0.f : 150.f; }
   virtual bool HasSpeedUpContextAction() const { return HasInProgressAction(); }
   virtual bool UseOffsetCameraWhenSelected() const { return true; }
@@ -323,7 +323,7 @@ class Building : public Component {
   bool m_ABuilderHasArrived = true;
 
   WeatherManager::Season m_AssetsSeason = WeatherManager::eUnknown;
-  bool m_IsShowingContextMenu = false;
+  int m_ContextMenuFrames = 0;  // for which the context menu still counts as showing
   bool m_PlotMarkerCollided = false, m_PlotMarkerVisible = false;
   std::string m_ChildAnimalID;
   int m_DesiredChildAnimalCount = 0;

@@ -94,7 +94,7 @@ void Building::ProcessAssetsState() {
   m_AssetsInvalid |= !m_IsInvicible && m_UsingDamagedAsset != m_IsDestroyed;
   if (!m_AssetsInvalid && m_AssetsSeason != WeatherManager::Instance().GetCurrentSeason())
     m_AssetsInvalid = m_AssetsSeason == WeatherManager::eUnknown || mayDressForSeason();
-  m_IsShowingContextMenu = false;
+  if (m_ContextMenuFrames > 0) m_ContextMenuFrames--;
   if (m_AssetsInvalid) RefreshAssets();
 }
 

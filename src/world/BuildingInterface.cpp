@@ -23,7 +23,7 @@ using Indicators = MenuLayerHUDProgressIndicators;
 // ---- context menu ----
 
 std::vector<ContextButton> Building::GetContextButtons() {
-  m_IsShowingContextMenu = true;
+  m_ContextMenuFrames = 2;  // this frame and the next, in which the overlay asks before the context menu runs
   std::vector<ContextButton> buttons;
   AddContextButtons(buttons);
   return buttons;

@@ -82,6 +82,8 @@ bool GameWorld::ProcessLoading() {
     case eNone:
       break;
     case eWaitForLoadScreen:
+      // No other page holds the load screen.
+      if (!isOnPage(Page::HUD) && !isOnPage(Page::Boot) && !isChangingPage()) startPage(Page::HUD);
       if (const auto* loadScreen = MenuLayerLoadScreen::GetInstance(); !loadScreen || loadScreen->IsFullyVisible())
         next(0);
       break;
@@ -179,6 +181,7 @@ void GameWorld::FinishLoading() {
   Analytics::Instance().RecordEvent(AnalyticsEvent("gameWorldLoaded"));
   m_LoadState = eFullyLoaded;
   if (!FindBuildingByID("BoatHouse")) SpawnBuilding("BoatHouse", BoatHouse::s_DefaultPos);
+  if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
 }
 
 // ---- the frame ----
@@ -360,7 +363,7 @@ void GameWorld::StepSoakTest(float delta) {
     selectOneOf(m_DamageableBuildings);
   else if (stage < 40 || stage >= 50)
     selectOneOf(m_AllBuildings);
-  else if (menus)
-    menus->GetMenuVars().SetMenuEvent(MenuLayerHUDBuildMenu::IsOpen() ? 202 : 201);
+  else
+    postMenuEvent(MenuLayerHUDBuildMenu::IsOpen() ? MenuLayerHUDBuildMenu::eClose : MenuLayerHUDBuildMenu::eOpen);
   if (stage >= 50) m_SoakTestStage = 1;
 }

@@ -115,6 +115,7 @@ const Colour& SVGEntity::GetRenderColour() {
 }
 
 void SVGEntity::SetVisible(SVGVisibility visible) {
+  if (visible == m_Flags.m_Visible) return;
   m_Flags.m_Visible = visible;
   TouchVisible();
 }

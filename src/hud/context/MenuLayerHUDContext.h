@@ -1,0 +1,76 @@
+#pragma once
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "hud/MenuLayerHUDBase.h"
+#include "hud/context/ContextButton.h"
+
+class Building;
+class SVGImage;
+class SVGPanel;
+
+// The row of up to five round buttons over the selected building, with the building's name below. The building says in
+// every frame what can be done with it, and gets back the action that the player taps.
+class MenuLayerHUDContext : public MenuLayerHUDBase {
+ public:
+  enum MenuAction {
+    eOption0 = 301,
+    eOption1 = 302,
+    eOption2 = 303,
+    eOption3 = 304,
+    eOption4 = 305,
+    eOnlyOption = 310  // the name plate, which stands for the action when there is only one
+  };
+
+  // The first option with that label tag; null when there is none.
+  SVGEntity* FindContextButton(std::string_view title) const;
+  bool IsFullyOpen() const { return m_Open && m_Player->Finished(); }
+
+  bool Instance() override;
+  void EnterPage() override;
+  bool ExitPage(eMenuAction action) override;
+  void Process() override;
+  void LateProcess() override;
+
+ private:
+  // One of the five options. The setters do no work when nothing changes.
+  struct SVGContextButton {
+    void SetIcon(std::string_view icon);  // "" hides the option
+    void SetEnabled(bool enabled);
+    void SetLabel(std::string_view tag);
+
+    SVGImage *m_Root = nullptr, *m_Icon = nullptr;
+    SVGText* m_Label = nullptr;
+    std::string m_CurrentIcon;
+  };
+
+  bool IsTouchCovered() override;
+  void OnLanguageSelect() { m_LastRefreshedBuilding = nullptr; }
+
+  void ProcessSelection(const Ref<Building>& selected);
+  void Open(const Ref<Building>& building);
+  void Close();
+  void HandleMenuActions();
+  void RefreshName();
+  void SetContextButtons(std::vector<ContextButton> buttons);
+  void SetOptionsXOffset();
+  void FadeForPopups();
+  bool CanPerform(const ContextButton& button) const;
+
+  SVGEntity *m_MenuRoot = nullptr, *m_OptionsOffsetNull = nullptr;
+  SVGText* m_BuildingName = nullptr;
+  SVGPanel* m_BuildingNameBG = nullptr;
+  std::array<SVGContextButton, 5> m_SvgContextButtons;
+  SVGSubAnimationPlayer* m_Player = nullptr;  // opens and closes the menu
+
+  bool m_Open = false;
+  Ref<Building> m_SelectedBuilding;
+  Ref<Building> m_LastAutoContextBuilding;  // has had its chance to run its only action during this selection
+  std::vector<ContextButton> m_ContextButtons;
+
+  // What the name was written for. The menu follows this building, also while it closes.
+  Ref<Building> m_LastRefreshedBuilding;
+  int m_LastRefreshedAtLevel = -1, m_LastBuildState = -1;
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/base/Maths.h"
+
+class MenuLayer;
+class SVGEntity;
+
+// The first finger in this frame, for the parts of a layer that follow touches themselves and are no buttons.
+struct FirstTouch {
+  explicit FirstTouch(const MenuLayer& layer);
+
+  bool IsAlone() const { return count == 1; }
+  bool IsNew() const { return IsAlone() && began; }
+  bool IsOn(SVGEntity& entity) const;
+
+  int count = 0;       // of all fingers that are down
+  bool began = false;  // in this frame
+  Vector2 position;    // in the layer's scene
+  Vector2 pixel{0};    // on the screen, from the lower left
+};

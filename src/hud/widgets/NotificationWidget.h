@@ -1,0 +1,43 @@
+#pragma once
+#include <array>
+
+#include "hud/widgets/NotificationCounter.h"
+
+class MenuLayer;
+class SVGSubAnimationPlayer;
+struct FirstTouch;
+
+// The bell in the HUD's corner. A touch fans it out into the buttons for the inbox, the achievements and the settings.
+// The player may slide from the bell to a button or tap it afterwards; lifting the finger there starts its page.
+class NotificationWidget {
+ public:
+  // The fan plays on the layer's sub-animation player `firstPlayer`, and its buttons on the next three.
+  void Bind(MenuLayer& layer, const SceneBinder& scene, int firstPlayer);
+  void Reset();  // closed, at rest, with no button focused
+  void Process(const FirstTouch& touch);
+  void SetCounts(int inbox, int achievements);
+
+  bool IsOpen() const { return m_NotificationWidgetOpen; }
+  bool IsAtRest() const;
+  bool IsOnMainButton(const FirstTouch& touch) const;
+
+ private:
+  struct Option {
+    const char *name, *page, *select, *deselect;
+    SVGEntity* button = nullptr;
+    SVGSubAnimationPlayer* player = nullptr;
+    bool isFocused = false;  // the finger rests on it
+  };
+
+  void Open();
+  void Close();
+  void FollowTouch(const FirstTouch& touch);
+  void StartFocusedPage();
+
+  std::array<Option, 3> m_Options;
+  SVGEntity *m_Group = nullptr, *m_NotificationsWidgetMain = nullptr, *m_AlertGroup = nullptr;
+  SVGSubAnimationPlayer* m_Player = nullptr;
+  bool m_NotificationWidgetOpen = false;
+  NotificationCounter m_TotalNotifications, m_InboxNotifications, m_AchivementNotifications;
+  int m_InboxNotices = 0, m_AchievementNotices = 0;
+};

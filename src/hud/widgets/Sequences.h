@@ -1,0 +1,27 @@
+#pragma once
+#include <string_view>
+
+#include "Kiv/SVG/animation/SVGSubAnimationPlayer.h"
+
+// The common ways to play a sequence on one of a layer's sub-animation players: once and at normal speed.
+
+inline void playOnce(SVGSubAnimationPlayer& player, std::string_view sequence) {
+  player.PlaySequence(sequence, 0, 1, false, 0);
+}
+
+inline void queueOnce(SVGSubAnimationPlayer& player, std::string_view sequence, float delay = 0) {
+  player.QueueSequence(sequence, 0, 1, false, delay);
+}
+
+// Applies the sequence's last pose at once. Entering a page stops every player where it stands, so a layer uses this to
+// put what was moving at rest.
+inline void jumpToEnd(SVGSubAnimationPlayer& player, std::string_view sequence) {
+  constexpr float kLongerThanAnySequence = 60;  // seconds
+  playOnce(player, sequence);
+  player.Animate(kLongerThanAnySequence);
+  player.UpdateHierarchy();
+}
+
+inline bool isPlaying(const SVGSubAnimationPlayer& player, std::string_view sequence) {
+  return !player.Finished() && player.GetCurrentSequence() && player.GetCurrentSequence()->GetName() == sequence;
+}
