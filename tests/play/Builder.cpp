@@ -1,0 +1,111 @@
+#include "play/Builder.h"
+
+#include <algorithm>
+
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/build/MenuOptionBuildMenuItem.h"
+#include "hud/context/MenuLayerHUDContext.h"
+#include "world/Building.h"
+
+using BuildMenu = MenuLayerHUDBuildMenu;
+
+static Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
+
+// ---- the context menu ----
+
+bool Builder::HasContextButton(std::string_view label) {
+  const MenuLayerHUDContext* menu = findLayer<MenuLayerHUDContext>();
+  return menu->IsFullyOpen() && menu->FindContextButton(label);
+}
+
+void Builder::PressContextButton(std::string_view label) {
+  ASSERT_TRUE(WaitUntil([&] { return HasContextButton(label); })) << "The context menu does not offer " << label;
+  Press(findLayer<MenuLayerHUDContext>()->FindContextButton(label)->GetName() + "Image");
+}
+
+// ---- the build menu ----
+
+void Builder::OpenBuildMenu() {
+  if (!BuildMenu::IsOpen()) {
+    Pass(.3);  // a tray that is still closing ignores the button
+    Press(BuildMenu::eOpen);
+  }
+  ASSERT_TRUE(BuildMenu::IsOpen());
+  Pass(.5);
+}
+
+// The card, if it is well inside the list's window.
+static std::string findCard(const std::string& databaseId) {
+  BuildMenu& menu = *BuildMenu::GetInstance();
+  for (int i = 0; i < menu.GetNumOptions(); i++) {
+    auto* card = dynamic_cast<MenuOptionBuildMenuItem*>(menu.GetOption(i));
+    if (!card || card->GetObjectID() != databaseId || !card->GetEntity()->IsShown()) continue;
+    const Vector2 centre(card->GetEntity()->GetWorldPosition()), margin(0, 80);
+    if (card->ClipBoxOK(centre - margin) && card->ClipBoxOK(centre + margin)) return card->GetName();
+  }
+  return "";
+}
+
+std::string Builder::ShowCard(const std::string& databaseId) {
+  OpenBuildMenu();
+  BuildMenu& menu = *BuildMenu::GetInstance();
+  const int tab = menu.FindTab(databaseId);
+  if (tab != menu.GetCurrentCategory()) Press(tab == BuildMenu::eBuildings ? BuildMenu::eTabBG1 : BuildMenu::eTabBG2);
+
+  constexpr int kDragsThroughList = 12;
+  const Vector2 middle = Screen::PositionOf("BuildMenuBackground").value_or(Vector2(0));
+  const Vector2 reach(0, screenSize().y / 5);
+  for (int drags = 0; drags < 2 * kDragsThroughList; drags++) {
+    if (std::string card = findCard(databaseId); !card.empty()) return card;
+    const float direction = drags < kDragsThroughList ? 1 : -1;
+    Drag(middle - direction * reach, middle + direction * reach);
+    Pass(.5);
+  }
+  ADD_FAILURE() << "The build menu has no card for " << databaseId;
+  return "";
+}
+
+Ref<Building> Builder::DragCardTo(const std::string& databaseId, Vector3 position) {
+  const auto start = Screen::PositionOf(ShowCard(databaseId) + "/ItemImage");
+  if (!start) return {};
+  Touch(FingerTouch::eBegan, *start);
+  Slide({screenSize().x * .7f, start->y});
+  const Ref<Building> building = World().GetDraggingBuilding();
+  EXPECT_TRUE(building) << "The card of " << databaseId << " cannot be dragged out";
+  Slide(OnScreen(position));
+  Touch(FingerTouch::eMoved, OnScreen(position));  // the camera has scrolled if the finger came near an edge
+  Pass(.1);
+  Touch(FingerTouch::eEnded, m_at);
+  Pass(.1);
+  return building;
+}
+
+Ref<Building> Builder::PlaceBuilding(const std::string& databaseId) { return DragCardTo(databaseId, FindFreeGround()); }
+
+Vector3 Builder::FindFreeGround(Vector2 gridSize) {
+  constexpr int kReach = 14;  // cells
+  const Vector3 middle = World().GetTerrainPosUnderTouch(screenSize() / 2.f);
+  for (int ring = 0; ring <= kReach; ring++)
+    for (int x = -ring; x <= ring; x++)
+      for (int z = -ring; z <= ring; z++) {
+        if (std::max(std::abs(x), std::abs(z)) != ring) continue;
+        Vector3 position = Building::SnapToGrid(middle + Vector3(x, 0, z), gridSize) + Vector3(.25f, 0, .25f);
+        position.y = World().GetTerrainHeight(position.x, position.z);
+        if (World().CanPlaceBuilding(position, gridSize, nullptr, false) == GameWorld::eCanPlace) return position;
+      }
+  ADD_FAILURE() << "There is no free ground in sight";
+  return middle;
+}
+
+void Builder::OpenUpgradePanel(const std::string& databaseId) {
+  Press(ShowCard(databaseId) + "/UpgradeButton_NULL");
+  ASSERT_TRUE(WaitForPage(Page::Upgrade));
+}
+
+// ---- the bell ----
+
+void Builder::OpenFromBell(std::string_view page) {
+  Press("Notifications_Button");
+  Press(std::string(page) + "_Button");
+  ASSERT_TRUE(WaitForPage(page));
+}
