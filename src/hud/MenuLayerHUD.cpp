@@ -228,7 +228,7 @@ void MenuLayerHUD::UpdateExperience() {
 
 void MenuLayerHUD::UpdateOffer() {
   const Economy& economy = Economy::Instance();
-  m_OfferAvailable = economy.GetCurrentOffers();
+  m_OfferAvailable = economy.GetCurrentOffers() && IAPManager::IsStorePresent();
   if (m_OfferAvailable) showDuration(*m_OfferTimeText, economy.GetSecondsLeftOffers());
 }
 
@@ -308,7 +308,7 @@ void MenuLayerHUD::OnNotificaionUpdate() {
 
 void MenuLayerHUD::UpdateNotificationCounters() {
   m_NotificationCounterDirty = false;
-  m_NotificationWidget.SetCounts(0, 0);
+  m_NotificationWidget.SetCounts(int(SocialNetworkManager::Instance().GetMessagesForCurrentUser().size()), 0);
 }
 
 // ---- what is hidden when; of two requests for an entity the later one wins ----

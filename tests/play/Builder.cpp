@@ -20,7 +20,7 @@ bool Builder::HasContextButton(std::string_view label) {
 
 void Builder::PressContextButton(std::string_view label) {
   ASSERT_TRUE(WaitUntil([&] { return HasContextButton(label); })) << "The context menu does not offer " << label;
-  Press(findLayer<MenuLayerHUDContext>()->FindContextButton(label)->GetName() + "Image");
+  Press(std::string(findLayer<MenuLayerHUDContext>()->FindContextButton(label)->GetName()) + "Image");
 }
 
 // ---- the build menu ----

@@ -87,8 +87,7 @@ void MenuLayerHUDBuildMenu::UpdateRequestedItems() {
   for (const auto& quest : QuestManager::Instance().GetActiveQuests()) {
     const bool asksForBuilding =
         dynamic_cast<QuestTypeBuild*>(quest.get()) || dynamic_cast<QuestTypeUpgrade*>(quest.get());
-    if (asksForBuilding && !quest->IsComplete())
-      s_Instance->m_RequestedItems.push_back(quest->Data().m_ItemNeeded);
+    if (asksForBuilding && !quest->IsComplete()) s_Instance->m_RequestedItems.push_back(quest->Data().m_ItemNeeded);
   }
 }
 

@@ -326,7 +326,7 @@ void MenuLayerHUDBuildMenu::PressCard(const FirstTouch& touch) {
 
 // Once the finger has moved some way, its direction decides between dragging the card and scrolling the list.
 void MenuLayerHUDBuildMenu::FollowPressedCard(const FirstTouch& touch) {
-  constexpr float kDecidingDistanceSquared = 5000;       // scene units
+  constexpr float kDecidingDistanceSquared = 5000;      // scene units
   constexpr float kMinBearing = 40, kMaxBearing = 150;  // degrees from straight up
   m_SelectItemDetails.SetPosition(touch.position);
   m_ScrollPanel->SetVelocity(Vector3(0));
