@@ -7,17 +7,30 @@
 #include "hud/build/MenuOptionBuildMenuItem.h"
 #include "hud/context/MenuLayerHUDContext.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
+#include "hud/panels/MenuLayerHUDStoreHouse.h"
+#include "hud/panels/MenuLayerHUDToolShed.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "screens/MenuLayerTaskMenu.h"
 #include "screens/MenuOptionTaskMenuItem.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
+#include "hud/panels/MenuOptionCampStatRow.h"
+#include "hud/panels/MenuOptionPeopleStatusRow.h"
+#include "hud/panels/MenuOptionStoreRow.h"
+#include "hud/panels/MenuOptionToolShedRow.h"
+#include "screens/MenuLayerGetPeople.h"
+#include "screens/popups/MenuLayerCampNamePopup.h"
+#include "screens/popups/MenuLayerCharacterNamePopup.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
+#include "screens/popups/MenuLayerRateAppPopup.h"
+#include "screens/popups/MenuLayerRecyclePopup.h"
 #include "screens/popups/MenuLayerScavengePopup.h"
 #include "screens/popups/MenuLayerSpeedUpPopup.h"
+#include "screens/popups/MenuLayerSeasonChangedPopup.h"
 #include "screens/shared/MenuLayer2DParticles.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerLanguageSelect.h"
@@ -28,7 +41,11 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayer2DParticles>("MenuLayer2DParticles");
   MenuClasses::Add<MenuLayer2DSpotlight>("MenuLayer2DSpotlight");
   MenuClasses::Add<MenuLayerExchangePopup>("MenuLayerExchangePopup");
+  MenuClasses::Add<MenuLayerCampNamePopup>("MenuLayerCampNamePopup");
+  MenuClasses::Add<MenuLayerCharacterNamePopup>("MenuLayerCharacterNamePopup");
   MenuClasses::Add<MenuLayerGenericPopup>("MenuLayerGenericPopup");
+  MenuClasses::Add<MenuLayerGetPeople>("MenuLayerGetPeople");
+  MenuClasses::Add<MenuLayerHUDCampStatus>("MenuLayerHUDCampStatus");
   MenuClasses::Add<MenuLayerHUDCrafting>("MenuLayerHUDCrafting");
   MenuClasses::Add<MenuLayerHUDHarvest>("MenuLayerHUDHarvest");
   MenuClasses::Add<MenuLayerHUDRepair>("MenuLayerHUDRepair");
@@ -37,15 +54,24 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerHUD>("MenuLayerHUD");
   MenuClasses::Add<MenuLayerHUDBuildMenu>("MenuLayerHUDBuildMenu");
   MenuClasses::Add<MenuLayerHUDContext>("MenuLayerHUDContext");
+  MenuClasses::Add<MenuLayerHUDStoreHouse>("MenuLayerHUDStoreHouse");
+  MenuClasses::Add<MenuLayerHUDToolShed>("MenuLayerHUDToolShed");
   MenuClasses::Add<MenuLayerHUDUpgrade>("MenuLayerHUDUpgrade");
   MenuClasses::Add<MenuLayerLanguageSelect>("MenuLayerLanguageSelect");
   MenuClasses::Add<MenuLayerMessage>("MenuLayerMessage");
   MenuClasses::Add<MenuLayerParticles>("MenuLayerParticles");
+  MenuClasses::Add<MenuLayerRateAppPopup>("MenuLayerRateAppPopup");
+  MenuClasses::Add<MenuLayerRecyclePopup>("MenuLayerRecyclePopup");
   MenuClasses::Add<MenuLayerScavengePopup>("MenuLayerScavengePopup");
   MenuClasses::Add<MenuLayerSpeedUpPopup>("MenuLayerSpeedUpPopup");
   MenuClasses::Add<MenuLayerTaskMenu>("MenuLayerTaskMenu");
+  MenuClasses::Add<MenuLayerSeasonChangedPopup>("MenuLayerSeasonChangedPopup");
   MenuClasses::Add<MenuLayerTutorial>("MenuLayerTutorial");
+  MenuClasses::Add<MenuOptionCampStatRow>("MenuOptionCampStatRow");
+  MenuClasses::Add<MenuOptionPeopleStatusRow>("MenuOptionPeopleStatusRow");
   MenuClasses::Add<MenuOptionRecipeCard>("MenuOptionRecipeCard");
   MenuClasses::Add<MenuOptionTaskMenuItem>("MenuOptionTaskMenuItem");
   MenuClasses::Add<MenuOptionBuildMenuItem>("MenuOptionBuildMenuItem");
+  MenuClasses::Add<MenuOptionStoreRow>("MenuOptionStoreRow");
+  MenuClasses::Add<MenuOptionToolShedRow>("MenuOptionToolShedRow");
 }

@@ -449,7 +449,7 @@ void Building::CompleteBuild() {
   }
   m_AssetsInvalid = true;
   m_BuildState = eBuildState_Idle;
-  m_Level = m_BuildTargetLevel;
+  m_Level = std::max(m_Level, m_BuildTargetLevel);  // a higher level may have been bought meanwhile
   ApplyLevel();
   TechTree::Instance().OnBuildingSetLevel(m_DatabaseID, m_Level);
   ReleaseBuilders();

@@ -30,6 +30,7 @@ struct Button {
 struct Scroll {
   std::string window;  // name of the clip box
   bool recycling = true;
+  float growth = 1;  // the game may enlarge the window by this factor
 };
 
 struct Entity {

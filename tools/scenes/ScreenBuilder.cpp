@@ -32,7 +32,7 @@ struct ScreenBuilder::Shape {
 
 const std::map<std::string, ScreenBuilder::Shape> ScreenBuilder::s_shapes{
     {"group", {Kind::Group, false, 0, {}}},
-    {"list", {Kind::Group, false, 2, {"window", "rows", "recycling"}}},
+    {"list", {Kind::Group, false, 2, {"window", "rows", "recycling", "grows"}}},
     {"image", {Kind::Image, true, 3, {"tint"}}},
     {"panel", {Kind::Panel, true, 4, {"tint"}}},
     {"text", {Kind::Text, true, 4, {"size", "align", "colour", "fit", "sample", "holds"}}},
@@ -145,7 +145,7 @@ void ScreenBuilder::FillShape(const SourceLine& line, const Shape& shape, Scope&
     FillPicture(line, scope, arguments.before.back(), entity);
   Expand(line.body, scope, entity.children);
   if (line.word != "list") return;
-  entity.scroll = Scroll{line.Get("window"), line.Get("recycling", "1") != "0"};
+  entity.scroll = Scroll{line.Get("window"), line.Get("recycling", "1") != "0", scope.Number(line, "grows", 1)};
   for (auto& row : entity.children) {
     if (!row.button) row.button = Button{};
     row.button->rowClass = line.Get("rows");

@@ -217,6 +217,18 @@ void checkTouch(const Screen& screen, Findings& out) {
   }
 }
 
+void checkLists(const Screen& screen, Findings& out) {
+  each(screen.entities, [&](const Entity& list) {
+    if (!list.scroll || !list.scroll->recycling || list.children.size() < 2) return;
+    const Entity* window = findEntity(screen.entities, list.scroll->window);
+    const float height = window ? window->h * list.scroll->growth : 0;
+    const float covered = float(list.children.size() - 1) * (list.children[1].y - list.children[0].y);
+    if (height > covered)
+      out.push_back(at(screen, list.line) + "the window of \"" + list.name + "\" is " + std::to_string(int(height)) +
+                    " high, but its rows cover only " + std::to_string(int(covered)));
+  });
+}
+
 // The game walks once through groups and images in drawing order and looks for each binding after the last match.
 void checkMotion(const Screen& screen, Findings& out) {
   if (screen.entities.empty()) return;

@@ -19,6 +19,9 @@ void checkTexts(const Screen& screen, const Phrases& phrases, const Typesetter& 
 // Buttons that are too small for a thumb, or take each other's touches.
 void checkTouch(const Screen& screen, Findings& out);
 
+// Recycling lists whose rows cannot fill their window while one of them is being moved to the other end.
+void checkLists(const Screen& screen, Findings& out);
+
 // Lets every sequence find what it moves, the way the game does.
 void checkMotion(const Screen& screen, Findings& out);
 

@@ -45,7 +45,8 @@ std::vector<Screen> build(const fs::path& source, ScreenBuilder& builder) {
 
 Findings check(const std::vector<Screen>& screens, const std::string& words, const fs::path& out) {
   Findings findings;
-  for (auto& screen : screens) checkMotion(screen, findings), checkTouch(screen, findings);
+  for (auto& screen : screens)
+    checkMotion(screen, findings), checkTouch(screen, findings), checkLists(screen, findings);
   if (!words.empty()) {
     Phrases phrases;
     phrases.Read(words);

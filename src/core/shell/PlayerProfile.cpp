@@ -172,6 +172,16 @@ void PlayerProfile::OnNotificationPopupSeen() {
 
 // ---- asking for a rating ----
 
+// The game's page in the store that it came from; "" when the settings name none.
+static std::string appPageAddress() {
+  const auto vendor = MobilePlatform::GetCurrentVendor();
+  const char* setting = vendor == MobilePlatform::eApple    ? "RATE_APP_URL_APPLE"
+                        : vendor == MobilePlatform::eGoogle ? "RATE_APP_URL_GOOGLE"
+                        : vendor == MobilePlatform::eAmazon ? "RATE_APP_URL_AMAZON"
+                                                            : "RATE_APP_URL_OTHER";
+  return SettingsDatabase::Instance().GetStringSetting(setting);
+}
+
 void PlayerProfile::RequestRateApp() {
   m_RateAppTimer = 10;
   if (m_RateAppState == eIdle) m_RateAppState = eQueued;
@@ -185,7 +195,7 @@ void PlayerProfile::ProcessRateApp() {
   m_RateAppTimer -= Clock::GetDelta();
   if (m_RateAppTimer >= 0 || !QuestManager::Instance().IsTutorialQuestComplete("TutorialWeatherEvents")) return;
   m_RateAppState = eIdle;
-  ShowPreRateAppPopup();
+  if (!appPageAddress().empty()) ShowPreRateAppPopup();
 }
 
 void PlayerProfile::ShowPreRateAppPopup() {
@@ -194,23 +204,7 @@ void PlayerProfile::ShowPreRateAppPopup() {
 }
 
 void PlayerProfile::OpenAppPage() {
-  const char* setting = nullptr;
-  switch (MobilePlatform::GetCurrentVendor()) {
-    case MobilePlatform::eApple:
-      setting = "RATE_APP_URL_APPLE";
-      break;
-    case MobilePlatform::eGoogle:
-      setting = "RATE_APP_URL_GOOGLE";
-      break;
-    case MobilePlatform::eAmazon:
-      setting = "RATE_APP_URL_AMAZON";
-      break;
-    case MobilePlatform::eUnknown:
-    case MobilePlatform::eEditor:
-      setting = "RATE_APP_URL_OTHER";
-      break;
-  }
-  if (setting) Device::OpenAddress(SettingsDatabase::Instance().GetStringSetting(setting));
+  Device::OpenAddress(appPageAddress());
   m_RateAppState = eComplete;
 }
 

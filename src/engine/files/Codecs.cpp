@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <clocale>
 #include <cstdint>
 #include <cstring>
+#include <cwctype>
 #include <functional>
 #include <numeric>
 #include <openssl/evp.h>
@@ -180,4 +182,11 @@ std::string firstCharacters(std::string_view utf8, size_t count) {
   size_t end = 0;
   for (; count && end < utf8.size(); count--) end += std::max<size_t>(utf8Length(utf8.substr(end)), 1);
   return std::string(utf8.substr(0, end));
+}
+
+std::string toUpperCase(std::string_view utf8) {
+  static const locale_t s_Unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  std::u16string text = toUtf16(utf8);
+  for (char16_t& unit : text) unit = char16_t(s_Unicode ? towupper_l(unit, s_Unicode) : std::towupper(unit));
+  return toUtf8(text);
 }

@@ -18,3 +18,5 @@ std::string toUtf8(std::u16string_view utf16);
 size_t utf8Length(std::string_view utf8);
 // At most `count` characters from the start, never half of one.
 std::string firstCharacters(std::string_view utf8, size_t count);
+// In every alphabet, letter for letter, whatever the locale of the process is.
+std::string toUpperCase(std::string_view utf8);

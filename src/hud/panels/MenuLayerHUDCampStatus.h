@@ -1,17 +1,58 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <string>
+#include <vector>
 
-#include "engine/base/Maths.h"
-#include "engine/objects/Ref.h"
+#include "hud/MenuLayerSlideOutMenu.h"
+#include "hud/panels/MenuOptionCampStatRow.h"
+#include "hud/panels/MenuOptionPeopleStatusRow.h"
 
-class Building;
-class ResourceBundle;
-class VillageSign;
-
-class MenuLayerHUDCampStatus {
+// A panel with two tabs: the camp's wellbeing and statistics, and the list of villagers. While it is open the camera
+// keeps the camp fire, the shelter or a chosen villager in view beside it.
+class MenuLayerHUDCampStatus : public MenuLayerSlideOutMenu {
  public:
   enum Tab { eCamp = 0, ePeople = 1 };
-  static void OpenMenu(Tab defaultTab);
+  enum MenuAction {
+    eExit = 1601,
+    ePeopleTab = 1602,
+    eCampTab = 1603,
+    eFollowPerson0 = 1610,  // plus the row's slot in the recycling list
+    eRenamePerson0 = 1620,  // likewise
+    eAddSettler = 1630
+  };
+
+  ~MenuLayerHUDCampStatus() override;
+
+  static void OpenMenu(Tab defaultTab);  // only switches the tab when the panel is open already
+  static Tab GetOpenedTab() { return s_DefaultTab; }
+  Tab GetCurrentTab() const { return m_Tab; }
+  const Ref<AICharacter>& GetCurrentFollowCharacter() const { return m_FollowPerson; }
+
+  bool Instance() override;
+  void EnterPage() override;
+  bool ExitPage(eMenuAction action) override;
+  void Process() override;
+
+ private:
+  void SetTab(Tab tab, bool forceRefresh);
+  void PlayTabSequence(Tab tab, float rate);
+  void ShowWellBeing();
+  void PopulateStatsScroller();
+  void PopulatePeopleScroller();
+  void AddChatter();
+
+  void SteerCamera();
+  bool OnMenuEvent(int code) override;
+  PeopleManager::PersonPtr GetPersonInSlot(int slot) const;  // null when that row shows nobody
+
+  static inline Tab s_DefaultTab = eCamp;  // from OpenMenu until the exit
+  Tab m_Tab = eCamp;
+  float m_ForceRefresh = 0;  // seconds until the tab is rebuilt once more after entering
+  Ref<AICharacter> m_FollowPerson;
+
+  SVGText* m_WellBeingNumber = nullptr;
+  SVGImage* m_WellBeingImage = nullptr;
+  SVGEntity *m_CampStatsRoot = nullptr, *m_StatsScrollRoot = nullptr;
+  SVGEntity *m_PeopleStatusRoot = nullptr, *m_PeopleScrollRoot = nullptr, *m_PeopleMenuBottom = nullptr;
+  MenuScrollPanel *m_StatsScrollPanel = nullptr, *m_PeopleScrollPanel = nullptr;
+  std::vector<MenuOptionCampStatRow::RowData> m_StatsScrollData;
+  std::vector<MenuOptionPeopleStatusRow::RowData> m_PeopleScrollData;
 };

@@ -21,6 +21,8 @@
 #include "villagers/characters/AICharacter.h"
 #include "world/CampFire.h"
 
+static constexpr float kChatterPause = 20;  // seconds
+
 MenuLayerHUDLevelUp::~MenuLayerHUDLevelUp() {
   if (std::exchange(m_IsShowing, false)) AICharacter::SetGlobalCelebration(false);
 }
@@ -63,6 +65,7 @@ void MenuLayerHUDLevelUp::EnterPage() {
   ArrangeButtons();
   Play("In", eScreen);
   PlayFanfare();
+  MenuLayerHUDProgressIndicators::SuppressCharacterMessageBubbles(kChatterPause);
 }
 
 bool MenuLayerHUDLevelUp::ExitPage(eMenuAction action) {
@@ -75,6 +78,7 @@ bool MenuLayerHUDLevelUp::ExitPage(eMenuAction action) {
   if (peekMenuEvent() == eShare) clearMenuEvent();
   AICharacter::SetGlobalCelebration(false);
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
+  MenuLayerHUDProgressIndicators::SuppressCharacterMessageBubbles(kChatterPause);
   return true;
 }
 
@@ -104,7 +108,7 @@ void MenuLayerHUDLevelUp::RefreshRewards() {
 
 // OK stands opposite the share button, or in the middle when there is no social network to share with.
 void MenuLayerHUDLevelUp::ArrangeButtons() {
-  const bool canShare = GameConfig::SOCIAL_ENABLED && false;
+  const bool canShare = GameConfig::SOCIAL_ENABLED && SocialNetworkManager::IsNetworkPresent();
   m_FBShare->SetVisible(canShare);
   m_CloseButton->SetPositionX(canShare ? -m_FBShare->GetPosition().x : 0);
 }
@@ -142,6 +146,7 @@ bool MenuLayerHUDLevelUp::OnMenuEvent(int code) {
       if (isBoxClosed) OfferAdvertOrClose();
       return true;
     case eShare:
+      if (isBoxClosed) SocialNetworkManager::Instance().Share();
       return isBoxClosed;  // otherwise the press waits for the box to close
     case eAdvertNoThanks:
       if (!isBoxOpen) return true;
@@ -151,6 +156,7 @@ bool MenuLayerHUDLevelUp::OnMenuEvent(int code) {
       Close();
       return true;
     case eAdvertYes:
+      if (isBoxOpen) AdvertisingManager::Instance().AttemptToShowAdvert(false);
       return true;
     default:
       return false;
@@ -158,7 +164,8 @@ bool MenuLayerHUDLevelUp::OnMenuEvent(int code) {
 }
 
 void MenuLayerHUDLevelUp::OfferAdvertOrClose() {
-  m_AdvertBoxOpen = m_Rewards.m_Coins > 0 && !m_AdvertBoxUsed && false;
+  m_AdvertBoxOpen =
+      m_Rewards.m_Coins > 0 && !m_AdvertBoxUsed && AdvertisingManager::Instance().AreRewardedAdvertsAvailable();
   if (m_AdvertBoxOpen)
     Play("AdvertIn", eAdvertBox);
   else
@@ -172,7 +179,9 @@ void MenuLayerHUDLevelUp::Close() {
 }
 
 void MenuLayerHUDLevelUp::PollAdvert() {
-  if (!m_AdvertBoxOpen || !IsAdvertBoxAtRest() || true) return;
+  AdvertisingManager& adverts = AdvertisingManager::Instance();
+  if (!m_AdvertBoxOpen || !IsAdvertBoxAtRest() || adverts.GetNumUnclaimedRewards() <= 0) return;
+  adverts.ResetUnclaimedRewards();
   m_AdvertBoxUsed = m_AdvertAwardToApply = true;
   ResourceBundle coins;
   coins.m_Coins = m_Rewards.m_Coins;

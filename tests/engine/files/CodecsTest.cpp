@@ -30,6 +30,7 @@ TEST(Codecs, TextKeepsItsCharacters) {
   EXPECT_EQ(toUtf16(text), u"aé漢🏝");
   EXPECT_EQ(toUtf8(toUtf16(text)), text);
   EXPECT_EQ(firstCharacters(text, 2), "aé");
+  EXPECT_EQ(toUpperCase(text + "я"), "AÉ漢🏝Я");
   EXPECT_EQ(firstCharacters(text, 9), text);
   // Cut short, needlessly long, half of a pair, beyond the last character.
   EXPECT_EQ(toUtf16("\xE6\xBC"), u"\uFFFD\uFFFD");

@@ -170,6 +170,10 @@ TEST_F(VillagersTest, GoFishingInSeatsOfTheirOwn) {
     for (size_t other = 0; other < i; other++)
       EXPECT_GT(distance(Figure(i).GetPosition(), Figure(other).GetPosition()), .9f);
   }
+  AICharacter::SetGlobalCelebration(true);
+  Step(2);
+  EXPECT_TRUE(isOnBoard(1)) << "a celebration took the crew off the boat";
+  AICharacter::SetGlobalCelebration(false);
   // Back on land, the other job begins.
   People()[0]->AllocateToBuilding(&Shed(), Person::eCrafting);
   Step(3);

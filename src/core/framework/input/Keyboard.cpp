@@ -20,6 +20,11 @@ const std::string& Keyboard::GetInputString() {
   return m_Text;
 }
 
+void Keyboard::SetInputString(const std::string& text) {
+  m_Text = text;
+  if (m_Opened) Input::SetTextEntry(text);
+}
+
 bool Keyboard::IsActive() { return m_Opened && Input::GetTextEntry().isOpen; }
 bool Keyboard::IsDone() const { return m_Opened && Input::GetTextEntry().isConfirmed; }
 

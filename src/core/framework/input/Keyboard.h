@@ -12,6 +12,7 @@ class Keyboard {
   void Close();
 
   const std::string& GetInputString();
+  void SetInputString(const std::string& text);  // the player goes on typing from this text
   bool IsActive();
   bool IsDone() const;  // the player confirmed the text
 

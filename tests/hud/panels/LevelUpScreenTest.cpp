@@ -1,0 +1,113 @@
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
+#include "economy/Economy.h"
+#include "economy/ProgressionTables.h"
+#include "hud/panels/MenuLayerHUDLevelUp.h"
+#include "play/FakeServices.h"
+#include "play/Player.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
+#include "villagers/characters/AICharacter.h"
+#include "world/Building.h"
+
+namespace {
+
+using LevelUp = MenuLayerHUDLevelUp;
+
+struct CloseCounter : Referable {
+  CloseCounter() {
+    EventManager::Instance().RegisterForEvent({this, &CloseCounter::Count}, GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
+  }
+  void Count() { count++; }
+  int count = 0;
+};
+
+class LevelUpScreen : public Player {
+ protected:
+  static Economy& Purse() { return Economy::Instance(); }
+  static const ResourceBundle& RewardOf(int level) { return *ExperienceDatabase::Instance().GetReward(level); }
+  void ReachNextLevel() {
+    Purse().AwardXP(Purse().XpToNextLevel());
+    ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  }
+};
+
+TEST_F(LevelUpScreen, WinsOverThePanelOfTheTapThatEarnedItAndBringsTheWonVillager) {
+  LoadVillage("EarlyGame");
+  while (RewardOf(Purse().XpLevelTruncated() + 1).m_People == 0) {
+    ReachNextLevel();
+    PressBack();
+    Settle();
+  }
+  const Ref<Building> workshop = World().FindBuildingByID("Workshop");
+  workshop->StartUpgrade();
+  Skip(24 * 3600);
+  Settle();
+  Purse().SetXp(Purse().XpForNextLevel() - 1);
+  const int level = Purse().XpLevelTruncated() + 1, coins = Purse().Coins();
+  const int villagers = World().GetPeopleManager().GetPopulationCount();
+  const CloseCounter closes;
+
+  TapBuilding(workshop);
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  Screenshot("levelup");
+  EXPECT_EQ(Screen::Read("LevelDisplay"), "Level " + std::to_string(level));
+  EXPECT_EQ(Screen::Read("VAR:Rewards1"), std::to_string(RewardOf(level).m_Coins));
+  EXPECT_FALSE(Screen::FindButton(LevelUp::eShare)) << "there is no network to share with";
+  EXPECT_NEAR(Screen::PositionOf("OK_Button")->x, float(Drawing::GetWidth()) / 2, 2);
+
+  Press(LevelUp::eClose);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Press(MenuLayerGenericPopup::eButtonOne);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(closes.count, 1);
+  EXPECT_EQ(Purse().Coins(), coins + RewardOf(level).m_Coins);
+  EXPECT_EQ(World().GetPeopleManager().GetPopulationCount(), villagers + 1);
+  EXPECT_FALSE(AICharacter::GetGlobalCelebration());
+}
+
+class LevelUpScreenWithServices : public LevelUpScreen {
+ protected:
+  FakeServices m_services;
+};
+
+TEST_F(LevelUpScreenWithServices, AWatchedAdvertDoublesTheCoinsOnceOnEveryWayOut) {
+  m_services.adverts.answer = FakeAnswer::eSucceedTwice;
+  const std::function<void()> waysOut[] = {[&] { Press(LevelUp::eClose); }, [&] { PressBack(); },
+                                           [&] { ASSERT_TRUE(Restart()); }};
+  for (const auto& leave : waysOut) {
+    const int before = Purse().Coins(), prize = RewardOf(Purse().XpLevelTruncated() + 1).m_Coins;
+    ReachNextLevel();
+    Press(LevelUp::eClose);
+    Pass(.5);
+    Screenshot("levelup-advert");
+    Press(LevelUp::eAdvertYes);
+    Pass(2);
+    EXPECT_EQ(Screen::Read("VAR:Rewards1"), std::to_string(2 * prize));
+    EXPECT_FALSE(Screen::FindButton(LevelUp::eAdvertYes));
+    leave();
+    Settle();
+    EXPECT_EQ(Purse().Coins(), before + 2 * prize);
+  }
+}
+
+TEST_F(LevelUpScreenWithServices, TheOfferCanBeLeftOpenOrDeclined) {
+  const int before = Purse().Coins();
+  ReachNextLevel();
+  Press(LevelUp::eClose);
+  Pass(.5);
+  PressBack();
+  Settle();
+
+  ReachNextLevel();
+  Screenshot("levelup-share");
+  EXPECT_FALSE(Screen::FindButton(LevelUp::eAdvertNoThanks)) << "the box outlived the page";
+  m_services.social.isLoggedIn = true;
+  Press(LevelUp::eShare);
+  EXPECT_TRUE(WaitUntil([&] { return m_services.social.shared.size() == 1; }));
+  Press(LevelUp::eClose);
+  Press(LevelUp::eAdvertNoThanks);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(Purse().Coins(), before + RewardOf(2).m_Coins + RewardOf(3).m_Coins);
+}
+
+}  // namespace

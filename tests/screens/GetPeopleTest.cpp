@@ -1,0 +1,94 @@
+#include "economy/Economy.h"
+#include "economy/SettingsDatabase.h"
+#include "economy/TechTree.h"
+#include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "play/Player.h"
+#include "screens/MenuLayerGetPeople.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
+#include "world/Building.h"
+
+namespace {
+
+using Grid = MenuLayerGetPeople;
+using Question = MenuLayerGenericPopup;
+
+class GetPeople : public Player {
+ protected:
+  void SetUp() override {
+    Player::SetUp();
+    LoadVillage("EarlyGame");
+    m_shelter = World().FindBuildingByID("Shelter1");
+  }
+  void Open() {
+    TapBuilding(m_shelter);
+    ASSERT_TRUE(WaitForPage(Page::CampStatus));
+    Press(MenuLayerHUDCampStatus::eAddSettler);
+    ASSERT_TRUE(WaitForPage(Page::GetPeople));
+  }
+  void Answer(int button) {
+    ASSERT_TRUE(WaitForPopup(Popup::Generic));
+    Screenshot("getpeople-question");
+    Press(button);
+    Pass(1.5);
+  }
+  static PeopleManager& People() { return World().GetPeopleManager(); }
+  static Economy& Purse() { return Economy::Instance(); }
+
+  Ref<Building> m_shelter;
+};
+
+TEST_F(GetPeople, SellsVillagersAtTheirPriceAndNeverBeyondTheCap) {
+  m_shelter->SetLevel(3);
+  Purse().SetCoins(100000);
+  Open();
+  Screenshot("getpeople");
+  const int first = People().GetPopulationCount(), cap = People().GetPopCap();
+  int price = 0;
+  for (int count = first; count < cap; count++) price += SettingsDatabase::Instance().GetNewPersonCost(count);
+
+  Press(Grid::ePeople + first);
+  Answer(Question::eButtonTwo);
+  EXPECT_EQ(People().GetPopulationCount(), first + 1);
+  for (int i = 0; i < 20; i++) Press(Grid::eBuy);
+  Pass(1);
+  Screenshot("getpeople-full");
+  EXPECT_EQ(People().GetPopulationCount(), cap);
+  EXPECT_EQ(Purse().Coins(), 100000 - price);
+  EXPECT_TRUE(People().GetAllPeople().back()->m_RevealedOnShelterMenu);
+  EXPECT_FALSE(Screen::Shows("BuyCamper_Price"));
+
+  Press(Grid::ePeople + first);
+  ASSERT_TRUE(WaitForPopup(Popup::CharacterName));
+  PressBack();
+  Press(Grid::eExit);
+  ASSERT_TRUE(WaitForPage(Page::CampStatus));
+  EXPECT_EQ(findLayer<MenuLayerHUDCampStatus>()->GetCurrentTab(), MenuLayerHUDCampStatus::ePeople);
+}
+
+TEST_F(GetPeople, AShelterLevelBoughtDuringAnUpgradeOutlastsIt) {
+  const int level = m_shelter->GetLevel();
+  Purse().SetPremium(0);
+  Open();
+  m_shelter->StartUpgrade();
+  Press(Grid::ePeople + 34);
+  Answer(Question::eButtonTwo);
+  Answer(Question::eButtonTwo);  // "No" to the store
+  EXPECT_EQ(m_shelter->GetLevel(), level);
+
+  Purse().SetPremium(10000);
+  for (int i = 0; i < 2; i++) {
+    Press(Grid::ePeople + 34);
+    Answer(Question::eButtonTwo);
+  }
+  EXPECT_LT(Purse().Premium(), 10000);
+  EXPECT_EQ(Screen::Read("Var:Capacity"), std::to_string(m_shelter->GetPopCap()));
+  EXPECT_EQ(TechTree::Instance().GetBuildingPeakLevel("Shelter1"), level + 2);
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  Skip(3600);
+  ASSERT_TRUE(m_shelter->Harvest());
+  EXPECT_EQ(m_shelter->GetLevel(), level + 2);
+}
+
+}  // namespace
