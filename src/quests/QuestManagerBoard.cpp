@@ -55,7 +55,7 @@ void QuestManager::RetireCampQuest(size_t index) {
   slot->Release();
   MarkComplete(slot->Data().m_Id);
 
-  if (dynamic_cast<QuestTypeWait*>(slot.get())) {
+  if (slot->Is<QuestTypeWait>()) {
     const Rows next = GetEligableQuestData(1);
     slot = CreateQuest(next.empty() ? QuestData::CooldownQuest() : *next.front());
   } else {

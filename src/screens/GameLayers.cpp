@@ -14,6 +14,7 @@
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"
+#include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "screens/MenuLayerTaskMenu.h"
 #include "screens/MenuOptionTaskMenuItem.h"
@@ -56,6 +57,8 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerHUDContext>("MenuLayerHUDContext");
   MenuClasses::Add<MenuLayerHUDStoreHouse>("MenuLayerHUDStoreHouse");
   MenuClasses::Add<MenuLayerHUDToolShed>("MenuLayerHUDToolShed");
+  MenuClasses::Add<MenuLayerHUDQuestBoard>("MenuLayerHUDQuestBoard");
+  MenuClasses::Add<MenuOptionQuestCard>("MenuOptionQuestCard");
   MenuClasses::Add<MenuLayerHUDUpgrade>("MenuLayerHUDUpgrade");
   MenuClasses::Add<MenuLayerLanguageSelect>("MenuLayerLanguageSelect");
   MenuClasses::Add<MenuLayerMessage>("MenuLayerMessage");

@@ -33,6 +33,10 @@ class QuestType : public Referable {
   virtual bool WasCanceled() const { return m_State == Canceled; }
   virtual bool HasExpired() const { return m_State == Expired; }
 
+  template <class Type>
+  bool Is() const {
+    return dynamic_cast<const Type*>(this) != nullptr;
+  }
   const QuestData& Data() const { return *m_Data; }
   int CreatedAtLevel() const { return m_CreatedAtLevel; }  // all amounts and rewards are those of this level
   int64_t ExpiresAt() const { return m_ExpiresAt; }        // game time in seconds; -1 for an untimed quest

@@ -8,7 +8,7 @@ class QuestTypeMessage : public QuestType {
  public:
   void Process() override {
     QuestType::Process();
-    m_State = Complete;
+    if (m_State == Active) m_State = Complete;
   }
   std::string GetIcon() const override { return "HUD_Icon_Messages.png"; }
 };

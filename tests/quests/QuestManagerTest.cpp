@@ -1,0 +1,192 @@
+#include <climits>
+#include <set>
+
+#include "core/framework/config/GameConfig.h"
+#include "core/framework/data/SaveGameFormat.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "economy/ProgressionTables.h"
+#include "economy/SettingsDatabase.h"
+#include "play/Player.h"
+#include "quests/QuestDatabase.h"
+#include "quests/StoryDatabase.h"
+#include "quests/types/QuestTypeWait.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/shared/MenuLayerMessage.h"
+#include "world/Building.h"
+
+namespace {
+
+class Quests : public Player {
+ protected:
+  static QuestManager& Manager() { return QuestManager::Instance(); }
+  static std::vector<std::string> Ids(const QuestManager::Quests& quests) {
+    std::vector<std::string> ids;
+    for (const auto& quest : quests) ids.push_back(quest->Data().m_Id);
+    return ids;
+  }
+  static void LoadSection(std::string_view section) {
+    Manager().Unload();
+    Manager().DeSerialize(Json::Parse(section));
+    Manager().SetUpdatesEnabled(true);
+  }
+  // Without the level-up screen and its rewards.
+  static void JumpToLevel(int level) {
+    Json saved = Json::Object();
+    Economy::Instance().Serialize(saved);
+    saved.Set(SaveGameFormat::GetOptimisedID("XP"), Economy::Instance().GetXpForLevel(level));
+    saved.Set(SaveGameFormat::GetOptimisedID("XPLvl"), level);
+    Economy::Instance().DeSerialize(saved);
+    ASSERT_EQ(Economy::Instance().XpLevelTruncated(), level);
+  }
+  static bool CanBeFulfilledAt(const QuestData& row, int level) {
+    if (row.m_QuestType == "Gather") {
+      const int first = Economy::Instance().GetResourceIntroducedAtLevel(row.m_ItemNeeded);
+      return first >= 0 && first <= level;
+    }
+    if (row.m_QuestType == "Population") return row.m_QtyNeeded <= GameConfig::POPULATION_CAP;
+    const auto target = row.GetUpgradeTarget().value_or(QuestData::UpgradeTarget{row.m_ItemNeeded, 1});
+    const EconomyLevelData* rule = EconomyDatabase::Instance().GetEntry(target.building, target.level);
+    return rule && rule->m_PreReqLevel <= level;
+  }
+};
+
+TEST_F(Quests, AtEveryLevelTheBoardHoldsWishesThatCanBeFulfilled) {
+  for (const bool areSingleUseRowsDone : {false, true}) {
+    Json completed = Json::Array();
+    for (const QuestData& row : QuestDatabase::Instance().GetTutorialQuests()) completed.Add(row.m_Id);
+    for (const QuestData& row : QuestDatabase::Instance().GetAllCampfireQuests())
+      if (areSingleUseRowsDone && row.m_IsSingleUse) completed.Add(row.m_Id);
+
+    for (int level = 1; level <= ExperienceDatabase::Instance().GetLevelCount(); level++) {
+      SCOPED_TRACE("level " + std::to_string(level));
+      JumpToLevel(level);
+      LoadSection(Json().Set("Completed", completed).Write());
+      for (int opened = 0; opened < 3; opened++) Manager().RefreshQuests(), Manager().Update();
+
+      EXPECT_GE(Manager().TotalQuests(), 3);
+      EXPECT_LE(Manager().TotalQuests(), GameConfig::MAX_ACTIVE_QUESTS());
+      std::set<std::string> gathered;
+      for (const auto& quest : Manager().GetActiveQuests()) {
+        const QuestData& row = quest->Data();
+        EXPECT_TRUE(CanBeFulfilledAt(row, level)) << row.m_Id;
+        EXPECT_FALSE(areSingleUseRowsDone && row.m_IsSingleUse) << row.m_Id;
+        EXPECT_TRUE(row.m_QuestType != "Gather" || gathered.insert(row.m_ItemNeeded).second) << row.m_Id;
+      }
+    }
+  }
+  Economy::Instance().SetXp(INT_MAX);
+  Economy::Instance().RefreshXpLevel();
+  EXPECT_FALSE(QuestDatabase::Instance().GetCampfireQuestsForLevel(Economy::Instance().XpLevelTruncated()).empty());
+}
+
+TEST_F(Quests, ThePreparedVillagesOfferNothingThatTheyHaveLongAchieved) {
+  for (const char* village : {"EarlyGame", "MidGame", "LateGame"}) {
+    LoadVillage(village);
+    EXPECT_TRUE(Manager().GetActiveTutorialQuests().empty()) << village;
+    for (const QuestData& row : QuestDatabase::Instance().GetAllCampfireQuests()) {
+      if (!row.m_IsSingleUse || Manager().IsQuestComplete(row.m_Id)) continue;
+      const auto quest = QuestManager::CreateQuest(row);
+      quest->Process();
+      EXPECT_FALSE(quest->IsComplete()) << village << " " << row.m_Id;
+    }
+  }
+}
+
+TEST_F(Quests, TheBoardSurvivesARestartWithTheAmountsOfItsOwnLevel) {
+  LoadVillage("EarlyGame");
+  Manager().GetActiveQuests().back()->Cancel();
+  Manager().TagMessageSeen("Hello");
+  Pass(1);
+  const std::vector<std::string> before = Ids(Manager().GetActiveQuests());
+  JumpToLevel(7);
+
+  ASSERT_TRUE(Restart(60));
+  EXPECT_EQ(Ids(Manager().GetActiveQuests()), before);
+  EXPECT_EQ(Manager().GetActiveQuests().front()->CreatedAtLevel(), 6);
+  EXPECT_TRUE(Manager().HasMessageBeenSeen("Hello"));
+  EXPECT_TRUE(Manager().IsTutorialComplete());
+
+  LoadVillage("MidGame");
+  EXPECT_FALSE(Manager().HasMessageBeenSeen("Hello")) << "another world starts clean";
+}
+
+TEST_F(Quests, ACooldownEndsWithItsTimerOrAtOnceWithoutOne) {
+  LoadVillage("EarlyGame");
+  const auto isCoolingDown = [] { return Manager().GetActiveQuests().front()->Is<QuestTypeWait>(); };
+  Manager().GetActiveQuests().front()->Cancel();
+  Pass(1);
+  Skip(170);
+  EXPECT_TRUE(isCoolingDown());
+  Skip(10);
+  EXPECT_FALSE(isCoolingDown());
+
+  SettingsDatabase::Instance().SetSetting("QUEST_COOLDOWN_TIME_SEC", "0");
+  Manager().GetActiveQuests().front()->Cancel();
+  Pass(.2);
+  EXPECT_FALSE(isCoolingDown());
+}
+
+TEST_F(Quests, ASavedSectionDecidesWhetherTheTutorialPlays) {
+  const std::vector<std::string> opening{"TutorialIntro"};
+  LoadSection("{}");
+  EXPECT_EQ(Ids(Manager().GetActiveTutorialQuests()), opening) << "an old save without a camp fire";
+
+  LoadSection(R"({"Completed": [], "UIMask": [30, -1, 2], "Active": [7, {"ID": "Gone"}],
+                  "Tutorial": [{"ID": "TutorialIntro", "State": "Cl"}]})");
+  EXPECT_FALSE(Manager().ShouldShowLoading()) << "saved between the opening's end and its retirement";
+  EXPECT_TRUE(Manager().GetElementVisibility(UIElement::eHUD_Coins));
+  EXPECT_FALSE(Manager().GetElementVisibility(UIElement::eHUD_XP));
+  EXPECT_EQ(Manager().TotalQuests(), 0);
+
+  GameConfig::TUTORIAL_ENABLED = false;
+  LoadSection(R"({"Completed": [], "Tutorial": [{"ID": "TutorialIntro"}]})");
+  EXPECT_TRUE(Manager().GetActiveTutorialQuests().empty());
+  EXPECT_FALSE(Manager().ShouldShowLoading());
+  GameConfig::TUTORIAL_ENABLED = true;
+
+  LoadVillage("EarlyGame");
+  LoadSection("{}");
+  EXPECT_TRUE(Manager().IsTutorialComplete()) << "an old save with a camp fire";
+  EXPECT_TRUE(Manager().GetActiveTutorialQuests().empty());
+}
+
+TEST_F(Quests, AWaitForStepEndsWithItsEventOrItsBuilding) {
+  ExpectError("Quest: WaitFor: Incorrect data");
+  QuestData row;
+  row.m_QuestType = "WaitFor";
+  row.m_Data = "event;;event:jtyclik;selected:Store;colour:red";
+  EventManager& events = EventManager::Instance();
+
+  auto step = QuestManager::CreateQuest(row);
+  events.TriggerEvent(GameEvents::GAME_EVENT_BUILDING_SELECTED, std::string("ToolShed"));
+  EXPECT_EQ(step->GetState(), QuestType::Active);
+  events.TriggerEvent(GameEvents::GAME_EVENT_BUILDING_SELECTED, std::string("Store"));
+  EXPECT_EQ(step->GetState(), QuestType::Claimed);
+
+  step = QuestManager::CreateQuest(row);
+  events.TriggerEvent(GameEvents::GAME_EVENT_JETTY_CLICKED);
+  EXPECT_EQ(step->GetState(), QuestType::Claimed);
+}
+
+TEST_F(Quests, ALevelsStoryTakesTheCameraAndGivesItBack) {
+  LoadVillage("EarlyGame");
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
+  EXPECT_FALSE(StoryDatabase::Instance().IsTelling()) << "level 6 has no story";
+
+  LookAt({-20, 0, -20});
+  JumpToLevel(15);
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
+  ASSERT_TRUE(WaitUntil([] { return MenuLayerMessage::GetMessageQueueCount() == 2; }));
+  Pass(4);
+  Screenshot("story");
+  EXPECT_TRUE(Manager().IsNonInteractiveMode());
+  EXPECT_LT(glm::distance(OnScreen(World().FindBuildingByID("CampFire")->GetPosition()), Vector2(640, 360)), 150);
+
+  ASSERT_TRUE(WaitUntil([] { return !MenuLayer2DSpotlight::GetInstance()->IsLetterboxVisible(); }, 15));
+  EXPECT_FALSE(Manager().IsNonInteractiveMode());
+}
+
+}  // namespace
