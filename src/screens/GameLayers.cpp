@@ -15,6 +15,7 @@
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
+#include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "screens/MenuLayerTaskMenu.h"
 #include "screens/MenuOptionTaskMenuItem.h"

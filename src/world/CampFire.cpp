@@ -70,7 +70,8 @@ bool CampFire::Harvest() {
 
 // The player may call them while a storm rages; when it is over they go back to work by themselves.
 void CampFire::ProcessGathering() {
-  const bool isStorm = WeatherManager::Instance().IsWeatherEventActive();
+  const WeatherManager& weather = WeatherManager::Instance();
+  const bool isStorm = weather.IsWeatherEventActive() && weather.GetCurrentWeather()->m_AllowsGathering;
   if (m_GatherAtFireAllowed && !isStorm) m_GatherAtFireDesired = false;
   m_GatherAtFireAllowed = isStorm;
 }

@@ -7,6 +7,7 @@ struct WeatherEvent {
   std::string m_ID;
   int m_MinXPLVL = 0;
   bool m_IsSpecialEvent = false;           // a storm: it comes on its own clock and damages buildings
+  bool m_AllowsGathering = true;           // during a storm the player may call everybody to the fire
   std::string m_VFX, m_HUDAlert, m_2DVFX;  // in the world, in words, on the glass of the screen; "" for none
   float m_VFXCameraOffset = 1;             // how far ahead of the camera it rains
   std::string m_CloudShadow = "WorldEffects/CloudMap";

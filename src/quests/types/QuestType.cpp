@@ -11,6 +11,8 @@
 #include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "engine/files/Json.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "quests/QuestManager.h"
 
 namespace {
 
@@ -24,6 +26,8 @@ void QuestType::Init(const QuestData& data, int createdAtLevel) {
   m_Data = &data;
   m_CreatedAtLevel = createdAtLevel;
   if (data.m_TimerInSecs > 0) m_ExpiresAt = GameClock::GetGameTime() + data.m_TimerInSecs;
+  if (!data.m_Chatter.empty() && QuestManager::Instance().GetQuestChatterTag().empty())
+    MenuLayerHUDProgressIndicators::ForceCharacterMessageRefresh();
 }
 
 void QuestType::Process() {
