@@ -1,0 +1,211 @@
+#include <algorithm>
+
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "economy/Economy.h"
+#include "economy/SettingsDatabase.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "play/Player.h"
+#include "play/Settler.h"
+#include "quests/alerts/GameAlertManager.h"
+#include "world/CampFire.h"
+#include "world/Store.h"
+
+namespace {
+
+using Overlay = MenuLayerHUDProgressIndicators;
+
+class WorldOverlay : public Player {
+ protected:
+  static Overlay& Layer() { return *findLayer<Overlay>(); }
+  static int Xp() { return Economy::Instance().Xp(); }
+
+  // The roots of the indicators of one kind that are drawn, such as "ProgressBar".
+  static std::vector<SVGEntity*> Shown(const std::string& kind) {
+    std::vector<SVGEntity*> roots;
+    for (SVGEntity* root = Layer().GetHierarchy()->Find(kind + "s")->FirstChild(); root; root = root->NextSibling())
+      if (root->GetName().starts_with(kind) && root->IsShown()) roots.push_back(root);
+    return roots;
+  }
+  // The indicator of that kind that is anchored at a world position, or null.
+  static SVGEntity* At(const std::string& kind, Vector3 anchor) {
+    const Vector2 wanted = Layer().WorldSpaceToSVGSpace(anchor, *Eye().GetCamera());
+    for (SVGEntity* root : Shown(kind))
+      if (glm::distance(Vector2(root->GetPosition()), wanted) < 1) return root;
+    return nullptr;
+  }
+  static SVGEntity* BarOf(const Building& building) {
+    return At("ProgressBar", building.GetPosition() + kUp * building.GetProgressBarHeight());
+  }
+  static SVGEntity* BubbleOf(const Building& building) {
+    return At("HarvestItem", building.GetPosition() + kUp * building.GetHeight());
+  }
+  void PressPart(SVGEntity* indicator, const std::string& part) {
+    ASSERT_TRUE(indicator);
+    Press(std::string(indicator->GetName()) + "/" + part);
+  }
+  void Zoom(float notches) {
+    Input::TurnWheel(notches);
+    Pass(2);
+  }
+
+  Ref<Building> StartStoreUpgrade() {
+    LoadVillage("EarlyGame");
+    const Ref<Building> store = Store::GetInstance();
+    store->SetLevel(1);
+    store->StartUpgrade();
+    LookAt(store->GetPosition());
+    return store;
+  }
+};
+
+TEST_F(WorldOverlay, ABarFollowsItsBuildingAndBecomesABubbleThatCollects) {
+  const Ref<Building> store = StartStoreUpgrade();
+  ASSERT_TRUE(BarOf(*store));
+  Screenshot("bar");
+  for (const float notches : {30.f, -30.f}) {
+    Eye().SetCurrentRotaion(Eye().GetCurrentRotaion() + 70);
+    Zoom(notches);
+    LookAt(store->GetPosition());
+    EXPECT_TRUE(BarOf(*store)) << notches;
+  }
+
+  Zoom(30);
+  LookAt(store->GetPosition() + Vector3(40, 0, -30));
+  EXPECT_TRUE(Shown("ProgressBar").empty()) << "a bar that is out of view stays in the pool";
+
+  store->ConfirmSpeedUpBuild();
+  LookAt(store->GetPosition());
+  EXPECT_FALSE(BarOf(*store));
+  Screenshot("bubble");
+  PressPart(BubbleOf(*store), "Button");
+  EXPECT_EQ(store->GetLevel(), 2);
+  EXPECT_FALSE(World().GetSelectedBuilding()) << "the tap went through to the island";
+}
+
+TEST_F(WorldOverlay, ABusyVillageShowsItsWorkAndAPileIsCollectedByATap) {
+  LoadVillage("LateGame");
+  const Store& store = *Store::GetInstance();
+  Settler settler({});
+  settler.LookIn();
+  LookAt(store.GetPosition());
+  Screenshot("late");
+  Zoom(-30);
+  Screenshot("late-far");
+  for (const Ref<Building>& building : World().GetInProgressBuildings())
+    if (const Vector3 at = Eye().GetCamera()->WorldToViewport(building->GetPosition());
+        at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1) {
+      EXPECT_TRUE(BarOf(*building)) << building->GetDatabaseID();
+    }
+  Zoom(9);
+  LookAt(store.GetPosition());
+
+  Skip(3600);
+  ASSERT_TRUE(WaitUntil([&] { return !store.GetPendingResources().IsEmpty(); }, 60));
+  Settle();
+  Screenshot("late-ready");
+  const int stock = Economy::Instance().GetStoreUsed(), xp = Xp();
+  const auto bubbles = Shown("HarvestItem");
+  const auto pile = std::ranges::find_if(bubbles, [](SVGEntity* bubble) { return !bubble->Find("harvestBG")->IsShown(); });
+  ASSERT_NE(pile, bubbles.end());
+  PressPart(*pile, "Button");
+  EXPECT_GT(Economy::Instance().GetStoreUsed(), stock);
+  Pass(.3);
+  Screenshot("late-collected");
+  Pass(3);
+  EXPECT_GT(Xp(), xp);
+  EXPECT_TRUE(Shown("FlyingResource").empty() && Shown("ClaimItem").empty());
+}
+
+TEST_F(WorldOverlay, ADestroyedBuildingOffersItsRepair) {
+  LoadVillage("MidGame");
+  const auto& damageable = World().GetDamageableBuildings();
+  const Ref<Building> building = damageable.front();
+  LookAt(building->GetPosition());
+  Building::DamageAllBuildings(building->GetMaxHP() / 2);
+  building->ApplyDamage(building->GetMaxHP());
+  Settle();
+  Screenshot("damaged");
+  Press("DamagedIcon");
+  EXPECT_TRUE(WaitForPage(Page::Repair));
+}
+
+TEST_F(WorldOverlay, ExperienceIsCreditedExactlyOnce) {
+  LoadVillage("LateGame");
+  const Vector3 from = Store::GetInstance()->GetPosition();
+  int expected = Xp() + 20;
+  for (int i = 0; i < 20; i++) Economy::Instance().AwardXP(1, from);
+  EXPECT_EQ(Xp(), expected - 16) << "only what finds no icon is credited at once";
+  Pass(4);
+  EXPECT_EQ(Xp(), expected);
+
+  Economy::Instance().AwardXP(5, from);
+  Pass(1);
+  World().ForceSaveNow();
+  EXPECT_EQ(Xp(), expected += 5);
+  Pass(2);
+  EXPECT_EQ(Xp(), expected);
+
+  Economy::Instance().AwardXP(7, from);
+  ASSERT_TRUE(Restart());
+  EXPECT_EQ(Xp(), expected + 7);
+}
+
+TEST_F(WorldOverlay, AutoSoldAmountsOfOneFrameShowAsOneText) {
+  const Ref<Building> store = Store::GetInstance();
+  LookAt(store->GetPosition());
+  for (const int amount : {2, 3}) Overlay::CacheAutoSellFloatAwayText(store, amount);
+  Pass(.2);
+  Screenshot("auto-sell");
+  EXPECT_EQ(Shown("ClaimItem").size(), 1u);
+  EXPECT_EQ(Screen::Read("claimText"), phraseWith("BuildingAutoSellFloatAway", {"5", phrase(store->GetNameTag())}));
+}
+
+TEST_F(WorldOverlay, ChatterIsReadOnceAndCanBeHeldOff) {
+  Overlay::ForceCharacterMessageRefresh();
+  Overlay::SuppressCharacterMessageBubbles(10);
+  LookAt(Store::GetInstance()->GetPosition());
+  EXPECT_FALSE(Screen::Shows("MessageBubble"));
+  ASSERT_TRUE(WaitUntil([] { return Screen::Shows("MessageBubble"); }, 20));
+  Pass(.4);
+  Screenshot("chatter");
+
+  const int xp = Xp();
+  const size_t alerts = GameAlertManager::Instance().GetAllSessionAlerts().size();
+  Tap(*Screen::PositionOf("MessageBubble"));
+  EXPECT_EQ(GameAlertManager::Instance().GetAllSessionAlerts().size(), alerts + 1);
+  Pass(.8);
+  Screenshot("chatter-read");
+  Pass(2);
+  EXPECT_EQ(Xp(), xp + SettingsDatabase::Instance().GetIntSetting("CHARACTER_MESSAGE_XP"));
+  EXPECT_FALSE(Screen::Shows("MessageBubble"));
+}
+
+TEST_F(WorldOverlay, TheQuestBadgeSelectsTheCampFire) {
+  LoadVillage("EarlyGame");
+  LookAt(CampFire::GetInstance()->GetPosition());
+  ASSERT_TRUE(WaitUntil([] { return Screen::Shows("VAR:Tasks"); }));
+  Screenshot("badge");
+  Press("VAR:Tasks");
+  EXPECT_EQ(World().GetSelectedBuilding(), CampFire::GetInstance());
+}
+
+TEST_F(WorldOverlay, NamesFitTheirPlatesInEveryLanguageAndGoInMinimalMode) {
+  LoadVillage("MidGame");
+  LookAt(Store::GetInstance()->GetPosition());
+  for (const auto language : {PlayerProfile::eRussian, PlayerProfile::eEnglish}) {
+    PlayerProfile::Instance().SetLangauge(language);
+    Pass(.1);
+    ASSERT_FALSE(Shown("BuildingLabel").empty());
+    for (SVGEntity* label : Shown("BuildingLabel")) {
+      const auto text = label->Find("BuildingLabelText")->GetBounds(), plate = label->Find("BuildingLabelBG")->GetBounds();
+      EXPECT_LT(plate.tl.x, text.tl.x);
+      EXPECT_LT(text.tl.x - plate.tl.x, 50);
+    }
+  }
+  PlayerProfile::Instance().SetMinimalUI(true);
+  Pass(.1);
+  EXPECT_TRUE(Shown("BuildingLabel").empty());
+}
+
+}  // namespace

@@ -1,0 +1,167 @@
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/events/EventManager.h"
+#include "economy/Economy.h"
+#include "play/Player.h"
+#include "screens/popups/PopupData.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/shared/MenuLayerLanguageSelect.h"
+#include "screens/shared/MenuLayerMessage.h"
+#include "screens/shared/MenuLayerParticles.h"
+#include "world/Store.h"
+
+namespace {
+
+// ---- the message banner ----
+
+using Message = MenuLayerMessage;
+
+class MessageBanner : public Player {
+ protected:
+  void TapAnywhere() { Tap({300, 400}); }
+};
+
+TEST_F(MessageBanner, TheFirstTapCompletesTheTextAndTheSecondBringsTheNextMessage) {
+  const struct {
+    const char *description, *entity;
+  } cases[] = {{"TutorialHarvestWood:LEFT", "VAR:MsgLeft"}, {"TutorialHarvestWater:right", "VAR:MsgRight"},
+               {"Story1_1:nar", "VAR:MsgNar"},              {"TutorialUpgrade1:obj:soon", "VAR:MsgObj"},
+               {"TutorialMoveBuildings", "VAR:MsgBtm"}};
+  for (const auto& message : cases) Message::ParseAndQueueMessage(message.description);
+  int waiting = int(std::size(cases));
+  for (const auto& message : cases) {
+    SCOPED_TRACE(message.description);
+    Pass(.4);
+    TapAnywhere();
+    Screenshot(std::string("message-") + (message.entity + 7));
+    const std::string_view description = message.description;
+    EXPECT_EQ(Screen::Read(message.entity), phrase(description.substr(0, description.find(':'))));
+    EXPECT_EQ(Message::GetMessageQueueCount(), waiting);
+    TapAnywhere();
+    EXPECT_EQ(Message::GetMessageQueueCount(), --waiting);
+  }
+  Pass(.4);
+  EXPECT_FALSE(Screen::FindButton(Message::eMessageBox));
+}
+
+TEST_F(MessageBanner, ClearingSparesLaterMessagesWhoseTimeRunsOnlyOnceTheyShow) {
+  for (int i = 0; i < 3; i++) Message::QueueMessage("old", Message::eTutorialBottom);
+  Pass(1);
+  Message::ClearAllMessages();
+  Message::ParseAndQueueMessage("NoSuchTag:obj:1.5");
+  Pass(1.5);
+  EXPECT_EQ(Message::GetMessageQueueCount(), 1);
+  EXPECT_EQ(Screen::Read("VAR:MsgObj"), "NoSuchTag");
+  Pass(.5);
+  EXPECT_EQ(Message::GetMessageQueueCount(), 0);
+}
+
+// ---- the spotlight ----
+
+using Spotlight = Player;
+
+TEST_F(Spotlight, AppearsInPlaceThenMovesAndSticksToTheWorld) {
+  MenuLayer2DSpotlight& spot = *MenuLayer2DSpotlight::GetInstance();
+  spot.ShowSpot2D({-400, 0}, 500, 300, false);
+  spot.ShowTapIcon(true);
+  EXPECT_TRUE(spot.IsInPosition());
+  Pass(1);
+  EXPECT_FALSE(Screen::Shows("TapFan"));
+  Pass(1);
+  EXPECT_TRUE(Screen::Shows("TapFan"));
+  Screenshot("spot");
+
+  const Vector3 store = Store::GetInstance()->GetPosition();
+  spot.ShowSpot3D(store, 8, false);
+  Pass(.3);
+  EXPECT_FALSE(spot.IsInPosition());
+  LookAt(store + Vector3(6, 0, 4));
+  Screenshot("spot-world");
+  EXPECT_LT(glm::distance(*Screen::PositionOf("SpotLightNull"), OnScreen(store)), 2);
+
+  spot.HideSpot(false, true);
+  Pass(.5);
+  EXPECT_FALSE(Screen::Shows("SpotLightNull") || Screen::Shows("TapFan"));
+}
+
+TEST_F(Spotlight, TheLetterboxKeyWorksOnlyForDevelopers) {
+  MenuLayer2DSpotlight& spot = *MenuLayer2DSpotlight::GetInstance();
+  MenuRoot::Instance()->SetDevelopmentMenusEnabled(false);
+  PressKey("6");
+  EXPECT_FALSE(spot.IsLetterboxVisible());
+
+  MenuRoot::Instance()->SetDevelopmentMenusEnabled(true);
+  PressKey("6");
+  EXPECT_TRUE(QuestManager::Instance().IsNonInteractiveMode());
+  EXPECT_FALSE(spot.SetLetterBox(true));
+  Pass(.7);
+  EXPECT_TRUE(spot.SetLetterBox(true));
+  Screenshot("letterbox");
+}
+
+// ---- flying coins and pearls ----
+
+class FlyingRewards : public Player {
+ protected:
+  void SetUp() override {
+    Player::SetUp();
+    Economy::Instance().SetCoins(0);
+    Economy::Instance().SetPremium(0);
+    Layer().AwardCoins(610, {-300, 200}, 75);
+    Layer().AwardPremium(1001, {300, 200}, 75);
+  }
+  static MenuLayerParticles& Layer() { return *MenuLayerParticles::GetInstance(); }
+  static std::pair<int, int> Wallet() { return {Economy::Instance().Coins(), Economy::Instance().Premium()}; }
+};
+
+TEST_F(FlyingRewards, AreCreditedOnArrivalAndWaitForPopups) {
+  Pass(.5);
+  Screenshot("coins");
+  EXPECT_EQ(Wallet(), std::pair(0, 0));
+  queueNotice("UI_Ok", "UI_Ok");
+  Pass(4);
+  EXPECT_EQ(Layer().GetPendingCoins(), 610);
+  PressBack();
+  ASSERT_TRUE(WaitUntil([] { return Wallet().first > 300; }));
+  Screenshot("coins-arriving");
+  Pass(4);
+  EXPECT_EQ(Wallet(), std::pair(610, 1001));
+}
+
+TEST_F(FlyingRewards, SurviveClosingTheGameInMidFlight) {
+  ASSERT_TRUE(WaitUntil([] { return Wallet().first > 0; }));
+  ASSERT_GT(Layer().GetPendingPremium(), 0);
+  ASSERT_TRUE(Restart());
+  Pass(4);
+  EXPECT_EQ(Wallet(), std::pair(610, 1001));
+}
+
+TEST_F(FlyingRewards, DoNotReachTheNextWorld) {
+  World().UnloadWorld();
+  EXPECT_EQ(Layer().GetPendingCoins() + Layer().GetPendingPremium(), 0);
+}
+
+// ---- the language picker ----
+
+using LanguagePicker = Player;
+
+TEST_F(LanguagePicker, SwitchesAtTheTapAndAnnouncesItOnceOnLeaving) {
+  struct Listener : Referable {
+    void Count() { calls++; }
+    int calls = 0;
+  } listener;
+  EventManager::Instance().RegisterForEvent({&listener, &Listener::Count}, "langSel");
+  startPage(Page::LanguageSelect);
+  ASSERT_TRUE(WaitForPage(Page::LanguageSelect));
+  Press(MenuLayerLanguageSelect::eTurkish);
+  Pass(.5);
+  Screenshot("language");
+  EXPECT_EQ(PlayerProfile::Instance().GetLanguage(), PlayerProfile::eTurkish);
+  EXPECT_NEAR(Screen::PositionOf("SelectionRing")->x, Screen::PositionOf("Turkish_Null")->x, 2);
+
+  Press(MenuLayerLanguageSelect::eConfirm);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(listener.calls, 1);
+}
+
+}  // namespace
