@@ -12,10 +12,11 @@ void FloatAway::Bind(const SceneBinder& scene) {
   scene.Bind(m_Highlight, "claimHighlight");
 }
 
-void FloatAway::StartText(Vector3 worldPosition, const std::string& text, const Colour& colour) {
+void FloatAway::StartText(Vector3 worldPosition, const std::string& text, const Colour& fill, const Colour& outline) {
   Start(worldPosition, false);
   m_Number->SetVisible(false);
-  m_Text->SetFillColour(colour);
+  m_Text->SetFillColour(fill);
+  m_Text->SetStrokeColour(outline);
   m_Text->SetText(text);
 }
 

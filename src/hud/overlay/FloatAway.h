@@ -11,7 +11,7 @@ class SVGText;
 // A text, or a resource icon with an amount, that rises from a point of the world and fades.
 struct FloatAway : FloatingUI {
   void Bind(const SceneBinder& scene);
-  void StartText(Vector3 worldPosition, const std::string& text, const Colour& colour);
+  void StartText(Vector3 worldPosition, const std::string& text, const Colour& fill, const Colour& outline);
   void StartIcon(Vector3 worldPosition, const std::string& resource, int amount);
   bool Rise(float delta);  // true when it is over
 

@@ -30,6 +30,10 @@ using Overlay = MenuLayerHUDProgressIndicators;
 
 namespace {
 
+// Of the rising texts. Red is hard to read within a dark outline.
+constexpr Colour kGreen{0, 1, 0, 1}, kDarkOutline{.17f, .09f, .05f, 1};
+constexpr Colour kRed{1, 0, 0, 1}, kLightOutline{1, .97f, .9f, 1};
+
 bool isWorldLoaded() { return GameWorld::GetInstance() && GameWorld::GetInstance()->IsFullyLoaded(); }
 
 Vector3 barAnchor(const Building& building) { return building.GetPosition() + kUp * building.GetProgressBarHeight(); }
@@ -54,7 +58,7 @@ void Overlay::ReleaseBuildingLabel(BuildingLabel* label) {
 
 void Overlay::ShowFloatAwayText(Vector3 worldPosition, const std::string& text, FloatAwayStyle style) {
   if (FloatAway* item = s_Instance ? s_Instance->m_ClaimIcons.Take() : nullptr)
-    item->StartText(worldPosition, text, style == eXP ? Colour{0, 1, 0, 1} : Colour{1, 0, 0, 1});
+    item->StartText(worldPosition, text, style == eXP ? kGreen : kRed, style == eXP ? kDarkOutline : kLightOutline);
 }
 
 void Overlay::ShowFloatAwayText(const Ref<Building>& building, const std::string& text, FloatAwayStyle style) {

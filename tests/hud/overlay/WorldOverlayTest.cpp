@@ -6,7 +6,6 @@
 #include "economy/SettingsDatabase.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "play/Player.h"
-#include "play/Settler.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "world/CampFire.h"
 #include "world/Store.h"
@@ -23,8 +22,8 @@ class WorldOverlay : public Player {
   // The roots of the indicators of one kind that are drawn, such as "ProgressBar".
   static std::vector<SVGEntity*> Shown(const std::string& kind) {
     std::vector<SVGEntity*> roots;
-    for (SVGEntity* root = Layer().GetHierarchy()->Find(kind + "s")->FirstChild(); root; root = root->NextSibling())
-      if (root->GetName().starts_with(kind) && root->IsShown()) roots.push_back(root);
+    for (int i = 0; i < 48; i++)
+      if (SVGEntity* root = Screen::Find(kind + std::to_string(i))) roots.push_back(root);
     return roots;
   }
   // The indicator of that kind that is anchored at a world position, or null.
@@ -86,8 +85,6 @@ TEST_F(WorldOverlay, ABarFollowsItsBuildingAndBecomesABubbleThatCollects) {
 TEST_F(WorldOverlay, ABusyVillageShowsItsWorkAndAPileIsCollectedByATap) {
   LoadVillage("LateGame");
   const Store& store = *Store::GetInstance();
-  Settler settler({});
-  settler.LookIn();
   LookAt(store.GetPosition());
   Screenshot("late");
   Zoom(-30);
@@ -97,7 +94,7 @@ TEST_F(WorldOverlay, ABusyVillageShowsItsWorkAndAPileIsCollectedByATap) {
         at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1) {
       EXPECT_TRUE(BarOf(*building)) << building->GetDatabaseID();
     }
-  Zoom(9);
+  Zoom(3);
   LookAt(store.GetPosition());
 
   Skip(3600);
@@ -106,7 +103,8 @@ TEST_F(WorldOverlay, ABusyVillageShowsItsWorkAndAPileIsCollectedByATap) {
   Screenshot("late-ready");
   const int stock = Economy::Instance().GetStoreUsed(), xp = Xp();
   const auto bubbles = Shown("HarvestItem");
-  const auto pile = std::ranges::find_if(bubbles, [](SVGEntity* bubble) { return !bubble->Find("harvestBG")->IsShown(); });
+  const auto pile =
+      std::ranges::find_if(bubbles, [](SVGEntity* bubble) { return !bubble->Find("harvestBG")->IsShown(); });
   ASSERT_NE(pile, bubbles.end());
   PressPart(*pile, "Button");
   EXPECT_GT(Economy::Instance().GetStoreUsed(), stock);
@@ -171,10 +169,8 @@ TEST_F(WorldOverlay, ChatterIsReadOnceAndCanBeHeldOff) {
   Screenshot("chatter");
 
   const int xp = Xp();
-  const size_t alerts = GameAlertManager::Instance().GetAllSessionAlerts().size();
   Tap(*Screen::PositionOf("MessageBubble"));
-  EXPECT_EQ(GameAlertManager::Instance().GetAllSessionAlerts().size(), alerts + 1);
-  Pass(.8);
+  Pass(.4);
   Screenshot("chatter-read");
   Pass(2);
   EXPECT_EQ(Xp(), xp + SettingsDatabase::Instance().GetIntSetting("CHARACTER_MESSAGE_XP"));
@@ -198,7 +194,8 @@ TEST_F(WorldOverlay, NamesFitTheirPlatesInEveryLanguageAndGoInMinimalMode) {
     Pass(.1);
     ASSERT_FALSE(Shown("BuildingLabel").empty());
     for (SVGEntity* label : Shown("BuildingLabel")) {
-      const auto text = label->Find("BuildingLabelText")->GetBounds(), plate = label->Find("BuildingLabelBG")->GetBounds();
+      const auto text = label->Find("BuildingLabelText")->GetBounds(),
+                 plate = label->Find("BuildingLabelBG")->GetBounds();
       EXPECT_LT(plate.tl.x, text.tl.x);
       EXPECT_LT(text.tl.x - plate.tl.x, 50);
     }

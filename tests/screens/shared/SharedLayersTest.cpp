@@ -24,8 +24,10 @@ class MessageBanner : public Player {
 TEST_F(MessageBanner, TheFirstTapCompletesTheTextAndTheSecondBringsTheNextMessage) {
   const struct {
     const char *description, *entity;
-  } cases[] = {{"TutorialHarvestWood:LEFT", "VAR:MsgLeft"}, {"TutorialHarvestWater:right", "VAR:MsgRight"},
-               {"Story1_1:nar", "VAR:MsgNar"},              {"TutorialUpgrade1:obj:soon", "VAR:MsgObj"},
+  } cases[] = {{"TutorialHarvestWood:LEFT", "VAR:MsgLeft"},
+               {"TutorialHarvestWater:right", "VAR:MsgRight"},
+               {"Story1_1:nar", "VAR:MsgNar"},
+               {"TutorialUpgrade1:obj:soon", "VAR:MsgObj"},
                {"TutorialMoveBuildings", "VAR:MsgBtm"}};
   for (const auto& message : cases) Message::ParseAndQueueMessage(message.description);
   int waiting = int(std::size(cases));
