@@ -10,38 +10,43 @@
 #include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
+#include "hud/panels/MenuLayerHUDInbox.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"
+#include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"
-#include "hud/panels/MenuLayerHUDQuestBoard.h"
-#include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
-#include "screens/MenuLayerTaskMenu.h"
-#include "screens/MenuOptionTaskMenuItem.h"
-#include "screens/popups/MenuLayerExchangePopup.h"
 #include "hud/panels/MenuOptionCampStatRow.h"
+#include "hud/panels/MenuOptionInboxCard.h"
 #include "hud/panels/MenuOptionPeopleStatusRow.h"
 #include "hud/panels/MenuOptionStoreRow.h"
 #include "hud/panels/MenuOptionToolShedRow.h"
 #include "screens/MenuLayerGetPeople.h"
+#include "screens/MenuLayerTaskMenu.h"
+#include "screens/MenuOptionTaskMenuItem.h"
 #include "screens/popups/MenuLayerCampNamePopup.h"
 #include "screens/popups/MenuLayerCharacterNamePopup.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/popups/MenuLayerRateAppPopup.h"
 #include "screens/popups/MenuLayerRecyclePopup.h"
 #include "screens/popups/MenuLayerScavengePopup.h"
-#include "screens/popups/MenuLayerSpeedUpPopup.h"
 #include "screens/popups/MenuLayerSeasonChangedPopup.h"
+#include "screens/popups/MenuLayerSpeedUpPopup.h"
 #include "screens/shared/MenuLayer2DParticles.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerLanguageSelect.h"
 #include "screens/shared/MenuLayerMessage.h"
 #include "screens/shared/MenuLayerParticles.h"
+#include "screens/shop/MenuLayerCoinStore.h"
+#include "screens/shop/MenuLayerIAP.h"
+#include "screens/shop/MenuLayerIAPCratePopup.h"
 
 void addGameLayers() {
   MenuClasses::Add<MenuLayer2DParticles>("MenuLayer2DParticles");
   MenuClasses::Add<MenuLayer2DSpotlight>("MenuLayer2DSpotlight");
+  MenuClasses::Add<MenuLayerCoinStore>("MenuLayerCoinStore");
   MenuClasses::Add<MenuLayerExchangePopup>("MenuLayerExchangePopup");
   MenuClasses::Add<MenuLayerCampNamePopup>("MenuLayerCampNamePopup");
   MenuClasses::Add<MenuLayerCharacterNamePopup>("MenuLayerCharacterNamePopup");
@@ -50,6 +55,7 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerHUDCampStatus>("MenuLayerHUDCampStatus");
   MenuClasses::Add<MenuLayerHUDCrafting>("MenuLayerHUDCrafting");
   MenuClasses::Add<MenuLayerHUDHarvest>("MenuLayerHUDHarvest");
+  MenuClasses::Add<MenuLayerHUDInbox>("MenuLayerHUDInbox");
   MenuClasses::Add<MenuLayerHUDRepair>("MenuLayerHUDRepair");
   MenuClasses::Add<MenuLayerHUDLevelUp>("MenuLayerHUDLevelUp");
   MenuClasses::Add<MenuLayerHUDProgressIndicators>("MenuLayerHUDProgressIndicators");
@@ -61,6 +67,8 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerHUDQuestBoard>("MenuLayerHUDQuestBoard");
   MenuClasses::Add<MenuOptionQuestCard>("MenuOptionQuestCard");
   MenuClasses::Add<MenuLayerHUDUpgrade>("MenuLayerHUDUpgrade");
+  MenuClasses::Add<MenuLayerIAP>("MenuLayerIAP");
+  MenuClasses::Add<MenuLayerIAPCratePopup>("MenuLayerIAPCratePopup");
   MenuClasses::Add<MenuLayerLanguageSelect>("MenuLayerLanguageSelect");
   MenuClasses::Add<MenuLayerMessage>("MenuLayerMessage");
   MenuClasses::Add<MenuLayerParticles>("MenuLayerParticles");
@@ -73,6 +81,7 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerTutorial>("MenuLayerTutorial");
   MenuClasses::Add<MenuOptionCampStatRow>("MenuOptionCampStatRow");
   MenuClasses::Add<MenuOptionPeopleStatusRow>("MenuOptionPeopleStatusRow");
+  MenuClasses::Add<MenuOptionInboxCard>("MenuOptionInboxCard");
   MenuClasses::Add<MenuOptionRecipeCard>("MenuOptionRecipeCard");
   MenuClasses::Add<MenuOptionTaskMenuItem>("MenuOptionTaskMenuItem");
   MenuClasses::Add<MenuOptionBuildMenuItem>("MenuOptionBuildMenuItem");

@@ -126,7 +126,8 @@ void PlayerProfile::ProcessIAPWarning() {
 
 void PlayerProfile::ShowIapWarningPopup() {
   queuePopup(
-      "IAPWarning_Title", "IAPWarning_Android", "OK", [this] { OnIAPWarningSeen(); }, 40);
+      "IAPWarning_Title", IAPManager::IsStorePresent() ? "IAPWarning_Android" : "IAPWarning_NoStore", "OK",
+      [this] { OnIAPWarningSeen(); }, 40);
 }
 
 void PlayerProfile::ProcessSeasonalMessages() {

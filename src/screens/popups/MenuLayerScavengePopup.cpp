@@ -5,12 +5,9 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
-#include "Kiv/SVG/scene/SVGImage.h"
-#include "Kiv/SVG/scene/SVGPanel.h"
 #include "core/framework/debug/Debug.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
-#include "hud/overlay/HarvestItem.h"
 #include "screens/Pages.h"
 #include "villagers/work/ScavengeDatabase.h"
 
@@ -36,15 +33,7 @@ void MenuLayerScavengePopup::ShowWaitingReward() {
 
 bool MenuLayerScavengePopup::Instance() {
   const bool isInstanced = MenuLayerMessageBox::Instance();
-  for (int number = 1; Slot & slot : m_Slots) {
-    const std::string suffix = number == 1 ? "" : numbered("0#", number);
-    Bind(slot.m_Root, numbered("Slot0#_NULL", number));
-    Bind(slot.m_Icon, "VAR:Icon" + suffix);
-    Bind(slot.m_Name, "VAR:Name" + suffix);
-    Bind(slot.m_Amount, "VAR:Amount" + suffix);
-    Bind(slot.m_NameBG, numbered("HUD_MedMeterFrame#", number++));
-    slot.m_Name->SetTextBoxType(SVGTextBox_Fit);
-  }
+  m_Slots.Bind(Scene(), 3);
   Bind(m_SlotsAlignNull, "SlotsAlignNull");
   m_ParticleSystem = &Scene().Get("VFX_SparkleExplosion_NULL").Create<SVGParticleSystem>();
   return isInstanced;
@@ -68,29 +57,9 @@ bool MenuLayerScavengePopup::ExitPage(eMenuAction action) {
   return MenuLayerMessageBox::ExitPage(action);
 }
 
-// A reward with more entries than there are slots shows its first ones.
 void MenuLayerScavengePopup::ShowReward() {
-  size_t used = 0;
-  // Returns the slot's icon, or null when the entry gets no slot.
-  const auto fillSlot = [&](std::string_view nameTag, int amount, bool showsAmount) -> SVGImage* {
-    if (nameTag.empty() || amount <= 0 || used == m_Slots.size()) return nullptr;
-    const Slot& slot = m_Slots[used++];
-    slot.m_Name->SetTextTag(nameTag);
-    slot.m_Amount->SetNumber(amount, SVGTextNumberFormat_General);
-    slot.m_Amount->SetVisible(showsAmount);
-    HarvestItem::RefreshBG(slot.m_Name, slot.m_NameBG);
-    return slot.m_Icon;
-  };
-  const ResourceBundle& bundle = m_Reward.GetBundle();
-  for (const auto& [id, amount] : bundle.m_Resources)
-    if (SVGImage* icon = fillSlot(id, amount, amount > 1)) Economy::Instance().SetResourceIcon(*icon, id);
-  if (SVGImage* icon = fillSlot("Coins", bundle.m_Coins, true)) icon->SetTexture("SVG/PNG/ResourceIcon_Coins.png");
-  if (SVGImage* icon = fillSlot("Premium", bundle.m_Premium, true))
-    icon->SetTexture("SVG/PNG/ResourceIcon_Premium.png");
-
-  constexpr float kHalfSlotSpacing = 185;
-  for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i].m_Root->SetVisible(i < used);
-  m_SlotsAlignNull->SetPositionX(-kHalfSlotSpacing * float(std::max<size_t>(used, 1) - 1));
+  const size_t used = m_Slots.Show(m_Reward.GetBundle());
+  m_SlotsAlignNull->SetPositionX(-RewardSlots::kHalfSpacing * float(std::max<size_t>(used, 1) - 1));
 }
 
 void MenuLayerScavengePopup::Process() {

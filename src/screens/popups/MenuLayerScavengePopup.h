@@ -1,13 +1,12 @@
 #pragma once
-#include <array>
 #include <deque>
 #include <memory>
 
 #include "Kiv/Menus/MenuLayerMessageBox.h"
 #include "economy/OwedReward.h"
+#include "screens/popups/RewardSlots.h"
 
 class EconomyLevelData;
-class SVGPanel;
 class SVGParticleSystem;
 struct ScavengeRewardData;
 
@@ -31,20 +30,13 @@ class MenuLayerScavengePopup : public MenuLayerMessageBox {
   void Process() override;
 
  private:
-  struct Slot {
-    SVGEntity* m_Root = nullptr;
-    SVGImage* m_Icon = nullptr;
-    SVGText *m_Name = nullptr, *m_Amount = nullptr;
-    SVGPanel* m_NameBG = nullptr;
-  };
-
   void ShowReward();
   bool OnMenuEvent(int code) override;
 
   static inline std::deque<OwedReward> s_Waiting;
   OwedReward m_Reward;
 
-  std::array<Slot, 3> m_Slots;
+  RewardSlots m_Slots;
   SVGEntity* m_SlotsAlignNull = nullptr;
   SVGParticleSystem* m_ParticleSystem = nullptr;
 };

@@ -6,7 +6,6 @@
 #include "economy/Economy.h"
 #include "engine/base/Text.h"
 #include "engine/files/Json.h"
-#include "screens/Pages.h"
 #include "screens/popups/MenuLayerScavengePopup.h"
 #include "screens/popups/PopupData.h"
 #include "services/social/SocialNetworkManager.h"
@@ -42,7 +41,7 @@ bool SocialMessage::ClaimGift() const {
   const ScavengeRewardData* reward =
       ScavengeDatabase::Instance().GetRandomRewardForLevel(Economy::Instance().XpLevelTruncated());
   if (!reward) return false;
-  queuePopup(Popup::Scavenge);
+  MenuLayerScavengePopup::SetData(*reward, nullptr);
   return true;
 }
 

@@ -129,6 +129,7 @@ void SocialNetworkManager::Logout() {
   network().Logout();
   UpdateDebugEntries();
   m_UserName.clear();
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_SOCIAL_REMOVED_MESSAGES);  // from the HUD's counter
 }
 
 // An answer that arrives after its user has logged out is dropped.

@@ -7,6 +7,7 @@
 #include "core/framework/debug/Debug.h"
 #include "engine/base/Maths.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
 #include "engine/files/Codecs.h"
 #include "engine/files/Resources.h"
 
@@ -112,14 +113,6 @@ std::vector<std::string_view> CSVDatabase::CSVRow::GetColumns() const {
 }
 
 // ---- reading ----
-
-static std::vector<std::string_view> split(std::string_view text, char separator) {
-  std::vector<std::string_view> pieces;
-  for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
-    pieces.push_back(text.substr(0, end));
-  pieces.push_back(text);
-  return pieces;
-}
 
 static std::string withoutReturns(std::string_view cell) {
   std::string text(cell);

@@ -1,0 +1,271 @@
+#include "core/framework/config/GameConfig.h"
+#include "economy/Economy.h"
+#include "hud/MenuLayerHUD.h"
+#include "play/FakeServices.h"
+#include "play/Player.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
+#include "screens/shop/MenuLayerIAP.h"
+#include "screens/shop/MenuLayerIAPCratePopup.h"
+#include "services/purchases/IAPDatabase.h"
+#include "services/purchases/IAPManager.h"
+#include "services/purchases/OfferData.h"
+
+namespace {
+
+using Shop = MenuLayerShop;
+using Crate = MenuLayerIAPCratePopup;
+constexpr int kPearlButton = MenuLayerHUD::eIAP, kCoinButton = MenuLayerHUD::eCoinStore;
+constexpr int kOK = MenuLayerGenericPopup::eButtonOne, kYes = MenuLayerGenericPopup::eButtonTwo;
+
+Economy& economy() { return Economy::Instance(); }
+
+bool screenSays(std::string_view words) {
+  return std::ranges::any_of(Screen::ReadAll(), [&](const std::string& text) { return text.find(words) != text.npos; });
+}
+
+int slotOf(std::string_view productId) {
+  const auto& ids = IAPDatabase::Instance().GetProductIds();
+  return int(std::ranges::find(ids, productId) - ids.begin());
+}
+
+std::string partOf(std::string_view productId, const std::string& part) {
+  return "IAP" + std::to_string(slotOf(productId)) + "/" + part;
+}
+
+class Shopper : public Player {
+ protected:
+  void Open(int hudButton, const char* page) {
+    Press(hudButton);
+    EXPECT_TRUE(WaitForPage(page));
+    Pass(1);
+  }
+  void OpenStore() { Open(kPearlButton, Page::IAP); }
+  void Buy(std::string_view productId) { Press(Shop::eIap0 + slotOf(productId)); }
+};
+
+class PearlStore : public Shopper {
+ protected:
+  // Returns the crate's contents.
+  ResourceBundle BuyCrate() {
+    OpenStore();
+    const ResourceBundle contents = *IAPManager::Instance().GetIAPCrate();
+    EXPECT_FALSE(contents.m_Resources.IsEmpty());
+    Buy("BuildersCrate");
+    EXPECT_TRUE(WaitForPopup(Popup::IAPCrate));
+    return contents;
+  }
+  static int CountOwned(const ResourceBundle& kinds) {
+    int count = economy().Premium();
+    for (const auto& [id, amount] : kinds.m_Resources) count += economy().GetResourceAmount(id);
+    return count;
+  }
+  static int CountItems(const ResourceBundle& bundle) {
+    int count = bundle.m_Premium;
+    for (const auto& [id, amount] : bundle.m_Resources) count += amount;
+    return count;
+  }
+
+  FakeServices m_services;
+};
+
+using NoStore = Shopper;
+using CoinStore = Shopper;
+
+TEST_F(PearlStore, APackArrivesOnceAlthoughTheStoreReportsItTwice) {
+  const int pearls = economy().Premium();
+  OpenStore();
+  Screenshot("store");
+  EXPECT_EQ(Screen::Read(partOf("Premium2", "IAP_Price")), "£4.99");
+  EXPECT_EQ(Screen::Read(partOf("Premium2", "IAP_Title")), "A Bowl of Pearls");
+  EXPECT_EQ(Screen::Read(partOf("Premium5", "IAPSaleBadge")), "26 % better value");
+
+  m_services.store.answer = FakeAnswer::eSucceedTwice;
+  Buy("Premium2");
+  Buy("Premium5");  // the store is closing: this tap buys nothing, now or at the next visit
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(economy().Premium(), pearls + 130);
+
+  OpenStore();
+  Press(Shop::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(economy().Premium(), pearls + 130);
+}
+
+TEST_F(PearlStore, FlyingPearlsSurviveTheBackKeyAPopupAndAnExit) {
+  const int pearls = economy().Premium();
+  OpenStore();
+  Buy("Premium1");
+  PressBack();
+  queueNotice("", "OK");
+  ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::HUD); }));
+  Settle();
+  EXPECT_TRUE(WaitUntil([&] { return economy().Premium() == pearls + 50; }));
+
+  OpenStore();
+  Buy("Premium1");
+  ASSERT_TRUE(Restart());
+  EXPECT_EQ(economy().Premium(), pearls + 100);
+}
+
+TEST_F(PearlStore, ARefusedPurchaseLeavesTheStoreAsItWas) {
+  ExpectError("Purchased FAILED");
+  const int pearls = economy().Premium();
+  OpenStore();
+  for (const FakeAnswer answer : {FakeAnswer::eFail, FakeAnswer::eCancel}) {
+    m_services.store.answer = answer;
+    Buy("Premium1");
+    Pass(3);
+    EXPECT_TRUE(isOnPage(Page::IAP));
+  }
+  Press(MenuLayerIAP::eIap0Blurb);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  EXPECT_TRUE(screenSays("Just what your next building needs."));
+  Press(kOK);
+  ASSERT_TRUE(WaitForPage(Page::IAP));
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(economy().Premium(), pearls);
+}
+
+TEST_F(PearlStore, AnOfferGivesWhatItsStampPromises) {
+  for (int day = 0; day < 10 && !economy().GetCurrentOffers(); day++) Skip(86400);
+  Settle();
+  const int pearls = economy().Premium();
+  OpenStore();
+  Screenshot("store-offer");
+  EXPECT_EQ(Screen::Read(partOf("Premium2", "IAPSaleBadge")), "20 % more");
+  EXPECT_FALSE(Screen::Shows(partOf("Premium5", "IAP_SALE")));
+  Buy("Premium2");
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(economy().Premium(), pearls + 156);
+}
+
+TEST_F(PearlStore, ACrateIsOpenedAndCollected) {
+  const ResourceBundle contents = BuyCrate();
+  const int before = CountOwned(contents);
+  Screenshot("crate-closed");
+  Press(Crate::eCrate);
+  Pass(2);
+  Screenshot("crate-open");
+  EXPECT_TRUE(Screen::Shows("Slot01_NULL"));
+  Press(Crate::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(CountOwned(contents), before + CountItems(contents));
+
+  BuyCrate();
+  Screenshot("crate-second");
+  EXPECT_FALSE(Screen::FindButton(Crate::eExit)) << "the next crate comes closed";
+}
+
+TEST_F(PearlStore, ACrateWaitsOverARestartAndTheBackKeyCollectsItOnce) {
+  const ResourceBundle contents = BuyCrate();
+  const int before = CountOwned(contents);
+  ASSERT_TRUE(Restart());
+  ASSERT_TRUE(WaitForPopup(Popup::IAPCrate));
+  EXPECT_EQ(CountOwned(contents), before);
+  PressBack();
+  Pass(2);
+  EXPECT_FALSE(isPopupShown(Popup::IAPCrate));
+  ASSERT_TRUE(Restart());
+  Settle();
+  EXPECT_EQ(CountOwned(contents), before + CountItems(contents));
+}
+
+TEST_F(PearlStore, AStoreThatIsOfflineSaysToTryLater) {
+  ExpectError("Initialization failed");
+  m_services.store.answer = FakeAnswer::eFail;
+  ASSERT_TRUE(Restart());
+  Settle();
+  Press(kPearlButton);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  EXPECT_TRUE(screenSays("try again later"));
+  Press(kOK);
+  EXPECT_TRUE(WaitForPage(Page::HUD));
+}
+
+TEST_F(NoStore, TheStoreSaysWherePearlsComeFromAndCloses) {
+  for (const bool byKey : {false, true}) {
+    Press(kPearlButton);
+    ASSERT_TRUE(WaitForPopup(Popup::Generic));
+    Screenshot("store-absent");
+    EXPECT_TRUE(screenSays("You earn pearls"));
+    byKey ? PressBack() : Press(kOK);
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  }
+}
+
+TEST_F(NoStore, NothingSpeaksOfPurchasesOrOfASale) {
+  PlayerProfile::Instance().ShowIapWarningPopup();
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Screenshot("warning-absent");
+  EXPECT_TRUE(screenSays("Nothing in this version"));
+  for (int day = 0; day < 5; day++) {
+    Skip(86400);
+    Settle();
+    EXPECT_FALSE(Screen::Shows("OfferNull"));
+  }
+}
+
+TEST_F(NoStore, TheDevelopersStoreGrantsAfterAConfirmation) {
+  GameConfig::IAP_ENABLED = false;
+  const int pearls = economy().Premium();
+  Press(kPearlButton);
+  Pass(4);
+  Buy("Premium1");
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Press(kYes);
+  Pass(1.5);
+  Press(kOK);
+  EXPECT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(economy().Premium(), pearls + 50);
+  GameConfig::IAP_ENABLED = true;
+}
+
+TEST_F(CoinStore, CoinsAreBoughtWithTheLastPearlsAndArriveAfterLeaving) {
+  economy().SetPremium(25);
+  const int coins = economy().Coins();
+  Open(kCoinButton, Page::CoinStore);
+  Screenshot("coins");
+  EXPECT_EQ(Screen::Read("Pack1/Title"), "520 Coins");
+  EXPECT_FALSE(Screen::Shows("Pack0/OfferBanner"));
+  Press(Shop::eIap0 + 1);
+  EXPECT_EQ(economy().Premium(), 0);
+  Press(Shop::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_TRUE(WaitUntil([&] { return economy().Coins() == coins + 520; }));
+
+  Open(kCoinButton, Page::CoinStore);
+  PressBack();
+  EXPECT_TRUE(WaitForPage(Page::HUD));
+}
+
+TEST_F(PearlStore, TooFewPearlsForCoinsLeadToThePearlStore) {
+  economy().SetPremium(9);
+  Open(kCoinButton, Page::CoinStore);
+  Press(Shop::eIap0);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Press(kYes);
+  EXPECT_TRUE(WaitForPage(Page::IAP));
+  EXPECT_EQ(economy().Premium(), 9);
+}
+
+TEST(PackSaving, IsRoundedUpAndZeroWhereItCannotBeTold) {
+  const auto pack = [](const char* price, int pearls) {
+    IAPProductData product;
+    product.m_Price = price;
+    product.m_PremiumReward = pearls;
+    return product;
+  };
+  const struct {
+    IAPProductData product, reference;
+    int saving;
+  } cases[] = {
+      {pack("$45.00", 550), pack("$10.00", 100), 19}, {pack("45,00 €", 550), pack("10,00 €", 100), 19},
+      {pack("$60.00", 550), pack("$10.00", 100), 0},  {pack("$45.00", 550), pack("$10.00", 0), 0},
+      {pack("$45.00", 550), pack("free", 100), 0},    {pack("1.000.000", 550), pack("500", 100), 0},
+  };
+  for (const auto& [product, reference, saving] : cases)
+    EXPECT_EQ(IAPItem::CalculateSaving(product, reference), saving) << product.m_Price << " " << reference.m_Price;
+}
+
+}  // namespace

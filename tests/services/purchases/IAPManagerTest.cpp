@@ -1,0 +1,61 @@
+#include "economy/Economy.h"
+#include "play/FakeServices.h"
+#include "play/Player.h"
+#include "services/purchases/IAPManager.h"
+#include "services/purchases/IAPProductData.h"
+
+namespace {
+
+class Purchases : public Player {
+ protected:
+  FakeServices m_services;
+};
+
+TEST_F(Purchases, WhatCannotBeGrantedStaysPendingAndComesAgain) {
+  ExpectError("Could not find product data");
+  FakeStore& store = m_services.store;
+  StoreProduct unknown;
+  unknown.id = "AddedInALaterVersion";
+  store.Deliver({unknown, "first"});
+  Pass(.1);
+  EXPECT_EQ(store.pending.size(), 1u);
+
+  World().LoadWorldFromResources("Levels/EarlyGame");
+  ASSERT_TRUE(WaitUntil([] { return !World().IsFullyLoaded(); }));
+  store.Deliver({*IAPManager::Instance().GetProductById("Premium1"), "second"});
+  ASSERT_TRUE(WaitForVillage());
+  EXPECT_EQ(store.pending.size(), 2u);
+
+  const int pearls = Economy::Instance().Premium();
+  ASSERT_TRUE(Restart());
+  Settle();
+  EXPECT_TRUE(WaitUntil([&] { return Economy::Instance().Premium() == pearls + 50; }));
+  EXPECT_EQ(store.pending.size(), 1u);
+}
+
+TEST(Prices, AreConvertedToMinorUnitsWithoutLosingACent) {
+  const struct {
+    const char *price, *currency;
+    int64_t amount;
+  } cases[] = {{"4.99", "USD", 499},  {"19.99", "EUR", 1999}, {"5", "GBP", 500},   {"0.5", "USD", 50},
+               {"1.239", "KWD", 123}, {"120", "JPY", 120},    {"99.9", "THB", 99}, {"", "USD", 0}};
+  for (const auto& [price, currency, amount] : cases) {
+    StoreProduct product;
+    product.price = price;
+    product.currency = currency;
+    EXPECT_EQ(IAPManager::GetCurrencySpentAmount(product), amount) << price;
+  }
+}
+
+TEST(ProductTitles, LoseTheGamesNameInBrackets) {
+  for (const auto& [fromStore, shown] :
+       {std::pair{"Pearls (Tavrin)", "Pearls"}, {" Pearls (many ", "Pearls (many"}, {"1) Pearls", "1) Pearls"}}) {
+    StoreProduct product;
+    product.title = fromStore;
+    IAPProductData row;
+    row.m_Product = std::make_shared<StoreProduct>(product);
+    EXPECT_EQ(row.GetTitle(), shown);
+  }
+}
+
+}  // namespace
