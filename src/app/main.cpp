@@ -3,12 +3,14 @@
 #include "app/Demo.h"
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameComponents.h"
+#include "engine/app/Device.h"
 #include "engine/app/GameLoop.h"
+#include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
 
 int main(int count, char** arguments) {
   ProgramOptions options;
-  options.data = TAVRIN_DATA;
+  options.data = Device::GetProgramFolder() + "/data";
   std::string error;
   if (!options.Read(count, arguments, error)) {
     std::fprintf(stderr, "tavrin: %s\n", error.c_str());
@@ -21,5 +23,7 @@ int main(int count, char** arguments) {
   if (options.verbose) Kiv::Debug::s_Verbosity = Kiv::Debug::eEverything;
   addGameComponents();
   addDemoComponents();
-  return GameLoop::Run(options, [] { Scenes::LoadNow("Main"); });
+  return GameLoop::Run(options, [] {
+    if (!Scenes::LoadNow("Main")) Device::Abort("The game's data is missing from " + Resources::GetFolder() + ".");
+  });
 }

@@ -195,7 +195,8 @@ void StatsManager::Process() {
 void StatsManager::StepPlayTime() {
   const int64_t now = GameClock::GetGameTime();
   const int today = int(GameClock::GetGameDay());
-  if (m_LastGameTimeUpdateThisSession < 0) m_LastGameTimeUpdateThisSession = now;
+  if (m_LastGameTimeUpdateThisSession < 0 || m_LastGameTimeUpdateThisSession > now)
+    m_LastGameTimeUpdateThisSession = now;
   if (m_LastGameDayUpdate < 0) m_LastGameDayUpdate = today;
   if (m_LastGameDayUpdate != today) {
     m_LastGameDayUpdate = today;

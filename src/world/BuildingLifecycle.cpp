@@ -353,7 +353,7 @@ int Building::GetRemovalTimeLeft() {
 
 void Building::CountTime(int64_t& stamp, int& elapsed, bool isPaused) {
   const int64_t now = GameClock::GetGameTime();
-  if (stamp < 0) stamp = now;
+  if (stamp < 0 || stamp > now) stamp = now;
   if (now - stamp < 1) return;
   if (!isPaused) elapsed = toInt(double(elapsed) + double(now - stamp));
   stamp = now;

@@ -1,5 +1,6 @@
 #include "world/ObstacleManager.h"
 
+#include <algorithm>
 #include <array>
 
 #include "core/framework/time/GameClock.h"
@@ -32,9 +33,11 @@ void ObstacleManager::Process() {
 
 void ObstacleManager::StartAttempt() {
   const int64_t now = GameClock::GetGameTime();
-  if (now < m_TimeOfNextSpawn) return;
   const SettingsDatabase& settings = SettingsDatabase::Instance();
-  m_TimeOfNextSpawn = now + settings.GetIntSetting("ObstaclesSpawnCooldownSecs");
+  const int64_t afterCooldown = now + settings.GetIntSetting("ObstaclesSpawnCooldownSecs");
+  m_TimeOfNextSpawn = std::min(m_TimeOfNextSpawn, afterCooldown);  // the clock may have been ahead
+  if (now < m_TimeOfNextSpawn) return;
+  m_TimeOfNextSpawn = afterCooldown;
   if (Obstacle::ObstacleCount() >= settings.GetIntSetting("ObstaclesMinCount") || m_ObstacleSpawnLocations.empty())
     return;
   m_AttemptingToSpawn = true;

@@ -4,6 +4,7 @@
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/debug/DebugMenu.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
@@ -161,9 +162,9 @@ void WeatherManager::StepWeather(float delta) {
 }
 
 void WeatherManager::StepSeason() {
-  constexpr int kDaysOfSeason = 3;
   const int today = int(GameClock::GetGameDay());
-  if (today - m_GameDayOfLastSeasonChange < kDaysOfSeason) return;
+  m_GameDayOfLastSeasonChange = std::min(m_GameDayOfLastSeasonChange, today);  // the clock may have been ahead
+  if (today - m_GameDayOfLastSeasonChange < GameConfig::DAYS_PER_SEASON) return;
   m_Season = m_Season == eWinter ? eSpring : Season(m_Season + 1);
   m_SeasonChanges++;
   m_ShouldShowWeatherChangedPopup = true;

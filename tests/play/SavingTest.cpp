@@ -98,6 +98,7 @@ TEST_F(Saving, OfTheRealProgramOutlivesKills) {
 }
 
 TEST_F(Saving, FallsBackToTheNewestGoodBackup) {
+  ExpectError("is damaged and was set aside");
   ASSERT_TRUE(Start());
   SaveWithCoins(500);
   const std::string good = files::read(GameWorld::GameDefaultSavePath()).value_or("");

@@ -72,7 +72,6 @@ TEST_F(WeatherTest, EverybodyAtTheFireShortensAStorm) {
     const auto buttons = fire.GetContextButtons();
     return std::any_of(buttons.begin(), buttons.end(), [id](const auto& button) { return button.m_ID == id; });
   };
-  Weather().DeSerialize({});  // reads how much shorter
   EXPECT_FALSE(offers("GatherAtFire"));
   Weather().SetWeather(MakeStorm(10, 0));
   Pass(.1f);

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <set>
 
 #include "core/framework/config/GameConfig.h"
+#include "core/framework/data/CSVDatabase.h"
 #include "core/framework/debug/Debug.h"
 #include "core/shell/BuildVersionMarker.h"
 #include "engine/app/Device.h"
@@ -58,21 +60,42 @@ static std::string storeFile() { return storageFolder() + "CloudDatabaseManager.
 
 // ---- tables ----
 
-// Whether a text can be the table of that name at all. Web pages come from networks that want the player to log in
-// first.
-static bool isTable(std::string_view name, std::string_view text) {
-  if (name == "ObjectDatabase" || name == "CharacterDatabase") return Json::Parse(text).IsObject();
-  pugi::xml_document document;
-  if (name == "Localization") return readXml(text, document);
-  return !text.starts_with("<") && std::count(text.begin(), text.end(), '\n') >= 2;
+// The columns of a CSV table, the members of a JSON table or the root element of the dictionary. Empty for a text that
+// is no such table or has no rows.
+static std::set<std::string> layoutOf(std::string_view name, std::string_view text) {
+  std::set<std::string> layout;
+  if (name == "ObjectDatabase" || name == "CharacterDatabase") {
+    const Json table = Json::Parse(text);
+    for (const auto& [member, value] : table.Members())
+      if (table.IsObject() && value.Size() > 0) layout.emplace(member);
+  } else if (name == "Localization") {
+    if (pugi::xml_document document; readXml(text, document) && document.document_element().first_child())
+      layout.emplace(document.document_element().name());
+  } else if (CSVDatabase table; table.LoadFromData(text, true) && table.GetRowCount() > 0) {
+    for (const std::string_view column : table.GetFirst()->GetColumns()) layout.emplace(column);
+  }
+  return layout;
 }
 
-std::string CloudDatabaseManager::GetDownloadedText(const std::string& fileName) {
+// Servers also answer with error texts, and networks with login pages.
+static bool canReplace(std::string_view name, std::string_view downloaded, std::string_view builtIn) {
+  const std::set<std::string> layout = layoutOf(name, downloaded);
+  return !layout.empty() && std::ranges::includes(layout, layoutOf(name, builtIn));
+}
+
+// A check that is cheap enough for every start: a JSON table has members, and any other a second line.
+static bool hasContent(std::string_view name, std::string_view text) {
+  if (name == "ObjectDatabase" || name == "CharacterDatabase") return !layoutOf(name, text).empty();
+  const size_t headerEnd = text.find('\n');
+  return headerEnd != text.npos && text.find_first_not_of(" \r\n", headerEnd) != text.npos;
+}
+
+std::string CloudDatabaseManager::GetDownloadedText(const std::string& fileName, std::string_view builtIn) {
   DownloadStore* store = GetDownloadStore();
   if (!store || !store->Has(fileName)) return {};
   std::string text = files::read(GetLocalStorageRoot() + fileName + ".txt").value_or("");
   if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // a byte-order mark, as spreadsheets write it
-  if (text.empty() || isTable(fileName, text)) return text;
+  if (text.empty() || canReplace(fileName, text, builtIn)) return text;
 
   logError("The downloaded table " + fileName + " cannot be read; using the built-in one");
   store->Remove(fileName);  // and fetch it again at the next start
@@ -81,8 +104,13 @@ std::string CloudDatabaseManager::GetDownloadedText(const std::string& fileName)
 }
 
 std::string CloudDatabaseManager::GetDatabase(const std::string& fileName) {
-  std::string text = GetDownloadedText(fileName);
-  return text.empty() ? Resources::LoadText("Database/" + fileName).value_or("") : text;
+  std::string builtIn = Resources::LoadText("Database/" + fileName).value_or("");
+  // Without its tables the game would load an empty village and save it over the real one.
+  if (isTableName(fileName) && !hasContent(fileName, builtIn))
+    Device::Abort("The game's data is incomplete: " + Resources::GetFolder() + "/Database/" + fileName +
+                  " is missing or empty.");
+  std::string downloaded = GetDownloadedText(fileName, builtIn);
+  return downloaded.empty() ? std::move(builtIn) : std::move(downloaded);
 }
 
 // ---- start and frame ----
@@ -104,14 +132,14 @@ void CloudDatabaseManager::Process() {
 }
 
 void CloudDatabaseManager::DBGCycleServerMode() {
-  m_ServerMode = m_ServerMode == eOffline ? eStaging : m_ServerMode == eStaging ? eLive : eOffline;
+  m_NextServerMode = m_NextServerMode == eOffline ? eStaging : m_NextServerMode == eStaging ? eLive : eOffline;
   ShowServerMode();
   SaveInternalConfig();
 }
 
 void CloudDatabaseManager::ShowServerMode() {
   static constexpr const char* kNames[] = {"eOffline", "eLive", "eStaging"};
-  if (m_DebugMenuServerMode) m_DebugMenuServerMode->m_Title = std::string("ServerMode:") + kNames[m_ServerMode];
+  if (m_DebugMenuServerMode) m_DebugMenuServerMode->m_Title = std::string("ServerMode:") + kNames[m_NextServerMode];
 }
 
 // ---- the server ----
@@ -221,7 +249,7 @@ void CloudDatabaseManager::LoadInternalConfig() {
   const Json config = Json::Parse(files::read(storeFile()).value_or(""));
 
   const int mode = config["m_ServerMode"].AsInt(eOffline);
-  m_ServerMode = mode == eLive || mode == eStaging ? ServerMode(mode) : eOffline;
+  m_ServerMode = m_NextServerMode = mode == eLive || mode == eStaging ? ServerMode(mode) : eOffline;
   auto read = [](DownloadStore& store, const Json& entries) {
     store.Clear();
     for (const auto& [none, entry] : entries.Members())
@@ -244,7 +272,7 @@ void CloudDatabaseManager::SaveInternalConfig() const {
     return entries;
   };
   Json config = Json::Object();
-  config.Set("m_ServerMode", int(m_ServerMode));
+  config.Set("m_ServerMode", int(m_NextServerMode));
   config.Set("m_StagingDownloads", write(m_StagingDownloads));
   config.Set("m_LiveDownloads", write(m_LiveDownloads));
   if (!m_SettingOverrides.IsEmpty()) {

@@ -22,8 +22,8 @@ class CloudDatabaseManager : public Singleton<CloudDatabaseManager> {
   enum ServerMode { eOffline = 0, eLive = 1, eStaging = 2 };
   enum State { eIdle = 0, eFetchConfig = 1, eFetchingDatbases = 2 };
 
-  // A table's text; empty for a name that nobody knows. A downloaded copy that is no table at all is forgotten and the
-  // built-in one given in its place, so that a bad upload never keeps the game from starting.
+  // A table's text; empty for a name that nobody knows. A downloaded copy that lacks columns or members of the built-in
+  // one is forgotten, so that a bad upload does no harm. A missing built-in table aborts the program.
   std::string GetDatabase(const std::string& fileName);
 
   // A value that the server sets in place of the settings table's, or null.
@@ -36,7 +36,7 @@ class CloudDatabaseManager : public Singleton<CloudDatabaseManager> {
   State GetCurrentState() const { return m_State; }
 
   void DBGCycleServerMode();  // takes effect at the next start
-  ServerMode GetServerMode() const { return m_ServerMode; }
+  ServerMode GetServerMode() const { return m_NextServerMode; }
 
  private:
   friend Singleton;
@@ -58,7 +58,7 @@ class CloudDatabaseManager : public Singleton<CloudDatabaseManager> {
   std::string GetDownloadRootURL() const;   // empty when there is no server
   std::string GetLocalStorageRoot() const;  // empty when offline
   DownloadStore* GetDownloadStore();        // null when offline
-  std::string GetDownloadedText(const std::string& fileName);
+  std::string GetDownloadedText(const std::string& fileName, std::string_view builtIn);
 
   void StartConfigFetch();
   void PollConfigFetch();
@@ -70,7 +70,7 @@ class CloudDatabaseManager : public Singleton<CloudDatabaseManager> {
   void SaveInternalConfig() const;
   void ShowServerMode();
 
-  ServerMode m_ServerMode = eOffline;
+  ServerMode m_ServerMode = eOffline, m_NextServerMode = eOffline;  // of this run, and as chosen for the next
   State m_State = eIdle;
   CloudDownload m_ConfigFetch;
   std::vector<CloudDownload> m_DatabaseFetchQueue;

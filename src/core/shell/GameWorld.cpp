@@ -19,6 +19,7 @@
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/cameras/Camera.h"
@@ -110,7 +111,7 @@ bool GameWorld::ProcessLoading() {
       StreamInBuildings();
       break;
     case eLoadingWeatherManager:
-      present(section("Weather"), [](const Json& data) { WeatherManager::Instance().DeSerialize(data); });
+      WeatherManager::Instance().DeSerialize(section("Weather"));  // without one, a season begins today
       WeatherManager::Instance().SetUpdatesEnabled(true);
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_WEATHER_MANAGER);
       break;
@@ -149,7 +150,12 @@ void GameWorld::StreamInBuildings() {
   constexpr int kCounted = GameConfig::LOADING_NUM_TASKS_GAMEWORLD_MAX_BUILDINGS;
   constexpr int kTasks = GameConfig::LOADING_NUM_TASKS_GAMEWORLD_BUILDING;
   for (int i = 0; i < GameConfig::BUILDINGS_TO_LOAD_PER_FRAME && m_NumJsonBuildingsLoaded < count; i++) {
-    LoadBuildingFromJSON(buildings[m_NumJsonBuildingsLoaded]);
+    const Json& saved = buildings[m_NumJsonBuildingsLoaded];
+    if (!LoadBuildingFromJSON(saved) && saved.IsObject()) {
+      logError("The saved building \"" + SaveGameFormat::GetProperty(saved, "DatabaseID").AsText() +
+               "\" cannot be spawned");
+      m_UnspawnedBuildings.push_back(saved);
+    }
     if (++m_NumJsonBuildingsLoaded < kCounted) completeTasks(kTasks);
   }
   if (m_NumJsonBuildingsLoaded < count) return;
@@ -180,7 +186,8 @@ void GameWorld::FinishLoading() {
   Resources::ReleaseUnused();
   Analytics::Instance().RecordEvent(AnalyticsEvent("gameWorldLoaded"));
   m_LoadState = eFullyLoaded;
-  if (!FindBuildingByID("BoatHouse")) SpawnBuilding("BoatHouse", BoatHouse::s_DefaultPos);
+  if (GameConfig::ENABLE_BOAT_HOUSE_AUTO_SPAWN && !FindBuildingByID("BoatHouse"))
+    SpawnBuilding("BoatHouse", BoatHouse::s_DefaultPos);
   if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
 }
 

@@ -10,6 +10,7 @@
 class AIManager;
 class Building;
 class GameWorldGrid;
+class MD5TextFile;
 class ObstacleManager;
 class PeopleManager;
 class ScavengeManager;
@@ -107,7 +108,7 @@ class GameWorld : public Component {
   bool AutoSave() const { return m_AutoSave; }
   void SetAutoSave(bool autoSave) { m_AutoSave = autoSave; }
   static std::string GetBackupSavePath();
-  static void PruneBackups();
+  void PruneBackups(const std::string& justWritten) const;
   bool AttemptBackupRestore();
 
   // ---- loading ----
@@ -126,6 +127,7 @@ class GameWorld : public Component {
   Building* FindBuildingInTheWay(Vector3 middle, Vector2 gridSize, const Building* ignore, bool mindsAutoSell) const;
   void RequestLoad(std::string path, bool fromResources);
   bool ReadWorldDocument();
+  void WriteBackup(const MD5TextFile& file);
   void PollWorldState();
   void StepSaving(float delta);
   void StepManagers();
@@ -162,4 +164,9 @@ class GameWorld : public Component {
   int m_SoakTestStage = 0;
   int64_t m_LastBackupTime = -1;
   int m_RestoreBackupAttempts = 0;
+  // The backups that were there when the save could not be loaded. This run neither overwrites nor prunes them.
+  std::vector<std::string> m_ProtectedBackups;
+  // Saved buildings that today's tables do not know. They are written back unchanged, in case the tables get them
+  // again.
+  std::vector<Json> m_UnspawnedBuildings;
 };

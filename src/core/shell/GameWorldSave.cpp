@@ -1,14 +1,17 @@
 // Saving the village, its backups, and finding the way back to a good one.
 #include <algorithm>
+#include <ctime>
 #include <utility>
 
 #include "core/framework/config/GameConfig.h"
 #include "core/framework/data/MD5TextFile.h"
+#include "core/framework/data/SaveGame.h"
 #include "core/framework/data/SaveGameFormat.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
+#include "core/shell/SaveMonitor.h"
 #include "economy/Economy.h"
 #include "economy/OwedReward.h"
 #include "economy/StatsManager.h"
@@ -50,6 +53,7 @@ bool GameWorld::ForceSaveNow() {
 
 // The document is built in one frame and written two frames later, so that no frame does both.
 void GameWorld::StepSaving(float delta) {
+  SaveMonitor::Instance().Process();
   m_SaveLimitTimer -= delta;
   if (m_SaveLimitTimer <= 0 && m_SaveRequested && m_JSaveData.IsMissing()) {
     m_SaveRequested = false;
@@ -102,6 +106,7 @@ Json GameWorld::GenerateSaveGame() {
   Json buildings = Json::Array();
   for (const Ref<Building>& building : m_AllBuildings)
     if (building && building->HasBeenPlaced()) buildings.Add(building->Serialize());
+  for (const Json& saved : m_UnspawnedBuildings) buildings.Add(saved);
   add("Buildings", std::move(buildings));
   return document;
 }
@@ -115,21 +120,13 @@ bool GameWorld::CommitSaveDataToDisk(bool writeBackupToo) {
   file.GenerateData(m_JSaveData.Write());
   m_CommitSaveDelayFrames = 0;
   m_JSaveData = {};
-  if (!file.WriteData(m_SaveFilePath)) {
-    logError("SAVE FAILED : " + m_SaveFilePath + " could not be written");
+  if (!SaveMonitor::Instance().Record(m_SaveFilePath, file.WriteData(m_SaveFilePath))) {
     m_SaveRequested = true;  // again as soon as the pause between saves is over
     return false;
   }
   const int64_t sinceBackup = GameClock::GetGameTime() - m_LastBackupTime;
   const bool isDue = m_LastBackupTime < 0 || sinceBackup > kSecondsBetweenBackups || sinceBackup < 0;
-  if (writeBackupToo && isDue) {
-    m_LastBackupTime = GameClock::GetGameTime();
-    const std::string backup = GetBackupSavePath();
-    if (file.WriteData(backup))
-      PruneBackups();
-    else
-      logError("BACKUP FAILED : " + backup + " could not be written");
-  }
+  if (writeBackupToo && isDue) WriteBackup(file);
   return true;
 }
 
@@ -145,24 +142,44 @@ std::string GameWorld::GetBackupSavePath() {
   return backupFolder() + name;
 }
 
-static std::vector<files::Entry> backupsNewestFirst() {
-  std::vector<files::Entry> backups = files::list(backupFolder());
-  std::sort(backups.begin(), backups.end(),
-            [](const files::Entry& a, const files::Entry& b) { return a.modified > b.modified; });
-  return backups;
+// A backup that is dated in the future was written while the clock was wrong, and counts as older than all others.
+static std::vector<std::string> backupsNewestFirst() {
+  constexpr double kClockSlack = 60;  // seconds
+  const double latest = double(std::time(nullptr)) + kClockSlack;
+  std::vector<files::Entry> entries = files::list(backupFolder());
+  std::ranges::sort(entries, std::greater(),
+                    [&](const files::Entry& entry) { return std::pair(entry.modified <= latest, entry.modified); });
+  std::vector<std::string> paths;
+  for (const files::Entry& entry : entries)
+    if (entry.name.ends_with(".dat")) paths.push_back(backupFolder() + entry.name);
+  return paths;
 }
 
-void GameWorld::PruneBackups() {
-  const auto backups = backupsNewestFirst();
-  for (size_t i = kMostBackups; i < backups.size(); i++) files::remove(backupFolder() + backups[i].name);
+void GameWorld::WriteBackup(const MD5TextFile& file) {
+  const std::string path = GetBackupSavePath();
+  if (std::ranges::count(m_ProtectedBackups, path)) return;  // a later save gets another name
+  m_LastBackupTime = GameClock::GetGameTime();
+  if (file.WriteData(path))
+    PruneBackups(path);
+  else
+    logError("BACKUP FAILED : " + path + " could not be written");
+}
+
+void GameWorld::PruneBackups(const std::string& justWritten) const {
+  std::vector<std::string> others = backupsNewestFirst();
+  std::erase_if(others, [&](const std::string& path) {
+    return path == justWritten || std::ranges::count(m_ProtectedBackups, path);
+  });
+  for (size_t i = kMostBackups - 1; i < others.size(); i++) files::remove(others[i]);
 }
 
 bool GameWorld::AttemptBackupRestore() {
-  const auto backups = backupsNewestFirst();
+  const std::vector<std::string> backups = backupsNewestFirst();
+  m_ProtectedBackups = backups;
   if (size_t(m_RestoreBackupAttempts) >= backups.size()) return false;
   // A village that comes back from a backup must not be wiped by a reset that was under way.
   m_IsPerformingReset = false;
-  RequestLoad(backupFolder() + backups[size_t(m_RestoreBackupAttempts++)].name, false);
+  RequestLoad(backups[size_t(m_RestoreBackupAttempts++)], false);
   return true;
 }
 
@@ -206,6 +223,7 @@ bool GameWorld::ReadWorldDocument() {
   // Every village has its list of buildings, if only an empty one. The player's profile, say, has the same envelope.
   if (SaveGameFormat::GetProperty(m_LoadingJSON, "Buildings").IsArray()) return true;
 
+  if (m_ToLoadPath == GameDefaultSavePath()) SaveGame::SetAsideUnloadable(m_ToLoadPath);
   logInfo("Could not load save game ( it probably doesn't exist yet ) Loading default layout");
   if (AttemptBackupRestore()) {
     logInfo("Attempting to load backup m_ToLoadPath = " + m_ToLoadPath);
@@ -216,6 +234,8 @@ bool GameWorld::ReadWorldDocument() {
     return true;
   } else {
     logInfo("No valid backups to restore from, this must be a fresh install");
+    // The new village's backups would push these out within a few starts, and they are all that is left of the old one.
+    for (const std::string& backup : m_ProtectedBackups) SaveGame::SetAsideUnloadable(backup);
     LoadDefaultWorld();
   }
   return false;
@@ -236,6 +256,7 @@ void GameWorld::UnloadWorld() {
     if (!m_AllBuildings.empty() && m_AllBuildings.front() == building) m_AllBuildings.erase(m_AllBuildings.begin());
   }
   m_WorldStatePollDirty = true;
+  m_UnspawnedBuildings.clear();
   m_ObstacleManager->Reset();
   OwedReward::ForgetAll();
   MenuLayerHUDProgressIndicators::OnWorldUnloaded();

@@ -11,6 +11,7 @@
 #include "core/framework/debug/Debug.h"
 #include "core/framework/debug/DebugMenu.h"
 #include "core/shell/GameWorld.h"
+#include "core/shell/SaveMonitor.h"
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/app/Device.h"
@@ -246,6 +247,8 @@ void PlayerProfile::SetLoggedIntoK7Mail() {
 std::string PlayerProfile::GetSavePath() const {
   return Device::GetSaveFolder() + "/Kestrow" + m_VersionString + ".dat";
 }
+
+bool PlayerProfile::Save() { return SaveMonitor::Instance().Record(GetSavePath(), SaveGame::Save()); }
 
 void PlayerProfile::Serialize(Json& saveData) {
   if (WeatherManager::IsInstanced()) {

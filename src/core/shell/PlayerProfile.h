@@ -78,6 +78,7 @@ class PlayerProfile : public SaveGame {
   void SetUserName(const std::string& name) { m_UserName = name; }
   ::GameNotifications& GameNotifications() { return m_GameNotifications; }
 
+  bool Save() override;
   void Serialize(Json& saveData) override;
   void DeSerialize(const Json& saveData) override;
   void Reset() override {}

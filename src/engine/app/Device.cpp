@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <filesystem>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <string_view>
@@ -12,7 +13,7 @@
 
 #include "engine/files/Files.h"
 
-static std::string s_saveFolder, s_openedAddress;
+static std::string s_saveFolder, s_openedAddress, s_failure;
 static bool s_isQuitting = false;
 
 std::string Device::GetModel() {
@@ -57,6 +58,12 @@ bool Device::HasNetwork() {
 
 void Device::AllowOrientations(const std::string& names) { SDL_SetHint(SDL_HINT_ORIENTATIONS, names.c_str()); }
 
+std::string Device::GetProgramFolder() {
+  std::error_code error;
+  const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error);
+  return error ? "." : program.parent_path().string();
+}
+
 // ---- saves ----
 
 const std::string& Device::GetSaveFolder() {
@@ -91,3 +98,10 @@ const std::string& Device::GetLastOpenedAddress() { return s_openedAddress; }
 
 void Device::Quit() { s_isQuitting = true; }
 bool Device::IsQuitting() { return s_isQuitting; }
+void Device::SetFailure(std::string reason) { s_failure = std::move(reason); }
+const std::string& Device::GetFailure() { return s_failure; }
+
+void Device::Abort(std::string reason) {
+  if (s_failure.empty()) SetFailure(std::move(reason));
+  Quit();
+}

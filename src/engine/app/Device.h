@@ -11,6 +11,7 @@ class Device {
   // Which ways up the picture may turn on a device that turns: "LandscapeLeft LandscapeRight Portrait
   // PortraitUpsideDown".
   static void AllowOrientations(const std::string& names);
+  static std::string GetProgramFolder();  // where the executable lies; no slash at its end
   // Where saves lie; no slash at its end. Made at first use.
   static const std::string& GetSaveFolder();
   static void SetSaveFolder(std::string folder);
@@ -20,4 +21,9 @@ class Device {
   // Asks the program to end in an orderly way after this frame.
   static void Quit();
   static bool IsQuitting();
+  // The program will end with a failure and tell the player this reason, unless it is cleared with "" before that.
+  static void SetFailure(std::string reason);
+  static const std::string& GetFailure();
+  // Ends the program after this frame with a failure. The first reason counts.
+  static void Abort(std::string reason);
 };

@@ -16,6 +16,7 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/drawing/backends/GlesGraphics.h"
+#include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
@@ -89,7 +90,7 @@ bool Session::Open() {
   if (!m_options.input.empty()) m_script.Read(m_options.input);
   std::string error;
   if (!m_window.Open(m_options.width, m_options.height, m_options.headless, m_needsPictures, error)) {
-    logError("cannot open a window: " + error);
+    Device::Abort("Cannot open a window: " + error);
     return false;
   }
   if (m_needsPictures) Drawing::SetGraphics(std::make_unique<GlesGraphics>());
@@ -181,9 +182,29 @@ bool Session::HasSucceeded() const {
   return succeeded;
 }
 
+// Returns whether the run did all that the options asked for. What the player must be told is left in Device.
+bool play(const ProgramOptions& options, void (*begin)()) {
+  const files::FolderLock lock(Device::GetSaveFolder());
+  if (lock.IsHeldByAnother()) {
+    Device::Abort("Tavrin is already running with the saves in " + Device::GetSaveFolder() + ".");
+    return false;
+  }
+  files::removeUnfinished(Device::GetSaveFolder());
+
+  Session session(options);
+  if (!session.Open()) return false;
+  if (options.scene.empty())
+    begin();
+  else if (!Scenes::LoadNow(options.scene))
+    Device::Abort("There is no scene " + options.scene + ".");
+  if (!Device::IsQuitting()) session.Play();
+  session.Close();
+  return session.HasSucceeded();
+}
+
 }  // namespace
 
-int GameLoop::Run(const ProgramOptions& options, void (*begin)()) try {
+int GameLoop::Run(const ProgramOptions& options, void (*begin)()) {
   if (!options.data.empty()) Resources::SetFolder(options.data);
   if (!options.saves.empty()) Device::SetSaveFolder(options.saves);
   Random::Seed(options.seed ? uint64_t(*options.seed) : std::random_device()());
@@ -191,18 +212,14 @@ int GameLoop::Run(const ProgramOptions& options, void (*begin)()) try {
   if (options.date) Clock::SetDate(*options.date);
   addEngineComponents();
 
-  Session session(options);
-  if (!session.Open()) return 1;
-  bool hasBegun = true;
-  if (options.scene.empty())
-    begin();
-  else
-    hasBegun = Scenes::LoadNow(options.scene);
-  if (!hasBegun) logError("there is no scene " + options.scene);
-  if (hasBegun) session.Play();
-  session.Close();
-  return hasBegun && session.HasSucceeded() ? 0 : 1;
-} catch (const std::exception& error) {
-  logError(error.what());
+  bool hasSucceeded = false;
+  try {
+    hasSucceeded = play(options, begin);
+  } catch (const std::exception& error) {
+    Device::Abort(error.what());
+  }
+  if (Device::GetFailure().empty()) return hasSucceeded ? 0 : 1;
+  logError(Device::GetFailure());
+  if (!options.headless) Window::ShowError(Device::GetFailure());
   return 1;
 }

@@ -2,11 +2,20 @@
 
 #include <SDL.h>
 #include <cctype>
+#include <csignal>
 #include <epoxy/gl.h>
 
 #include "engine/input/Input.h"
 
 namespace {
+
+volatile std::sig_atomic_t s_hasHungUp = false;
+
+// SDL turns the interrupt and terminate signals into a quit event, but not the end of the terminal.
+void listenForHangUp() {
+  const auto before = std::signal(SIGHUP, [](int) { s_hasHungUp = true; });
+  if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
+}
 
 // Letters in lower case, both Ctrl keys as one, and a phone's back key as Escape.
 std::string keyName(SDL_Keycode key) {
@@ -46,6 +55,7 @@ bool Window::Open(int width, int height, bool headless, bool pictures, std::stri
   m_width = width, m_height = height;
   Input::SetScreen(width, height);
   SDL_SetMainReady();
+  listenForHangUp();
   if (!pictures) return SDL_Init(SDL_INIT_EVENTS) == 0 || fails();
 
   if (headless) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -71,7 +81,13 @@ bool Window::Open(int width, int height, bool headless, bool pictures, std::stri
   return true;
 }
 
+void Window::ShowError(const std::string& message) {
+  if (SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY"))
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tavrin", message.c_str(), nullptr);
+}
+
 void Window::ReadEvents() {
+  if (s_hasHungUp) m_isClosing = true;
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     const auto pixels = [&](int x, int y) { return Vector2(x, m_height - 1 - y); };

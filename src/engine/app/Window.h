@@ -4,7 +4,8 @@
 struct SDL_Window;
 
 // The window of the game, or a picture of the same size that nobody sees. It hands fingers, mouse and keys on to Input
-// and notes when the program is hidden, shown again, or asked to end (by its window, Ctrl-C or a terminate signal).
+// and notes when the program is hidden, shown again, or asked to end (by its window, Ctrl-C, a terminate signal or a
+// hang-up).
 class Window {
  public:
   Window() = default;
@@ -14,6 +15,9 @@ class Window {
 
   // Without pictures only the wish to end is heard. False, with a reason, when the machine cannot draw.
   bool Open(int width, int height, bool headless, bool pictures, std::string& error);
+
+  // A message box that waits for the player. Without a display nothing happens.
+  static void ShowError(const std::string& message);
 
   void ReadEvents();
   void WaitForEvent();

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -93,6 +94,39 @@ bool makeFolder(const std::string& path) {
   std::error_code error;
   std::filesystem::create_directories(path, error);
   return std::filesystem::is_directory(path, error);
+}
+
+bool isTaken(const std::string& path) {
+  struct stat status;
+  return lstat(path.c_str(), &status) == 0 || (errno != ENOENT && errno != ENOTDIR);
+}
+
+std::optional<std::string> setAside(const std::string& path, std::string_view label) {
+  constexpr int kMostAttempts = 1000;
+  for (int number = 1; number <= kMostAttempts; number++) {
+    const std::string aside = path + "." + std::string(label) + (number > 1 ? "-" + std::to_string(number) : "");
+    if (isTaken(aside)) continue;
+    if (rename(path.c_str(), aside.c_str()) == 0) return aside;
+    break;
+  }
+  return {};
+}
+
+void removeUnfinished(const std::string& folder) {
+  std::error_code error;
+  // The save folder may be any that the player names, so only the game's own kinds of file are touched.
+  for (std::filesystem::recursive_directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
+    if (it.depth() >= 2) it.disable_recursion_pending();
+    if (it->path().string().ends_with(".dat" + std::string(kUnfinished))) remove(it->path().string());
+  }
+}
+
+FolderLock::FolderLock(const std::string& folder)
+    : m_handle(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)),
+      m_isHeldByAnother(m_handle >= 0 && flock(m_handle, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {}
+
+FolderLock::~FolderLock() {
+  if (m_handle >= 0) close(m_handle);
 }
 
 std::vector<Entry> list(const std::string& folder) {

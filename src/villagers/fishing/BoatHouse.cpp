@@ -137,7 +137,7 @@ bool BoatHouse::StepExpedition() {
     if (!person->GetAICharacter()) return false;
   if (!expedition.m_ExpeditionStarted) return true;
 
-  const int64_t now = GameClock::GetGameTime(), passed = now - expedition.m_GameTimeLastUpdate;
+  const int64_t now = GameClock::GetGameTime(), passed = GameClock::GetSecondsSince(expedition.m_GameTimeLastUpdate);
   expedition.m_GameTimeLastUpdate = now;
   if (passed > kAway) expedition.m_AllPeopleArrived = true;
   if (!expedition.m_AllPeopleArrived) {
@@ -227,7 +227,7 @@ void BoatHouse::DeSerialize(const Json& data) {
   m_ExpeditionData = std::make_shared<ExpeditionData>();
   ExpeditionData& expedition = *m_ExpeditionData;
   expedition.m_ExpeditionDurationSeconds = entry["ExpeditionDurationSeconds"].AsInt();
-  expedition.m_ExpeditionTimeElapsed = entry["ExpeditionTimeElapsed"].AsInt();
+  expedition.m_ExpeditionTimeElapsed = std::max(entry["ExpeditionTimeElapsed"].AsInt(), 0);
   expedition.m_GameTimeLastUpdate = entry["GameTimeLastUpdate"].AsInt64(GameClock::GetGameTime());
   expedition.m_ExpeditionStarted = entry["ExpeditionStarted"].AsBool();
   expedition.m_ExpeditionFinished = entry["ExpeditionFinished"].AsBool();

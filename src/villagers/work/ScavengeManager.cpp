@@ -37,8 +37,9 @@ void ScavengeManager::PopulateSettings() {
 
 void ScavengeManager::Process() {
   const int64_t now = GameClock::GetGameTime();
-  if (now < m_NextUpdateTime) return;
+  if (now < m_NextUpdateTime && m_NextUpdateTime <= now + m_UpdateFrequencySec) return;
   PopulateSettings();
+  m_NextSpawnTime = std::min(m_NextSpawnTime, now + m_SpawnTime);  // the clock may have been ahead
   if (ScavengableBuilding::ScavengableCount() >= m_MinScavengableCount || GameCheats::LAYOUT_SCAVEGABLES) {
     m_NextUpdateTime = now + m_UpdateFrequencySec;
     m_NextSpawnTime = now + m_SpawnTime;

@@ -16,13 +16,13 @@ void WorkClock::Start(int seconds, float penalty) {
 
 void WorkClock::Restore(const Json& duration, const Json& elapsed, const Json& updated) {
   m_TimeToComplete = duration.AsInt();
-  m_TimeElapsed = elapsed.AsInt();
+  m_TimeElapsed = std::max(elapsed.AsInt(), 0);
   m_TimeLastUpdated = updated.AsInt64(GameClock::GetGameTime());
 }
 
 void WorkClock::Step(const Building& building, const PeopleManager::People& workers) {
   constexpr int kAway = 30;  // seconds between two frames: the player was elsewhere, and the villagers have arrived
-  const int64_t now = GameClock::GetGameTime(), passed = now - m_TimeLastUpdated;
+  const int64_t now = GameClock::GetGameTime(), passed = GameClock::GetSecondsSince(m_TimeLastUpdated);
   m_TimeLastUpdated = now;
   if (passed > kAway) m_AWorkerHasArrived = true;
   if (CampFire::IsGathering()) {

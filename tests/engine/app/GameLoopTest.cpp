@@ -42,6 +42,13 @@ TEST(GameLoop, EndsInOrderWhenItIsTerminated) {
   EXPECT_EQ(Witness::s_seen, ".... paused destroyed");
 }
 
+TEST(GameLoop, EndsInOrderWhenItsTerminalCloses) {
+  std::signal(SIGHUP, SIG_DFL);
+  Witness::s_thirdStep = [] { std::raise(SIGHUP); };
+  EXPECT_EQ(run({}), 0);
+  EXPECT_EQ(Witness::s_seen, ".... paused destroyed");
+}
+
 TEST(GameLoop, FailsWhenItIsTerminatedBeforeItsTime) {
   Witness::s_thirdStep = [] { std::raise(SIGTERM); };
   EXPECT_NE(run({.frames = 100}), 0);

@@ -2,6 +2,8 @@
 
 #include "core/framework/data/MD5TextFile.h"
 #include "engine/app/Device.h"
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
 #include "engine/files/Json.h"
 
 bool SaveGame::Save() {
@@ -14,10 +16,17 @@ void SaveGame::Load() {
   MD5TextFile file;
   file.LoadData(GetSavePath());
   const Json saveData = file.IsCheckSumValid() ? Json::Parse(file.GetData()) : Json();
-  if (saveData.IsObject())
-    DeSerialize(saveData);
-  else
-    Reset();
+  if (saveData.IsObject()) return DeSerialize(saveData);
+  SetAsideUnloadable(GetSavePath());
+  Reset();
+}
+
+void SaveGame::SetAsideUnloadable(const std::string& path) {
+  if (!files::isTaken(path)) return;
+  const std::string problem = files::read(path) ? "damaged" : "unreadable";
+  const std::optional<std::string> aside = files::setAside(path, problem);
+  logError("The save " + path + " is " + problem +
+           (aside ? " and was set aside as " + *aside : " and cannot be set aside"));
 }
 
 std::string SaveGame::GetSavePath() const {

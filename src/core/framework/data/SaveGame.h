@@ -10,13 +10,17 @@ class SaveGame {
 
   // False, and the old file stays, when it could not be written.
   virtual bool Save();
-  // Takes over what the file says. A missing or damaged file resets instead and this keeps the values it has.
+  // Takes over what the file says. A missing or damaged file resets instead, and a damaged one is set aside.
   virtual void Load();
 
   virtual void Serialize(Json& /*saveData*/) {}
   virtual void DeSerialize(const Json& /*saveData*/) {}
   virtual void Reset() {}
   virtual std::string GetSavePath() const;
+
+  // For a save that could not be loaded. Unless it is simply missing, logs whether it is unreadable or damaged and
+  // renames it, so that the next save does not overwrite what somebody might still rescue.
+  static void SetAsideUnloadable(const std::string& path);
 
   // Stands at the end of all save files' names.
   static void SetVersionString(std::string newVersion) { m_VersionString = std::move(newVersion); }

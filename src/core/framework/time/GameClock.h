@@ -7,6 +7,8 @@
 class GameClock {
  public:
   static int64_t GetGameTime();
+  // 0 for a stamp in the future, which a clock that was ahead leaves behind.
+  static int64_t GetSecondsSince(int64_t stamp) { return stamp < GetGameTime() ? GetGameTime() - stamp : 0; }
   // Whole days since 1970-01-01 00:00 UTC. A game day turns at midnight UTC.
   static int64_t GetGameDay();
   static int GetTimeLeftCurrentGameDay();  // seconds to the next midnight, 1 to 86400; read anew at each call

@@ -1,0 +1,23 @@
+#include "core/shell/SaveMonitor.h"
+
+#include "core/shell/PlayerProfile.h"
+#include "engine/app/Device.h"
+#include "engine/base/Log.h"
+#include "screens/popups/PopupData.h"
+
+bool SaveMonitor::Record(const std::string& path, bool isWritten) {
+  if (!isWritten) {
+    logError("SAVE FAILED : " + path + " could not be written");
+    m_FailingPaths.insert(path);
+    Device::SetFailure("The game could not be saved in " + Device::GetSaveFolder() + ". The latest progress is lost.");
+  } else if (m_FailingPaths.erase(path) && m_FailingPaths.empty()) {
+    Device::SetFailure("");
+  }
+  return isWritten;
+}
+
+void SaveMonitor::Process() {
+  if (m_FailingPaths.empty() || m_HasToldPlayer || !PlayerProfile::Instance().IsSafeToShowPopup()) return;
+  m_HasToldPlayer = true;
+  queueNotice("SaveFailed_Title", "SaveFailed_Msg");
+}

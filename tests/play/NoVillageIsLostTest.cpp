@@ -1,0 +1,208 @@
+// What can go wrong around a save, tried on the real program with a grown village.
+#include <filesystem>
+#include <functional>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "BuildPaths.h"
+#include "core/framework/data/MD5TextFile.h"
+#include "core/framework/data/SaveGameFormat.h"
+#include "engine/base/Clock.h"
+#include "engine/files/Files.h"
+#include "engine/files/Json.h"
+#include "play/Player.h"
+#include "play/Program.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+Json readSave(const std::string& path) {
+  MD5TextFile file;
+  file.LoadData(path);
+  return file.IsDataLoaded() ? Json::Parse(file.GetData()) : Json();
+}
+const Json& section(const Json& save, const char* name) { return SaveGameFormat::GetProperty(save, name); }
+
+// The late village as the player's save, with ten backups of it.
+class SavedVillage {
+ public:
+  SavedVillage() {
+    files::makeFolder(backups);
+    MD5TextFile().WriteData(m_village.Write(), save);
+    for (int i = 0; i < 10; i++) fs::copy_file(save, OldBackup(i));
+  }
+
+  int Play(std::vector<std::string> options = {}) {
+    options.insert(options.end(), {"--frames", "520", "--seed", "1"});
+    if (std::ranges::count(options, "--date") == 0) options.insert(options.end(), {"--date", "2024-06-01T12:00:00"});
+    return program.Run(options);
+  }
+  // With a copy of the game's data in which one file is different; an empty text removes it.
+  int PlayWithTable(const std::string& name, const std::string& text) {
+    const std::string data = program.GetPath("data");
+    fs::copy(dataFolder(), data, fs::copy_options::recursive | fs::copy_options::create_symlinks);
+    fs::remove(data + "/Database/" + name);
+    if (!text.empty()) files::replace(data + "/Database/" + name, text);
+    return Play({"--data", data});
+  }
+  int PlayWithDownload(const std::string& name, const std::string& text) {
+    const std::string folder = saves + "/TavrinDBv1_4_0/";
+    files::makeFolder(folder + "Live");
+    files::replace(folder + "Live/" + name + ".txt", text);
+    files::replace(folder + "CloudDatabaseManager.dat",
+                   R"({"m_ServerMode":1,"m_LiveDownloads":[{"m_FileName":")" + name + R"(","m_VersionStamp":"1"}]})");
+    return Play();
+  }
+
+  // Wild growth may have been added, and finds removed.
+  bool IsWhole(const std::string& path) const {
+    const Json found = readSave(path);
+    const auto xpOf = [](const Json& village) { return section(village, "Economy")["XP"].AsInt(-1); };
+    return section(found, "Buildings").Size() + 10 >= section(m_village, "Buildings").Size() &&
+           xpOf(found) >= xpOf(m_village) && xpOf(found) > 0;
+  }
+  std::string OldBackup(int number) const { return backups + "/old" + std::to_string(number) + ".dat"; }
+  size_t CountBackups() const { return files::list(backups).size(); }
+
+  Program program;
+  const std::string saves = program.GetPath("saves"), backups = saves + "/Backups",
+                    save = saves + "/GameWorldSave9.dat";
+
+ private:
+  const Json m_village = readSave(dataFolder() + "/Levels/LateGame");
+};
+
+struct Mishap {
+  const char* name;
+  std::function<int(SavedVillage&)> play;  // returns the exit status
+  int status;
+  const char* message;
+};
+
+void PrintTo(const Mishap& mishap, std::ostream* out) { *out << mishap.name; }
+
+const Mishap kMishaps[] = {
+    {"MissingTable", [](SavedVillage& h) { return h.PlayWithTable("ObjectDatabase", ""); }, 1,
+     "ObjectDatabase is missing or empty"},
+    {"EmptyTable", [](SavedVillage& h) { return h.PlayWithTable("Settings.XPTable", "Level,Threshold\n"); }, 1,
+     "XPTable is missing or empty"},
+    {"MissingDataFolder",
+     [](SavedVillage& h) {
+       return h.Play({"--data", "/nowhere"});
+     },
+     1, "missing from /nowhere"},
+    {"DownloadedError",
+     [](SavedVillage& h) { return h.PlayWithDownload("ObjectDatabase", R"({"error":"not found"})"); }, 0,
+     "using the built-in one"},
+    {"DownloadedErrorLines",
+     [](SavedVillage& h) { return h.PlayWithDownload("Settings.XPTable", "Sorry\nTry later\n"); }, 0,
+     "using the built-in one"},
+    {"UnknownBuildings",
+     [](SavedVillage& h) {
+       return h.PlayWithTable("ObjectDatabase", R"({"Buildings":{"Nothing":{}},"BuildMenu":{"Production":[]}})");
+     },
+     0, "cannot be spawned"},
+    {"DamagedSave",
+     [](SavedVillage& h) {
+       std::string text = files::read(h.save).value();
+       text[text.rfind('1')] = '2';
+       files::replace(h.save, text);
+       const int status = h.Play();
+       EXPECT_EQ(files::read(h.save + ".damaged"), text);
+       EXPECT_EQ(h.CountBackups(), 11u) << "a run that fell back prunes none of the old backups";
+       return status;
+     },
+     0, "is damaged and was set aside"},
+    {"UnreadableSave",
+     [](SavedVillage& h) {
+       fs::remove(h.save);
+       fs::create_symlink(h.save, h.save);  // not even root can read a link to itself
+       return h.Play();
+     },
+     0, "is unreadable and was set aside"},
+    {"SecondCopy",
+     [](SavedVillage& h) {
+       const files::FolderLock firstCopy(h.saves);
+       return h.Play();
+     },
+     1, "already running"},
+    {"BackupsFromTheFuture",
+     [](SavedVillage& h) {
+       for (int i = 0; i < 10; i++)
+         fs::last_write_time(h.OldBackup(i), fs::file_time_type::clock::now() + std::chrono::hours(9000));
+       files::replace(h.backups + "/killed.dat.part", "half");
+       const int status = h.Play();
+       EXPECT_TRUE(h.IsWhole(h.backups + "/01062024_1200.dat") || h.IsWhole(h.backups + "/01062024_1201.dat"));
+       EXPECT_EQ(h.CountBackups(), 10u);
+       EXPECT_FALSE(files::exists(h.backups + "/killed.dat.part"));
+       return status;
+     },
+     0, ""},
+    {"SaveCannotBeWritten",
+     [](SavedVillage& h) {
+       files::makeFolder(h.save + ".part/in the way");
+       return h.Play();
+     },
+     1, "could not be saved"},
+    {"ProfileCannotBeWritten",
+     [](SavedVillage& h) {
+       files::makeFolder(h.saves + "/Kestrow.dat.part/in the way");
+       return h.Play();
+     },
+     1, "Kestrow.dat could not be written"},
+    {"DateFarAhead",
+     [](SavedVillage& h) {
+       h.Play({"--date", "2034-06-01T12:00:00"});
+       const int status = h.Play();
+       const Json village = readSave(h.save);
+       const double now = fromCalendar({2024, 6, 1, 13});
+       EXPECT_LE(section(village, "Weather")["GameDayOfLastSeasonChange"].AsInt(1 << 30), now / 86400);
+       EXPECT_LT(double(section(village, "Obstacles")["NextSpawn"].AsInt64(INT64_MAX)), now + 86400);
+       EXPECT_LT(double(section(village, "Scavenge")["SCAVNSPAWN"].AsInt64(INT64_MAX)), now + 86400);
+       EXPECT_THAT(village.Write(), testing::Not(testing::ContainsRegex(":-[0-9]{6}"))) << "a job lost ten years";
+       return status;
+     },
+     0, ""},
+};
+
+class NoVillageIsLost : public testing::TestWithParam<Mishap> {};
+
+TEST_P(NoVillageIsLost, After) {
+  setenv("TZ", "UTC", 1);
+  SavedVillage village;
+  EXPECT_EQ(GetParam().play(village), GetParam().status) << village.program.GetErrors();
+  EXPECT_THAT(village.program.GetErrors(), HasSubstr(GetParam().message));
+  EXPECT_TRUE(village.IsWhole(village.save));
+}
+
+INSTANTIATE_TEST_SUITE_P(, NoVillageIsLost, testing::ValuesIn(kMishaps),
+                         [](const auto& mishap) { return mishap.param.name; });
+
+TEST(NoBackupIsLost, WhenNoneCanBeLoadedAndANewGameBegins) {
+  SavedVillage village;
+  fs::remove(village.save);
+  for (int i = 0; i < 10; i++) files::replace(village.OldBackup(i), "all that is left");
+  for (const char* date : {"2024-06-01T12:00:00", "2024-06-01T13:00:00"}) EXPECT_EQ(village.Play({"--date", date}), 0);
+  for (int i = 0; i < 10; i++) EXPECT_EQ(files::read(village.OldBackup(i) + ".damaged"), "all that is left");
+}
+
+using FailedSave = Player;
+
+TEST_F(FailedSave, IsToldToThePlayerOnce) {
+  ExpectError("SAVE FAILED");
+  files::makeFolder(GameWorld::GameDefaultSavePath() + ".part/in the way");
+  World().RequestAutoSave();
+  ASSERT_TRUE(WaitUntil([] { return Screen::Read("Var:Title") == "Saving failed"; }, 15));
+  Pass(1);
+  Screenshot("save-failed");
+  PressBack();
+  Pass(1);
+  EXPECT_FALSE(WaitUntil([] { return isPopupShown(); }, 25));
+
+  fs::remove_all(GameWorld::GameDefaultSavePath() + ".part");
+  EXPECT_TRUE(WaitUntil([] { return Device::GetFailure().empty(); }, 15)) << "it keeps trying";
+}
+
+}  // namespace
