@@ -49,7 +49,7 @@ class CrateFiller {
  private:
   using Candidates = OrderedMap<PotentialPrize>;
 
-  static bool IsEverywhere(const std::string& id) { return id == "Water" || id == "Wood"; }
+  static bool IsEverywhere(const std::string& id) { return id == GameConfig::RESOURCE_ID_WATER || id == "Wood"; }
 
   void Want(const std::string& id, int amount) {
     if (IsEverywhere(id)) return;

@@ -109,6 +109,8 @@ void Economy::RequestLevelUpScreen() {
 
 // ---- stock ----
 
+int Economy::GetWater() const { return GetResourceAmount(GameConfig::RESOURCE_ID_WATER); }
+
 int Economy::GetResourceAmount(std::string_view resourceId) const {
   const int* amount = m_Resources.Find(resourceId);
   return amount ? *amount : 0;

@@ -56,7 +56,7 @@ class Economy : public Singleton<Economy> {
   int GetResourceAmount(std::string_view resourceId) const;
   void SetResourceAmount(const std::string& resourceId, int value);
   const OrderedMap<int>& GetAllResources() const { return m_Resources; }
-  int GetWater() const { return GetResourceAmount("Water"); }
+  int GetWater() const;
   int GetStoreCapacity() const;
   int GetStoreUsed() const;  // tools take no space
   bool IsStoreFull() const { return GetStoreUsed() >= GetStoreCapacity(); }

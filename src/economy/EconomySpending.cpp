@@ -6,6 +6,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/config/GameCheats.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
@@ -137,7 +138,7 @@ void Economy::TopUpResources(const CraftingData& recipe) {
 
 void Economy::TopUpResources(const HarvestAction& action, int peopleAllocated) {
   if (!action.ConsumableId().empty()) TopUpResource(action.ConsumableId(), action.ConsumableAmount());
-  TopUpResource("Water", action.GetWaterRequired(peopleAllocated));
+  TopUpResource(GameConfig::RESOURCE_ID_WATER, action.GetWaterRequired(peopleAllocated));
 }
 
 // ---- the store ----

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
@@ -76,7 +77,8 @@ std::string PeopleManager::ProcessPopulationAdjustment(bool processDebugString) 
   const float maxUps = settings.GetFloatSetting("MAX_INCREASES_PER_SEASON");
   report.Line(ups, " < ", maxUps, " pop increases this season:", maxUps > float(ups));
   report.Line(" Finished a craft this session:", happened(StatsManager::StatID_CraftComplete));
-  report.Line(" Finished a water fetch this session:", stats.GetThisSesssionResourceCollectedStat("Water") > 0);
+  report.Line(" Finished a water fetch this session:",
+              stats.GetThisSesssionResourceCollectedStat(GameConfig::RESOURCE_ID_WATER) > 0);
   report.Line(" Started a repair this session:", happened(StatsManager::StatID_StartRepair));
   report.Line(" completed a quest this session:", happened(StatsManager::StatID_QuestComplete));
   const int minFree = settings.GetIntSetting("POPULATION_INCREASE_MIN_FREE_PEOPLE");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/framework/time/GameClock.h"
@@ -71,7 +72,8 @@ float StatsManager::GetThisSesssionResourceCollectedStat(const std::string& item
 }
 
 void StatsManager::AddToCraftedStat(const std::string& produceId, float amount, const Ref<Building>& building) {
-  constexpr std::string_view counted[] = {"ColoniserBoat", "CeremonialDress", "CeremonialHat", "Water"};
+  constexpr std::string_view counted[] = {"ColoniserBoat", "CeremonialDress", "CeremonialHat",
+                                          GameConfig::RESOURCE_ID_WATER};
   if (std::find(std::begin(counted), std::end(counted), produceId) == std::end(counted)) return;
   AddToStat("Crafted_" + produceId, amount, building);
 

@@ -152,6 +152,8 @@ void Building::RefreshAssets() {
 void Building::DressAsset(SceneObject& asset) {
   constexpr Colour kSilhouette{0.2f, 0.1f, 0.1f, 1}, kCharred{0.3f, 0.2f, 0.2f, 1};
   m_UsingSilhouetteAsset = !m_PlacementConfirmed;
+  // A damaged model of its own is charred already.
+  const bool isCharred = m_UsingDamagedAsset && GetDatabaseObjectString("DamagedPrefab").empty();
   const std::string materialPath = GetSeasonalString("Material");
   const auto material = materialPath.empty() ? nullptr : Resources::LoadMaterial(materialPath);
   for (Renderer* renderer : asset.GetComponentsInTree<Renderer>()) {
@@ -159,7 +161,7 @@ void Building::DressAsset(SceneObject& asset) {
     if (material && worn && worn->m_Name.starts_with("Mat_Build")) renderer->SetSharedMaterial(material);
     if (renderer->GetObject().GetName().find("Shadow") != std::string::npos)
       renderer->SetSharedMaterial(Resources::LoadMaterial("BuildingMaterials/Mat_ShadowPlane"));
-    if (m_UsingSilhouetteAsset || m_UsingDamagedAsset)
+    if (m_UsingSilhouetteAsset || isCharred)
       if (Material* own = renderer->GetOwnMaterial()) own->m_Colour = m_UsingSilhouetteAsset ? kSilhouette : kCharred;
   }
   for (WalkingObstacle* obstacle : asset.GetComponentsInTree<WalkingObstacle>()) obstacle->m_Carve = true;

@@ -70,9 +70,9 @@ bool CampFire::Harvest() {
 
 // The player may call them while a storm rages; when it is over they go back to work by themselves.
 void CampFire::ProcessGathering() {
+  if (m_WasCalledByPlayer && !isStorm) SetGatherAtFire(false);
   const WeatherManager& weather = WeatherManager::Instance();
   const bool isStorm = weather.IsWeatherEventActive() && weather.GetCurrentWeather()->m_AllowsGathering;
-  if (m_GatherAtFireAllowed && !isStorm) m_GatherAtFireDesired = false;
   m_GatherAtFireAllowed = isStorm;
 }
 
@@ -118,6 +118,7 @@ void CampFire::OnContextButton(const ContextButton& button) {
     startPage(Page::Quests);
   } else if (button.m_ID == GATHER_AT_FIRE_TITLE) {
     SetGatherAtFire(true);
+    m_WasCalledByPlayer = true;
     recordGathering("gatherCamp");
   } else if (button.m_ID == RETURN_TO_WORK_TITLE) {
     SetGatherAtFire(false);

@@ -21,7 +21,7 @@ class CampFire : public Building {
   // Is everybody called to the fire? No without a camp fire.
   static bool IsGathering();
   bool IsGatherAtFireEnabled() const { return m_GatherAtFireDesired; }
-  void SetGatherAtFire(bool gather) { m_GatherAtFireDesired = gather; }
+  void SetGatherAtFire(bool gather) { m_GatherAtFireDesired = gather, m_WasCalledByPlayer = false; }
 
  private:
   void PlaceFlames();
@@ -32,5 +32,6 @@ class CampFire : public Building {
   Vector3 m_CampFirePos{0};            // of the flames, as long as the body is not turned
   bool m_GatherAtFireAllowed = false;  // by the player: in a storm
   bool m_GatherAtFireDesired = false;
-  bool m_CampFireEnabled = true;  // the flames are shown
+  bool m_WasCalledByPlayer = false;  // only such a gathering ends with the storm
+  bool m_CampFireEnabled = true;     // the flames are shown
 };

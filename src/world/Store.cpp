@@ -145,7 +145,7 @@ void Store::RemoveFromPendingResources(const PersonPtr& person) {
 // Places round the store, in shares of half its size, in the order in which they are taken.
 static constexpr std::pair<float, float> kPilePlaces[] = {
     {1, 0},    {-1, 0},     {0, 1},    {0, -1},    {1, 1},    {1, -1},    {-1, 1},    {-1, -1},
-    {0.5f, 1}, {-0.5f, -1}, {0, 1.5f}, {0, -1.5f}, {1, 0.5f}, {1, -0.5f}, {-1, 0.5f}, {-0.5f, -0.5f}};
+    {0.5f, 1}, {-0.5f, -1}, {0, 1.5f}, {0, -1.5f}, {1, 0.5f}, {1, -0.5f}, {-1, 0.5f}, {-1, -0.5f}};
 
 Vector3 Store::GetPendingResourceLocation(int offset, bool allowOverlap) const {
   constexpr int kCount = int(std::size(kPilePlaces)), kForChance = 14;

@@ -75,6 +75,7 @@ void WeatherManager::SetWeather(WeatherPtr weather) {
     GameAlertManager::Instance().AddAlert("Weather", weather->m_HUDAlert, {});
   if (IsWeatherEventActive()) StatsManager::Instance().AddToStat(StatsManager::StatID_WeatherEventComplete, 1);
   m_CurrentWeather = std::move(weather);
+  m_CampFireGatherBonus = SettingsDatabase::Instance().GetFloatSetting("GATHER_AT_FIRE_WEATHER_SPEED_BONUS");
   m_IsIAPSunshine = m_CurrentWeather->m_ID == SUNSHINE;
   m_LiveTimeElapsedInCurrentWeather = 0;
   m_CurrentWeatherDuration = Random::Range(m_CurrentWeather->m_MinTimeSeconds, m_CurrentWeather->m_MaxTimeSeconds);
@@ -309,5 +310,4 @@ void WeatherManager::DeSerialize(const Json& token) {
   m_LiveTimeElapsedInCurrentWeather =
       token["LiveTimeElapsedInCurrentWeather"].AsFloat(m_LiveTimeElapsedInCurrentWeather);
   m_CurrentWeatherDuration = token["CurrentWeatherDuration"].AsFloat(m_CurrentWeatherDuration);
-  m_CampFireGatherBonus = SettingsDatabase::Instance().GetFloatSetting("GATHER_AT_FIRE_WEATHER_SPEED_BONUS");
 }

@@ -42,7 +42,7 @@ class SavedVillage {
   // With a copy of the game's data in which one file is different; an empty text removes it.
   int PlayWithTable(const std::string& name, const std::string& text) {
     const std::string data = program.GetPath("data");
-    fs::copy(dataFolder(), data, fs::copy_options::recursive | fs::copy_options::create_symlinks);
+    fs::copy(dataFolder(), data, fs::copy_options::recursive);
     fs::remove(data + "/Database/" + name);
     if (!text.empty()) files::replace(data + "/Database/" + name, text);
     return Play({"--data", data});

@@ -137,6 +137,7 @@ testing::AssertionResult Player::WaitForPopup(std::string_view popup) {
 void Player::Screenshot(const std::string& name) {
   const char* folder = screenshotFolder();
   StepAnd([&] {
+    Drawing::SetTakingScreenshot(true);
     DrawFrame(folder != nullptr);
     if (!folder) return;
     files::makeFolder(folder);

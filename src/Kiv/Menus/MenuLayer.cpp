@@ -15,6 +15,7 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/files/Xml.h"
+#include "engine/input/Input.h"
 
 namespace {
 
@@ -346,6 +347,11 @@ Vector2 MenuLayer::ScreenSpaceToSVGSpace(Vector2 point) const {
 Vector2 MenuLayer::GetSVGPos(int touch) const {
   const Vector2 place = Vector2(MenuControllers::GetTouchData(touch).position) / screenSize();
   return ScreenSpaceToSVGSpace({place.x, 1 - place.y});
+}
+
+Vector2 MenuLayer::GetPointerSVGPos() const {
+  const Vector2 share = Input::GetMousePosition() / screenSize();
+  return ScreenSpaceToSVGSpace({share.x, 1 - share.y});
 }
 
 Vector2 MenuLayer::CameraPosToScreenPos(Vector2 pixel, const Camera& camera) {

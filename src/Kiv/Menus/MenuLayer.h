@@ -97,6 +97,7 @@ class MenuLayer : public SVGNode {
   // left to 1 at the lower right.
   Vector2 ScreenSpaceToSVGSpace(Vector2 point) const;
   Vector2 GetSVGPos(int touch = 0) const;  // of one of the fingers
+  Vector2 GetPointerSVGPos() const;        // of the mouse, whether or not a button is down
   Vector2 WorldSpaceToSVGSpace(Vector3 worldPosition, const Camera& camera) const;
   // From 0 at the lower left to 1 at the upper right; held to the screen.
   Vector2 SVGSpaceToScreenSpace(Vector2 point) const;

@@ -13,6 +13,7 @@
 #include "Kiv/SVG/text/FontResource.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/debug/DebugMenu.h"
+#include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Drawing.h"
@@ -144,9 +145,13 @@ void MenuRoot::BootStrapInit(const std::string& initialMenuList) {
   if (m_FirstStageInitialised) return;
   Kiv::Debug::Log("MenuRoot:MinimalInit");
   const float aspect = float(Drawing::GetWidth()) / float(Drawing::GetHeight());
-  m_IsIPadAspect = aspect < 1.34f;
-  m_IsIPhone4Aspect = aspect >= 1.34f && aspect < 1.51f;
-  m_IsPixelCAspect = aspect < 1.42f;
+  constexpr float kIPadBelow = 1.34f, kPixelCBelow = 1.42f, kIPhone4Below = 1.51f;
+  m_IsIPadAspect = aspect < kIPadBelow;
+  m_IsIPhone4Aspect = aspect >= kIPadBelow && aspect < kIPhone4Below;
+  m_IsPixelCAspect = aspect < kPixelCBelow;
+  // The layout is chosen once, so the view must not become narrower than that layout was made for.
+  for (const float limit : {kIPadBelow, kPixelCBelow, kIPhone4Below})
+    if (aspect >= limit) Device::SetNarrowestAspect(limit);
   Kiv::Debug::Log("MenuRoot: Screen ", Drawing::GetWidth(), "x", Drawing::GetHeight(), " (aspect ", aspect, ") (",
                   m_IsIPadAspect, "/", m_IsIPhone4Aspect, ")");
 

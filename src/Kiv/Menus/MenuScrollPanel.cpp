@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Kiv/Menus/MenuControllers.h"
+#include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuLayer.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/formats/XmlValues.h"
@@ -194,6 +195,7 @@ void MenuScrollPanel::Process() {
   if (isDeveloping && Input::WasKeyPressed("r")) Reset();
 
   FollowTouch();
+  FollowWheel();
   SetScrollOffset(Move());
   if (m_Recycling) RecycleRow();
   m_Velocity *= std::max(1 - kDrag * g_PollRate, 0.f);
@@ -221,6 +223,16 @@ void MenuScrollPanel::FollowTouch() {
   }
   if (glm::length(place - m_TouchPos) > kDragStarts) ReleaseButtons();
   m_LastPos = place;
+}
+
+// Over the list, the mouse wheel stands in for a swipe.
+void MenuScrollPanel::FollowWheel() {
+  constexpr float kGlidePerNotch = 180;  // scene units
+  if (Input::GetWheel() == 0 || m_Touched || !m_SVGGroup->IsShown()) return;
+  const auto bounds = GetBounds();
+  if (!bounds || !MenuLayer::PointInBounds(m_MenuLayer->GetPointerSVGPos(), *bounds)) return;
+  MenuHost::Get().holdTouch();
+  if (!m_Locked) m_Velocity[GetAxis()] += Input::GetWheel() * kGlidePerNotch * kDrag;
 }
 
 // A drag presses nothing: neither a row nor a button that lies on one.

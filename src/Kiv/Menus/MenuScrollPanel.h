@@ -69,6 +69,7 @@ class MenuScrollPanel : public SVGNode {
   void MeasureScrollArea();
   void MeasureRows();
   void FollowTouch();
+  void FollowWheel();
   void ReleaseButtons();
   Vector4 Move();
   void KeepWithinEnds(Vector4& offset);

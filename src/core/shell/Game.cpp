@@ -4,6 +4,7 @@
 
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/config/GameCheats.h"
@@ -37,6 +38,8 @@
 #include "services/platform/FullScreenVideoPlayer.h"
 #include "world/WeatherManager.h"
 
+static_assert(Clock::kStep == 1.f / GameConfig::TARGET_FRAMERATE, "several motions are defined per step");
+
 Game::Game() = default;
 Game::~Game() = default;
 
@@ -55,6 +58,8 @@ void Game::OnCreate() {
 // What the menus, a floor below, ask of the game.
 void Game::ServeMenus() {
   MenuHost& host = MenuHost::Get();
+  MenuOption::m_DefaultButtonTouchDownSFX = GameConfig::SFX_TOUCHDOWN;
+  MenuOption::m_DefaultButtonPressSFX = GameConfig::SFX_TOUCHUP;
   host.playSound = [](const std::string& sound) { AudioManager::Instance().PlaySFX(sound); };
   host.isVideoPlaying = FullScreenVideoPlayer::IsBusy;
   host.holdTouch = [] {

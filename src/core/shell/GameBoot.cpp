@@ -12,6 +12,7 @@
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
+#include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/ImmediateGui.h"
@@ -38,7 +39,16 @@ const std::vector<std::string> kPermissionReasons = {
 
 }  // namespace
 
+// True for the steps that wait for nothing but the next frame.
+static bool isLoadingStep(Game::GameState state) {
+  if (state != Game::eInScene) return state >= Game::eGameState_LoadDatabases;
+  const GameWorld* world = GameWorld::GetInstance();
+  const MenuLayerLoadScreen* screen = MenuLayerLoadScreen::GetInstance();
+  return world && !world->IsFullyLoaded() && screen && screen->IsFullyVisible();
+}
+
 bool Game::StepBoot() {
+  if (isLoadingStep(m_GameState)) Device::HurryNextStep();
   AndroidPermissions& permissions = AndroidPermissions::Instance();
   switch (m_GameState) {
     case eGameState_RequestPermissions:

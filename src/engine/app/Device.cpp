@@ -10,11 +10,13 @@
 #include <string_view>
 #include <sys/utsname.h>
 #include <unistd.h>
+#include <utility>
 
 #include "engine/files/Files.h"
 
 static std::string s_saveFolder, s_openedAddress, s_failure;
-static bool s_isQuitting = false;
+static bool s_isQuitting = false, s_isHurried = false;
+static float s_narrowestAspect = 4.f / 3;
 
 std::string Device::GetModel() {
   if (auto name = files::read("/sys/devices/virtual/dmi/id/product_name"); name && name->size() > 1) {
@@ -57,6 +59,12 @@ bool Device::HasNetwork() {
 }
 
 void Device::AllowOrientations(const std::string& names) { SDL_SetHint(SDL_HINT_ORIENTATIONS, names.c_str()); }
+
+void Device::SetNarrowestAspect(float aspect) { s_narrowestAspect = aspect; }
+float Device::GetNarrowestAspect() { return s_narrowestAspect; }
+
+void Device::HurryNextStep() { s_isHurried = true; }
+bool Device::TakeHurry() { return std::exchange(s_isHurried, false); }
 
 std::string Device::GetProgramFolder() {
   std::error_code error;

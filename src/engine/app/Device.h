@@ -11,6 +11,12 @@ class Device {
   // Which ways up the picture may turn on a device that turns: "LandscapeLeft LandscapeRight Portrait
   // PortraitUpsideDown".
   static void AllowOrientations(const std::string& names);
+  // The smallest width / height that the interface can cope with; a narrower window gets bars above and below.
+  static void SetNarrowestAspect(float aspect);
+  static float GetNarrowestAspect();
+  // While the game loads in many small steps: the next step follows at once, without waiting for its time.
+  static void HurryNextStep();
+  static bool TakeHurry();                // for the game loop
   static std::string GetProgramFolder();  // where the executable lies; no slash at its end
   // Where saves lie; no slash at its end. Made at first use.
   static const std::string& GetSaveFolder();

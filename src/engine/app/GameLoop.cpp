@@ -24,7 +24,8 @@
 
 namespace {
 
-constexpr int kMostSteps = 13;  // before a late picture
+constexpr int kMostSteps = 13;              // before a late frame is drawn
+constexpr int kUnfocusedFrameInterval = 4;  // a window without the focus draws one frame in so many
 
 // Counts out the steps that are due since it was last asked.
 class Pace {
@@ -70,6 +71,7 @@ class Session {
 
  private:
   void SetPaused(bool paused);
+  void PlayLoadingSteps();
   void PlayFrame(bool isLastOfPicture);
   void DrawFrame(bool isLastOfPicture);
   bool IsWanted(const ProgramOptions::Screenshot& screenshot) const {
@@ -82,7 +84,8 @@ class Session {
   Window m_window;
   FrameCosts m_costs;
   int64_t m_frame = 0;  // the first is 1
-  bool m_isPaused = false, m_isOver = false;
+  int64_t m_unfocusedFrames = 0;
+  bool m_isPaused = false, m_isHurried = false, m_isOver = false;
   size_t m_screenshots = 0;
 };
 
@@ -94,7 +97,8 @@ bool Session::Open() {
     return false;
   }
   if (m_needsPictures) Drawing::SetGraphics(std::make_unique<GlesGraphics>());
-  Drawing::SetSize(m_options.width, m_options.height);
+  m_window.SetIcon(Resources::GetFolder() + "/Icon.png");
+  Drawing::SetSize(m_window.GetWidth(), m_window.GetHeight());
   SoundDevice::Open(m_options.headless || m_options.fixedStep);
   return true;
 }
@@ -113,8 +117,24 @@ void Session::Play() {
       m_window.WaitForEvent();
       continue;
     }
-    for (int steps = m_options.fixedStep ? 1 : pace.CountSteps(); steps > 0 && !m_isOver; steps--)
-      PlayFrame(steps == 1);
+    if (m_options.fixedStep) {
+      PlayFrame(true);
+    } else if (m_isHurried) {
+      PlayLoadingSteps();
+      pace.Restart();
+    } else {
+      const bool isShown = m_window.HasFocus() || ++m_unfocusedFrames % kUnfocusedFrameInterval == 0;
+      for (int steps = pace.CountSteps(); steps > 0 && !m_isOver; steps--) PlayFrame(isShown && steps == 1);
+    }
+  }
+}
+
+// As many steps as fit into the time of one, so that the load screen is still drawn at its usual rate.
+void Session::PlayLoadingSteps() {
+  const double end = Pace::Now() + double(Clock::kStep);
+  for (bool isLast = false; !isLast && m_isHurried && !m_isOver;) {
+    isLast = Pace::Now() >= end;
+    PlayFrame(isLast);
   }
 }
 
@@ -127,6 +147,7 @@ void Session::PlayFrame(bool isLastOfPicture) {
   Input::BeginFrame();
 
   Scenes::Step();
+  m_isHurried = Device::TakeHurry();
   SoundDevice::Step(Clock::kStep);
   m_costs.Stepped();
   m_isOver = m_frame == m_options.frames || m_window.IsClosing() || Device::IsQuitting();
@@ -141,6 +162,7 @@ void Session::DrawFrame(bool isLastOfPicture) {
                                           [this](const auto& screenshot) { return IsWanted(screenshot); });
   const bool isDrawn = isPhotographed || (isLastOfPicture && (m_isWatched || !m_options.stats.empty()));
   const double start = Pace::Now();
+  Drawing::SetTakingScreenshot(isPhotographed);
   Drawing::RenderFrame(isDrawn);
   Scenes::Gui();  // buttons count even when nobody sees them
   ImmediateGui::Submit(isDrawn);

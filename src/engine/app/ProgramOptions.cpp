@@ -53,7 +53,7 @@ struct Option {
 constexpr Option kOptions[] = {
     {"--headless", nullptr, "draw off-screen, without a window and a sound card",
      [](ProgramOptions& o, const std::string&) { return o.headless = true; }},
-    {"--size", "WxH", "size of the picture in pixels (1280x720)", readSize},
+    {"--size", "WxH", "size of the window in pixels (as suits the display; headless 1280x720)", readSize},
     {"--frames", "N", "end in an orderly way after N frames, 40 a second",
      [](ProgramOptions& o, const std::string& s) { return readWithin<int64_t>(s, 1, INT64_MAX, o.frames); }},
     {"--fixed-step", nullptr, "as fast as it can: every frame is 1/40 s of the game and of its clocks",

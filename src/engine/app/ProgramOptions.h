@@ -6,12 +6,12 @@
 
 // What the command line asks for. `--help` lists it.
 struct ProgramOptions {
-  bool help = false;       // only the list of options is wanted
-  bool headless = false;   // off-screen drawing, no sound card
-  bool fixedStep = false;  // one step a frame, as fast as it can; only wanted pictures are drawn
-  bool verbose = false;    // the diagnostics for developers are logged too
-  int width = 1280, height = 720;
-  int64_t frames = -1;  // then an orderly exit
+  bool help = false;          // only the list of options is wanted
+  bool headless = false;      // off-screen drawing, no sound card
+  bool fixedStep = false;     // one step a frame, as fast as it can; only wanted pictures are drawn
+  bool verbose = false;       // the diagnostics for developers are logged too
+  int width = 0, height = 0;  // 0: as suits the display, or 1280x720 without one
+  int64_t frames = -1;        // then an orderly exit
   std::string saves{}, data{};
   std::string scene{};  // shown in place of the game
   std::optional<int64_t> seed{};

@@ -1,10 +1,18 @@
 #include "engine/app/Window.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <cctype>
+#include <cmath>
 #include <csignal>
 #include <epoxy/gl.h>
+#include <tuple>
+#include <vector>
 
+#include "engine/app/Device.h"
+#include "engine/app/Letterbox.h"
+#include "engine/drawing/textures/Png.h"
+#include "engine/files/Files.h"
 #include "engine/input/Input.h"
 
 namespace {
@@ -15,6 +23,17 @@ volatile std::sig_atomic_t s_hasHungUp = false;
 void listenForHangUp() {
   const auto before = std::signal(SIGHUP, [](int) { s_hasHungUp = true; });
   if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
+}
+
+constexpr SDL_Point kDefaultSize{1280, 720}, kSmallestSize{640, 400};
+
+// The largest 16:9 window that leaves a margin on the desktop.
+std::pair<int, int> sizeForDisplay() {
+  SDL_Rect desktop;
+  if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return {kDefaultSize.x, kDefaultSize.y};
+  constexpr float kShare = .85f;
+  const int unit = std::max(int(kShare * float(std::min(desktop.w / 16, desktop.h / 9))), kSmallestSize.y / 9 + 1);
+  return {16 * unit, 9 * unit};
 }
 
 // Letters in lower case, both Ctrl keys as one, and a phone's back key as Escape.
@@ -47,16 +66,17 @@ Window::~Window() {
   SDL_Quit();
 }
 
-bool Window::Open(int width, int height, bool headless, bool pictures, std::string& error) {
+bool Window::Open(int width, int height, bool headless, bool draws, std::string& error) {
   const auto fails = [&] {
     error = SDL_GetError();
     return false;
   };
-  m_width = width, m_height = height;
-  Input::SetScreen(width, height);
+  m_isHeadless = headless;
+  m_width = width > 0 ? width : kDefaultSize.x, m_height = height > 0 ? height : kDefaultSize.y;
+  FitView();
   SDL_SetMainReady();
   listenForHangUp();
-  if (!pictures) return SDL_Init(SDL_INIT_EVENTS) == 0 || fails();
+  if (!draws) return SDL_Init(SDL_INIT_EVENTS) == 0 || fails();
 
   if (headless) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -72,9 +92,12 @@ bool Window::Open(int width, int height, bool headless, bool pictures, std::stri
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-  m_window =
-      SDL_CreateWindow("Tavrin", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, SDL_WINDOW_OPENGL);
+  if (width <= 0 && !headless) std::tie(m_width, m_height) = sizeForDisplay();
+  m_window = SDL_CreateWindow("Tavrin", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_width, m_height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
   if (!m_window) return fails();
+  SDL_SetWindowMinimumSize(m_window, std::min(kSmallestSize.x, m_width), std::min(kSmallestSize.y, m_height));
+  FitView();
   m_context = SDL_GL_CreateContext(m_window);
   if (!m_context) return fails();
   SDL_GL_SetSwapInterval(headless ? 0 : 1);
@@ -86,64 +109,110 @@ void Window::ShowError(const std::string& message) {
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tavrin", message.c_str(), nullptr);
 }
 
+void Window::SetIcon(const std::string& pngPath) {
+  PngPicture icon;
+  if (!m_window || m_isHeadless || !icon.Read(files::read(pngPath).value_or(""))) return;
+  std::vector<uint32_t> topRowFirst;
+  for (auto row = icon.pixels.end(); row != icon.pixels.begin(); row -= icon.width)
+    topRowFirst.insert(topRowFirst.end(), row - icon.width, row);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(topRowFirst.data(), icon.width, icon.height, 32,
+                                                            icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(m_window, surface);
+  SDL_FreeSurface(surface);
+}
+
+// ---- events ----
+
 void Window::ReadEvents() {
   if (s_hasHungUp) m_isClosing = true;
-  SDL_Event event;
-  while (SDL_PollEvent(&event)) {
-    const auto pixels = [&](int x, int y) { return Vector2(x, m_height - 1 - y); };
-    const auto finger = [&](FingerTouch::Phase phase) {
-      const SDL_TouchFingerEvent& touch = event.tfinger;
-      Input::Touch(touch.fingerId, phase, {touch.x * float(m_width), (1 - touch.y) * float(m_height)});
-    };
-    switch (event.type) {
-      case SDL_QUIT:
-        m_isClosing = true;
-        break;
-      case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
-          m_isHidden = true;
-        if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN)
-          m_isHidden = false;
-        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-          m_width = event.window.data1, m_height = event.window.data2;
-          Input::SetScreen(m_width, m_height);
-        }
-        break;
-      case SDL_FINGERDOWN:
-        finger(FingerTouch::eBegan);
-        break;
-      case SDL_FINGERMOTION:
-        finger(FingerTouch::eMoved);
-        break;
-      case SDL_FINGERUP:
-        finger(FingerTouch::eEnded);
-        break;
-      case SDL_MOUSEMOTION:
-        Input::MoveMouse(pixels(event.motion.x, event.motion.y));
-        break;
-      case SDL_MOUSEBUTTONDOWN:
-      case SDL_MOUSEBUTTONUP:
-        Input::MoveMouse(pixels(event.button.x, event.button.y));
-        Input::PressMouse(buttonNumber(event.button.button), event.type == SDL_MOUSEBUTTONDOWN);
-        break;
-      case SDL_MOUSEWHEEL:
-        Input::TurnWheel(event.wheel.preciseY);
-        break;
-      case SDL_KEYDOWN:
-      case SDL_KEYUP:
-        Input::PressKey(keyName(event.key.keysym.sym), event.type == SDL_KEYDOWN);
-        break;
-      case SDL_TEXTINPUT:
-        Input::TypeText(event.text.text);
-        break;
-      default:
-        break;
-    }
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    if (event.type == SDL_QUIT)
+      m_isClosing = true;
+    else if (event.type == SDL_WINDOWEVENT)
+      OnWindowEvent(event);
+    else if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
+      ToggleFullScreen();
+    else
+      OnInputEvent(event);
   }
 }
 
+void Window::OnWindowEvent(const SDL_Event& event) {
+  switch (event.window.event) {
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+      m_isHidden = true;
+      break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_SHOWN:
+      m_isHidden = false;
+      break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      m_hasFocus = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+      break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      m_width = event.window.data1, m_height = event.window.data2;
+      FitView();
+      break;
+    default:
+      break;
+  }
+}
+
+void Window::OnInputEvent(const SDL_Event& event) {
+  const int bottomBar = (m_height - m_viewHeight) / 2;
+  const auto inView = [&](int x, int y) { return Vector2(x, m_height - 1 - y - bottomBar); };
+  const auto finger = [&](FingerTouch::Phase phase) {
+    const SDL_TouchFingerEvent& touch = event.tfinger;
+    Input::Touch(touch.fingerId, phase, {touch.x * float(m_width), (1 - touch.y) * float(m_height) - float(bottomBar)});
+  };
+  switch (event.type) {
+    case SDL_FINGERDOWN:
+      return finger(FingerTouch::eBegan);
+    case SDL_FINGERMOTION:
+      return finger(FingerTouch::eMoved);
+    case SDL_FINGERUP:
+      return finger(FingerTouch::eEnded);
+    case SDL_MOUSEMOTION:
+      return Input::MoveMouse(inView(event.motion.x, event.motion.y));
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      Input::MoveMouse(inView(event.button.x, event.button.y));
+      return Input::PressMouse(buttonNumber(event.button.button), event.type == SDL_MOUSEBUTTONDOWN);
+    case SDL_MOUSEWHEEL:
+      return Input::TurnWheel(event.wheel.preciseY);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      return Input::PressKey(keyName(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+    case SDL_TEXTINPUT:
+      return Input::TypeText(event.text.text);
+    default:
+      return;
+  }
+}
+
+void Window::ToggleFullScreen() {
+  const bool isFullScreen = SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN;
+  SDL_SetWindowFullscreen(m_window, isFullScreen ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void Window::FitView() {
+  const int tallest = int(std::lround(float(m_width) / Device::GetNarrowestAspect()));
+  m_viewHeight = m_isHeadless ? m_height : std::clamp(tallest, 1, m_height);
+  Input::SetScreen(m_width, m_viewHeight);
+}
+
 void Window::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 250); }  // a signal does not wake it
-void Window::Show() { SDL_GL_SwapWindow(m_window); }
+
+// ---- showing a frame ----
+
+void Window::Show() {
+  if (m_viewHeight < m_height) centreFrameInWindow(m_width, m_viewHeight, m_height);
+  SDL_GL_SwapWindow(m_window);
+}
+
 void Window::Finish() { glFinish(); }
 
 #ifdef __SANITIZE_ADDRESS__

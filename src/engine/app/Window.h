@@ -2,10 +2,13 @@
 #include <string>
 
 struct SDL_Window;
+union SDL_Event;
 
-// The window of the game, or a picture of the same size that nobody sees. It hands fingers, mouse and keys on to Input
-// and notes when the program is hidden, shown again, or asked to end (by its window, Ctrl-C, a terminate signal or a
-// hang-up).
+// The game's window, or an off-screen surface. It hands fingers, mouse and keys on to Input and notes when the program
+// is hidden, shown again, or asked to end (by its window, Ctrl-C, a terminate signal or a hang-up). F11 switches to
+// full screen and back.
+//
+// The game draws into the view: the whole window, or a band across its middle when the window is too narrow.
 class Window {
  public:
   Window() = default;
@@ -13,27 +16,32 @@ class Window {
   Window& operator=(const Window&) = delete;
   ~Window();
 
-  // Without pictures only the wish to end is heard. False, with a reason, when the machine cannot draw.
-  bool Open(int width, int height, bool headless, bool pictures, std::string& error);
-
+  // A size of 0 suits the display. Without `draws` there is no OpenGL context and only the request to end is heard.
+  // False, with a reason, when the machine cannot draw.
+  bool Open(int width, int height, bool headless, bool draws, std::string& error);
+  void SetIcon(const std::string& pngPath);
   // A message box that waits for the player. Without a display nothing happens.
   static void ShowError(const std::string& message);
 
   void ReadEvents();
   void WaitForEvent();
-  // It asks to keep its size, but some desktops give it another.
-  int GetWidth() const { return m_width; }
-  int GetHeight() const { return m_height; }
+  int GetWidth() const { return m_width; }  // of the view, in pixels
+  int GetHeight() const { return m_viewHeight; }
   bool IsHidden() const { return m_isHidden; }
   bool IsClosing() const { return m_isClosing; }
+  bool HasFocus() const { return m_hasFocus; }
 
-  // Shows what was drawn. Finishing waits until the card is done with it.
-  void Show();
-  void Finish();
+  void Show();    // what was drawn
+  void Finish();  // waits for the GPU
 
  private:
+  void FitView();
+  void OnWindowEvent(const SDL_Event& event);
+  void OnInputEvent(const SDL_Event& event);
+  void ToggleFullScreen();
+
   SDL_Window* m_window = nullptr;
   void* m_context = nullptr;
-  int m_width = 0, m_height = 0;
-  bool m_isHidden = false, m_isClosing = false;
+  int m_width = 0, m_height = 0, m_viewHeight = 0;
+  bool m_isHeadless = false, m_isHidden = false, m_isClosing = false, m_hasFocus = true;
 };

@@ -27,6 +27,7 @@ struct SpriteLayer {
 int s_width = 1280, s_height = 720;
 int64_t s_pictureNumber = 0;
 float s_pictureTime = 0;
+bool s_isTakingScreenshot = false;
 FrameStatistics s_statistics;
 std::vector<Drawing::Pass> s_passes;
 std::vector<int> s_passIds;
@@ -104,6 +105,8 @@ void Drawing::SetSize(int width, int height) { s_width = std::max(width, 1), s_h
 int64_t Drawing::GetPictureNumber() { return s_pictureNumber; }
 float Drawing::GetPictureTime() { return s_pictureTime; }
 void Drawing::SetPictureTime(float milliseconds) { s_pictureTime = milliseconds; }
+void Drawing::SetTakingScreenshot(bool isTaking) { s_isTakingScreenshot = isTaking; }
+bool Drawing::IsTakingScreenshot() { return s_isTakingScreenshot; }
 const FrameStatistics& Drawing::GetStatistics() { return s_statistics; }
 
 void Drawing::DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& place, std::shared_ptr<const Material> material,

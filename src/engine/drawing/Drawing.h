@@ -85,6 +85,9 @@ class Drawing {
 
   // Draws the frame: all cameras, then the sprites. Draws nothing when no picture is wanted.
   static void RenderFrame(bool pictureWanted);
+  // While this is set, work that is usually spread over several frames is finished at once.
+  static void SetTakingScreenshot(bool isTaking);
+  static bool IsTakingScreenshot();
   // Draws the sprites that were handed in since.
   static void FinishFrame();
   // Draws what one camera sees, now.

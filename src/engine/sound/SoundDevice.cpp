@@ -12,6 +12,8 @@
 namespace {
 
 constexpr int kSilentRate = 22050;
+// The game mixes for a phone's speaker at full volume. On a desktop that is 12 dB too quiet; the limiter catches peaks.
+constexpr float kOutputGain = 4;
 
 struct Device {
   ALCdevice* device = nullptr;
@@ -53,8 +55,9 @@ void openSilentDevice() {
   find(nullptr, "alcRenderSamplesSOFT", s_device.render);
   s_device.isSilent = true;
   s_device.device = s_device.openSilent(nullptr);
-  const ALCint format[] = {
-      ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_FREQUENCY, kSilentRate, 0};
+  const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                           ALC_SHORT_SOFT,           ALC_FREQUENCY,   kSilentRate,
+                           ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
   s_device.context = alcCreateContext(s_device.device, format);
 }
 
@@ -62,7 +65,8 @@ void openCard() {
   s_device.isSilent = false;
   s_device.device = alcOpenDevice(nullptr);
   if (!s_device.device) return;
-  s_device.context = alcCreateContext(s_device.device, nullptr);
+  const ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+  s_device.context = alcCreateContext(s_device.device, attributes);
   find(s_device.device, "alcDevicePauseSOFT", s_device.pause);
   find(s_device.device, "alcDeviceResumeSOFT", s_device.resume);
 }
@@ -114,7 +118,7 @@ void SoundDevice::Step(float seconds) {
 
 void SoundDevice::SetVolume(float volume) {
   s_device.volume = volume;
-  if (s_device.context) alListenerf(AL_GAIN, volume);
+  if (s_device.context) alListenerf(AL_GAIN, volume * kOutputGain);
 }
 
 void SoundDevice::SetPaused(bool paused) {

@@ -194,7 +194,7 @@ void MenuLayerHUDCrafting::UpdateSelectedRecipe() {
 }
 
 void MenuLayerHUDCrafting::UpdateQueue() {
-  static_assert(kQueueSlots == CraftingBuilding::kMostSlots);
+  static_assert(kQueueSlots == GameConfig::MAX_CRAFTING_SLOTS);
   const int unlocked = m_SelectedBuilding->CraftingSlotsUnlocked();
   const std::vector<TaskPtr>& tasks = m_SelectedBuilding->GetCraftingTasks();
   for (size_t i = 0; i < kQueueSlots; i++) {

@@ -233,6 +233,7 @@ void CameraController::ProcessNormalMode() {
     m_GestureFingers = kNobody;  // more of them move nothing
   }
   MarkSelectionToCancel();
+  ProcessRightButton();
   ProcessWheel();
   SetAudioListenerHeight();
 }
@@ -325,6 +326,19 @@ void CameraController::ProcessTwoFingers() {
   m_TouchStartPos = middle;
 }
 
+// A sideways drag with the right mouse button stands in for the twist of two fingers.
+void CameraController::ProcessRightButton() {
+  constexpr float kDegreesPerScreen = 270;
+  const float x = Input::GetMousePosition().x / float(Drawing::GetWidth());
+  const bool isTurning = Input::IsMouseDown(1) && m_NumTouches == 0 && !m_InputBlocked && !m_MenusHaveTouch;
+  if (isTurning && m_RightDragX && x != *m_RightDragX) {
+    m_ForwardYRot += (x - *m_RightDragX) * kDegreesPerScreen;
+    m_ResetCameraBearing = false;
+    Zoom(Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f, 0);
+  }
+  m_RightDragX = isTurning ? std::optional(x) : std::nullopt;
+}
+
 // The share of this frame: a notch glides over several.
 float CameraController::TakeWheel() {
   constexpr float kGlide = .25f, kLastBit = .01f;
@@ -336,11 +350,11 @@ float CameraController::TakeWheel() {
 
 // With the wheel at rest this still brings the pitch in line with field of view and yaw, which other steps change.
 void CameraController::ProcessWheel() {
-  constexpr float kDegreesOfNotch = -15;
+  constexpr float kDegreesPerUnit = -15, kUnitsPerNotch = .2f;  // 15 notches from end to end
   if (m_MenusHaveTouch)
     m_WheelToCome = 0;
   else
-    m_ZoomRatio = Zoom(Input::GetMousePosition(), TakeWheel() * kDegreesOfNotch);
+    m_ZoomRatio = Zoom(Input::GetMousePosition(), TakeWheel() * kUnitsPerNotch * kDegreesPerUnit);
 }
 
 // While a building hangs on the finger, the view slides where the finger takes it.

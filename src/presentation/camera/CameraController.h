@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <memory>
+#include <optional>
 
 #include "core/framework/input/InputUtils.h"
 #include "engine/objects/ComponentTypes.h"
@@ -113,6 +114,7 @@ class CameraController : public Component {
   void ProcessTwoFingers();
   void EndGestures();
   float TakeWheel();
+  void ProcessRightButton();
   void ProcessWheel();
   void ProcessBuildingDrag();
   void ProcessOverZoomReset();
@@ -159,7 +161,8 @@ class CameraController : public Component {
   bool m_InputBlocked = false, m_MenusHaveTouch = false;
   bool m_RestrictInputForOpenMenu = false;
   float m_OpenMenuBoundsL = 0, m_OpenMenuBoundsR = 0;
-  float m_WheelToCome = 0;  // notches
+  float m_WheelToCome = 0;            // notches
+  std::optional<float> m_RightDragX;  // where the mouse was in the last frame of a turn, as a share of the screen
 
   // ---- gestures ----
   // These outlive the frame in which the last finger lifts, so that a tap can be told from a gesture.

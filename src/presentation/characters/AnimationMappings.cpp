@@ -2,6 +2,8 @@
 
 #include <iterator>
 
+#include "core/framework/config/GameConfig.h"
+
 // Case is part of the names.
 static constexpr const char* s_AnimationNames[] = {"celebrate",
                                                    "walk",
@@ -42,10 +44,10 @@ AnimationMappings::AnimationID AnimationMappings::FindAnimation(std::string_view
 
 AnimationMappings::AnimationID AnimationMappings::GetIdleAnimationForResource(std::string_view resource) {
   if (resource.empty()) return Idle;
-  return resource == "Water" ? IdleWith_Water : resource == "Wood" ? IdleWith_Wood : IdleWith_Box;
+  return resource == GameConfig::RESOURCE_ID_WATER ? IdleWith_Water : resource == "Wood" ? IdleWith_Wood : IdleWith_Box;
 }
 
 AnimationMappings::AnimationID AnimationMappings::GetWalkAnimationForResource(std::string_view resource) {
   if (resource.empty()) return Walk;
-  return resource == "Water" ? Carry_Water : resource == "Wood" ? Carry_Wood : Carry_Box;
+  return resource == GameConfig::RESOURCE_ID_WATER ? Carry_Water : resource == "Wood" ? Carry_Wood : Carry_Box;
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "engine/drawing/Drawing.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/backends/DrawCount.h"
 #include "engine/drawing/lighting/WorldLight.h"
@@ -129,7 +130,7 @@ void GroundSheet::PaintNextTiles(Graphics& graphics) {
       PaintPatch(graphics, area);
       m_stale.reset(tile);
       if (isInSight) WorldLight::TouchStill();
-      if (graphics.IsSoftware()) return;
+      if (graphics.IsSoftware() && !Drawing::IsTakingScreenshot()) return;
     }
 }
 

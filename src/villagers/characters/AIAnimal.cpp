@@ -31,7 +31,7 @@ void AIAnimal::Initialise() {
 
 void AIAnimal::RefreshAnimations() {
   if (m_Travelling) {
-    if (HasArrived())
+    if (HasArrived() || NavMeshDone())
       StopTravelling(AnimationMappings::Idle);
     else if (GetDistanceToDesiredLocaiton() > 4)
       Stride(AnimationMappings::Run, AnimationMappings::Idle, m_RunSpeed);

@@ -60,6 +60,7 @@ class AICharacter : public Component {
   // Places are taken to the nearest one that can be walked to.
   void MoveToLocation(Vector3 location);
   void TeleportToLocation(Vector3 location);
+  Vector3 GetTargetPosition() const { return m_TargetPosition; }
   void TeleportToTargetLocation() { TeleportToLocation(m_TargetPosition); }
   void CancelMovement();
   bool IsTravelling() const { return m_Travelling; }

@@ -1,4 +1,5 @@
 // How people and animals get about, and which movement fits what they do.
+#include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -23,7 +24,7 @@ static Vector3 nearestOnMesh(Vector3 location) {
 
 void AICharacter::MoveToLocation(Vector3 location) {
   if (!m_NavMeshAgent) return;
-  logInfo("nav-mesh: moving");
+  Kiv::Debug::Log("nav-mesh: moving");
   m_TargetPosition = nearestOnMesh(location);
   m_NavMeshAgent->SetEnabled(true);
   m_NavMeshAgent->SetDestination(m_TargetPosition);

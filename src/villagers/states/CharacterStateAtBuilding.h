@@ -14,6 +14,7 @@ class CharacterStateAtBuilding : public CharacterStateBase {
 
  protected:
   void MoveToBuilding();
+  bool IsTargetTakenByCrew() const;  // another worker stands there or is walking there
 
   // Counts only while it stands, and goes on where it was at the last visit: the first place at a new building is left
   // for a second one at once.

@@ -6,6 +6,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/config/GameCheats.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
@@ -59,7 +60,7 @@ bool CraftingTask::DeSerialize(const Json& data, Building& building) {
 
 int CraftingBuilding::CraftingSlotsUnlocked() {
   const EconomyLevelData* row = GetEconomyData();
-  return std::min(m_CraftingSlotsPurchased + (row ? row->m_CraftingSlots : 0), kMostSlots);
+  return std::min(m_CraftingSlotsPurchased + (row ? row->m_CraftingSlots : 0), GameConfig::MAX_CRAFTING_SLOTS);
 }
 
 int CraftingBuilding::GetPremiumCostOfNextCraftingSlot() {

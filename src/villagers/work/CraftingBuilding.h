@@ -2,6 +2,7 @@
 #include <memory>
 #include <vector>
 
+#include "core/framework/config/GameConfig.h"
 #include "villagers/work/CraftingDatabase.h"
 #include "villagers/work/WorkClock.h"
 #include "world/Building.h"
@@ -30,7 +31,6 @@ class CraftingTask : public WorkClock {
 class CraftingBuilding : public Building {
  public:
   using TaskPtr = std::shared_ptr<CraftingTask>;
-  static constexpr int kMostSlots = 4;
 
   void OnStart() override;
   void OnStep() override;
@@ -43,7 +43,7 @@ class CraftingBuilding : public Building {
   int CraftingSlotsFree() { return CraftingSlotsUnlocked() - int(m_CraftingTasks.size()); }
   int CraftingSlotsPurcahsed() const { return m_CraftingSlotsPurchased; }
   bool HasRoomInQueue() { return CraftingSlotsFree() > 0; }
-  bool CanPurchaseACraftingSlot() { return CraftingSlotsUnlocked() < kMostSlots; }
+  bool CanPurchaseACraftingSlot() { return CraftingSlotsUnlocked() < GameConfig::MAX_CRAFTING_SLOTS; }
   int GetPremiumCostOfNextCraftingSlot();
   void PurchaseCraftingSlot();  // asks first
   void OnPurchaseCraftingSlot(const PopupData& data);

@@ -5,6 +5,7 @@
 #include "core/framework/events/GameEvents.h"
 #include "core/framework/time/GameClock.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
 #include "villagers/Camp.h"
 #include "villagers/characters/AIManager.h"
 #include "villagers/fishing/FishingBoat.h"
@@ -186,7 +187,7 @@ TEST_F(VillagersTest, GoFishingInSeatsOfTheirOwn) {
 TEST_F(VillagersTest, NeverGetStuck) {
   World().GetPeopleManager().CreatePeople(30, false);
   std::vector<Building*> places{&Shed(), Store::GetInstance(), CampFire::GetInstance()};
-  std::map<const Person*, std::pair<Vector3, int>> stands;  // where, and for how many seconds
+  std::map<const AICharacter*, std::pair<Vector3, int>> stands;  // where, and for how many seconds
   int walks = 0;
   for (int second = 0; second < 900; second++) {
     if (second % 30 == 0)
@@ -197,13 +198,13 @@ TEST_F(VillagersTest, NeverGetStuck) {
         what == 4 ? person.SetCarryingResource("Corn", 1, &Shed()) : person.ClearCarryingResource();
       }
     Step(40);
-    for (const auto& person : People()) {
-      const AICharacter& figure = *person->GetAICharacter();
-      auto& [where, seconds] = stands[person.get()];
+    for (const AICharacter* character : Scenes::FindAll<AICharacter>()) {  // people and animals
+      const AICharacter& figure = *character;
+      auto& [where, seconds] = stands[character];
       walks += figure.IsTravelling();
       seconds = figure.IsTravelling() && distance(where, figure.GetPosition()) < .01f ? seconds + 1 : 0;
       where = figure.GetPosition();
-      ASSERT_LT(seconds, 3) << person->Name() << " at " << where.x << " " << where.z;
+      ASSERT_LT(seconds, 3) << figure.GetObject().GetName() << " at " << where.x << " " << where.z;
     }
   }
   EXPECT_GT(walks, 1000);
