@@ -70,9 +70,9 @@ bool CampFire::Harvest() {
 
 // The player may call them while a storm rages; when it is over they go back to work by themselves.
 void CampFire::ProcessGathering() {
-  if (m_WasCalledByPlayer && !isStorm) SetGatherAtFire(false);
   const WeatherManager& weather = WeatherManager::Instance();
   const bool isStorm = weather.IsWeatherEventActive() && weather.GetCurrentWeather()->m_AllowsGathering;
+  if (m_WasCalledByPlayer && !isStorm) SetGatherAtFire(false);
   m_GatherAtFireAllowed = isStorm;
 }
 
