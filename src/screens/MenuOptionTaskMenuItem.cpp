@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/scene/SVGPanel.h"
 #include "hud/widgets/Amounts.h"
@@ -27,8 +28,16 @@ void MenuOptionTaskMenuItem::Refresh(int index) {
   const TaskData& task = tasks[size_t(index)];
   m_Title->SetText(task.m_BuildingName + ":" + task.m_LocalisedTaskName);
   m_Price->SetNumber(task.m_PremiumCost, SVGTextNumberFormat_General);
-  m_Icon->SetTexture(task.m_IconPath);
+  ShowIcon(task.m_IconPath);
   ShowProgress(task);
+}
+
+// Resource icons are on the texture pages, whereas building renders are separate files.
+void MenuOptionTaskMenuItem::ShowIcon(const std::string& path) {
+  if (MenuRoot::Instance()->GetTexturePages()->GetTextureMapping(pictureName(path)))
+    m_Icon->SetTexture(path);
+  else
+    m_Icon->SetTextureFromPath(path);
 }
 
 void MenuOptionTaskMenuItem::ShowProgress(const TaskData& task) {

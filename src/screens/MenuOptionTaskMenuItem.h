@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "Kiv/Menus/MenuOption.h"
 
 class SVGImage;
@@ -13,6 +15,7 @@ class MenuOptionTaskMenuItem : public MenuOption {
   void Refresh(int index) override;
 
  private:
+  void ShowIcon(const std::string& path);
   void ShowProgress(const TaskData& task);
 
   SVGImage* m_Icon = nullptr;

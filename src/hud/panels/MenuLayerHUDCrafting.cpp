@@ -18,6 +18,7 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/panels/crafting/RecipeRules.h"
+#include "hud/widgets/Sequences.h"
 #include "quests/QuestManager.h"
 #include "quests/types/QuestTypeGather.h"
 #include "screens/Pages.h"
@@ -75,6 +76,7 @@ bool MenuLayerHUDCrafting::Instance() {
   Bind(m_DragCard, "DragCard");
   Bind(m_Title, "BuildingName");
   Bind(m_RecipeName, "VAR:ItemName");
+  Bind(m_NoRecipeTitle, "NoRecipeTitle");
   Bind(m_WarningText, "WarningText");
   m_Title->SetTextBoxType(SVGTextBox_Fit);
   for (const char* background : {"HUD_BuildMenu_BG", "DialogTitle_BG1"})
@@ -103,7 +105,7 @@ void MenuLayerHUDCrafting::EnterPage() {
 
   m_TrayShown = false;
   SetOutAnimation("CraftMenu_Out2");
-  GetSubAnimationPlayer(eDetails)->PlaySequence(GetSequence("CraftMenu_In"), 0, 1, false, 0);
+  playOnce(*GetSubAnimationPlayer(eDetails), "CraftMenu_In");
   if (!m_SelectedBuilding->GetCraftingTasks().empty()) OpenTray();
   m_AutoScrollUsed = false;
 }
@@ -121,7 +123,7 @@ void MenuLayerHUDCrafting::OpenTray() {
   if (m_TrayShown) return;
   m_TrayShown = true;
   SetOutAnimation("CraftMenu_Out");
-  GetSubAnimationPlayer(eDetails)->QueueSequence(GetSequence("CraftSlotsMenu_In"), 0, 1, false, 0);
+  queueOnce(*GetSubAnimationPlayer(eDetails), "CraftSlotsMenu_In");
   AudioManager::Instance().PlaySFX("SFX_MenuSwipe");
 }
 
@@ -178,6 +180,7 @@ void MenuLayerHUDCrafting::UpdateItems() {
 
 void MenuLayerHUDCrafting::UpdateSelectedRecipe() {
   m_RecipeName->SetVisible(m_SelectedRecipe != nullptr);
+  m_NoRecipeTitle->SetVisible(!m_SelectedRecipe);
   if (!m_SelectedRecipe) {
     for (IngredientCard& card : m_IngredientCards) card.DisableItem();
     m_DragCard->SetVisible(false);

@@ -101,7 +101,7 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
   std::array<IngredientCard, kToolCard + 1> m_IngredientCards;
   SVGEntity* m_QueueTarget = nullptr;  // where a recipe is dropped
   SVGImage* m_DragCard = nullptr;
-  SVGText *m_Title = nullptr, *m_RecipeName = nullptr, *m_WarningText = nullptr;
+  SVGText *m_Title = nullptr, *m_RecipeName = nullptr, *m_NoRecipeTitle = nullptr, *m_WarningText = nullptr;
 
   Ref<CraftingBuilding> m_SelectedBuilding;
   const CraftingData* m_SelectedRecipe = nullptr;  // the one touched last

@@ -1,0 +1,183 @@
+#include <algorithm>
+
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "hud/panels/MenuLayerHUDCrafting.h"
+#include "play/Foreman.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
+#include "screens/popups/MenuLayerSpeedUpPopup.h"
+
+namespace {
+
+using Panel = MenuLayerHUDCrafting;
+
+// "MakeRope" turns 3 grass into 2 rope.
+class CraftingPanel : public Foreman {
+ protected:
+  void SetUp() override {
+    Foreman::SetUp();
+    LoadIdleVillage("EarlyGame");
+    m_villagers = FreeVillagers();
+    Purse().SetResourceAmount("Grass", 10);
+    Purse().SetResourceAmount("Rope", 0);
+    m_workshop = OpenWorkshop();
+  }
+  size_t Jobs() const { return m_workshop->GetCraftingTasks().size(); }
+  void WaitForProduct() { ASSERT_TRUE(WaitUntil([&] { return m_workshop->IsCraftingCompleted(); }, 120)); }
+
+  Ref<CraftingBuilding> m_workshop;
+  int m_villagers = 0;
+};
+
+TEST_F(CraftingPanel, ADraggedRecipeIsPaidMadeAndCollected) {
+  Screenshot("crafting-list");
+  const Vector3 camera = Eye().GetCamera()->GetObject().GetPosition();
+  DragRecipeToQueue("MakeRope");
+  ASSERT_EQ(Jobs(), 1u);
+  EXPECT_EQ(Stock("Grass"), 7);
+  EXPECT_EQ(FreeVillagers(), m_villagers - 1);
+  EXPECT_EQ(Screen::Read("IngredientQty0"), "7 / 3");
+  EXPECT_TRUE(findLayer<Panel>()->CraftingWasRequestedThisVisit());
+  EXPECT_TRUE(findLayer<Panel>()->IsFullyOpen());
+  EXPECT_LT(glm::length(Eye().GetCamera()->GetObject().GetPosition() - camera), 1) << "the drag moved the island";
+  Screenshot("crafting-running");
+
+  Press(Panel::eQueue0);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Screenshot("crafting-choice");
+  WaitForProduct();
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  EXPECT_FALSE(isPopupShown()) << "there is nothing left to speed up";
+  EXPECT_TRUE(Screen::Shows("Queue0/QueueReady"));
+
+  Press(Panel::eQueue0);
+  EXPECT_EQ(Stock("Rope"), 2);
+  EXPECT_EQ(Jobs(), 0u);
+  EXPECT_EQ(FreeVillagers(), m_villagers);
+  Press(Panel::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_FALSE(World().GetSelectedBuilding());
+}
+
+TEST_F(CraftingPanel, ARunningJobCanBeDiscardedOrSpedUp) {
+  DragRecipeToQueue("MakeRope");
+  Press(Panel::eQueue0);
+  Answer(1);
+  EXPECT_EQ(Jobs(), 0u);
+  EXPECT_EQ(Stock("Grass"), 7) << "the ingredients are not returned";
+  EXPECT_EQ(FreeVillagers(), m_villagers);
+
+  DragRecipeToQueue("MakeRope");
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  OpenWorkshop();
+  Pass(.5);
+  Screenshot("crafting-reopened");
+  const int pearls = Purse().Premium();
+  Press(Panel::eQueue0);
+  Answer(2);
+  ASSERT_TRUE(WaitForPopup(Popup::SpeedUp));
+  Press(MenuLayerSpeedUpPopup::eConfirm);
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  EXPECT_EQ(Purse().Premium(), pearls - 1);
+  EXPECT_EQ(Stock("Rope"), 2);
+  EXPECT_EQ(FreeVillagers(), m_villagers);
+}
+
+TEST_F(CraftingPanel, AFullQueueTakesNothingUntilASlotIsBought) {
+  Purse().SetResourceAmount("Grass", 15);
+  const int slots = m_workshop->CraftingSlotsUnlocked();
+  for (int i = 0; i <= slots; i++) DragRecipeToQueue("MakeRope");
+  EXPECT_EQ(Stock("Grass"), 15 - 3 * slots);
+
+  Purse().SetPremium(m_workshop->GetPremiumCostOfNextCraftingSlot());
+  EXPECT_EQ(Screen::Read(numbered("Queue#/VAR:CraftSlotCost", slots)), std::to_string(Purse().Premium()));
+  Press(Panel::eQueue3);
+  Answer(1);
+  EXPECT_EQ(Purse().Premium(), 0);
+  DragRecipeToQueue("MakeRope");
+  EXPECT_EQ(int(Jobs()), slots + 1);
+}
+
+TEST_F(CraftingPanel, WithAFullStoreTheProductWaitsOrIsDiscarded) {
+  DragRecipeToQueue("MakeRope");
+  WaitForProduct();
+  Purse().SetResourceAmount("Stone", Purse().GetStoreCapacity());
+  Press(Panel::eQueue0);
+  Answer(1);
+  EXPECT_EQ(Jobs(), 1u);
+  EXPECT_TRUE(Screen::Shows("WarningText"));
+  Screenshot("crafting-store-full");
+
+  Press(Panel::eQueue0);
+  Answer(0);
+  EXPECT_EQ(Jobs(), 0u);
+  EXPECT_EQ(Stock("Rope"), 0);
+  EXPECT_EQ(FreeVillagers(), m_villagers);
+}
+
+TEST_F(CraftingPanel, MissingIngredientsCanBeBoughtButAMissingToolCannot) {
+  Purse().SetResourceAmount("Axe", 0);
+  DragRecipeToQueue("MakePlank");
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  EXPECT_EQ(Screen::Read("Var:Message"), phraseWith("ToolMissing_Msg", {phrase("Axe")}));
+  Answer(0);
+  Screenshot("crafting-tool");
+  EXPECT_EQ(Jobs(), 0u);
+
+  Purse().SetResourceAmount("Grass", 1);
+  const int pearlsAfter = Purse().Premium() - Purse().GetPremiumCostForResource("Grass", 2);
+  DragRecipeToQueue("MakeRope");
+  ASSERT_TRUE(WaitForPopup(Popup::Exchange));
+  Press(MenuLayerExchangePopup::eExchange);
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  EXPECT_EQ(Jobs(), 1u);
+  EXPECT_EQ(Stock("Grass"), 0);
+  EXPECT_EQ(Purse().Premium(), pearlsAfter);
+}
+
+TEST_F(CraftingPanel, OwnedToolsComeLastAndLockedCardsCannotBeDragged) {
+  const auto& recipes = Panel::GetRecipes();
+  const auto positionOf = [&](const char* id) { return std::ranges::find(recipes, id, &CraftingData::m_Id); };
+  EXPECT_LT(positionOf("MakeRope"), positionOf("TwistRope")) << "available before locked";
+  EXPECT_LT(positionOf("TwistRope"), positionOf("MakeBucket")) << "locked before a tool that is owned";
+  EXPECT_EQ(positionOf("SawTimber"), recipes.end()) << "far above the player's level";
+
+  DragRecipeToQueue("MakeBucket");
+  EXPECT_EQ(Screen::Read("VAR:ItemName"), phrase("Bucket"));
+  EXPECT_FALSE(findLayer<Panel>()->CraftingWasRequestedThisVisit());
+  Screenshot("crafting-locked");
+}
+
+TEST_F(CraftingPanel, OnlyAVisibleIconMovedToTheLeftIsDragged) {
+  const Vector2 icon = *Screen::PositionOf("Recipe0/RecipeIcon"), second = *Screen::PositionOf("Recipe1/RecipeIcon");
+  const float rowHeight = icon.y - second.y;
+  Touch(FingerTouch::eBegan, icon);
+  Slide(icon - Vector2(rowHeight, 0));
+  EXPECT_TRUE(Screen::Shows("DragCard"));
+  Screenshot("crafting-drag");
+  Touch(FingerTouch::eEnded, m_at);
+
+  // The second icon is touched, and the list scrolls the first one up behind the title.
+  Drag(second, second + Vector2(0, rowHeight));
+  Pass(.5);
+  const std::string selected = Screen::Read("VAR:ItemName");
+  ASSERT_GT(Screen::PositionOf("Recipe1/RecipeIcon")->y, second.y + rowHeight / 2) << "the list did not scroll";
+  Touch(FingerTouch::eBegan, {icon.x, icon.y + rowHeight * .75f});
+  EXPECT_FALSE(Screen::Shows("DragCard"));
+  EXPECT_EQ(Screen::Read("VAR:ItemName"), selected);
+  EXPECT_EQ(Jobs(), 0u);
+}
+
+TEST_F(CraftingPanel, GoToForAnIngredientReopensThePanelOnItsRecipe) {
+  Press(ShowRecipe("MakeBucket"));
+  Press(Panel::eIngredient1);
+  Answer(1);
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  EXPECT_EQ(MenuOptionRecipeCard::s_HintMenuItemID, "Rope");
+  Screenshot("crafting-hint");
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(MenuOptionRecipeCard::s_HintMenuItemID, "");
+}
+
+}  // namespace

@@ -1,0 +1,105 @@
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "hud/panels/MenuLayerHUDHarvest.h"
+#include "play/Foreman.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
+#include "villagers/fishing/BoatHouse.h"
+
+namespace {
+
+using Panel = MenuLayerHUDHarvest;
+
+class HarvestPanel : public Foreman {
+ protected:
+  void SetUp() override {
+    Foreman::SetUp();
+    LoadIdleVillage("EarlyGame");
+    ASSERT_EQ(FreeVillagers(), 9);
+  }
+};
+
+TEST_F(HarvestPanel, SendsOneOrFiveButNoMoreThanAreFree) {
+  const Ref<Building> forest = OpenHarvestPanel("Forest", "Wood");
+  Screenshot("harvest-none");
+  Press(Panel::eHarvest);
+  EXPECT_EQ(FreeVillagers(), 9) << "nobody is chosen yet";
+  Press(Panel::eFive);
+  EXPECT_EQ(Screen::Read("Reward_Count"), "+10");
+  EXPECT_FALSE(Screen::Shows("Equip_Well"));
+  Screenshot("harvest-five");
+  Press(Panel::eHarvest);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(forest->WorkersAllocated(), 5);
+  EXPECT_FALSE(World().GetSelectedBuilding());
+
+  const Ref<Building> stream = OpenHarvestPanel("Stream", "Water");
+  Press(Panel::eOne);
+  Press(Panel::eFive);
+  EXPECT_EQ(findLayer<Panel>()->GetPeopleSelected(), 1) << "only four are free";
+  Press(Panel::eHarvest);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(stream->WorkersAllocated(), 1);
+  EXPECT_EQ(FreeVillagers(), 3);
+}
+
+TEST_F(HarvestPanel, LeavingOrLackingTheToolStartsNothing) {
+  Purse().SetResourceAmount("Axe", 0);
+  OpenHarvestPanel("Forest", "Wood");
+  Press(Panel::eTwo);
+  Press(Panel::eHarvest);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  EXPECT_EQ(Screen::Read("Var:Title"), phrase("Harvest_MissingRequirement_Title"));
+  Answer(0);
+  Press(Panel::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  OpenHarvestPanel("Stream", "Water");
+  EXPECT_EQ(findLayer<Panel>()->GetPeopleSelected(), 0);
+  Press(Panel::eTwo);
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(FreeVillagers(), 9);
+}
+
+TEST_F(HarvestPanel, AFieldCostsWaterForTheChosenCrew) {
+  Purse().SetResourceAmount("Water", 3);
+  const int pearlsAfter = Purse().Premium() - Purse().GetPremiumCostForResource("Water", 1);
+  const Ref<Building> field = OpenHarvestPanel("SunnyField", "Corn");
+  EXPECT_FALSE(Screen::Shows("Consumable"));
+  Press(Panel::eTwo);
+  EXPECT_EQ(Screen::Read("Consumable_Count"), "3/4");
+  Screenshot("harvest-water");
+  Press(Panel::eConsumable);
+  Answer(0);
+
+  Press(Panel::eHarvest);
+  ASSERT_TRUE(WaitForPopup(Popup::Exchange));
+  Press(MenuLayerExchangePopup::eExchange);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(field->WorkersAllocated(), 2);
+  EXPECT_EQ(Stock("Water"), 0);
+  EXPECT_EQ(Purse().Premium(), pearlsAfter);
+}
+
+TEST_F(HarvestPanel, AVoyageTakesItsCargoAndTheCrewOfTheChosenSlot) {
+  LoadIdleVillage("MidGame");
+  BoatHouse::Instance()->SpeedUpExpedition();  // the village is saved with its boat at sea
+  ASSERT_TRUE(WaitUntil([] { return BoatHouse::Instance()->HasCompletedExpedition(); }));
+  BoatHouse::Instance()->Harvest();
+  Settle();
+  const int villagers = FreeVillagers();
+  const ResourceBundle cargo = BoatHouse::Instance()->GetExpeditionData()->m_Data->m_Costs;
+  for (const auto& [id, amount] : cargo.m_Resources) Purse().SetResourceAmount(id, amount + 1);
+  OpenHarvestPanel("BoatHouse", "Expedition");
+  Press(Panel::eFive);
+  EXPECT_TRUE(Screen::Shows("Item02_Frame"));
+  EXPECT_FALSE(Screen::Shows("Item03_Frame"));
+  Screenshot("harvest-voyage");
+
+  Press(Panel::eHarvest);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(BoatHouse::Instance()->GetExpeditionData()->m_ExpeditionDurationSeconds, 3600);
+  EXPECT_EQ(FreeVillagers(), villagers - 6);
+  for (const auto& [id, amount] : cargo.m_Resources) EXPECT_EQ(Stock(id), 1) << id;
+}
+
+}  // namespace

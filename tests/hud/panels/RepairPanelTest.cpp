@@ -1,0 +1,62 @@
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "hud/panels/MenuLayerHUDRepair.h"
+#include "play/Foreman.h"
+
+namespace {
+
+using Panel = MenuLayerHUDRepair;
+
+class RepairPanel : public Foreman {
+ protected:
+  void SetUp() override {
+    Foreman::SetUp();
+    LoadIdleVillage("EarlyGame");
+    m_workshop = World().FindBuildingByID("Workshop");
+  }
+  void DamageAndTap(float share) {
+    m_workshop->ApplyDamage(m_workshop->GetMaxHP() * share);
+    TapBuilding(m_workshop);
+    ASSERT_TRUE(WaitForPage(Page::Repair));
+  }
+
+  Ref<Building> m_workshop;
+};
+
+TEST_F(RepairPanel, DismissingLeadsOnToTheWorkshop) {
+  DamageAndTap(.7f);
+  EXPECT_TRUE(Screen::Shows("DamagedTaskPenalty"));
+  EXPECT_EQ(Screen::Read("PeopleCount"), "9/1");
+  Screenshot("repair");
+  Press(Panel::eExit);
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  EXPECT_FALSE(m_workshop->IsBeingRepaired());
+}
+
+TEST_F(RepairPanel, ConfirmingStartsTheRepairAndDoesNotReturnToAnotherBuildingsPanel) {
+  OpenWorkshop("Kitchen");
+  DamageAndTap(1);
+  EXPECT_EQ(Screen::Read("RepairDescription"), phrase("RepairDescriptionDestroyed"));
+  EXPECT_FALSE(Screen::Shows("DamagedTaskPenalty"));
+  Screenshot("repair-destroyed");
+  Press(Panel::eStartRepair);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_TRUE(m_workshop->IsBeingRepaired());
+  EXPECT_EQ(FreeVillagers(), 8);
+}
+
+TEST_F(RepairPanel, ATapWithoutAFreeVillagerIsForgotten) {
+  PeopleManager& roster = World().GetPeopleManager();
+  const auto busy = roster.AllocatePeople(9, World().FindBuildingByID("Stream"), PeopleManager::Person::eHarvesting);
+  DamageAndTap(.7f);
+  EXPECT_EQ(Screen::Read("Label"), phrase("NoPeopleAvailable"));
+  Screenshot("repair-nobody");
+  Press(Panel::eStartRepair);
+  roster.DeAllocatePeople(busy);
+  Pass(.5);
+  EXPECT_EQ(Screen::Read("Label"), phrase("StartRepair"));
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_FALSE(m_workshop->IsBeingRepaired());
+}
+
+}  // namespace

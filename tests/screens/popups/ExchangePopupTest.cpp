@@ -1,0 +1,131 @@
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/EconomyDatabase.h"
+#include "hud/panels/MenuLayerHUDUpgrade.h"
+#include "play/FakeServices.h"
+#include "play/Foreman.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
+
+namespace {
+
+using Exchange = MenuLayerExchangePopup;
+
+class ExchangePopup : public Foreman {
+ protected:
+  void SetUp() override {
+    Foreman::SetUp();
+    LoadIdleVillage("EarlyGame");
+    Purse().AwardXP(Purse().XpToNextLevel());  // the next level unlocks the shelter's upgrade
+    ASSERT_TRUE(WaitForPage(Page::LevelUp));
+    PressBack();
+    Settle();
+    m_villagers = FreeVillagers();
+  }
+
+  // Confirms an upgrade of the shelter for which 10 coins and 2 of its first material are missing.
+  void UpgradeWithShortPurse() {
+    m_shelter = World().FindBuildingByID("Shelter1");
+    const ResourceBundle cost(*m_shelter->GetEconomyDataForLevel(m_shelter->GetLevel() + 1), false);
+    for (const auto& [id, amount] : cost.m_Resources) Purse().SetResourceAmount(id, amount);
+    m_material = cost.m_Resources.begin()->first;
+    Purse().SetResourceAmount(m_material, Stock(m_material) - 2);
+    Purse().SetCoins(cost.m_Coins - 10);
+    m_price = Purse().CoinsToPremium(10) + Purse().GetPremiumCostForResource(m_material, 2);
+    Purse().SetPremium(m_price);
+    OpenUpgradePanel("Shelter1");
+    Press(MenuLayerHUDUpgrade::eUpgrade);
+    ASSERT_TRUE(WaitForPopup(Popup::Exchange));
+  }
+
+  // Asks for 100 coins that the player lacks, which are worth 5 pearls, and for `ownPearls`.
+  void Buy(int ownPearls) {
+    const auto cost = std::make_shared<ResourceBundle>();
+    cost->m_Coins = Purse().Coins() + 100;
+    cost->m_Premium = ownPearls;
+    m_answers.clear();
+    Purse().SpendResources(cost, [this] { m_answers += "paid"; }, [this] { m_answers += "cancelled"; });
+    ASSERT_TRUE(WaitForPopup(Popup::Exchange));
+  }
+
+  Ref<Building> m_shelter;
+  std::string m_material, m_answers;
+  int m_price = 0, m_villagers = 0;
+};
+
+TEST_F(ExchangePopup, PayingSpendsWhatThereIsAndStartsTheUpgrade) {
+  UpgradeWithShortPurse();
+  EXPECT_EQ(Screen::Read("Item0_Count"), "10");
+  EXPECT_EQ(Screen::Read("Item1_Title"), phrase(m_material));
+  EXPECT_EQ(Screen::Read("Item6_Cost"), std::to_string(m_price));
+  EXPECT_FALSE(Screen::FindButton(Exchange::eAdvert)) << "there is no advert service";
+  Screenshot("exchange");
+
+  Press(Exchange::eExchange);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(m_shelter->GetBuildState(), Building::eBuildState_Upgrading);
+  EXPECT_EQ(Purse().Premium(), 0);
+  EXPECT_EQ(Purse().Coins(), 0);
+  EXPECT_EQ(Stock(m_material), 0);
+  EXPECT_LT(FreeVillagers(), m_villagers);
+}
+
+TEST_F(ExchangePopup, ClosingCostsNothing) {
+  for (const bool byKey : {false, true}) {
+    UpgradeWithShortPurse();
+    const int coins = Purse().Coins(), material = Stock(m_material);
+    byKey ? PressBack() : Press(Exchange::eExit);
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+    EXPECT_EQ(m_shelter->GetBuildState(), Building::eBuildState_Idle);
+    EXPECT_EQ(Purse().Premium(), m_price);
+    EXPECT_EQ(Purse().Coins(), coins);
+    EXPECT_EQ(Stock(m_material), material);
+    EXPECT_EQ(FreeVillagers(), m_villagers);
+  }
+}
+
+TEST_F(ExchangePopup, ThePurchasesOwnPearlsAreDueAsWell) {
+  Purse().SetPremium(55);
+  Buy(50);
+  Press(Exchange::eExchange);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(m_answers, "paid");
+  EXPECT_EQ(Purse().Premium(), 0);
+
+  Purse().SetPremium(54);
+  Buy(50);
+  EXPECT_EQ(Screen::Read("Exchange"), phrase("GoToStore"));
+  Press(Exchange::eExchange);
+  ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::IAP); }));
+  EXPECT_EQ(m_answers, "cancelled");
+  EXPECT_EQ(Purse().Premium(), 54);
+}
+
+class ExchangePopupWithAdverts : public ExchangePopup {
+ protected:
+  FakeServices m_services;
+};
+
+TEST_F(ExchangePopupWithAdverts, AnAdvertPaysOnceAndOnlyForWhatIsMissing) {
+  Purse().SetPremium(2);
+  Buy(3);
+  EXPECT_FALSE(Screen::FindButton(Exchange::eAdvert)) << "the purchase's own pearls are not there";
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  Buy(2);
+  Screenshot("exchange-advert");
+  m_services.adverts.answer = FakeAnswer::eCancel;
+  Press(Exchange::eAdvert);
+  Pass(1);
+  EXPECT_EQ(m_answers, "");
+  m_services.adverts.answer = FakeAnswer::eSucceedTwice;
+  Press(Exchange::eAdvert);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(m_answers, "paid");
+  EXPECT_EQ(Purse().Premium(), 0);
+  EXPECT_EQ(Purse().Coins(), 0);
+
+  Buy(0);
+  EXPECT_EQ(m_answers, "") << "the same advert paid again";
+}
+
+}  // namespace
