@@ -22,7 +22,9 @@ class CraftingPanel : public Foreman {
     m_workshop = OpenWorkshop();
   }
   size_t Jobs() const { return m_workshop->GetCraftingTasks().size(); }
-  void WaitForProduct() { ASSERT_TRUE(WaitUntil([&] { return m_workshop->IsCraftingCompleted(); }, 120)); }
+  void WaitForProduct() {
+    ASSERT_TRUE(WaitUntil([&] { return m_workshop->IsCraftingCompleted(); }, 120));
+  }
 
   Ref<CraftingBuilding> m_workshop;
   int m_villagers = 0;

@@ -4,6 +4,7 @@
 #include "play/FakeServices.h"
 #include "play/Foreman.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
+#include "screens/shared/MenuLayerMessage.h"
 
 namespace {
 
@@ -18,6 +19,11 @@ class ExchangePopup : public Foreman {
     ASSERT_TRUE(WaitForPage(Page::LevelUp));
     PressBack();
     Settle();
+    // The new level tells its story in the message banner.
+    for (int pages = 0; pages < 10 && Screen::FindButton(MenuLayerMessage::eMessageBox); pages++) {
+      Press(MenuLayerMessage::eMessageBox);
+      Pass(1);
+    }
     m_villagers = FreeVillagers();
   }
 
@@ -42,7 +48,8 @@ class ExchangePopup : public Foreman {
     cost->m_Coins = Purse().Coins() + 100;
     cost->m_Premium = ownPearls;
     m_answers.clear();
-    Purse().SpendResources(cost, [this] { m_answers += "paid"; }, [this] { m_answers += "cancelled"; });
+    Purse().SpendResources(
+        cost, [this] { m_answers += "paid"; }, [this] { m_answers += "cancelled"; });
     ASSERT_TRUE(WaitForPopup(Popup::Exchange));
   }
 
