@@ -21,6 +21,7 @@
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"
 #include "screens/shared/MenuLayerParticles.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 
 Economy::Economy() {
   GameConfig::s_MaxActiveQuests = [] { return Instance().MaxCampfireQuests(); };
@@ -103,7 +104,9 @@ void Economy::RewardLevelUp(int level) {
 // therefore repeated until the screen is entered.
 void Economy::RequestLevelUpScreen() {
   const GameWorld* world = GameWorld::GetInstance();
-  if (isPopupShown() || (world && world->GetDraggingBuilding())) return;
+  const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
+  const bool wouldBeHidden = isPopupShown() || (spotlight && spotlight->IsLetterboxVisible());
+  if (wouldBeHidden || (world && world->GetDraggingBuilding())) return;
   startPage(Page::LevelUp);
 }
 

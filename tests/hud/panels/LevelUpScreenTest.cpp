@@ -27,7 +27,8 @@ class LevelUpScreen : public Player {
   static const ResourceBundle& RewardOf(int level) { return *ExperienceDatabase::Instance().GetReward(level); }
   void ReachNextLevel() {
     Purse().AwardXP(Purse().XpToNextLevel());
-    ASSERT_TRUE(WaitForPage(Page::LevelUp));
+    ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::LevelUp); }, 30));  // the last level's story may still be told
+    Pass(1);
   }
 };
 
@@ -39,6 +40,7 @@ TEST_F(LevelUpScreen, WinsOverThePanelOfTheTapThatEarnedItAndBringsTheWonVillage
     Settle();
   }
   const Ref<Building> workshop = World().FindBuildingByID("Workshop");
+  Pass(20);
   workshop->StartUpgrade();
   Skip(24 * 3600);
   Settle();
