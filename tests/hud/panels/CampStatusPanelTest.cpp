@@ -1,0 +1,130 @@
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "hud/context/MenuLayerHUDContext.h"
+#include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "play/Player.h"
+#include "screens/popups/MenuLayerNamePopup.h"
+#include "villagers/characters/AICharacter.h"
+#include "world/VillageSign.h"
+
+namespace {
+
+using Panel = MenuLayerHUDCampStatus;
+using NamePopup = MenuLayerNamePopup;
+
+class CampStatusPanel : public Player {
+ protected:
+  void SetUp() override {
+    Player::SetUp();
+    LoadVillage("EarlyGame");
+  }
+  void OpenPeopleTab() {
+    TapBuilding("Shelter1");
+    ASSERT_TRUE(WaitForPage(Page::CampStatus));
+  }
+  void PressContextButton(const char* building, std::string_view title) {
+    TapBuilding(building);
+    Pass(1.5);
+    for (const Screen::Button& button : Screen::GetButtons())
+      if (button.option->GetEntity() == findLayer<MenuLayerHUDContext>()->FindContextButton(title))
+        return Tap(button.position);
+    FAIL() << "There is no button " << title;
+  }
+  void ScrollToEnd(std::string_view window) {
+    const Vector2 middle = *Screen::PositionOf(window);
+    for (int i = 0; i < 6; i++) Drag(middle - Vector2(0, 100), middle + Vector2(0, 100));
+    Pass(2);
+  }
+  void Retype(const std::string& text) {
+    Press(NamePopup::eOpenKeyboard);
+    for (int i = 0; i < 15; i++) PressKey("Backspace");
+    Input::TypeText(text);
+    Pass(.1);
+  }
+  static bool CanRead(const std::string& text) { return std::ranges::count(Screen::ReadAll(), text) > 0; }
+  static PeopleManager::Person& Villager(size_t index) { return *World().GetPeopleManager().GetAllPeople()[index]; }
+};
+
+TEST_F(CampStatusPanel, SwitchesTabsAndReopensWithItsWellbeingCard) {
+  OpenPeopleTab();
+  Screenshot("camp-people");
+  EXPECT_EQ(Screen::Read("Person1/Name"), Villager(1).Name());
+  EXPECT_FALSE(Screen::Shows("VAR_Wellbeing"));
+  Press(Panel::eCampTab);
+  Pass(.5);
+  Screenshot("camp-stats");
+  ScrollToEnd("Stats_ScrollArea");
+  Screenshot("camp-stats-end");
+  EXPECT_TRUE(CanRead(phrase("StatName_WeatherEventComplete")));
+  Press(Panel::ePeopleTab);
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  PressContextButton("CampFire", "CampStatus");
+  ASSERT_TRUE(WaitForPage(Page::CampStatus));
+  EXPECT_TRUE(Screen::Read("VAR_Wellbeing").ends_with("%"));
+  Press(Panel::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+}
+
+TEST_F(CampStatusPanel, FollowsAndRenamesTheVillagerOfARecycledRow) {
+  OpenPeopleTab();
+  ScrollToEnd("People_ScrollArea");
+  Screenshot("camp-people-end");
+  constexpr int kLast = 8, kSlot = kLast % 6;
+  Press(Panel::eFollowPerson0 + kSlot);
+  EXPECT_EQ(findLayer<Panel>()->GetCurrentFollowCharacter(), Villager(kLast).GetAICharacter());
+
+  Press(Panel::eRenamePerson0 + kSlot);
+  ASSERT_TRUE(WaitForPopup(Popup::CharacterName));
+  const std::string oldLook = Villager(kLast).m_CharacterAssetID;
+  while (Villager(kLast).m_CharacterAssetID == oldLook) PressKey("Space");
+  Retype("Zoë von Überall");
+  PressKey("Backspace");
+  Screenshot("name-villager");
+  Press(NamePopup::eConfirm);
+  ASSERT_TRUE(WaitForPage(Page::CampStatus));
+  EXPECT_EQ(Villager(kLast).Name(), "Zoë von Übe");
+  EXPECT_NE(Villager(kLast).m_CharacterAssetID, oldLook);
+  EXPECT_TRUE(CanRead("Zoë von Übe"));
+  EXPECT_FALSE(Input::GetTextEntry().isOpen);
+}
+
+TEST_F(CampStatusPanel, AnUnconfirmedNameAndLookAreDroppedOnEveryWayOut) {
+  OpenPeopleTab();
+  const std::string name = Villager(0).Name(), look = Villager(0).m_CharacterAssetID;
+  const std::function<void()> waysOut[] = {[&] { Press(NamePopup::eCancel); },
+                                           [&] { PressBack(), PressBack(); },  // the first closes the keyboard
+                                           [&] { startPage(Page::HUD); }};
+  for (const auto& leave : waysOut) {
+    Press(Panel::eRenamePerson0);
+    ASSERT_TRUE(WaitForPopup(Popup::CharacterName));
+    while (Villager(0).m_CharacterAssetID == look) PressKey("Space");
+    Retype("Nobody");
+    leave();
+    Pass(1);
+    EXPECT_FALSE(isPopupShown());
+    EXPECT_FALSE(Input::GetTextEntry().isOpen);
+    EXPECT_EQ(Villager(0).Name(), name);
+    EXPECT_EQ(Villager(0).m_CharacterAssetID, look);
+  }
+}
+
+TEST_F(CampStatusPanel, TheCampsNameIsWrittenInUpperCaseNeverBlankAndKept) {
+  const auto campName = [] { return dynamic_cast<VillageSign&>(*World().FindBuildingByID("VillageSign")).Name(); };
+  const std::string oldName = campName();
+  PressContextButton("VillageSign", "NameCamp");
+  ASSERT_TRUE(WaitForPopup(Popup::CampName));
+  Retype("   ");
+  PressKey("Return");
+  EXPECT_EQ(Screen::Read("Var:Text"), oldName);
+
+  Retype("Möwe и чайка am Meer");
+  Screenshot("name-camp");
+  Press(NamePopup::eConfirm);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  Screenshot("name-camp-sign");
+  ASSERT_TRUE(Restart());
+  EXPECT_EQ(campName(), "MÖWE И ЧАЙКА AM");
+}
+
+}  // namespace
