@@ -20,8 +20,8 @@
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"
-#include "screens/shared/MenuLayerParticles.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/shared/MenuLayerParticles.h"
 
 Economy::Economy() {
   GameConfig::s_MaxActiveQuests = [] { return Instance().MaxCampfireQuests(); };

@@ -4,6 +4,7 @@
 #include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "play/Player.h"
 #include "screens/MenuLayerGetPeople.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "world/Building.h"
 
@@ -63,6 +64,24 @@ TEST_F(GetPeople, SellsVillagersAtTheirPriceAndNeverBeyondTheCap) {
   Press(Grid::eExit);
   ASSERT_TRUE(WaitForPage(Page::CampStatus));
   EXPECT_EQ(findLayer<MenuLayerHUDCampStatus>()->GetCurrentTab(), MenuLayerHUDCampStatus::ePeople);
+}
+
+TEST_F(GetPeople, AShortPurseBuysAVillagerOnlyThroughTheExchange) {
+  m_shelter->SetLevel(3);
+  Purse().SetCoins(0);
+  Purse().SetPremium(1000);
+  Open();
+  const int population = People().GetPopulationCount();
+  for (const int answer : {MenuLayerExchangePopup::eExit, MenuLayerExchangePopup::eExchange}) {
+    EXPECT_EQ(People().GetPopulationCount(), population);
+    Press(Grid::eBuy);
+    ASSERT_TRUE(WaitForPopup(Popup::Exchange));
+    Press(answer);
+    ASSERT_TRUE(WaitForPage(Page::GetPeople));
+  }
+  EXPECT_EQ(People().GetPopulationCount(), population + 1);
+  EXPECT_EQ(Purse().Premium(),
+            1000 - Purse().CoinsToPremium(SettingsDatabase::Instance().GetNewPersonCost(population)));
 }
 
 TEST_F(GetPeople, AShelterLevelBoughtDuringAnUpgradeOutlastsIt) {

@@ -14,6 +14,7 @@ bool MenuLayerNamePopup::Instance() {
   const bool isInstanced = MenuLayerMessageBox::Instance();
   Bind(m_Text, "Var:Text");
   Bind(m_Caret, "Caret");
+  m_Text->SetTextBoxType(SVGTextBox_Fit);
   return isInstanced;
 }
 

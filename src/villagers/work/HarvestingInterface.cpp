@@ -35,7 +35,7 @@ AnimationMappings::AnimationID HarvestableBuilding::GetAIInteractionAnimation(co
 std::string HarvestableBuilding::GetCurrentActionName(const Person& person) const {
   if (!m_HarvestAction || !IsAmong(m_HarvestWorkers, person)) return Building::GetCurrentActionName(person);
   const std::string& resource = GetJobResource();
-  const std::string own = phrase("Action_Harvest" + resource);
+  const std::string own = phrase("Action_Harvest" + resource, "");
   return own.empty() ? phraseWith("Action_Harvesting", {phrase(resource)}) : own;
 }
 

@@ -80,7 +80,9 @@ TEST_F(StorePanels, OnlyATapOnAVisibleCellOpensThePopoutAndItDoesNotOutliveThePa
   EXPECT_FALSE(Screen::FindButton(Panel::eRecycleConfirm));
 }
 
-TEST_F(StorePanels, TheToolShedNamesAToolOrSaysWhenItComesAndLeavesTheStoreListingStock) {
+class ToolShedPanel : public Player {};
+
+TEST_F(ToolShedPanel, NamesAToolOrSaysWhenItComesAndLeavesTheStoreListingStock) {
   TapBuilding("ToolShed");
   ASSERT_TRUE(WaitForPage(Page::ToolShed));
   Screenshot("toolshed");

@@ -129,7 +129,10 @@ TEST_F(RatingPopup, ThreeStarsEndTheMatter) {
 class SeasonPopup : public Player {};
 
 TEST_F(SeasonPopup, TellsOfTheNewSeason) {
-  WeatherManager::Instance().SetSeasonWinter();
+  WeatherManager::Instance().SetSeasonAutumn();
+  Skip(3 * 24 * 3600);
+  for (int i = 0; i < 5 && !WaitUntil([] { return isPopupShown(Popup::SeasonChanged); }, 2); i++)
+    removePopup("");  // other news of those days
   ASSERT_TRUE(WaitForPopup(Popup::SeasonChanged));
   Screenshot("season");
   EXPECT_EQ(Screen::Read("Var:Perk"), phrase("NewSeasonWinterPerk"));
