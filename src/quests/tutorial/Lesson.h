@@ -1,0 +1,105 @@
+#pragma once
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/framework/events/CallBackManager.h"
+#include "engine/base/Maths.h"
+#include "quests/UIElement.h"
+#include "screens/shared/MenuLayerMessage.h"
+
+class AICharacter;
+class MenuLayer;
+class SVGEntity;
+
+// The tools with which a tutorial step guides the player. Every step has one Lesson as a member and works through it.
+//
+// It remembers what the step has switched on and switches that off when the step is destroyed, whether it finished, was
+// skipped or went with its world. Several steps are live at once, so each switch belongs to the lesson that set it
+// last, and no other lesson can switch it off. Everything but Say, ShowGesture and PulseBuildButton may be called
+// every frame.
+class Lesson {
+ public:
+  Lesson() = default;
+  Lesson(const Lesson&) = delete;
+  Lesson& operator=(const Lesson&) = delete;
+  ~Lesson();
+
+  // Registers on the event bus for as long as the step lives. A second call changes nothing.
+  static void Listen(const CallBackManager::CallBackDelegate& handler, std::string_view event);
+  // Revealed elements are progress: they are saved and stay when the step is dropped.
+  static void Reveal(std::initializer_list<UIElement> elements);
+
+  // ---- the villagers ----
+  static std::vector<Ref<AICharacter>> GetVillagers();  // those that have a figure, in the order of the roster
+  static int CountFreeVillagers();
+
+  // ---- the banner; messages outlive the step that queued them ----
+  static void Say(std::string_view phraseTag, MenuLayerMessage::Location location, float seconds = MenuLayerMessage::kUntilTapped);
+  static bool IsBannerEmpty();
+  static void ClearBanner();
+
+  // ---- the spotlight ----
+  // These darken the menus too, but not the banner. A size is in scene units, around the entity's position.
+  void SpotOn(SVGEntity& entity);  // fitted to its bounds
+  void SpotOn(SVGEntity& entity, float width, float height);
+  void SpotOn(SVGEntity& entity, float diameter) { SpotOn(entity, diameter, diameter); }
+  void KeepSpotOn(SVGEntity& entity);  // follows an entity that moves, without restarting the spot's motion
+  // Darkens only the island, unless SpotBehindMessages is called afterwards.
+  void SpotOnWorld(Vector3 position, float radius, bool teleport = false);
+  static void SpotBehindMessages();
+  void ShowTapIcon(bool shown = true);
+  void HideSpot(bool teleport = false);  // and the tap icon
+  // Also true once a hidden spot has finished opening up, which takes up to a second.
+  static bool IsSpotInPosition();
+  // The bars cover the menus and lock all input to the world. True once they have arrived.
+  bool SetLetterBox(bool shown);
+  // An entity of a layer's scene; "Row0/Icon" is "Icon" below "Row0". A missing one is reported and a dummy returned.
+  static SVGEntity& FindEntity(MenuLayer& layer, std::string_view path);
+
+  // ---- the camera ----
+  void FocusCamera(Vector3 position);
+  void ReleaseCamera();
+  void FollowCharacter(AICharacter* character);  // null stops following
+  static void BlockWorldTouches();               // for this frame
+
+  // ---- hand gestures: "Swipe" stands for the sequences "Swipe_In", "Swipe_Idle" and "Swipe_Out" ----
+  void ShowGesture(std::string_view name);  // after the one that is still leaving
+  void EndGesture();
+  bool IsGestureLooping() const;  // it has come in
+  static bool AreGesturesOver();
+
+  // ---- what the player may press ----
+  void AllowOnly(MenuLayer& layer, int code);
+  void AllowAll(MenuLayer& layer);
+
+  // ---- hints in the build menu ----
+  void PulseBuildButton(int loops);  // below 0: until it is stopped
+  void StopPulsingBuildButton();
+  static bool IsBuildButtonPulsing();
+  void PulseBuildCard(const std::string& buildingId);  // one card for each lesson
+  void StopPulsingBuildCard();
+
+  // ---- any other switch of the game; the function's address identifies it ----
+  //   m_Lesson.Set(AICharacter::SetGlobalCelebration, true);
+  using Switch = void (*)(bool on);
+  void Set(Switch setter, bool on);
+
+ private:
+  void Own(Switch setter);
+  bool Disown(Switch setter);  // false when this lesson does not own it
+  bool Owns(Switch setter) const;
+
+  // Where the spot was last sent, so that asking again does not restart its motion.
+  struct Aim {
+    Vector3 position{0};
+    Vector2 size{0};
+    bool operator==(const Aim&) const = default;
+  };
+  bool TakeSpot(const Aim& aim);  // false when the spot is on its way there already
+
+  Aim m_Aim;
+  std::vector<Ref<MenuLayer>> m_RestrictedLayers;
+  std::string m_Gesture, m_PulsingCard;
+};
