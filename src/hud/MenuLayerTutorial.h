@@ -9,4 +9,8 @@ class MenuLayerTutorial : public MenuLayerHUDBase {
 
   // Hides the layer until its next Process, so that the pose of an earlier sequence never shows.
   SVGSubAnimationPlayer* GetSubAnimationPlayer();
+
+  // What the hand carries in the gestures "PlaceBuilding" and "CraftRecipe".
+  void SetPlacedBuilding(const std::string& buildingId);
+  void SetCraftedItem(const std::string& resourceId);
 };

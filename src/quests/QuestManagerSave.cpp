@@ -88,11 +88,7 @@ void QuestManager::LoadCampQuests(const Json& entries) {
 void QuestManager::LoadTutorialQuests(const Json& entries) {
   for (const auto& [name, entry] : entries.Members()) {
     const QuestData* row = QuestDatabase::Instance().GetTutorialQuestById(readId(entry));
-    if (!row) continue;
-    const bool wasLoading = m_ShouldShowLoading;
-    m_ActiveTutorialQuests.push_back(readQuest(*row, entry));
-    // The Init of an opening asks for the load screen. A finished one never runs again to take that back.
-    if (m_ActiveTutorialQuests.back()->IsComplete()) m_ShouldShowLoading = wasLoading;
+    if (row) m_ActiveTutorialQuests.push_back(readQuest(*row, entry));
   }
 }
 

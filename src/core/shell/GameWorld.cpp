@@ -31,7 +31,7 @@
 #include "quests/rewards/AchievementManager.h"
 #include "quests/rewards/AchievementsDatabase.h"
 #include "quests/rewards/DailyRewardsManager.h"
-#include "quests/tutorial/StepsToCome.h"
+#include "quests/tutorial/QuestTypeTutorialControls.h"
 #include "screens/Pages.h"
 #include "screens/popups/MenuLayerScavengePopup.h"
 #include "screens/popups/PopupData.h"

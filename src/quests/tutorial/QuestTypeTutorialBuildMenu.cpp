@@ -1,0 +1,172 @@
+#include "quests/tutorial/QuestTypeTutorialBuildMenu.h"
+
+#include <algorithm>
+
+#include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "engine/base/Clock.h"
+#include "hud/MenuLayerHUD.h"
+#include "hud/MenuLayerTutorial.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "presentation/camera/CameraController.h"
+#include "villagers/characters/AICharacter.h"
+#include "world/CampFire.h"
+
+namespace {
+
+constexpr const char* kCampFire = "CampFire";
+constexpr float kRingRadius = 5, kSpotRadius = 10;  // world units
+
+MenuLayerHUDBuildMenu& buildMenu() { return *MenuLayerHUDBuildMenu::GetInstance(); }
+
+void offerOnlyCampFire(bool only) {
+  if (!MenuLayerHUDBuildMenu::GetInstance()) return;
+  if (only)
+    buildMenu().SetItemWhitelist({kCampFire});
+  else
+    buildMenu().ClearItemWhitelist();
+}
+
+void gatherAtFire(bool gather) {
+  if (CampFire* fire = CampFire::GetInstance()) fire->SetGatherAtFire(gather);
+}
+
+}  // namespace
+
+void QuestTypeTutorialBuildMenu::Process() {
+  QuestTypeTutorial::Process();
+  switch (m_Phase) {
+    case eFollowPeople:
+      return FormRing();
+    case eTrackPerson:
+      return TrackPerson();
+    case eBuildFire:
+      return BuildFire();
+    case eConfirmPlacement:
+      return WaitForFire();
+    case eGatherAtFire:
+      m_Lesson.Set(AICharacter::SetGlobalCelebration, true);
+      m_Phase = eDone;
+      return;
+    case eDone:
+      m_StateTimer -= Clock::GetDelta();
+      if (m_StateTimer <= 0) m_State = Claimed;
+      return;
+  }
+}
+
+void QuestTypeTutorialBuildMenu::FormRing() {
+  const std::vector<Ref<AICharacter>> villagers = Lesson::GetVillagers();
+  if (villagers.empty()) return;
+  m_Lesson.Set(offerOnlyCampFire, true);
+  m_CharacterToFollow = villagers.front();
+  for (size_t i = 0; i < villagers.size(); i++) {
+    const Quaternion turn = fromEuler(0, 360.f / float(villagers.size()) * float(i), 0);
+    villagers[i]->MoveToLocation(m_FocalPoint + turn * Vector3(0, 0, kRingRadius));
+  }
+  SendStepCompleteAnalytic("FollowPeople");
+  m_Phase = eTrackPerson;
+}
+
+void QuestTypeTutorialBuildMenu::TrackPerson() {
+  if (m_CharacterToFollow && m_CharacterToFollow->IsTravelling()) return;
+  m_Phase = eBuildFire;
+  SendStepCompleteAnalytic("TrackPerson");
+  if (const EconomyLevelData* row = EconomyDatabase::Instance().GetEntry(kCampFire, 1))
+    for (const auto& [resource, amount] : row->m_ResourceCosts) Economy::Instance().TopUpResource(resource, amount);
+  GameWorld::GetInstance()->RequestAutoSave();
+}
+
+void QuestTypeTutorialBuildMenu::BuildFire() {
+  const bool isMenuOpen = MenuLayerHUDBuildMenu::IsOpen();
+  m_Lesson.FocusCamera(m_FocalPoint + Vector3(isMenuOpen ? 5 : 0, 0, 0));
+  CameraController::GetInstance()->RotateTowardsNorth(Clock::GetDelta(), 2);
+  CameraController::GetInstance()->ZoomToDefaultRatio(Clock::GetDelta(), 5);
+
+  // The fire may stand in any phase, if the game was closed just as it was placed.
+  const CampFire* fire = CampFire::GetInstance();
+  if (fire && !fire->IsBeingDragged() && m_BuildPhase != eStartPhase) return OnFirePlaced();
+
+  switch (m_BuildPhase) {
+    case eStartPhase:
+      return PointAtBuildButton();
+    case eOpenMenu:
+      if (isMenuOpen) PointAtMeadow();
+      return;
+    case eSelectBuilding:
+      if (buildMenu().IsItemSelected()) {
+        m_Lesson.EndGesture();
+        SendStepCompleteAnalytic("SelectBuilding");
+        m_BuildPhase = ePlaceBuilding;
+      } else if (!isMenuOpen) {
+        m_BuildPhase = eStartPhase;
+      }
+      return;
+    case ePlaceBuilding:
+      if (fire || buildMenu().IsItemSelected()) return;
+      if (isMenuOpen) m_Lesson.ShowGesture("PlaceBuilding");  // the card was only tapped
+      m_BuildPhase = eSelectBuilding;
+      return;
+  }
+}
+
+void QuestTypeTutorialBuildMenu::PointAtBuildButton() {
+  m_Lesson.AllowOnly(buildMenu(), MenuLayerHUDBuildMenu::eOpen);
+  m_Lesson.HideSpot();
+  Lesson::Reveal({UIElement::eBuild_OpenClose, UIElement::eHUD_Alert, UIElement::eHUD_Settings, UIElement::eHUD_Notifications, UIElement::eHUD_Inbox, UIElement::eHUD_Achievements});
+  findLayer<MenuLayerHUD>()->UpdateNotificationCounters();
+  m_Lesson.PulseBuildButton(-1);
+  m_Lesson.ShowGesture("OpenBuildMenu");
+  m_BuildPhase = eOpenMenu;
+}
+
+void QuestTypeTutorialBuildMenu::PointAtMeadow() {
+  m_Lesson.SpotOnWorld(m_FocalPoint, kSpotRadius);
+  m_Lesson.AllowOnly(buildMenu(), MenuLayerHUDBuildMenu::eUpdateItem0);
+  m_Lesson.StopPulsingBuildButton();
+  findLayer<MenuLayerTutorial>()->SetPlacedBuilding(kCampFire);
+  m_Lesson.ShowGesture("PlaceBuilding");
+  SendStepCompleteAnalytic("OpenMenu");
+  m_BuildPhase = eSelectBuilding;
+}
+
+void QuestTypeTutorialBuildMenu::OnFirePlaced() {
+  m_Lesson.ReleaseCamera();
+  m_Lesson.EndGesture();
+  m_Lesson.StopPulsingBuildButton();
+  m_Lesson.AllowAll(buildMenu());
+  m_Phase = eConfirmPlacement;
+  SendStepCompleteAnalytic("PlaceBuilding");
+  Lesson::Say("TutorialMoveBuildings", MenuLayerMessage::eTutorialLeft);
+  GameWorld::GetInstance()->RequestAutoSave();
+}
+
+// The finished fire has to be tapped, which the player has not been told yet.
+void QuestTypeTutorialBuildMenu::WaitForFire() {
+  const CampFire* fire = CampFire::GetInstance();
+  if (!fire) {
+    m_Phase = eFollowPeople;
+    m_BuildPhase = eStartPhase;
+  } else if (fire->IsInBuildOrUpgradeState()) {
+    if (!fire->IsBeingDragged()) m_Lesson.SpotOnWorld(fire->GetPosition(), kSpotRadius);
+    m_Lesson.ShowTapIcon(fire->GetBuildState() == Building::eBuildState_BuildCompleteWaitingForHarvest);
+  } else {
+    m_Lesson.Set(offerOnlyCampFire, false);
+    m_Lesson.HideSpot();
+    SendStepCompleteAnalytic("ConfirmPlacement");
+    m_Lesson.Set(gatherAtFire, true);
+    m_Phase = eGatherAtFire;
+  }
+}
+
+void QuestTypeTutorialBuildMenu::Serialize(Json& object) const {
+  QuestTypeTutorial::Serialize(object);
+  object.Set("Phase", int(m_Phase));
+}
+
+void QuestTypeTutorialBuildMenu::DeSerialize(const Json& token) {
+  QuestTypeTutorial::DeSerialize(token);
+  const int phase = token["Phase"].AsInt();
+  m_Phase = phase < eConfirmPlacement ? eFollowPeople : Phase(std::min(phase, int(eDone)));
+}

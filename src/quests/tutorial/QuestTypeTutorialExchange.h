@@ -1,0 +1,9 @@
+#pragma once
+#include "core/framework/events/GameEvents.h"
+#include "quests/tutorial/QuestTypeTutorialOfferHint.h"
+
+// Explains the popup that offers missing materials.
+class QuestTypeTutorialExchange : public QuestTypeTutorialOfferHint {
+ public:
+  QuestTypeTutorialExchange() : QuestTypeTutorialOfferHint(GameEvents::GAME_EVENT_OPEN_MISSING_MATERIALS, "TutorialIAPMaterials", "TutorialIAPMaterials_NoAds") {}
+};

@@ -1,0 +1,57 @@
+#include "quests/tutorial/QuestTypeTutorialOfferHint.h"
+
+#include <utility>
+
+#include "economy/Economy.h"
+#include "engine/files/Json.h"
+#include "quests/tutorial/Lesson.h"
+#include "services/adverts/AdvertisingManager.h"
+
+void QuestTypeTutorialOfferHint::Init(const QuestData& data, int createdAtLevel) {
+  QuestTypeTutorial::Init(data, createdAtLevel);
+  Lesson::Listen({this, &QuestTypeTutorialOfferHint::OnMenu}, m_OpenEvent);
+}
+
+void QuestTypeTutorialOfferHint::OnMenu() {
+  if (m_Phase <= eWaitForMenu) m_Phase = eShowMessage;
+}
+
+void QuestTypeTutorialOfferHint::Process() {
+  QuestTypeTutorial::Process();
+  switch (m_Phase) {
+    case eStartup:
+      Lesson::Reveal({UIElement::eContext_SpeedUp});
+      m_Phase = eWaitForMenu;
+      break;
+    case eWaitForMenu:
+      break;
+    case eShowMessage:
+      Lesson::Reveal({UIElement::eHUD_Premium});
+      if (Lesson::IsBannerEmpty()) ShowMessage();
+      break;
+    case eDone:
+      if (Lesson::IsBannerEmpty()) m_State = Claimed;
+      break;
+  }
+}
+
+void QuestTypeTutorialOfferHint::ShowMessage() {
+  if (Economy::Instance().XpLevelTruncated() > 2 && AdvertisingManager::Instance().AreRewardedAdvertsAvailable()) {
+    Lesson::Say(m_PhraseTag, MenuLayerMessage::eTutorialBottom);
+    m_Phase = eDone;
+    return;
+  }
+  if (!std::exchange(m_HasSeenBasicMessage, true))
+    Lesson::Say(m_PhraseTagWithoutAdverts, MenuLayerMessage::eTutorialBottom);
+  m_Phase = eWaitForMenu;
+}
+
+void QuestTypeTutorialOfferHint::Serialize(Json& object) const {
+  QuestTypeTutorial::Serialize(object);
+  object.Set("seen", m_HasSeenBasicMessage);
+}
+
+void QuestTypeTutorialOfferHint::DeSerialize(const Json& token) {
+  QuestTypeTutorial::DeSerialize(token);
+  m_HasSeenBasicMessage = token["seen"].AsBool();
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include <string_view>
+
+#include "quests/types/QuestTypeTutorial.h"
+
+// Explains a popup that offers help for pearls or for an advert. While no advert can be shown it mentions only the
+// pearls, once; the step ends when it could explain both.
+class QuestTypeTutorialOfferHint : public QuestTypeTutorial {
+ public:
+  void Init(const QuestData& data, int createdAtLevel) override;
+  void Process() override;
+  void Serialize(Json& object) const override;
+  void DeSerialize(const Json& token) override;
+
+ protected:
+  QuestTypeTutorialOfferHint(std::string_view openEvent, const char* phraseTag, const char* phraseTagWithoutAdverts)
+      : m_OpenEvent(openEvent), m_PhraseTag(phraseTag), m_PhraseTagWithoutAdverts(phraseTagWithoutAdverts) {}
+
+ private:
+  enum Phase { eStartup, eWaitForMenu, eShowMessage, eDone };
+
+  void OnMenu();
+  void ShowMessage();
+
+  std::string_view m_OpenEvent;
+  const char *m_PhraseTag, *m_PhraseTagWithoutAdverts;
+  Phase m_Phase = eStartup;
+  bool m_HasSeenBasicMessage = false;
+};

@@ -1,0 +1,9 @@
+#pragma once
+#include "core/framework/events/GameEvents.h"
+#include "quests/tutorial/QuestTypeTutorialOfferHint.h"
+
+// Explains the popup that finishes work at once.
+class QuestTypeTutorialSpeedUp : public QuestTypeTutorialOfferHint {
+ public:
+  QuestTypeTutorialSpeedUp() : QuestTypeTutorialOfferHint(GameEvents::GAME_EVENT_OPEN_SPEEDUP, "TutorialIAPSpeedUp", "TutorialIAPSpeedUp_NoAds") {}
+};
