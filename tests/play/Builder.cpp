@@ -1,10 +1,8 @@
 #include "play/Builder.h"
 
-#include <algorithm>
-
 #include "hud/build/MenuLayerHUDBuildMenu.h"
-#include "hud/build/MenuOptionBuildMenuItem.h"
 #include "hud/context/MenuLayerHUDContext.h"
+#include "play/Sights.h"
 #include "world/Building.h"
 
 using BuildMenu = MenuLayerHUDBuildMenu;
@@ -34,18 +32,6 @@ void Builder::OpenBuildMenu() {
   Pass(.5);
 }
 
-// The card, if it is well inside the list's window.
-static std::string findCard(const std::string& databaseId) {
-  BuildMenu& menu = *BuildMenu::GetInstance();
-  for (int i = 0; i < menu.GetNumOptions(); i++) {
-    auto* card = dynamic_cast<MenuOptionBuildMenuItem*>(menu.GetOption(i));
-    if (!card || card->GetObjectID() != databaseId || !card->GetEntity()->IsShown()) continue;
-    const Vector2 centre(card->GetEntity()->GetWorldPosition()), margin(0, 80);
-    if (card->ClipBoxOK(centre - margin) && card->ClipBoxOK(centre + margin)) return card->GetName();
-  }
-  return "";
-}
-
 std::string Builder::ShowCard(const std::string& databaseId) {
   OpenBuildMenu();
   BuildMenu& menu = *BuildMenu::GetInstance();
@@ -56,7 +42,7 @@ std::string Builder::ShowCard(const std::string& databaseId) {
   const Vector2 middle = Screen::PositionOf("BuildMenuBackground").value_or(Vector2(0));
   const Vector2 reach(0, screenSize().y / 5);
   for (int drags = 0; drags < 2 * kDragsThroughList; drags++) {
-    if (std::string card = findCard(databaseId); !card.empty()) return card;
+    if (std::string card = Sights::FindCard(databaseId); !card.empty()) return card;
     const float direction = drags < kDragsThroughList ? 1 : -1;
     Drag(middle - direction * reach, middle + direction * reach);
     Pass(.5);
@@ -83,18 +69,9 @@ Ref<Building> Builder::DragCardTo(const std::string& databaseId, Vector3 positio
 Ref<Building> Builder::PlaceBuilding(const std::string& databaseId) { return DragCardTo(databaseId, FindFreeGround()); }
 
 Vector3 Builder::FindFreeGround(Vector2 gridSize) {
-  constexpr int kReach = 14;  // cells
-  const Vector3 middle = World().GetTerrainPosUnderTouch(screenSize() / 2.f);
-  for (int ring = 0; ring <= kReach; ring++)
-    for (int x = -ring; x <= ring; x++)
-      for (int z = -ring; z <= ring; z++) {
-        if (std::max(std::abs(x), std::abs(z)) != ring) continue;
-        Vector3 position = Building::SnapToGrid(middle + Vector3(x, 0, z), gridSize) + Vector3(.25f, 0, .25f);
-        position.y = World().GetTerrainHeight(position.x, position.z);
-        if (World().CanPlaceBuilding(position, gridSize, nullptr, false) == GameWorld::eCanPlace) return position;
-      }
-  ADD_FAILURE() << "There is no free ground in sight";
-  return middle;
+  const std::optional<Vector3> ground = Sights::FindFreeGround(gridSize);
+  EXPECT_TRUE(ground) << "There is no free ground in sight";
+  return ground.value_or(Vector3(0));
 }
 
 void Builder::OpenUpgradePanel(const std::string& databaseId) {

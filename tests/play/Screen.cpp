@@ -83,6 +83,13 @@ std::optional<Vector2> Screen::PositionOf(std::string_view name) {
   return std::nullopt;
 }
 
+std::optional<Vector2> Screen::OriginOf(std::string_view name) {
+  for (MenuLayer* layer : visibleLayers())
+    if (SVGEntity* entity = findDrawn(*layer->GetHierarchy(), name))
+      return toPixels(*layer, Vector2(entity->GetWorldPosition()));
+  return std::nullopt;
+}
+
 std::string Screen::Read(std::string_view name) {
   const auto* text = dynamic_cast<SVGText*>(Find(name));
   return text ? std::string(text->GetDisplayString()) : std::string();

@@ -29,6 +29,7 @@ class Screen {
   static SVGEntity* Find(std::string_view name);  // null unless it is drawn
   static bool Shows(std::string_view name) { return Find(name); }
   static std::optional<Vector2> PositionOf(std::string_view name);  // its centre
+  static std::optional<Vector2> OriginOf(std::string_view name);    // the point that animations move
   static std::string Read(std::string_view name);  // a text as the player reads it; "" unless it is drawn
   static std::vector<std::string> ReadAll();
 };

@@ -235,5 +235,6 @@ bool Lesson::Disown(Switch setter) {
 }
 
 bool Lesson::Owns(Switch setter) const {
-  return std::ranges::any_of(s_Switches, [&](const OwnedSwitch& on) { return on.setter == setter && on.owner == this; });
+  return std::ranges::any_of(s_Switches,
+                             [&](const OwnedSwitch& on) { return on.setter == setter && on.owner == this; });
 }

@@ -36,7 +36,8 @@ class Lesson {
   static int CountFreeVillagers();
 
   // ---- the banner; messages outlive the step that queued them ----
-  static void Say(std::string_view phraseTag, MenuLayerMessage::Location location, float seconds = MenuLayerMessage::kUntilTapped);
+  static void Say(std::string_view phraseTag, MenuLayerMessage::Location location,
+                  float seconds = MenuLayerMessage::kUntilTapped);
   static bool IsBannerEmpty();
   static void ClearBanner();
 

@@ -7,7 +7,9 @@
 // Shows that an advert earns missing materials.
 class QuestTypeTutorialAdMaterials : public QuestTypeTutorialAdvertOffer {
  public:
-  QuestTypeTutorialAdMaterials() : QuestTypeTutorialAdvertOffer(GameEvents::GAME_EVENT_OPEN_MISSING_MATERIALS, Popup::Exchange, "You can watch a short video to earn the missing items!") {}
+  QuestTypeTutorialAdMaterials()
+      : QuestTypeTutorialAdvertOffer(GameEvents::GAME_EVENT_OPEN_MISSING_MATERIALS, Popup::Exchange,
+                                     "You can watch a short video to earn the missing items!") {}
 
  private:
   bool IsAdvertOffered() const override { return findLayer<MenuLayerExchangePopup>()->m_AdvertOptionEnabled; }

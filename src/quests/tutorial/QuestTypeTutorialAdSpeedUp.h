@@ -8,7 +8,9 @@
 // Shows that an advert finishes work at once.
 class QuestTypeTutorialAdSpeedUp : public QuestTypeTutorialAdvertOffer {
  public:
-  QuestTypeTutorialAdSpeedUp() : QuestTypeTutorialAdvertOffer(GameEvents::GAME_EVENT_OPEN_SPEEDUP, Popup::SpeedUp, "You can watch a short advert to instantly Accelerate your building!") {}
+  QuestTypeTutorialAdSpeedUp()
+      : QuestTypeTutorialAdvertOffer(GameEvents::GAME_EVENT_OPEN_SPEEDUP, Popup::SpeedUp,
+                                     "You can watch a short advert to instantly Accelerate your building!") {}
 
  private:
   bool IsAdvertOffered() const override {

@@ -114,7 +114,8 @@ void QuestTypeTutorialBuildMenu::BuildFire() {
 void QuestTypeTutorialBuildMenu::PointAtBuildButton() {
   m_Lesson.AllowOnly(buildMenu(), MenuLayerHUDBuildMenu::eOpen);
   m_Lesson.HideSpot();
-  Lesson::Reveal({UIElement::eBuild_OpenClose, UIElement::eHUD_Alert, UIElement::eHUD_Settings, UIElement::eHUD_Notifications, UIElement::eHUD_Inbox, UIElement::eHUD_Achievements});
+  Lesson::Reveal({UIElement::eBuild_OpenClose, UIElement::eHUD_Alert, UIElement::eHUD_Settings,
+                  UIElement::eHUD_Notifications, UIElement::eHUD_Inbox, UIElement::eHUD_Achievements});
   findLayer<MenuLayerHUD>()->UpdateNotificationCounters();
   m_Lesson.PulseBuildButton(-1);
   m_Lesson.ShowGesture("OpenBuildMenu");

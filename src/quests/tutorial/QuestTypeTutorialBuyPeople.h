@@ -5,7 +5,8 @@
 // Sends the player to the screen on which new villagers are invited.
 class QuestTypeTutorialBuyPeople : public QuestTypeTutorialPageVisit {
  public:
-  QuestTypeTutorialBuyPeople() : QuestTypeTutorialPageVisit(Page::GetPeople, SetPulse, {"TutorialBuyPeople", "TutorialBuyPeople1"}) {}
+  QuestTypeTutorialBuyPeople()
+      : QuestTypeTutorialPageVisit(Page::GetPeople, SetPulse, {"TutorialBuyPeople", "TutorialBuyPeople1"}) {}
   static bool ShouldPulseOnHUD() { return s_ShouldPulse; }
 
  private:

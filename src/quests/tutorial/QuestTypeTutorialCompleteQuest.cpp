@@ -35,8 +35,8 @@ void QuestTypeTutorialCompleteQuest::Process() {
     case eShowMessage:
       m_Lesson.AllowAll(board());
       // All of the step's elements, since it gets here directly when there is nothing to claim.
-      Lesson::Reveal(
-          {UIElement::eHUD_QuestBoard, UIElement::eHUDCampFire_Notification, UIElement::eHUD_XP, UIElement::eHUD_Notifications, UIElement::eIndicators_CharacterMessages});
+      Lesson::Reveal({UIElement::eHUD_QuestBoard, UIElement::eHUDCampFire_Notification, UIElement::eHUD_XP,
+                      UIElement::eHUD_Notifications, UIElement::eIndicators_CharacterMessages});
       m_Phase = eWaitForMessage;
       return;
     case eWaitForMessage:

@@ -12,7 +12,15 @@ class QuestTypeTutorialCrafting : public QuestType {
   void Process() override;
 
  private:
-  enum Phase { eStartUp, eWaitForMenu, eHighlightRecipe, eHighlightMaterials, eHighlightDragItem, eWaitForCrafting, eDone };
+  enum Phase {
+    eStartUp,
+    eWaitForMenu,
+    eHighlightRecipe,
+    eHighlightMaterials,
+    eHighlightDragItem,
+    eWaitForCrafting,
+    eDone
+  };
 
   void ProcessPhase(const Building& workshop);
   void HighlightRecipe();

@@ -5,5 +5,7 @@
 // Explains the popup that offers missing materials.
 class QuestTypeTutorialExchange : public QuestTypeTutorialOfferHint {
  public:
-  QuestTypeTutorialExchange() : QuestTypeTutorialOfferHint(GameEvents::GAME_EVENT_OPEN_MISSING_MATERIALS, "TutorialIAPMaterials", "TutorialIAPMaterials_NoAds") {}
+  QuestTypeTutorialExchange()
+      : QuestTypeTutorialOfferHint(GameEvents::GAME_EVENT_OPEN_MISSING_MATERIALS, "TutorialIAPMaterials",
+                                   "TutorialIAPMaterials_NoAds") {}
 };

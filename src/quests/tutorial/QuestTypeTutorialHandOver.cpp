@@ -29,7 +29,8 @@ void QuestTypeTutorialHandOver::Process() {
 bool QuestTypeTutorialHandOver::HasMetConditions() {
   constexpr const char* kLessons[] = {"TutorialKitchenCraftin", "TutorialBuildKitchen", "TutorialWorkshopCrafting",
                                       "TutorialBuildWorkshop"};
-  return std::ranges::all_of(kLessons, [](const char* id) { return QuestManager::Instance().IsTutorialQuestComplete(id); });
+  return std::ranges::all_of(kLessons,
+                             [](const char* id) { return QuestManager::Instance().IsTutorialQuestComplete(id); });
 }
 
 void QuestTypeTutorialHandOver::OnQuestComplete() {

@@ -6,7 +6,9 @@ class QuestTypeTutorialHarvestWater : public QuestTypeTutorialHarvest {
  public:
   void Process() override {
     QuestTypeTutorialHarvest::Process();
-    if (IsComplete()) Lesson::Reveal({UIElement::eHUD_Alert, UIElement::eHUD_Settings, UIElement::eHUD_Inbox, UIElement::eHUD_Achievements, UIElement::eHUD_Notifications});
+    if (IsComplete())
+      Lesson::Reveal({UIElement::eHUD_Alert, UIElement::eHUD_Settings, UIElement::eHUD_Inbox,
+                      UIElement::eHUD_Achievements, UIElement::eHUD_Notifications});
   }
 
  private:

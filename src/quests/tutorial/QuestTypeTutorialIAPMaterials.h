@@ -6,5 +6,7 @@
 // Shows that pearls buy missing materials.
 class QuestTypeTutorialIAPMaterials : public QuestTypeTutorialPremiumOffer {
  public:
-  QuestTypeTutorialIAPMaterials() : QuestTypeTutorialPremiumOffer(GameEvents::GAME_EVENT_OPEN_MISSING_MATERIALS, Popup::Exchange, 1000, "TutorialIAPMaterials") {}
+  QuestTypeTutorialIAPMaterials()
+      : QuestTypeTutorialPremiumOffer(GameEvents::GAME_EVENT_OPEN_MISSING_MATERIALS, Popup::Exchange, 1000,
+                                      "TutorialIAPMaterials") {}
 };

@@ -19,4 +19,6 @@ void QuestTypeTutorialIntro::PlaceVillagers() {
     m_AllAI[i]->TeleportToLocation(GetFuzzyPoint(i <= m_AllAI.size() / 2 ? kFirstGroup : kSecondGroup, .15f));
 }
 
-void QuestTypeTutorialIntro::BringToRocks(AICharacter& villager, Vector3 position) { villager.MoveToLocation(position); }
+void QuestTypeTutorialIntro::BringToRocks(AICharacter& villager, Vector3 position) {
+  villager.MoveToLocation(position);
+}

@@ -96,7 +96,8 @@ void QuestTypeTutorialOpening::MoveAIToRocks() {
   m_Lesson.SetLetterBox(true);
   for (const Ref<AICharacter>& villager : m_AllAI)
     if (villager) BringToRocks(*villager, GetFuzzyPoint(kRocks, .15f));
-  for (const char* tag : {"Story1_1", "Story1_2", "Story1_3"}) Lesson::Say(tag, MenuLayerMessage::eNarrator, kMsgTimeLong);
+  for (const char* tag : {"Story1_1", "Story1_2", "Story1_3"})
+    Lesson::Say(tag, MenuLayerMessage::eNarrator, kMsgTimeLong);
   Lesson::Say("Story1_4", MenuLayerMessage::eNarrator, kMsgTimeShort);
   Advance("MoveAIToRocks", eTrackAIToRocks);
 }

@@ -11,7 +11,8 @@ class QuestTypeTutorialPremiumOffer : public QuestType {
   void Process() override;
 
  protected:
-  QuestTypeTutorialPremiumOffer(std::string_view openEvent, const char* popup, float spotDiameter, const char* phraseTag)
+  QuestTypeTutorialPremiumOffer(std::string_view openEvent, const char* popup, float spotDiameter,
+                                const char* phraseTag)
       : m_OpenEvent(openEvent), m_Popup(popup), m_SpotDiameter(spotDiameter), m_PhraseTag(phraseTag) {}
   virtual void RevealElements() const { Lesson::Reveal({UIElement::eHUD_Premium}); }
 

@@ -5,5 +5,7 @@
 // Explains the popup that finishes work at once.
 class QuestTypeTutorialSpeedUp : public QuestTypeTutorialOfferHint {
  public:
-  QuestTypeTutorialSpeedUp() : QuestTypeTutorialOfferHint(GameEvents::GAME_EVENT_OPEN_SPEEDUP, "TutorialIAPSpeedUp", "TutorialIAPSpeedUp_NoAds") {}
+  QuestTypeTutorialSpeedUp()
+      : QuestTypeTutorialOfferHint(GameEvents::GAME_EVENT_OPEN_SPEEDUP, "TutorialIAPSpeedUp",
+                                   "TutorialIAPSpeedUp_NoAds") {}
 };

@@ -1,0 +1,201 @@
+#include "play/Newcomer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "economy/PeopleManager.h"
+#include "hud/panels/MenuLayerHUDCrafting.h"
+#include "hud/panels/MenuLayerHUDHarvest.h"
+#include "hud/panels/MenuLayerHUDQuestBoard.h"
+#include "play/Screen.h"
+#include "screens/Pages.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/shared/MenuLayerMessage.h"
+
+bool Newcomer::PlayUntil(const std::function<bool()>& goal, double seconds) {
+  for (const double end = m_seconds + seconds; !goal(); Act())
+    if (m_seconds > end) return false;
+  return true;
+}
+
+void Newcomer::Act() {
+  const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
+  const bool isReady = loadScreen && loadScreen->IsFullyHidden() && GameWorld::GetInstance() && !isChangingPage();
+  if (isReady && !ReadMessage() && !AnswerPopup() && !CopyGesture() && !UsePage()) DoChores();
+  Rest(.5);
+}
+
+bool Newcomer::HasRead(std::string_view phraseTag) const {
+  return std::ranges::count(m_messages, phrase(phraseTag)) > 0;
+}
+
+std::string Newcomer::DescribeLastActions() const {
+  std::string text = "On page \"" + currentPage() + "\" after:";
+  for (size_t i = m_actions.size() - std::min<size_t>(m_actions.size(), 12); i < m_actions.size(); i++)
+    text += "\n  " + m_actions[i];
+  return text;
+}
+
+void Newcomer::NextFrame() {
+  Hands::NextFrame();
+  m_seconds += double(Clock::kStep);
+  if (m_afterFrame) m_afterFrame();
+}
+
+void Newcomer::Announce(std::string action) {
+  if (m_beforeAction) m_beforeAction(action);
+  m_actions.push_back(std::to_string(int(m_seconds)) + " s: " + std::move(action));
+}
+
+bool Newcomer::TapWhenStill(const std::string& action, const Target& target) {
+  std::optional<Vector2> position = target();
+  for (int frames = 0; position && frames < 300; frames++) {
+    const Vector2 before = *position;
+    NextFrame();
+    position = target();
+    if (position && glm::distance(*position, before) < .5f) break;
+  }
+  if (!position) return false;
+  Announce(action);
+  Tap(*position);
+  return true;
+}
+
+bool Newcomer::Press(int code) {
+  return TapWhenStill("press " + std::to_string(code), [code] { return Screen::FindButton(code); });
+}
+
+// ---- popups and messages ----
+
+// Acknowledges notices and declines everything else.
+bool Newcomer::AnswerPopup() {
+  if (!isPopupShown()) return false;
+  Rest(.5);
+  const bool isNotice = isPopupShown(Popup::Generic) && !Screen::FindButton(MenuLayerGenericPopup::eButtonTwo);
+  if (isNotice && Press(MenuLayerGenericPopup::eButtonOne)) return true;
+  if (!isPopupShown()) return true;
+  Announce("close a popup");
+  PressKey("Escape");
+  return true;
+}
+
+bool Newcomer::ReadMessage() {
+  for (const std::string_view name : {"VAR:MsgBtm", "VAR:MsgLeft", "VAR:MsgRight", "VAR:MsgNar", "VAR:MsgObj"}) {
+    const auto* text = dynamic_cast<SVGText*>(Screen::Find(name));
+    if (!text || MenuLayerMessage::GetMessageQueueCount() == 0) continue;
+    if (text->IsTeleTyping() && !m_isHasty) return true;
+    const std::string message = Screen::Read(name);
+    if (m_messages.empty() || m_messages.back() != message) {
+      m_messages.push_back(message);
+      Announce("read " + message);
+    }
+    const bool isNarrator = name == "VAR:MsgNar" || name == "VAR:MsgObj";
+    if (const auto position = Screen::PositionOf(name); position && (m_isHasty || !isNarrator)) Tap(*position);
+    return true;
+  }
+  return MenuLayerMessage::GetMessageQueueCount() > 0 && isOnPage(Page::HUD) && !isPopupShown();
+}
+
+// ---- the hands ----
+
+bool Newcomer::CopyGesture() {
+  if (Screen::Shows("RotateLesson")) {
+    Twist();
+    return true;
+  }
+  if (Screen::Shows("SwipeLesson")) return CopyDrag("SwipeFan");
+  if (Screen::Shows("PlaceLesson")) return CopyDrag("PlaceFan");
+  if (Screen::Shows("CraftLesson")) return CopyDrag("CraftFan");
+  if (TapWhenStill("tap like the hand", [] { return Screen::OriginOf("OpenFan"); })) return true;
+  const MenuLayer2DSpotlight& spotlight = *MenuLayer2DSpotlight::GetInstance();
+  if (TapWhenStill("tap in the spot", [] { return Screen::OriginOf("TapIconNull"); })) return true;
+  return spotlight.IsLetterboxVisible();
+}
+
+// Watches the hand from one appearance until it vanishes, and drags the same way.
+bool Newcomer::CopyDrag(const char* hand) {
+  const auto waitWhile = [&](bool isShown) {
+    std::optional<Vector2> last;
+    for (int frames = 0; frames < 300 && Screen::Shows(hand) == isShown; frames++) {
+      last = Screen::OriginOf(hand);
+      NextFrame();
+    }
+    return last;
+  };
+  waitWhile(true);
+  waitWhile(false);
+  const std::optional<Vector2> from = Screen::OriginOf(hand);
+  Rest(.5);
+  Announce(std::string("drag like ") + hand);
+  const std::optional<Vector2> to = waitWhile(true);
+  if (from && to) Drag(*from, *to);
+  return true;
+}
+
+void Newcomer::Twist() {
+  constexpr int kFrames = 30;
+  Announce("twist two fingers");
+  const Vector2 size(Drawing::GetWidth(), Drawing::GetHeight());
+  for (int frame = 0; frame <= kFrames; frame++) {
+    const float angle = -120 * kDegrees * float(frame) / kFrames;
+    const Vector2 offset = Vector2(std::cos(angle), std::sin(angle)) * size.y / 6.f;
+    const auto phase = frame == 0 ? FingerTouch::eBegan : frame == kFrames ? FingerTouch::eEnded : FingerTouch::eMoved;
+    Input::Touch(0, phase, size / 2.f + offset);
+    Input::Touch(1, phase, size / 2.f - offset);
+    NextFrame();
+  }
+}
+
+// ---- pages ----
+
+bool Newcomer::UsePage() {
+  if (isOnPage(Page::HUD)) return MenuLayer2DSpotlight::GetInstance()->IsSpotVisible();
+  if (isOnPage(Page::Harvest)) {
+    UseHarvestPanel();
+  } else if (isOnPage(Page::Crafting)) {
+    UseCraftingPanel();
+  } else if (isOnPage(Page::Quests)) {
+    Rest(1.5);
+    if (MenuLayerMessage::GetMessageQueueCount() == 0 && !Press(MenuLayerHUDQuestBoard::eClaim0))
+      Press(MenuLayerHUDQuestBoard::eExit);
+  } else if (isOnPage(Page::LevelUp)) {
+    if (!TapWhenStill("decline", [] { return Screen::FindButton(703); })) Press(701);
+  } else if (isOnPage(Page::LanguageSelect)) {
+    TapWhenStill("choose English", [] { return Screen::PositionOf("English_Null"); });
+    TapWhenStill("confirm", [] { return Screen::PositionOf("Confirm_Null"); });
+  } else {
+    Announce("leave " + currentPage());
+    PressKey("Escape");
+  }
+  return true;
+}
+
+void Newcomer::UseHarvestPanel() {
+  if (MenuLayer2DSpotlight::GetInstance()->IsSpotVisible()) return;
+  const int crew = std::min(GameWorld::GetInstance()->GetPeopleManager().GetAvailablePeopleCount(), 5);
+  if (findLayer<MenuLayerHUDHarvest>()->GetPeopleSelected() > 0)
+    Press(MenuLayerHUDHarvest::eHarvest);
+  else if (crew == 0 || !Press(MenuLayerHUDHarvest::eOne + crew - 1))
+    PressKey("Escape");
+}
+
+// Queues the recipe that they came for. When they came for none, a lesson may be about to speak.
+void Newcomer::UseCraftingPanel() {
+  if (findLayer<MenuLayerHUDCrafting>()->HasMenuActionWhitelist()) return;
+  Rest(1.5);
+  if (findLayer<MenuLayerHUDCrafting>()->HasMenuActionWhitelist() || !isOnPage(Page::Crafting)) return;
+  for (int row = 0; row < 5 && !m_wanted.empty(); row++) {
+    const std::string card = numbered("Recipe#/", row);
+    const auto icon = Screen::PositionOf(card + "RecipeIcon");
+    if (!icon || Screen::Read(card + "RecipeTitle") != phrase(m_wanted)) continue;
+    Announce("craft " + std::exchange(m_wanted, ""));
+    Tap(*icon);
+    Rest(.5);
+    if (const auto queue = Screen::PositionOf("Queue")) Drag(*icon, *queue);
+  }
+  Press(MenuLayerHUDCrafting::eExit);
+}

@@ -1,0 +1,49 @@
+#include "play/Sights.h"
+
+#include <algorithm>
+
+#include "core/shell/GameWorld.h"
+#include "engine/drawing/Drawing.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/build/MenuOptionBuildMenuItem.h"
+#include "play/Screen.h"
+#include "world/Building.h"
+
+static Vector2 screenCentre() { return Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f; }
+
+std::string Sights::FindCard(const std::string& databaseId) {
+  auto& menu = *MenuLayerHUDBuildMenu::GetInstance();
+  for (int i = 0; i < menu.GetNumOptions(); i++) {
+    auto* card = dynamic_cast<MenuOptionBuildMenuItem*>(menu.GetOption(i));
+    if (!card || card->GetObjectID() != databaseId || !card->GetEntity()->IsShown()) continue;
+    const Vector2 centre(card->GetEntity()->GetWorldPosition()), margin(0, 80);
+    if (card->ClipBoxOK(centre - margin) && card->ClipBoxOK(centre + margin)) return std::string(card->GetName());
+  }
+  return "";
+}
+
+std::optional<Vector3> Sights::FindFreeGround(Vector2 gridSize) {
+  constexpr int kReach = 14;  // cells
+  GameWorld& world = *GameWorld::GetInstance();
+  const Vector3 middle = world.GetTerrainPosUnderTouch(screenCentre());
+  for (int ring = 0; ring <= kReach; ring++)
+    for (int x = -ring; x <= ring; x++)
+      for (int z = -ring; z <= ring; z++) {
+        if (std::max(std::abs(x), std::abs(z)) != ring) continue;
+        Vector3 position = Building::SnapToGrid(middle + Vector3(x, 0, z), gridSize) + Vector3(.25f, 0, .25f);
+        position.y = world.GetTerrainHeight(position.x, position.z);
+        if (world.CanPlaceBuilding(position, gridSize, nullptr, false) == GameWorld::eCanPlace) return position;
+      }
+  return std::nullopt;
+}
+
+std::optional<Vector2> Sights::FindBubble() {
+  constexpr int kBubbles = 24;
+  std::optional<Vector2> nearest;
+  for (int i = 0; i < kBubbles; i++) {
+    const auto bubble = Screen::PositionOf(numbered("HarvestItem#/Button", i));
+    if (bubble && (!nearest || glm::distance(*bubble, screenCentre()) < glm::distance(*nearest, screenCentre())))
+      nearest = bubble;
+  }
+  return nearest;
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/base/Maths.h"
+
+// Things that a player finds by looking at the build menu and the island.
+class Sights {
+ public:
+  // The name for Screen of a building's card ("Card3"); "" unless it is well inside the list's window.
+  static std::string FindCard(const std::string& databaseId);
+  // A place for a building of that size, as near to the middle of the screen as possible.
+  static std::optional<Vector3> FindFreeGround(Vector2 gridSize);
+  // In pixels: a bubble over something that can be collected.
+  static std::optional<Vector2> FindBubble();
+};
