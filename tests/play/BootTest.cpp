@@ -52,7 +52,7 @@ TEST_F(Boot, TakesAStepAFrameBehindSplashAndLoadScreen) {
   // The village settles for a few frames before anybody sees it.
   int grace = 0;
   for (; TheGame().ShouldLoadScreenBeVisible() && grace < 100; grace++) Step();
-  EXPECT_EQ(grace, 5);
+  EXPECT_EQ(grace, 6);  // one more than the grace frames: the opening places the villagers first
   EXPECT_TRUE(WaterPlane::GetInstance()->GetBaseMesh()) << "the island would stand on a dry sea bed";
   EXPECT_TRUE(WaitUntil([] { return Page() == "HUD"; }));
   EXPECT_FALSE(Device::IsQuitting());
