@@ -126,9 +126,11 @@ void PlayerProfile::ProcessIAPWarning() {
 }
 
 void PlayerProfile::ShowIapWarningPopup() {
-  queuePopup(
-      "IAPWarning_Title", IAPManager::IsStorePresent() ? "IAPWarning_Android" : "IAPWarning_NoStore", "OK",
-      [this] { OnIAPWarningSeen(); }, 40);
+  const auto onOK = [this] { OnIAPWarningSeen(); };
+  if (IAPManager::IsStorePresent())
+    queuePopup("IAPWarning_Title", "IAPWarning_Android", "OK", onOK, 40);
+  else
+    queuePopup("IAPWarning_Title", "IAPWarning_NoStore", "OK", onOK);
 }
 
 void PlayerProfile::ProcessSeasonalMessages() {

@@ -13,6 +13,7 @@ void InboxCard::SetMenuData(SVGEntity* root) {
   parts.Bind(m_Body, "Message_Body");
   parts.Bind(m_ClaimText, "Claim");
   parts.Bind(m_ClaimButton, "Claim_Null");
+  m_Title->SetTextBoxType(SVGTextBox_Fit);  // a sender's name can be of any length
 }
 
 void InboxCard::SetMessageData(const SocialMessage& request) {

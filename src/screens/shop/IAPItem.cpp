@@ -28,6 +28,7 @@ IAPItem::IAPItem(SVGEntity& card) : m_Root(&card) {
   parts.Bind(m_SaleText, "IAPSaleBadge");
   parts.Bind(m_IAP_DealStamp, "IAP_DealStamp");
   m_BadgeText->SetTextBoxType(SVGTextBox_Fit);
+  m_SaleText->SetAutoFontSize(m_SaleText->GetTextBoxSize(), 24, 44);
   SetProductData(nullptr);
 }
 

@@ -19,16 +19,17 @@ bool MenuLayerCoinStore::Instance() {
     parts.Bind(item.m_Price, "Price");
     parts.Bind(item.m_Banner, "OfferBanner");
     parts.Bind(item.m_BannerText, "BannerText");
+    item.m_BannerText->SetTextBoxType(SVGTextBox_Fit);
     AddSparkle(*card);
   }
   return isInstanced;
 }
 
 void MenuLayerCoinStore::EnterPage() {
+  MenuLayerShop::EnterPage();  // first, because it shows every button, and the cards are buttons
   RefreshItems();
   ClearScalePopEntryQueue();
   for (size_t i = 0; i < m_Items.size(); i++) QueueCardPop(*m_Items[i].m_Root, i, i + 1 == m_Items.size());
-  MenuLayerShop::EnterPage();
 }
 
 void MenuLayerCoinStore::RefreshItems() {

@@ -34,6 +34,12 @@ void MenuLayerIAP::EnterPage() {
   AdvertisingManager::Instance().PollOfferWallRewards(false);
   IAPManager& purchases = IAPManager::Instance();
   m_IsOpenForBusiness = !GameConfig::IAP_ENABLED || purchases.IsInitialized();
+  m_ShouldClose = false;
+  SetInAnimation(m_IsOpenForBusiness ? "In" : "");
+  SetOutAnimation(m_IsOpenForBusiness ? "Out" : "");
+  MenuLayerShop::EnterPage();  // before the cards are filled, because it shows every button, and they are buttons
+  if (m_Root) m_Root->SetVisible(m_IsOpenForBusiness);
+
   if (!m_IsOpenForBusiness) {
     ShowUnavailableNotice();
   } else {
@@ -43,12 +49,6 @@ void MenuLayerIAP::EnterPage() {
       ShowConnectingPopup();
     RefreshItems();
   }
-  SetInAnimation(m_IsOpenForBusiness ? "In" : "");
-  SetOutAnimation(m_IsOpenForBusiness ? "Out" : "");
-  if (m_Root) m_Root->SetVisible(m_IsOpenForBusiness);
-
-  m_ShouldClose = false;
-  MenuLayerShop::EnterPage();
   purchases.GenerateIAPCrate(true);
   QueuePops();
 }

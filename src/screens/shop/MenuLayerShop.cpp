@@ -10,7 +10,7 @@ std::vector<SVGEntity*> MenuLayerShop::FindCards(std::string_view pattern) const
 }
 
 void MenuLayerShop::AddSparkle(SVGEntity& card) {
-  SVGParticleSystem& sparkle = card.Create<SVGParticleSystem>();
+  SVGParticleSystem& sparkle = SceneBinder(&card).Get("SparkleAnchor").Create<SVGParticleSystem>();  // behind texts
   sparkle.LoadSystem("2DVFX/IAPStoreParticles");
   sparkle.Trigger();
 }

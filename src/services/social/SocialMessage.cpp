@@ -34,7 +34,7 @@ void SocialMessage::InterpretData() {
 
 bool SocialMessage::ClaimGift() const {
   if (Economy::Instance().IsStoreFull()) {
-    queueNotice("", "StoreFull");
+    queueNotice("UI_Inbox", "StoreFull");
     return false;
   }
   if (!m_ContainsRandomGift) return false;

@@ -77,7 +77,7 @@ TEST_F(PearlStore, APackArrivesOnceAlthoughTheStoreReportsItTwice) {
   Screenshot("store");
   EXPECT_EQ(Screen::Read(partOf("Premium2", "IAP_Price")), "£4.99");
   EXPECT_EQ(Screen::Read(partOf("Premium2", "IAP_Title")), "A Bowl of Pearls");
-  EXPECT_EQ(Screen::Read(partOf("Premium5", "IAPSaleBadge")), "26 % better value");
+  EXPECT_EQ(Screen::Read(partOf("Premium5", "IAPSaleBadge")), "Save 26%");
 
   m_services.store.answer = FakeAnswer::eSucceedTwice;
   Buy("Premium2");
@@ -117,6 +117,7 @@ TEST_F(PearlStore, ARefusedPurchaseLeavesTheStoreAsItWas) {
     Pass(3);
     EXPECT_TRUE(isOnPage(Page::IAP));
   }
+  EXPECT_FALSE(Screen::FindButton(MenuLayerIAP::eIap0Blurb + 1));
   Press(MenuLayerIAP::eIap0Blurb);
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
   EXPECT_TRUE(screenSays("Just what your next building needs."));
