@@ -219,7 +219,7 @@ void SocialNetworkManager::FetchMessages(bool force) {
 }
 
 void SocialNetworkManager::OnGetMessages(const std::string& userId, const Reply& result) {
-  Debug::Log("Fetched FB Messages ", result.text);
+  Debug::Log("Fetched messages ", result.text);
   const Json reply = Json::Parse(result.text);
   if (result.Succeeded() && reply["data"].IsArray()) {
     for (const auto& [name, request] : reply["data"].Members()) {
