@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/Economy.h"
@@ -102,17 +100,38 @@ TEST_F(WorldOverlay, ABusyVillageShowsItsWorkAndAPileIsCollectedByATap) {
   Settle();
   Screenshot("late-ready");
   const int stock = Economy::Instance().GetStoreUsed(), xp = Xp();
-  const auto bubbles = Shown("HarvestItem");
-  const auto pile =
-      std::ranges::find_if(bubbles, [](SVGEntity* bubble) { return !bubble->Find("harvestBG")->IsShown(); });
-  ASSERT_NE(pile, bubbles.end());
-  PressPart(*pile, "Button");
+  const Store::PendingResources& pile = *store.GetPendingResources().begin()->second;
+  const Vector3 offset = glm::angleAxis(glm::radians(pile.m_StorePosition), kUp) * Vector3(2.7f, 0, 2.7f);
+  PressPart(At("HarvestItem", store.GetPosition() + kUp + offset * pile.m_StorePositionScale), "Button");
   EXPECT_GT(Economy::Instance().GetStoreUsed(), stock);
   Pass(.3);
   Screenshot("late-collected");
   Pass(3);
   EXPECT_GT(Xp(), xp);
   EXPECT_TRUE(Shown("FlyingResource").empty() && Shown("ClaimItem").empty());
+}
+
+TEST_F(WorldOverlay, AnOpenPanelKeepsTapsFromTheBadgeBelowIt) {
+  LoadVillage("EarlyGame");
+  const Ref<Building> workshop = TapBuilding("Workshop");
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  Screenshot("panel");
+  EXPECT_LE(Shown("ProgressBar").size(), 1u) << "only the selected building keeps its bar";
+
+  // The badge shows whatever is selected; move it under the panel.
+  const Vector3 fire = CampFire::GetInstance()->GetPosition();
+  bool wasUnderPanel = false;
+  for (float x = -4; x >= -24 && !wasUnderPanel; x -= 4) {
+    Eye().SetFocusOnLocation(true, fire + Vector3(x, 0, 0), false);
+    Pass(3);
+    const auto badge = Screen::PositionOf("VAR:Tasks");
+    ASSERT_TRUE(badge);
+    wasUnderPanel = badge->x > float(Drawing::GetWidth()) * .75f;
+    if (wasUnderPanel) Tap(*badge);
+  }
+  Screenshot("panel-badge");
+  EXPECT_TRUE(wasUnderPanel);
+  EXPECT_EQ(World().GetSelectedBuilding(), workshop);
 }
 
 TEST_F(WorldOverlay, ADestroyedBuildingOffersItsRepair) {
@@ -138,7 +157,9 @@ TEST_F(WorldOverlay, ExperienceIsCreditedExactlyOnce) {
   EXPECT_EQ(Xp(), expected);
 
   Economy::Instance().AwardXP(5, from);
-  Pass(1);
+  Pass(1.9);
+  Screenshot("xp");
+  EXPECT_LT(glm::distance(*Screen::PositionOf("FlyingResourceIcon"), *Screen::PositionOf("XP_Null")), 250);
   World().ForceSaveNow();
   EXPECT_EQ(Xp(), expected += 5);
   Pass(2);

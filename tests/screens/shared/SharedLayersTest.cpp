@@ -2,6 +2,7 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/events/EventManager.h"
 #include "economy/Economy.h"
+#include "hud/MenuLayerHUD.h"
 #include "play/Player.h"
 #include "screens/popups/PopupData.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
@@ -56,6 +57,13 @@ TEST_F(MessageBanner, ClearingSparesLaterMessagesWhoseTimeRunsOnlyOnceTheyShow) 
   EXPECT_EQ(Screen::Read("VAR:MsgObj"), "NoSuchTag");
   Pass(.5);
   EXPECT_EQ(Message::GetMessageQueueCount(), 0);
+}
+
+TEST_F(MessageBanner, AButtonBelowTheBannerStillWorks) {
+  Message::QueueMessage("This text is still being revealed when the player taps the coins", Message::eObjective);
+  Pass(.4);
+  Press(MenuLayerHUD::eCoinStore);
+  EXPECT_TRUE(WaitForPage(Page::CoinStore));
 }
 
 // ---- the spotlight ----
