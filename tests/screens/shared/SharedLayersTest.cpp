@@ -1,10 +1,12 @@
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/particles/SVGParticleSystem.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/events/EventManager.h"
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
 #include "play/Player.h"
 #include "screens/popups/PopupData.h"
+#include "screens/shared/MenuLayer2DParticles.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerLanguageSelect.h"
 #include "screens/shared/MenuLayerMessage.h"
@@ -149,6 +151,22 @@ TEST_F(FlyingRewards, SurviveClosingTheGameInMidFlight) {
 TEST_F(FlyingRewards, DoNotReachTheNextWorld) {
   World().UnloadWorld();
   EXPECT_EQ(Layer().GetPendingCoins() + Layer().GetPendingPremium(), 0);
+}
+
+// ---- weather on the screen ----
+
+using WeatherParticles = Player;
+
+TEST_F(WeatherParticles, ComeAndGoWithHeavyRain) {
+  SVGEntity* root = findLayer<MenuLayer2DParticles>()->GetHierarchy()->Find("Root");
+  const auto* drops = dynamic_cast<const SVGParticleSystem*>(static_cast<SVGEntity*>(root->LastChild()));
+  ASSERT_TRUE(drops);
+  WeatherManager::Instance().SetWeather("HeavySidewaysRain");
+  Pass(4);
+  Screenshot("rain");
+  EXPECT_GT(drops->GetNumActiveParticles(), 0);
+  WeatherManager::Instance().SetWeather("LightRain");
+  EXPECT_TRUE(WaitUntil([&] { return drops->GetNumActiveParticles() == 0; }, 10));
 }
 
 // ---- the language picker ----
