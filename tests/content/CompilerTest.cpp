@@ -91,7 +91,7 @@ TEST_F(ContentCompiler, NamesMistakesInScreens) {
        "the game looks for the sequence \"spin_prompt\""},
       {"screens/HUDUpgrade.screen", "PanelFan     x 0 -1260", "Time x 0 -1260", "only groups and images can move"},
       {"screens/HUD.screen", "AlertFan x 0 1100 6 -24 9 0", "AlertFan x 0 1100 6 -24 5 0", "the frames must grow"},
-      {"screens/HUDCampStatus.screen", "rep=13,0,92", "rep=12,0,92", "is 1072 high, but its rows cover only 1012"},
+      {"screens/HUDCampStatus.screen", "rep=13,0,92", "rep=11,0,92", "is 1002 high, but its rows cover only 920"},
       {"screens/menus.screen", "MenuLayerCredits", "MenuLayerCredit", "MenuLayerCredits stands in no list"},
       {"screens/style.screen", "def close {", "def close { close", "\"close\" holds itself"}};
   ExpectNamed(cases, "screens", "screenc screens art out words");

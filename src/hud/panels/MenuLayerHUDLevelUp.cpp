@@ -37,6 +37,7 @@ bool MenuLayerHUDLevelUp::Instance() {
   Bind(m_RewardObjects, "Reward#_NULL", 1);
   Bind(m_RewardAmounts, "VAR:Rewards#", 1);
   Bind(m_RewardTitles, "Reward#_Title", 1);
+  for (SVGText* title : m_RewardTitles) title->SetTextBoxType(SVGTextBox_Fit);
   Bind(m_AdvertBox, "AdvertPopupNull");
   m_AdvertBox->SetShouldFlushText(true);
   m_AdvertBoxRestY = m_AdvertBox->GetPosition().y;

@@ -14,6 +14,7 @@
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/TechTree.h"
+#include "hud/MenuLayerHUD.h"
 #include "screens/Pages.h"
 #include "services/analytics/AnalyticsEvent.h"
 
@@ -34,6 +35,7 @@ bool MenuLayerHUDStoreHouse::Instance() {
   Bind(m_RecycleItemIcon, "Discard_Icon");
   Bind(m_PlusButton, "ButtonPlus_NULL");
   Bind(m_MinusButton, "ButtonMinus_NULL");
+  for (SVGText* title : {m_Title, m_RecycleTitle}) title->SetTextBoxType(SVGTextBox_Fit);
   for (const char* cover : {"DialogTitle_BG1", "HUD_BuildMenu_BG"}) Scene().Get(cover).SetShouldFlushText(true);
   m_PopoutRestX = m_Popout->GetPosition().x;
   m_ScrollPanel = FindScrollPanel("Items");
@@ -130,13 +132,11 @@ SVGEntity* MenuLayerHUDStoreHouse::GetResourceCard(std::string_view resourceId) 
 
 // ---- what the player does ----
 
-// The main HUD's currency buttons, which do nothing while this panel is open.
-static bool isCurrencyButton(int code) { return code == 101 || code == 102; }
-
 void MenuLayerHUDStoreHouse::Process() {
   MenuLayerSlideOutMenu::Process();
   if (!HasFocus()) return;
-  if (isCurrencyButton(peekMenuEvent())) clearMenuEvent();
+  // These buttons of the main HUD do nothing while the panel is open.
+  if (peekMenuEvent() == MenuLayerHUD::eNotificationButton || peekMenuEvent() == MenuLayerHUD::eIAP) clearMenuEvent();
   if (peekMenuEvent() != 0) {
     HandleMenuEvent();
   } else {

@@ -14,6 +14,7 @@
 bool MenuLayerHUDToolShed::Instance() {
   const bool isInstanced = MenuLayerSlideOutMenu::Instance();
   Bind(m_Title, "ToolShed");
+  m_Title->SetTextBoxType(SVGTextBox_Fit);
   for (const char* cover : {"DialogTitle_BG1", "HUD_BuildMenu_BG"}) Scene().Get(cover).SetShouldFlushText(true);
   m_ScrollPanel = FindScrollPanel("Tools_Null");
   return isInstanced;

@@ -17,6 +17,7 @@ void MenuOptionPeopleStatusRow::SetMenuData(MenuLayer& layer, SVGResource* svg, 
   row.Bind(m_Message, "Message");
   row.Bind(m_ActionIconFrame, "ActionIconFrame");
   row.Bind(m_ActionIcon, "ActionIcon");
+  for (SVGText* line : {m_Name, m_Status}) line->SetTextBoxType(SVGTextBox_Fit);
 }
 
 // The list hides the rows beyond its end.

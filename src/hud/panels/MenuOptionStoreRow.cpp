@@ -17,6 +17,7 @@ void MenuOptionStoreRow::SetMenuData(MenuLayer& layer, SVGResource* svg, const p
     cell.Bind(item.m_Icon, "Item0_Icon");
     cell.Bind(item.m_UnlocksAt, "Item0_UnlockLvl");
     cell.Bind(item.m_BG, "Item0_Frame");
+    item.m_Title->SetTextBoxType(SVGTextBox_Fit);
   }
 }
 

@@ -14,6 +14,7 @@ bool MenuLayerRecyclePopup::Instance() {
   const bool isInstanced = MenuLayerMessageBox::Instance();
   Bind(m_Title, "RecycleItem");
   Bind(m_Quantity, "ItemCount");
+  m_Title->SetTextBoxType(SVGTextBox_Fit);
   return isInstanced;
 }
 

@@ -1,7 +1,6 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
-#include "hud/context/MenuLayerHUDContext.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
-#include "play/Player.h"
+#include "play/Builder.h"
 #include "screens/popups/MenuLayerNamePopup.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/VillageSign.h"
@@ -11,23 +10,15 @@ namespace {
 using Panel = MenuLayerHUDCampStatus;
 using NamePopup = MenuLayerNamePopup;
 
-class CampStatusPanel : public Player {
+class CampStatusPanel : public Builder {
  protected:
   void SetUp() override {
-    Player::SetUp();
+    Builder::SetUp();
     LoadVillage("EarlyGame");
   }
   void OpenPeopleTab() {
     TapBuilding("Shelter1");
     ASSERT_TRUE(WaitForPage(Page::CampStatus));
-  }
-  void PressContextButton(const char* building, std::string_view title) {
-    TapBuilding(building);
-    Pass(1.5);
-    for (const Screen::Button& button : Screen::GetButtons())
-      if (button.option->GetEntity() == findLayer<MenuLayerHUDContext>()->FindContextButton(title))
-        return Tap(button.position);
-    FAIL() << "There is no button " << title;
   }
   void ScrollToEnd(std::string_view window) {
     const Vector2 middle = *Screen::PositionOf(window);
@@ -59,7 +50,8 @@ TEST_F(CampStatusPanel, SwitchesTabsAndReopensWithItsWellbeingCard) {
   PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
 
-  PressContextButton("CampFire", "CampStatus");
+  TapBuilding("CampFire");
+  PressContextButton("CampStatus");
   ASSERT_TRUE(WaitForPage(Page::CampStatus));
   EXPECT_TRUE(Screen::Read("VAR_Wellbeing").ends_with("%"));
   Press(Panel::eExit);
@@ -112,7 +104,8 @@ TEST_F(CampStatusPanel, AnUnconfirmedNameAndLookAreDroppedOnEveryWayOut) {
 TEST_F(CampStatusPanel, TheCampsNameIsWrittenInUpperCaseNeverBlankAndKept) {
   const auto campName = [] { return dynamic_cast<VillageSign&>(*World().FindBuildingByID("VillageSign")).Name(); };
   const std::string oldName = campName();
-  PressContextButton("VillageSign", "NameCamp");
+  TapBuilding("VillageSign");
+  PressContextButton("NameCamp");
   ASSERT_TRUE(WaitForPopup(Popup::CampName));
   Retype("   ");
   PressKey("Return");
