@@ -20,8 +20,20 @@
 #include "quests/tutorial/QuestTypeTutorialIntroFlyOver.h"
 #include "quests/tutorial/QuestTypeTutorialMessage.h"
 #include "quests/tutorial/QuestTypeTutorialMessageCleared.h"
+#include "quests/tutorial/QuestTypeTutorialObstacles.h"
+#include "quests/tutorial/QuestTypeTutorialPeopleMenu.h"
+#include "quests/tutorial/QuestTypeTutorialPromptBuild.h"
+#include "quests/tutorial/QuestTypeTutorialRepairBuilding.h"
+#include "quests/tutorial/QuestTypeTutorialReturnHarvest.h"
+#include "quests/tutorial/QuestTypeTutorialRotateBuilding.h"
+#include "quests/tutorial/QuestTypeTutorialScavenging.h"
 #include "quests/tutorial/QuestTypeTutorialSpeedUp.h"
+#include "quests/tutorial/QuestTypeTutorialStoreHouse.h"
 #include "quests/tutorial/QuestTypeTutorialTaskMenu.h"
+#include "quests/tutorial/QuestTypeTutorialToolShed.h"
+#include "quests/tutorial/QuestTypeTutorialUpgrade.h"
+#include "quests/tutorial/QuestTypeTutorialWeatherEvents.h"
+#include "quests/tutorial/QuestTypeTutorialWellBeing.h"
 #include "quests/types/QuestTypeRegistry.h"
 
 void addTutorialSteps(QuestTypeRegistry& registry) {
@@ -45,6 +57,18 @@ void addTutorialSteps(QuestTypeRegistry& registry) {
   registry.Add<QuestTypeTutorialIntroFlyOver>("TutorialIntroFlyOver");
   registry.Add<QuestTypeTutorialMessage>("TutorialMessage");
   registry.Add<QuestTypeTutorialMessageCleared>("TutorialMessageCleared");
+  registry.Add<QuestTypeTutorialObstacles>("TutorialObstacles");
+  registry.Add<QuestTypeTutorialPeopleMenu>("TutorialPeopleMenu");
+  registry.Add<QuestTypeTutorialPromptBuild>("TutorialPromptBuild");
+  registry.Add<QuestTypeTutorialRepairBuilding>("TutorialRepairBuilding");
+  registry.Add<QuestTypeTutorialReturnHarvest>("TutorialReturnHarvest");
+  registry.Add<QuestTypeTutorialRotateBuilding>("TutorialRotateBuilding");
+  registry.Add<QuestTypeTutorialScavenging>("TutorialScavenging");
   registry.Add<QuestTypeTutorialSpeedUp>("TutorialSpeedUp");
+  registry.Add<QuestTypeTutorialStoreHouse>("TutorialStoreHouse");
   registry.Add<QuestTypeTutorialTaskMenu>("TutorialTaskMenu");
+  registry.Add<QuestTypeTutorialToolShed>("TutorialToolShed");
+  registry.Add<QuestTypeTutorialUpgrade>("TutorialUpgrade");
+  registry.Add<QuestTypeTutorialWeatherEvents>("TutorialWeatherEvents");
+  registry.Add<QuestTypeTutorialWellBeing>("TutorialWellBeing");
 }

@@ -1,0 +1,88 @@
+#include "quests/tutorial/QuestTypeTutorialRepairBuilding.h"
+
+#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/events/GameEvents.h"
+#include "core/shell/GameWorld.h"
+#include "economy/SettingsDatabase.h"
+#include "engine/base/Numbers.h"
+#include "hud/context/MenuLayerHUDContext.h"
+#include "screens/Pages.h"
+#include "world/Building.h"
+
+void QuestTypeTutorialRepairBuilding::Init(const QuestData& data, int createdAtLevel) {
+  QuestType::Init(data, createdAtLevel);
+  Lesson::Listen({this, &QuestTypeTutorialRepairBuilding::OnSelectedBuilding}, GameEvents::GAME_EVENT_ID_SELECT_BUILDING);
+}
+
+void QuestTypeTutorialRepairBuilding::OnSelectedBuilding() {
+  if (m_Phase != eWaitForMenu) return;
+  m_SelectedBuilding = GameWorld::GetInstance()->GetSelectedBuilding();
+  if (!m_SelectedBuilding || !m_SelectedBuilding->ShouldShowRepairOption()) return;
+  if (isOnPage(Page::Upgrade) || MenuRoot::Instance()->GetNextMenuName() == Page::Upgrade) return;
+  m_Phase = eFocusOnBuilding;
+  startPage(Page::HUD, isChangingPage());  // in place of the panel that the building has just asked for
+}
+
+void QuestTypeTutorialRepairBuilding::Process() {
+  QuestType::Process();
+  if (m_Phase > eWaitForMenu && m_Phase < eDone) Lesson::BlockWorldTouches();
+  switch (m_Phase) {
+    case eWaitForMenu:
+      if (isOnPage(Page::Repair)) m_Phase = eWaitForReapir;
+      return;
+    case eFocusOnBuilding:
+      Lesson::SpotBehindMessages();
+      Lesson::Say("TutorialRepairBuilding1", MenuLayerMessage::eTutorialLeft);
+      m_Phase = eHighlightRepair;
+      return;
+    case eHighlightRepair:
+    case eWaitForReapir:
+      if (m_Phase == eHighlightRepair && !Lesson::IsBannerEmpty()) return;
+      if (HasReachedRepair())
+        ExplainDamage();
+      else if (CanReachRepair())
+        HighlightRepair();
+      else
+        ResetQuest();
+      return;
+    case eDone:
+      m_State = Claimed;
+      return;
+  }
+}
+
+bool QuestTypeTutorialRepairBuilding::HasReachedRepair() const {
+  return isOnPage(Page::Repair) || (m_SelectedBuilding && m_SelectedBuilding->IsBeingRepaired());
+}
+
+bool QuestTypeTutorialRepairBuilding::CanReachRepair() const {
+  return m_SelectedBuilding && m_SelectedBuilding == GameWorld::GetInstance()->GetSelectedBuilding() &&
+         m_SelectedBuilding->ShouldShowRepairOption();
+}
+
+void QuestTypeTutorialRepairBuilding::HighlightRepair() {
+  const MenuLayerHUDContext& menu = *findLayer<MenuLayerHUDContext>();
+  SVGEntity* button = menu.FindContextButton("Repair");
+  if (!button || !menu.IsFullyOpen()) return;
+  if (m_Phase == eHighlightRepair) {
+    m_Lesson.ShowTapIcon();
+    m_Lesson.SpotOn(*button);
+    m_Phase = eWaitForReapir;
+  }
+  m_Lesson.KeepSpotOn(*button);  // the menu moves while the camera turns to the building
+}
+
+void QuestTypeTutorialRepairBuilding::ExplainDamage() {
+  std::string percent;
+  appendNumber(percent, SettingsDatabase::Instance().GetFloatSetting("DamageBrokenBuildingThreshPercent"));
+  MenuLayerMessage::QueueMessage(phraseWith("TutorialRepairBuilding2", {percent}), MenuLayerMessage::eTutorialBottom);
+  m_Lesson.HideSpot();
+  m_Phase = eDone;
+}
+
+void QuestTypeTutorialRepairBuilding::ResetQuest() {
+  m_Lesson.HideSpot(true);
+  Lesson::ClearBanner();
+  m_Phase = eWaitForMenu;
+}

@@ -1,0 +1,65 @@
+#include "quests/tutorial/QuestTypeTutorialScavenging.h"
+
+#include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/Economy.h"
+#include "engine/base/Clock.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/cameras/Camera.h"
+#include "presentation/camera/CameraController.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "villagers/work/ScavengableBuilding.h"
+
+namespace {
+
+constexpr int kFirstLevelWithHints = 3;
+constexpr float kSecondsBetweenHints = 20, kHintSeconds = 3.5f;
+constexpr float kSpotRadius = 10;  // world units
+
+bool isScavengingSpot(const Ref<Building>& building) { return dynamic_cast<ScavengableBuilding*>(building.Get()); }
+
+// Points behind the camera project onto the screen too, so the depth counts as well.
+bool isInView(Vector3 position) {
+  const Vector3 pixel = CameraController::GetInstance()->GetCamera()->WorldToScreen(position);
+  return pixel.z > 0 && pixel.x >= 0 && pixel.x <= float(Drawing::GetWidth()) && pixel.y >= 0 &&
+         pixel.y <= float(Drawing::GetHeight());
+}
+
+}  // namespace
+
+void QuestTypeTutorialScavenging::Init(const QuestData& data, int createdAtLevel) {
+  QuestType::Init(data, createdAtLevel);
+  Lesson::Reveal({UIElement::eContext_Remove});
+}
+
+void QuestTypeTutorialScavenging::Process() {
+  QuestType::Process();
+  if (IsComplete()) return;
+
+  const Ref<Building>& selected = GameWorld::GetInstance()->GetSelectedBuilding();
+  if (isScavengingSpot(selected)) {
+    Lesson::Say("TutorialScavenging", MenuLayerMessage::eTutorialBottom);
+    m_Lesson.HideSpot();
+    m_State = Claimed;
+  } else if (!selected && Economy::Instance().XpLevelTruncated() >= kFirstLevelWithHints) {
+    m_PromptTimer -= Clock::GetDelta();
+    if (m_PromptTimer <= 0) PointAtASpot();
+  }
+
+  if (m_EndPromptTimer <= 0) return;
+  m_EndPromptTimer -= Clock::GetDelta();
+  if (m_EndPromptTimer <= 0) m_Lesson.HideSpot();
+}
+
+void QuestTypeTutorialScavenging::PointAtASpot() {
+  m_PromptTimer = kSecondsBetweenHints;
+  // A hint never takes the spotlight from another lesson.
+  if (!PlayerProfile::Instance().IsSafeToShowPopup() || MenuLayer2DSpotlight::GetInstance()->IsSpotVisible()) return;
+  for (const Ref<Building>& building : GameWorld::GetInstance()->GetAllBuildings()) {
+    if (!isScavengingSpot(building) || !isInView(building->GetPosition())) continue;
+    m_Lesson.ShowTapIcon();
+    m_Lesson.SpotOnWorld(building->GetPosition(), kSpotRadius, true);
+    m_EndPromptTimer = kHintSeconds;
+    return;
+  }
+}

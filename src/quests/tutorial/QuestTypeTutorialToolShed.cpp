@@ -1,0 +1,59 @@
+#include "quests/tutorial/QuestTypeTutorialToolShed.h"
+
+#include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
+#include "hud/panels/MenuLayerHUDToolShed.h"
+#include "screens/Pages.h"
+#include "world/Building.h"
+
+namespace {
+
+constexpr int kShedLevel = 2;
+
+MenuLayerHUDToolShed& panel() { return *findLayer<MenuLayerHUDToolShed>(); }
+
+}  // namespace
+
+void QuestTypeTutorialToolShed::Process() {
+  QuestType::Process();
+  if (m_Phase == eWaitForBuilding)
+    WaitForBuilding();
+  else if (m_Phase == eHighlightAxe)
+    HighlightAxe();
+  else
+    m_State = Claimed;
+}
+
+void QuestTypeTutorialToolShed::WaitForBuilding() {
+  Lesson::Reveal({UIElement::eMenu_ToolShed});
+  GameWorld& world = *GameWorld::GetInstance();
+  if (!m_ToolShed) m_ToolShed = world.FindBuildingByID("ToolShed");
+  if (!m_ToolShed || m_ToolShed->GetLevel() < kShedLevel) return;
+
+  // The step begins while the repair panel is still open, which the spot must not darken.
+  if (PlayerProfile::Instance().IsSafeToShowPopup() && !world.GetDraggingBuilding()) {
+    m_Lesson.FocusCamera(m_ToolShed->GetPosition());
+    m_Lesson.ShowTapIcon();
+    m_Lesson.SpotOnWorld(m_ToolShed->GetPosition(), m_ToolShed->GetGridSize().x);
+    Lesson::SpotBehindMessages();
+    return;
+  }
+  m_Lesson.ReleaseCamera();
+  m_Lesson.HideSpot();
+  if (!isOnPage(Page::ToolShed)) return;
+  m_Lesson.AllowOnly(panel(), MenuLayerHUDToolShed::eDummy);
+  Lesson::Say("TutorialToolShed", MenuLayerMessage::eTutorialBottom);
+  m_Phase = eHighlightAxe;
+}
+
+void QuestTypeTutorialToolShed::HighlightAxe() {
+  Lesson::BlockWorldTouches();
+  if (isOnPage(Page::ToolShed))
+    m_Lesson.SpotOn(Lesson::FindEntity(panel(), "Row0/HUD_BuildItem_ThumbFrame"));
+  else
+    m_Lesson.HideSpot();
+  if (!Lesson::IsSpotInPosition() || !Lesson::IsBannerEmpty()) return;
+  m_Lesson.AllowAll(panel());
+  m_Lesson.HideSpot();
+  m_Phase = eDone;
+}

@@ -1,0 +1,83 @@
+#include "quests/tutorial/QuestTypeTutorialWellBeing.h"
+
+#include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
+#include "economy/SettingsDatabase.h"
+#include "economy/StatsManager.h"
+#include "hud/context/MenuLayerHUDContext.h"
+#include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "screens/Pages.h"
+#include "world/CampFire.h"
+#include "world/WeatherManager.h"
+
+void QuestTypeTutorialWellBeing::Init(const QuestData& data, int createdAtLevel) {
+  QuestType::Init(data, createdAtLevel);
+  m_MinWellbeing = 100 * SettingsDatabase::Instance().GetFloatSetting("WB_REPAIR_PERCENT_BAND_1");
+}
+
+void QuestTypeTutorialWellBeing::Process() {
+  QuestType::Process();
+  if (m_Phase == eDone) m_State = Claimed;
+  if (m_Phase == eDone || !CampFire::GetInstance()) return;
+  if (m_Phase == eWaitForTrigger) return WaitForLowSpirits();
+
+  Lesson::BlockWorldTouches();
+  if (m_Phase == eStartWeather)
+    OpenCampFire();
+  else if (m_Phase == eHighlightInfo)
+    HighlightInfo();
+  else
+    HighlightRating();
+}
+
+// The lesson takes over the screen, so it does not begin in a panel, in the shop or with a building in hand.
+void QuestTypeTutorialWellBeing::WaitForLowSpirits() {
+  if (StatsManager::Instance().GetWellBeing() >= m_MinWellbeing || !PlayerProfile::Instance().IsSafeToShowPopup() ||
+      GameWorld::GetInstance()->GetDraggingBuilding())
+    return;
+  Lesson::Reveal({UIElement::eContext_CampFireInfo});
+  WeatherManager::Instance().SetWeather("Storm1");
+  Lesson::SpotBehindMessages();
+  Lesson::Say("TutorialWellBeing1", MenuLayerMessage::eTutorialRight);
+  m_Phase = eStartWeather;
+}
+
+// Selecting the fire opens the quest board, and only beside that does its context menu offer the camp's status.
+void QuestTypeTutorialWellBeing::OpenCampFire() {
+  if (!Lesson::IsBannerEmpty() || isChangingPage() || isPopupShown()) return;
+  if (isOnPage(Page::HUD)) return GameWorld::GetInstance()->SelectBuilding(CampFire::GetInstance(), true);
+
+  const MenuLayerHUDContext& menu = *findLayer<MenuLayerHUDContext>();
+  m_InfoButton = isOnPage(Page::Quests) && menu.IsFullyOpen() ? menu.FindContextButton("CampStatus") : nullptr;
+  if (m_InfoButton) {
+    m_Lesson.ShowTapIcon();
+    m_Lesson.SpotOn(*m_InfoButton);
+  }
+  if (m_InfoButton || isOnPage(Page::CampStatus)) m_Phase = eHighlightInfo;
+}
+
+void QuestTypeTutorialWellBeing::HighlightInfo() {
+  if (isOnPage(Page::CampStatus)) {
+    if (!Lesson::IsBannerEmpty()) return;
+    m_Lesson.ShowTapIcon(false);
+    Lesson::Say("TutorialWellBeing2", MenuLayerMessage::eTutorialLeft);
+    m_Phase = eHighlightRating;
+  } else if (isOnPage(Page::Quests) && m_InfoButton) {
+    m_Lesson.KeepSpotOn(*m_InfoButton);
+  } else {
+    m_Lesson.HideSpot();
+    m_Phase = eStartWeather;
+  }
+}
+
+void QuestTypeTutorialWellBeing::HighlightRating() {
+  // Aimed in every frame, because the panel is still sliding in at first.
+  SVGEntity& rating = Lesson::FindEntity(*findLayer<MenuLayerHUDCampStatus>(), "VAR_Wellbeing");
+  if (isOnPage(Page::CampStatus) && rating.IsShown())
+    m_Lesson.SpotOn(rating, 500);
+  else
+    m_Lesson.HideSpot();
+  if (!Lesson::IsSpotInPosition() || !Lesson::IsBannerEmpty()) return;
+  m_Lesson.HideSpot();
+  m_Phase = eDone;
+}

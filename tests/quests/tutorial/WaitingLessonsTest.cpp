@@ -1,0 +1,284 @@
+#include <algorithm>
+
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "economy/Economy.h"
+#include "economy/StatsManager.h"
+#include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "hud/panels/MenuLayerHUDHarvest.h"
+#include "hud/panels/MenuLayerHUDQuestBoard.h"
+#include "hud/panels/MenuLayerHUDRepair.h"
+#include "hud/panels/MenuLayerHUDStoreHouse.h"
+#include "hud/panels/MenuLayerHUDToolShed.h"
+#include "hud/panels/MenuLayerHUDUpgrade.h"
+#include "play/Builder.h"
+#include "quests/QuestDatabase.h"
+#include "quests/tutorial/Lesson.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "villagers/work/ScavengableBuilding.h"
+#include "world/Obstacle.h"
+#include "world/Store.h"
+
+namespace {
+
+// The lessons that wait for their moment, each in a village that has had all the others.
+class WaitingLessons : public Builder {
+ protected:
+  void SetUp() override {
+    Builder::SetUp();
+    LoadVillage("EarlyGame");
+  }
+
+  static void Reopen(std::vector<std::string> lessons) {
+    m_lessons = std::move(lessons);
+    Json completed = Json::Array();
+    for (const QuestData& row : QuestDatabase::Instance().GetTutorialQuests())
+      if (std::ranges::count(m_lessons, row.m_Id) == 0) completed.Add(row.m_Id);
+    QuestManager& quests = QuestManager::Instance();
+    quests.Unload();
+    quests.DeSerialize(Json().Set("Completed", completed));
+    quests.SetUpdatesEnabled(true);
+  }
+
+  // Waits for that message, reads it and taps it away.
+  void Read(const std::string& tag, double seconds = 5) { ReadText(phrase(tag), tag, seconds); }
+  void ReadText(const std::string& message, const std::string& screenshot, double seconds = 5) {
+    std::optional<Vector2> position;
+    const auto isShown = [&] {
+      for (const char* name : {"VAR:MsgBtm", "VAR:MsgLeft", "VAR:MsgRight", "VAR:MsgNar"})
+        if (Screen::Read(name) == message && !static_cast<SVGText*>(Screen::Find(name))->IsTeleTyping())
+          position = Screen::PositionOf(name);
+      return position.has_value();
+    };
+    ASSERT_TRUE(WaitUntil(isShown, seconds)) << "Nobody says " << screenshot << " on page " << currentPage();
+    Pass(.6);
+    Screenshot(screenshot);
+    Tap(*position);
+  }
+
+  void TapInSpot(const std::string& screenshot) {
+    ASSERT_TRUE(WaitUntil([] { return Spotlight().IsSpotVisible(); })) << screenshot;
+    Pass(4);
+    Screenshot(screenshot);
+    const auto centre = Screen::PositionOf("InnerNull");
+    ASSERT_TRUE(centre);
+    Tap(*centre);
+  }
+
+  void ExpectOverAndFree() {
+    for (const std::string& lesson : m_lessons)
+      EXPECT_TRUE(WaitUntil([&] { return QuestManager::Instance().IsQuestComplete(lesson); })) << lesson;
+    ExpectFree();
+  }
+  void ExpectFree() {
+    if (!isOnPage(Page::HUD)) PressBack();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+    Pass(1);
+    EXPECT_FALSE(Spotlight().IsSpotVisible() || Spotlight().IsLetterboxVisible());
+    EXPECT_FALSE(QuestManager::Instance().IsNonInteractiveMode());
+    EXPECT_FALSE(findLayer<MenuLayerHUDUpgrade>()->HasMenuActionWhitelist());
+    EXPECT_FALSE(findLayer<MenuLayerHUDToolShed>()->HasMenuActionWhitelist());
+    EXPECT_TRUE(World().AutoSave());
+
+    World().CancelCurrentSelection();
+    const Vector3 ground = World().GetTerrainPosUnderTouch({900, 300});
+    Drag({900, 300}, {1100, 300});
+    Pass(3);
+    EXPECT_GT(OnScreen(ground).x, 1000) << "the camera is still held";
+    const Ref<Building> fire = TapBuilding("CampFire");
+    EXPECT_EQ(World().GetSelectedBuilding(), fire);
+  }
+
+  template <class Kind>
+  static Ref<Building> FindOneInTheOpen() {
+    for (const Ref<Building>& building : World().GetAllBuildings())
+      if (dynamic_cast<Kind*>(building.Get()) && !World().IsUnderFog(building->GetPosition())) return building;
+    return {};
+  }
+  void SendToHarvest(const char* building, const char* resource) {
+    TapBuilding(building);
+    Pass(1);
+    if (!isOnPage(Page::Harvest)) PressContextButton(resource);
+    ASSERT_TRUE(WaitForPage(Page::Harvest));
+    Press(MenuLayerHUDHarvest::eTwo);
+    Press(MenuLayerHUDHarvest::eHarvest);
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  }
+  static bool LiesAtStore(const char* resource) { return Store::GetInstance()->GetPendingResources().Has(resource); }
+  void CollectPile() {
+    LookAt(Store::GetInstance()->GetPosition());
+    Screenshot("pile");
+    std::string nearest;
+    float least = 1e9f;
+    for (int i = 0; i < 30; i++) {
+      const std::string bubble = numbered("HarvestItem#/Button", i);
+      const auto at = Screen::PositionOf(bubble);
+      const float distance = at ? glm::distance(*at, OnScreen(Store::GetInstance()->GetPosition())) : least;
+      if (distance < least) least = distance, nearest = bubble;
+    }
+    Press(nearest);
+  }
+  static const MenuLayer2DSpotlight& Spotlight() { return *MenuLayer2DSpotlight::GetInstance(); }
+
+  static inline std::vector<std::string> m_lessons;
+};
+
+TEST_F(WaitingLessons, OnlyTheAwaitedHarvestIsFollowedHome) {
+  Reopen({"TutorialReturnWater"});
+  SendToHarvest("Forest", "Wood");
+  ASSERT_TRUE(WaitUntil([] { return LiesAtStore("Wood") || Spotlight().IsLetterboxVisible(); }, 400));
+  EXPECT_FALSE(Spotlight().IsLetterboxVisible());
+  CollectPile();
+
+  SendToHarvest("Stream", "Water");
+  ASSERT_TRUE(WaitUntil([] { return Spotlight().IsLetterboxVisible(); }, 400));
+  Read("TutorialReturnHarvest");
+  ASSERT_TRUE(WaitUntil([] { return LiesAtStore("Water") && !Spotlight().IsLetterboxVisible(); }, 60));
+  ASSERT_TRUE(Restart());
+  Settle();
+  Pass(20);
+  CollectPile();
+  ExpectOverAndFree();
+}
+
+TEST_F(WaitingLessons, ObstaclesAndScavengingSpotsAreExplainedWhenSelected) {
+  Reopen({"TutorialObstacles"});
+  TapBuilding(FindOneInTheOpen<Obstacle>());
+  Read("TutorialObstacles");
+  World().CancelCurrentSelection();
+
+  ASSERT_TRUE(WaitUntil([] { return bool(FindOneInTheOpen<ScavengableBuilding>()); }, 600));
+  LookAt(FindOneInTheOpen<ScavengableBuilding>()->GetPosition());
+  Reopen({"TutorialScavenging"});
+  ASSERT_TRUE(WaitUntil([] { return Spotlight().IsSpotVisible(); }));
+  Pass(2.5);
+  Screenshot("scavenging-hint");
+  Tap(*Screen::PositionOf("InnerNull"));
+  Read("TutorialScavenging");
+  ExpectOverAndFree();
+}
+
+TEST_F(WaitingLessons, TheBuildButtonPulsesUntilTheBuildingIsPlacedAndTurningIsExplained) {
+  World().RemoveBuilding(World().FindBuildingByID("Kitchen"));
+  for (const char* resource : {"Wood", "Plank"}) Economy::Instance().SetResourceAmount(resource, 20);
+  Reopen({"TutorialBuildKitchen", "TutorialRotateBuilding"});
+  ASSERT_TRUE(WaitUntil(Lesson::IsBuildButtonPulsing));
+  ASSERT_TRUE(WaitUntil([] { return !Lesson::IsBuildButtonPulsing(); }, 20));
+  ASSERT_TRUE(WaitUntil(Lesson::IsBuildButtonPulsing, 7));
+  PlaceBuilding("Kitchen");
+  Read("TutorialRotateBuilding");
+  ExpectOverAndFree();
+}
+
+TEST_F(WaitingLessons, TheListOfVillagersIsExplainedUnlessItIsClosed) {
+  Reopen({"TutorialPeopleMenu"});
+  TapBuilding("Shelter1");
+  Read("TutorialPeopleMenu1");
+  Pass(1);
+  Press(MenuLayerHUDCampStatus::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_TRUE(Lesson::IsBannerEmpty());
+  ExpectOverAndFree();
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  Reopen({"TutorialPeopleMenu"});
+  TapBuilding("Shelter1");
+  for (const char* tag : {"TutorialPeopleMenu1", "TutorialPeopleMenu2", "TutorialPeopleMenu3"}) Read(tag);
+  ExpectOverAndFree();
+}
+
+TEST_F(WaitingLessons, AFullStoreOpensItsPanel) {
+  Reopen({"TutorialStoreHouse"});
+  Economy& economy = Economy::Instance();
+  SendToHarvest("Stream", "Water");
+  ASSERT_TRUE(WaitUntil([] { return LiesAtStore("Water"); }, 400));
+  economy.SetResourceAmount("Stone", economy.GetStoreCapacity());
+  CollectPile();
+  Read("TutorialStoreHouse1");
+  Read("TutorialStoreHouse2");
+  Press(MenuLayerHUDStoreHouse::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  ExpectOverAndFree();
+}
+
+TEST_F(WaitingLessons, TheUpgradeLessonGivesThePanelBackWhenItIsLeftAndEndsWithTheUpgrade) {
+  TechTree::Instance().OnRemoveBuilding("Store");  // forgets the level that it had reached
+  TechTree::Instance().OnCreateBuilding("Store");
+  TechTree::Instance().OnBuildingSetLevel("Store", 1);
+  Store::GetInstance()->SetLevel(1);
+  for (const char* resource : {"Wood", "Grass"}) Economy::Instance().SetResourceAmount(resource, 10);
+  Reopen({"TutorialUpgradeStore"});
+  ASSERT_TRUE(WaitUntil(Lesson::IsBuildButtonPulsing));
+  OpenUpgradePanel("Store");
+  Read("TutorialUpgradeStore1");
+  Pass(1);
+  Press(MenuLayerHUDUpgrade::eExit);
+  ASSERT_TRUE(WaitForPage(Page::Upgrade));
+  startPage(Page::HUD);  // as a level-up would take the page away
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_FALSE(findLayer<MenuLayerHUDUpgrade>()->HasMenuActionWhitelist());
+  EXPECT_FALSE(Spotlight().IsSpotVisible());
+
+  OpenUpgradePanel("Store");
+  for (const char* tag : {"TutorialUpgradeStore1", "TutorialUpgrade1", "TutorialUpgrade2", "TutorialUpgrade3"}) Read(tag);
+  Press(MenuLayerHUDUpgrade::eUpgrade);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  ExpectOverAndFree();
+  EXPECT_FALSE(Lesson::IsBuildButtonPulsing());
+}
+
+TEST_F(WaitingLessons, TheStormLeadsToTheRepairTheToolShedAndTheCampsMood) {
+  Reopen({"TutorialWeatherEvents", "TutorialRepairBuilding", "TutorialToolShed", "TutorialWellBeing"});
+  ASSERT_TRUE(WaitUntil([] { return WeatherManager::Instance().IsWeatherEventActive(); }, 11));
+  Pass(.2);
+  EXPECT_EQ(std::ranges::count(World().FindBuildingByID("CampFire")->GetContextButtons(),
+                               std::string("HUDIcon_GatherAtFire.png"), &ContextButton::m_Icon),
+            0);
+  for (const char* tag : {"TutorialWeatherEvents1", "TutorialWeatherEvents2", "TutorialWeatherEvents3"}) Read(tag, 10);
+  const Ref<Building> shed = TapBuilding("ToolShed");
+  EXPECT_NEAR(shed->GetHealthPercent(), .5f, .01f);
+  EXPECT_FALSE(WeatherManager::Instance().IsWeatherEventActive());
+
+  Read("TutorialRepairBuilding1");
+  TapInSpot("repair-spot");
+  ReadText(phraseWith("TutorialRepairBuilding2", {"75"}), "TutorialRepairBuilding2");
+  EXPECT_FALSE(Spotlight().IsSpotVisible());
+  Press(MenuLayerHUDRepair::eStartRepair);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_TRUE(shed->IsBeingRepaired());
+
+  TapInSpot("toolshed-spot");
+  Read("TutorialToolShed");
+  Pass(1);
+  Press(MenuLayerHUDToolShed::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  if (StatsManager::Instance().GetWellBeing() >= 60) WeatherManager::Instance().SetWeather("Storm4");
+  Read("TutorialWellBeing1", 60);
+  ASSERT_TRUE(WaitForPage(Page::Quests));
+  Press(MenuLayerHUDQuestBoard::eExit);  // the lesson opens it again
+  Pass(2);
+  TapInSpot("wellbeing-spot");
+  Read("TutorialWellBeing2");
+  ExpectOverAndFree();
+}
+
+TEST_F(WaitingLessons, TheStormWaitsForTheShedAndEndsWhenItsLessonIsDropped) {
+  World().LoadDefaultWorld();
+  ASSERT_TRUE(WaitUntil([] { return !World().IsFullyLoaded(); }) && WaitForVillage());
+  QuestManager::Instance().SkipTutorial();
+  Settle();
+  Reopen({"TutorialWeatherEvents"});
+  Pass(30);
+  EXPECT_FALSE(WeatherManager::Instance().IsWeatherEventActive()) << "the shed is still upgrading itself";
+
+  Skip(400);
+  ASSERT_TRUE(WaitUntil([] { return Spotlight().IsLetterboxVisible(); }, 60));
+  QuestManager::Instance().SkipTutorial();
+  Pass(1);
+  EXPECT_FALSE(WeatherManager::Instance().IsWeatherEventActive());
+  EXPECT_FALSE(Spotlight().IsLetterboxVisible());
+}
+
+}  // namespace
