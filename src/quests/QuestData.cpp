@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Numbers.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 #include "quests/QuestDatabase.h"
 #include "world/WeatherManager.h"
 
@@ -100,7 +100,7 @@ std::string QuestData::GetBlurbForQuantity(int /*qty*/) const {
 
 std::vector<std::string> splitCell(std::string_view cell, char separator) {
   std::vector<std::string> pieces;
-  for (const auto piece : std::views::split(cell, separator))
-    if (!piece.empty()) pieces.emplace_back(piece.begin(), piece.end());
+  for (const std::string_view piece : split(cell, separator))
+    if (!piece.empty()) pieces.emplace_back(piece);
   return pieces;
 }

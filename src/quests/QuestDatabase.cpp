@@ -85,7 +85,6 @@ void QuestDatabase::ParseRow(const CSVRow& entry) {
   }
 
   QuestData row(entry);
-  if (m_ParseMode == eTutorial && !QuestTypeRegistry::Has(row.m_QuestType)) row.m_QuestType = "Marker";  // STAND-IN
   if (!isUsable(row)) return;
   if (m_ParseMode == eTutorial) {
     if (!AddRow(std::move(row), m_TutorialQuests, m_TutorialQuestsById))

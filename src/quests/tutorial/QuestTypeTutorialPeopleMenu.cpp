@@ -8,7 +8,8 @@ void QuestTypeTutorialPeopleMenu::Process() {
   if (m_Phase == eDone) {
     m_State = Claimed;
   } else if (m_Phase == eWaitForMenu) {
-    if (!isOnPage(Page::CampStatus) || MenuLayerHUDCampStatus::GetOpenedTab() != MenuLayerHUDCampStatus::ePeople) return;
+    if (!isOnPage(Page::CampStatus) || MenuLayerHUDCampStatus::GetOpenedTab() != MenuLayerHUDCampStatus::ePeople)
+      return;
     Lesson::Say("TutorialPeopleMenu1", MenuLayerMessage::eTutorialLeft);
     m_Phase = eHighlightPortrait;
   } else if (!isOnPage(Page::CampStatus)) {

@@ -12,7 +12,8 @@
 
 void QuestTypeTutorialRepairBuilding::Init(const QuestData& data, int createdAtLevel) {
   QuestType::Init(data, createdAtLevel);
-  Lesson::Listen({this, &QuestTypeTutorialRepairBuilding::OnSelectedBuilding}, GameEvents::GAME_EVENT_ID_SELECT_BUILDING);
+  Lesson::Listen({this, &QuestTypeTutorialRepairBuilding::OnSelectedBuilding},
+                 GameEvents::GAME_EVENT_ID_SELECT_BUILDING);
 }
 
 void QuestTypeTutorialRepairBuilding::OnSelectedBuilding() {

@@ -16,8 +16,8 @@ MenuLayerHUDUpgrade& panel() { return *findLayer<MenuLayerHUDUpgrade>(); }
 void QuestTypeTutorialUpgrade::Init(const QuestData& data, int createdAtLevel) {
   QuestType::Init(data, createdAtLevel);
   using enum UIElement;
-  Lesson::Reveal({eHUD_XP, eHUD_Premium, eHUD_Coins, eHUD_Alert, eHUD_Settings, eHUD_Inbox, eHUD_SeasonPips, eHUD_People,
-                  eHUD_Achievements, eHUD_Notifications});
+  Lesson::Reveal({eHUD_XP, eHUD_Premium, eHUD_Coins, eHUD_Alert, eHUD_Settings, eHUD_Inbox, eHUD_SeasonPips,
+                  eHUD_People, eHUD_Achievements, eHUD_Notifications});
 }
 
 void QuestTypeTutorialUpgrade::Process() {

@@ -221,7 +221,8 @@ TEST_F(WaitingLessons, TheUpgradeLessonGivesThePanelBackWhenItIsLeftAndEndsWithT
   EXPECT_FALSE(Spotlight().IsSpotVisible());
 
   OpenUpgradePanel("Store");
-  for (const char* tag : {"TutorialUpgradeStore1", "TutorialUpgrade1", "TutorialUpgrade2", "TutorialUpgrade3"}) Read(tag);
+  for (const char* tag : {"TutorialUpgradeStore1", "TutorialUpgrade1", "TutorialUpgrade2", "TutorialUpgrade3"})
+    Read(tag);
   Press(MenuLayerHUDUpgrade::eUpgrade);
   ASSERT_TRUE(WaitForPage(Page::HUD));
   ExpectOverAndFree();
