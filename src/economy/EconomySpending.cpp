@@ -205,6 +205,7 @@ void Economy::HarvestCraftingTask(CraftingBuilding& building) {
 
 void Economy::HarvestCraftingTask(CraftingBuilding& building, const std::shared_ptr<CraftingTask>& finishedTask) {
   if (!finishedTask || !finishedTask->m_CraftingData || !finishedTask->IsWaitingToBeHarvested()) return refreshBadges();
+  building.SaveDataDirty();  // also when the task stays, sped up or partly claimed
   const CraftingData& recipe = *finishedTask->m_CraftingData;
   const std::string& product = recipe.m_ProductId;
   const bool isTool = SettingsDatabase::Instance().IsItemATool(product);

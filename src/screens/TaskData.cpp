@@ -26,5 +26,7 @@ void TaskData::Reprice() {
 }
 
 void TaskData::Finish() const {
-  if (m_Callback && !HasEnded()) m_Callback();
+  if (!m_Callback || HasEnded()) return;
+  if (m_BuildingHandle) m_BuildingHandle->SaveDataDirty();  // or the next save keeps the old time but not the pearls
+  m_Callback();
 }

@@ -47,6 +47,16 @@ TEST_F(TaskMenu, SpeedsUpOneTaskAndThenTheRestAtADiscount) {
   for (const TaskData& task : rest) EXPECT_TRUE(task.HasEnded()) << task.m_LocalisedTaskName;
 }
 
+TEST_F(TaskMenu, APaidRecipeIsStillFinishedAfterARestart) {
+  const auto workshop = [] { return dynamic_cast<CraftingBuilding*>(World().FindBuildingByID("Workshop")); };
+  Open();
+  Scenes::Pause(true);  // saves, and from then on buildings reuse their saved data until they change
+  Scenes::Pause(false);
+  Press(Menu::eAll);
+  ASSERT_TRUE(Restart());
+  EXPECT_TRUE(workshop()->IsCraftingCompleted());
+}
+
 TEST_F(TaskMenu, WithoutPearlsItOffersTheStoreAndCanBeLeft) {
   LoadIdleVillage("EarlyGame");
   const Ref<Building> field = SendCrew("SunnyField", "Corn", 1);

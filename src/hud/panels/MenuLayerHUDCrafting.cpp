@@ -297,8 +297,9 @@ void MenuLayerHUDCrafting::OnHarvest(const TaskPtr& task) {
 void MenuLayerHUDCrafting::OfferSpeedUpOrDiscard(const TaskPtr& task) {
   const auto secondsLeft = [task] { return task->GetTimeRemaining(); };
   const auto finish = [building = m_SelectedBuilding, task] {
+    if (!building) return;
     task->SpeedUp();
-    if (building) building->CompleteCrafting();
+    building->CompleteCrafting();
   };
   PopupData choice("Crafting", "SpeedUpOrCancel");
   choice.m_UpdateCallback = [secondsLeft](PopupData& data) { data.m_ForceClosed = secondsLeft() <= 0; };
