@@ -25,6 +25,8 @@
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
 #include "quests/rewards/AchievementsDatabase.h"
+#include "quests/tutorial/QuestTypeTutorialBuyPeople.h"
+#include "quests/tutorial/QuestTypeTutorialTaskMenu.h"
 #include "screens/Pages.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/platform/MobilePlatform.h"
@@ -190,6 +192,7 @@ bool MenuLayerHUD::Animate() {
   constexpr float kStampScale = .75f;
   const bool result = MenuLayerHUDBase::Animate();
   if (m_OfferAvailable) m_SaleStamp->SetScale(kStampScale * GetPulseScale());
+  m_BuyPeopleButton->SetScale(QuestTypeTutorialBuyPeople::ShouldPulseOnHUD() ? GetPulseScale() : 1);
   return result;
 }
 
@@ -322,6 +325,7 @@ void MenuLayerHUD::ApplyUIMask() {
 
   m_BuyPeopleButton->SetVisible(isQuiet && Economy::Instance().XpLevelTruncated() > 1);
   m_TaskMenuButton->SetVisible(canSpendPremium && world && !world->GetInProgressBuildings().empty());
+  m_TaskMenuButton->SetScale(QuestTypeTutorialTaskMenu::ShouldPulseOnHUD() ? GetPulseScale() : 1);
   m_OfferWallButton->SetVisible(canSpendPremium && AdvertisingManager::Instance().IsOfferWallAvailable());
   m_Premium_IAPButton->SetVisible(isQuiet);
   m_CoinStoreButton->SetVisible(isQuiet);

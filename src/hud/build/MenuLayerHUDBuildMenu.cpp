@@ -1,7 +1,6 @@
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
@@ -9,6 +8,7 @@
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
+#include "engine/base/Text.h"
 #include "engine/drawing/Drawing.h"
 #include "hud/build/MenuOptionBuildMenuItem.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
@@ -166,9 +166,7 @@ void MenuLayerHUDBuildMenu::OnBuildingSelected() { Hide(); }
 
 // Paths are finished while the tray is open again, and their cards show how many there are.
 void MenuLayerHUDBuildMenu::OnBuildingComplete(const EventData& data) {
-  const auto isSameLetter = [](unsigned char letter, char lower) { return std::tolower(letter) == lower; };
-  if (!std::ranges::search(eventText(data), std::string_view("path"), isSameLetter).empty())
-    m_ScrollPanel->RefreshItems();
+  if (toLower(eventText(data)).find("path") != std::string::npos) m_ScrollPanel->RefreshItems();
 }
 
 // ---- for the tutorial and for hints ----
@@ -244,6 +242,7 @@ void MenuLayerHUDBuildMenu::OpenAtHint() {
 }
 
 void MenuLayerHUDBuildMenu::ClaimInput() {
+  constexpr float kQuietSeconds = 20;
   if (!m_IsOpen && !IsTrayAtRest()) return;
   for (const auto& option : m_MenuOptions) {
     const bool isBuildButton = option->GetEntity() == m_OpenCloseButton;
@@ -252,6 +251,7 @@ void MenuLayerHUDBuildMenu::ClaimInput() {
   }
   const float edge = SVGSpaceToScreenSpace(Vector2(m_BuildMenuInputMarker->GetWorldPosition())).x;
   coverScreen(m_IsOpen ? edge * float(Drawing::GetWidth()) : 0);
+  if (m_IsOpen) MenuLayerHUDProgressIndicators::SuppressCharacterMessageBubbles(kQuietSeconds);
 }
 
 // ---- buttons ----

@@ -51,6 +51,7 @@ void CampFireNotification::Place(const OverlayView& view) {
 bool CampFireNotification::HandleTap(Vector2 point) {
   CampFire* fire = CampFire::GetInstance();
   if (!fire || !m_Root.IsShown() || !m_Root.HitTest(point) || peekMenuEvent() != 0) return false;
+  if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance(); menu && menu->HitTest(point)) return false;
   GameWorld::GetInstance()->SelectBuilding(fire, true);
   return true;
 }

@@ -335,7 +335,8 @@ void Overlay::PlaceBuildingLabels(const OverlayView& view) {
   const bool hasLanguageChanged = std::exchange(m_LabelLanguage, profile.GetLanguage()) != profile.GetLanguage();
   for (BuildingLabel* label : m_BuildingLabels.InUse()) {
     if (hasLanguageChanged) label->Refit();
-    label->Place(view, !profile.MinimalUI());
+    const bool isNamedByMenu = label->m_Building && label->m_Building->IsShowingContextMenu();
+    label->Place(view, !profile.MinimalUI() && !isNamedByMenu);
   }
 }
 
