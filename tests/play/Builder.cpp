@@ -1,5 +1,6 @@
 #include "play/Builder.h"
 
+#include "economy/Economy.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/context/MenuLayerHUDContext.h"
 #include "play/Sights.h"
@@ -8,6 +9,13 @@
 using BuildMenu = MenuLayerHUDBuildMenu;
 
 static Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
+
+void Builder::ReachLevel(int level) {
+  Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(level));
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  PressBack();
+  Settle();
+}
 
 // ---- the context menu ----
 

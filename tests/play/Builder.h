@@ -7,6 +7,8 @@
 // A player who also uses the context menu, the build menu and the bell, by touches only.
 class Builder : public Player {
  protected:
+  void ReachLevel(int level);  // grants the experience and closes the level-up screen
+
   // ---- the context menu of the selected building; an option is named by the phrase tag of its label ----
   static bool HasContextButton(std::string_view label);
   void PressContextButton(std::string_view label);

@@ -1,7 +1,8 @@
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
-#include "play/Player.h"
+#include "play/Builder.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "world/Building.h"
 
@@ -9,22 +10,16 @@ namespace {
 
 using Panel = MenuLayerHUDUpgrade;
 
-class UpgradePanel : public Player {
+class UpgradePanel : public Builder {
  protected:
   void SetUp() override {
-    Player::SetUp();
+    Builder::SetUp();
     LoadVillage("EarlyGame");
     m_store = World().FindBuildingByID("Store");
-    m_store->SetLevel(1);
+    ReachLevel(m_store->GetEconomyDataForLevel(m_store->GetLevel() + 1)->m_PreReqLevel);
     m_cost = ResourceBundle(*m_store->GetEconomyDataForLevel(m_store->GetLevel() + 1), false);
     Economy::Instance().SetCoins(m_cost.m_Coins);
     for (const auto& [id, amount] : m_cost.m_Resources) Economy::Instance().SetResourceAmount(id, amount + 1);
-  }
-  void Open() {
-    findLayer<Panel>()->SetBuilding(m_store);
-    World().SelectBuilding(m_store, false);
-    startPage(Page::Upgrade);
-    ASSERT_TRUE(WaitForPage(Page::Upgrade));
   }
 
   Ref<Building> m_store;
@@ -32,7 +27,7 @@ class UpgradePanel : public Player {
 };
 
 TEST_F(UpgradePanel, ShowsTheCostAndTakesItOnConfirm) {
-  Open();
+  OpenUpgradePanel("Store");
   Screenshot("upgrade");
   const auto& [item, needed] = *m_cost.m_Resources.begin();
   EXPECT_EQ(Screen::Read("Item0_Count"), std::to_string(needed + 1) + " / " + std::to_string(needed));
@@ -51,7 +46,7 @@ TEST_F(UpgradePanel, ShowsTheCostAndTakesItOnConfirm) {
 }
 
 TEST_F(UpgradePanel, KeepsTouchesFromTheIslandAndObeysTheWhitelist) {
-  Open();
+  OpenUpgradePanel("Store");
   Press("Future_Image");
   EXPECT_EQ(World().GetSelectedBuilding(), m_store) << "the tap went through the panel";
 
@@ -63,6 +58,7 @@ TEST_F(UpgradePanel, KeepsTouchesFromTheIslandAndObeysTheWhitelist) {
   findLayer<Panel>()->ClearMenuActionWhitelist();
   PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_TRUE(MenuLayerHUDBuildMenu::IsOpen()) << "the player comes back to the cards";
   EXPECT_EQ(m_store->GetBuildState(), Building::eBuildState_Idle);
   EXPECT_EQ(Economy::Instance().Coins(), m_cost.m_Coins);
 }

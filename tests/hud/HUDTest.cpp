@@ -1,0 +1,121 @@
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/Economy.h"
+#include "hud/MenuLayerHUD.h"
+#include "play/Builder.h"
+#include "play/FakeServices.h"
+#include "quests/alerts/GameAlertManager.h"
+#include "screens/popups/PopupData.h"
+#include "world/Building.h"
+
+namespace {
+
+class HUD : public Builder {
+ protected:
+  void SetUp() override {
+    Builder::SetUp();
+    LoadVillage("LateGame");
+  }
+  static bool IsBannerOut() { return Screen::PositionOf("HUD_notificationBG").has_value(); }
+};
+
+TEST_F(HUD, ShowsTheWalletAndHidesItUnderPopups) {
+  Economy& economy = Economy::Instance();
+  economy.SetCoins(1234567);
+  economy.SetPremium(42);
+  Step();
+  EXPECT_EQ(Screen::Read("VAR:Coins"), "1,234,567");
+  EXPECT_EQ(Screen::Read("VAR:Premium"), "42");
+  EXPECT_EQ(Screen::Read("VAR:LevelNumber"), std::to_string(economy.XpLevelTruncated()));
+
+  SVGEntity* wallet = Screen::Find("Wallet_Null");
+  queueNotice("QuitTitle", "QuitMessage");
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  EXPECT_FALSE(wallet->IsShown());
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_TRUE(Screen::Shows("Wallet_Null"));
+}
+
+TEST_F(HUD, ExperienceFliesToTheStar) {
+  const int xp = Economy::Instance().Xp();
+  const std::string shown = Screen::Read("VAR:XP");
+  Economy::Instance().AwardXP(100, World().FindBuildingByID("CampFire")->GetPosition());
+  Vector2 lastSeen(0);
+  ASSERT_TRUE(WaitUntil([&] {
+    lastSeen = Screen::PositionOf("FlyingResourceIcon").value_or(lastSeen);
+    return Economy::Instance().Xp() > xp;
+  }));
+  EXPECT_LT(glm::length(lastSeen - Screen::PositionOf("VAR:LevelNumber").value()), 80);
+  Step();
+  EXPECT_NE(Screen::Read("VAR:XP"), shown);
+}
+
+TEST_F(HUD, ButtonsStartTheirPagesAndWorkOnNoOther) {
+  const std::pair<int, const char*> kButtons[] = {{MenuLayerHUD::eIAP, Page::IAP},
+                                                  {MenuLayerHUD::eCoinStore, Page::CoinStore},
+                                                  {MenuLayerHUD::eTaskMenu, Page::Tasks},
+                                                  {MenuLayerHUD::ePeople, Page::GetPeople}};
+  for (const auto& [code, page] : kButtons) {
+    Press(code);
+    ASSERT_TRUE(WaitForPage(page));
+    Screenshot(std::string("hud-on-") + page);
+    for (const Screen::Button& button : Screen::GetButtons())
+      EXPECT_NE(button.layer, findLayer<MenuLayerHUD>()) << button.code << " is a dead button on " << page;
+    PressBack();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  }
+}
+
+TEST_F(HUD, TheBellFansOutAndIsClosedOnComingBack) {
+  for (const char* page : {Page::Inbox, Page::Achievements, Page::Settings}) {
+    OpenFromBell(page);
+    PressBack();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+    EXPECT_FALSE(Screen::Shows("Settings_Button"));
+  }
+
+  Press("Notifications_Button");
+  Pass(.5);
+  Screenshot("hud-bell");
+  Press("Notifications_Button");
+  Pass(.5);
+  EXPECT_FALSE(Screen::Shows("Settings_Button"));
+
+  DragEntity("Notifications_Button", "Achievements_Button");
+  EXPECT_TRUE(WaitForPage(Page::Achievements));
+}
+
+TEST_F(HUD, AWorldLoadsFromAnyPage) {
+  OpenFromBell(Page::Settings);
+  LoadVillage("EarlyGame");
+  EXPECT_EQ(Screen::Read("VAR:LevelNumber"), std::to_string(Economy::Instance().XpLevelTruncated()));
+}
+
+class HUDAndServices : public Builder {
+ protected:
+  void SetUp() override {}
+  void StartWithOffer() {
+    Builder::SetUp();
+    for (int day = 0; day < 7 && !Economy::Instance().GetCurrentOffers(); day++) Skip(24 * 3600);
+    ASSERT_TRUE(Economy::Instance().GetCurrentOffers());
+    Settle();
+  }
+};
+
+TEST_F(HUDAndServices, NothingIsAdvertisedWithoutThem) {
+  StartWithOffer();
+  EXPECT_FALSE(Screen::Shows("OfferNull"));
+  EXPECT_FALSE(Screen::FindButton(MenuLayerHUD::eOfferWallButton));
+}
+
+TEST_F(HUDAndServices, TheSaleAndTheOfferWallAppearWithThem) {
+  FakeServices services;
+  services.adverts.hasOfferWall = true;
+  StartWithOffer();
+  Screenshot("hud-sale");
+  EXPECT_NE(Screen::Read("OfferTimeLimit"), "");
+  Press(MenuLayerHUD::eOfferWallButton);
+  EXPECT_EQ(services.adverts.offerWallsShown, 1);
+}
+
+}  // namespace

@@ -1,0 +1,167 @@
+#include <algorithm>
+
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "play/Builder.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
+#include "world/Building.h"
+
+namespace {
+
+using Menu = MenuLayerHUDBuildMenu;
+
+class BuildMenu : public Builder {
+ protected:
+  static Menu& Tray() { return *Menu::GetInstance(); }
+  static bool Offers(const std::string& id) { return std::ranges::count(Menu::GetCurrentCategoryData(), id) > 0; }
+  static bool ScreenSays(const std::string& text) { return std::ranges::count(Screen::ReadAll(), text) > 0; }
+
+  void BuildCampFire() {
+    Economy::Instance().SetResourceAmount("Wood", 20);
+    const Ref<Building> fire = PlaceBuilding("CampFire");
+    ASSERT_TRUE(fire && WaitUntil([&] { return fire->HasHarvestAction(); }, 120));
+    Tap(OnScreen(fire->GetPosition()));
+    ASSERT_EQ(fire->GetBuildState(), Building::eBuildState_Idle);
+    Pass(3);
+    PressBack();
+    Settle();
+  }
+};
+
+TEST_F(BuildMenu, AWorkshopIsDraggedOutRefusedOnBadGroundPlacedAndCollected) {
+  Screenshot("new-village");
+  EXPECT_NE(Screen::Read("HUDNotificationsText"), "");
+  BuildCampFire();
+  OpenBuildMenu();
+  Screenshot("new-build-menu");
+  EXPECT_FALSE(Screen::Shows("XP_Null"));
+
+  const int coins = Economy::Instance().Coins();
+  const Ref<Building> workshop = DragCardTo("Workshop", World().FindBuildingByID("CampFire")->GetPosition());
+  ASSERT_TRUE(workshop);
+  Pass(.3);
+  Screenshot("new-refused");
+  EXPECT_FALSE(Menu::IsOpen());
+  EXPECT_FALSE(workshop->HasBeenPlaced());
+  EXPECT_TRUE(ScreenSays(phrase("cantPlaceBuildingOccupiedSpace")));
+
+  Drag(OnScreen(workshop->GetPosition()), OnScreen(FindFreeGround()));
+  ASSERT_TRUE(workshop && workshop->HasBeenPlaced());
+  EXPECT_EQ(Screen::Read("VAR:Coins"), std::to_string(coins - 20));
+
+  ASSERT_TRUE(WaitUntil([&] { return workshop->GetBuildTimeLeft() == 7; }, 60));
+  Screenshot("new-building");
+  EXPECT_TRUE(ScreenSays("7s"));
+  ASSERT_TRUE(WaitUntil([&] { return workshop->HasHarvestAction(); }, 10));
+  Pass(1);
+  Screenshot("new-built");
+
+  const std::string shown = Screen::Read("VAR:XP");
+  Tap(OnScreen(workshop->GetPosition()));
+  EXPECT_EQ(workshop->GetBuildState(), Building::eBuildState_Idle);
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  Screenshot("new-collected");
+  EXPECT_NE(Screen::Read("VAR:XP"), shown);
+}
+
+TEST_F(BuildMenu, APressShowsTheMaterialsAndOnlyADragToTheRightTakesTheCardOut) {
+  LoadVillage("LateGame");
+  Screenshot("late-village");
+  const std::string card = ShowCard("Bench");
+  Screenshot("late-decorations");
+  const Vector2 image = *Screen::PositionOf(card + "/ItemImage");
+  const size_t buildings = World().GetAllBuildings().size();
+  const auto& [material, needed] = *EconomyDatabase::Instance().GetEntry("Bench", 1)->m_ResourceCosts.begin();
+
+  Touch(FingerTouch::eBegan, image);
+  Pass(.4);
+  Screenshot("late-materials");
+  EXPECT_EQ(Screen::Read("VAR:MatsReq01"),
+            std::to_string(Economy::Instance().GetResourceAmount(material)) + "/" + std::to_string(needed));
+  Slide(image + Vector2(0, 100));
+  EXPECT_FALSE(Tray().IsItemSelected());
+  Slide(image + Vector2(800, 100));
+  Touch(FingerTouch::eEnded, m_at);
+  Pass(1);
+  EXPECT_EQ(World().GetAllBuildings().size(), buildings);
+  EXPECT_FALSE(Screen::Shows("ItemSelect_NULL"));
+
+  for (int presses = 0; presses < 3; presses++) Press(ShowCard("Bench") + "/ItemImage");
+  EXPECT_TRUE(WaitUntil([] { return ScreenSays(phrase("BuildMenuHint")); }));
+}
+
+TEST_F(BuildMenu, ACardSpawnsWhatItShowsAndPathsReopenTheTray) {
+  LoadVillage("LateGame");
+  ShowCard("SandPath");
+  Menu::GetFilteredBuildingData("StoreCategory1", false);  // as the prize wheel and the crates ask at any time
+  const Ref<Building> path = PlaceBuilding("SandPath");
+  ASSERT_TRUE(path && path->HasBeenPlaced());
+  EXPECT_EQ(path->GetDatabaseID(), "SandPath");
+  EXPECT_TRUE(Menu::IsOpen());
+}
+
+TEST_F(BuildMenu, CardsAreSortedAndSayWhyTheyAreLocked) {
+  LoadVillage("EarlyGame");
+  const Ref<Building> store = World().FindBuildingByID("Store");
+  OpenBuildMenu();
+  Screenshot("early-build-menu");
+  EXPECT_TRUE(std::ranges::is_sorted(Menu::GetCurrentCategoryData(), {}, Menu::GetBuildMenuOrder));
+  EXPECT_FALSE(Offers("Lighthouse"));
+
+  const auto reason = [&] {
+    PressBack();
+    return Screen::Read(ShowCard("Store") + "/UnlockLevel_Text");
+  };
+  EXPECT_EQ(reason(), phraseWith("UpgradeAtLevel", {"9"}));
+  Screenshot("early-locked");
+  ReachLevel(9);
+  EXPECT_FALSE(Menu::IsOpen()) << "leaving the page closes the tray";
+  EXPECT_LT(Screen::FindButton(Menu::eOpen)->x, 200);
+
+  OpenBuildMenu();
+  store->StartUpgrade();
+  EXPECT_EQ(reason(), phrase("UpgradeInProgress"));
+  Skip(24 * 3600);
+  Settle();
+  OpenBuildMenu();
+  EXPECT_EQ(reason(), phrase("UpgradePending"));
+}
+
+TEST_F(BuildMenu, TheTutorialLimitsCardsAndButtons) {
+  LoadVillage("LateGame");
+  Tray().SetItemWhitelist({"Store"});
+  Tray().WhitelistMeunAction(Menu::eOpen);
+  OpenBuildMenu();
+  EXPECT_EQ(Menu::GetCurrentCategoryData(), Menu::BuildingIDs{"Store"});
+  Press("OpenCloseButton");
+  EXPECT_TRUE(Menu::IsOpen());
+
+  Tray().ClearItemWhitelist();
+  Tray().ClearMenuActionWhitelist();
+  Press("OpenCloseButton");
+  EXPECT_FALSE(Menu::IsOpen());
+  Pass(.5);
+  EXPECT_FALSE(Tray().HitTest({-700, 0})) << "the closed tray covers nothing";
+  OpenBuildMenu();
+  Screenshot("late-build-menu");
+  EXPECT_TRUE(Offers("Workshop"));
+}
+
+TEST_F(BuildMenu, AHintOpensTheTrayAtAPulsingCard) {
+  LoadVillage("LateGame");
+  TechTree::Instance().ShowBuildingSourcePopup("Fountain", 1);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Press(MenuLayerGenericPopup::eButtonTwo);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  Pass(1);
+  ASSERT_TRUE(Menu::IsOpen());
+  EXPECT_TRUE(ScreenSays(phrase("Fountain")));
+  SVGEntity* image = Screen::Find(ShowCard("Fountain") + "/ItemImage");
+  const float scale = image->GetScale().x;
+  Pass(.3);
+  EXPECT_NE(image->GetScale().x, scale);
+}
+
+}  // namespace

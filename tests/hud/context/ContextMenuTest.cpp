@@ -1,0 +1,167 @@
+#include <algorithm>
+
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/Economy.h"
+#include "hud/MenuLayerHUD.h"
+#include "hud/context/MenuLayerHUDContext.h"
+#include "play/Builder.h"
+#include "villagers/work/ScavengableBuilding.h"
+#include "world/Building.h"
+
+namespace {
+
+using Menu = MenuLayerHUDContext;
+
+class ContextMenu : public Builder {
+ protected:
+  void SetUp() override {
+    Builder::SetUp();
+    LoadVillage("LateGame");
+  }
+  static bool IsOpen() { return findLayer<Menu>()->IsFullyOpen(); }
+  void Deselect() {
+    World().CancelCurrentSelection();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  }
+};
+
+TEST_F(ContextMenu, ButtonsLeadToTheirScreens) {
+  const struct {
+    const char *building, *button, *page, *popup;
+  } kCases[] = {{"VillageSign", "NameCamp", nullptr, Popup::CampName},
+                {"Fountain", "SellDecor", nullptr, Popup::Generic},
+                {"Stream", "Water", Page::Harvest, nullptr},
+                {"CampFire", "CampStatus", Page::CampStatus, nullptr}};
+  for (const auto& one : kCases) {
+    SCOPED_TRACE(one.button);
+    TapBuilding(one.building);
+    Pass(1.5);
+    Screenshot(std::string("context-") + one.building);
+    PressContextButton(one.button);
+    ASSERT_TRUE(one.page ? WaitForPage(one.page) : WaitForPopup(one.popup));
+    PressBack();
+    Deselect();
+  }
+}
+
+TEST_F(ContextMenu, ARemovalIsSpedUpCancelledAndCompleted) {
+  const Ref<Building> tree = TapBuilding("ATree_1x1");
+  PressContextButton("Remove");
+  ASSERT_EQ(tree->GetBuildState(), Building::eBuildState_Removing);
+  ASSERT_TRUE(WaitUntil([] { return HasContextButton("CancelRemove"); }));
+  Screenshot("context-removing");
+  EXPECT_EQ(Screen::Read("BuildingName"), phrase(tree->GetNameTag()));
+  EXPECT_TRUE(tree->IsShowingContextMenu());
+
+  PressContextButton("SpeedUp");
+  ASSERT_TRUE(WaitForPopup(Popup::SpeedUp));
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  if (World().GetSelectedBuilding() != tree) TapBuilding(tree);
+  PressContextButton("CancelRemove");
+  EXPECT_EQ(tree->GetBuildState(), Building::eBuildState_Idle);
+
+  Deselect();
+  EXPECT_FALSE(Screen::Shows("BuildingName"));
+  EXPECT_FALSE(tree->IsShowingContextMenu());
+
+  TapBuilding(tree);
+  PressContextButton("Remove");
+  Skip(600);
+  PressContextButton("CompleteRemoval");
+  EXPECT_FALSE(tree);
+}
+
+TEST_F(ContextMenu, AnUpgradeThatEndsUnderTheMenuIsCollectedByItsButton) {
+  LoadVillage("EarlyGame");
+  const Ref<Building> well = World().FindBuildingByID("Well");
+  well->StartUpgrade();
+  TapBuilding(well);
+  Skip(well->GetUpgradeTimeLeft() + 60);
+  PressContextButton("UpgradeComplete");
+  EXPECT_EQ(well->GetLevel(), 2);
+}
+
+TEST_F(ContextMenu, TheBoatHouseOffersAnExpeditionWhenItsBoatIsHome) {
+  const Ref<Building> boatHouse = World().FindBuildingByID("BoatHouse");
+  Skip(2 * 3600);
+  Economy::Instance().SetResourceAmount("Plank", 0);  // space for the catch
+  ASSERT_TRUE(WaitUntil([&] { return boatHouse->HasHarvestAction(); }, 120));
+  boatHouse->Harvest();
+  Settle();
+  TapBuilding(boatHouse);
+  EXPECT_TRUE(WaitForPage(Page::Harvest));
+}
+
+TEST_F(ContextMenu, AFindIsSearched) {
+  const auto isFind = [](const Ref<Building>& one) { return dynamic_cast<ScavengableBuilding*>(one.Get()); };
+  Skip(3600);
+  const auto& buildings = World().GetAllBuildings();
+  ASSERT_TRUE(WaitUntil([&] { return std::ranges::any_of(buildings, isFind); }, 60));
+  const Ref<Building> find = *std::ranges::find_if(buildings, isFind);
+  TapBuilding(find);
+  PressContextButton("Scavenge");
+  EXPECT_TRUE(find->HasInProgressAction());
+}
+
+TEST_F(ContextMenu, InAStormTheCampFireGathersAndDismissesTheVillagers) {
+  WeatherManager::Instance().StartWeatherEvent();
+  TapBuilding("CampFire");
+  PressContextButton("GatherAtFire");
+  PressContextButton("ReturnToWork");
+  PressContextButton("CampStatus");
+  ASSERT_TRUE(WaitForPage(Page::CampStatus));
+  PressContextButton("QuestBoard");
+  EXPECT_TRUE(WaitForPage(Page::Quests));
+}
+
+TEST_F(ContextMenu, AnOnlyActionRunsAtOnceAndTheMenuStaysShutOnItsPanel) {
+  const Ref<Building> field = TapBuilding("SunnyField");
+  PressContextButton("CancelHarvest");
+  Deselect();
+  TapBuilding(field);
+  ASSERT_TRUE(WaitForPage(Page::Harvest));
+  Pass(1);
+  EXPECT_FALSE(IsOpen());
+  EXPECT_FALSE(Screen::Shows("BuildingName"));
+}
+
+TEST_F(ContextMenu, TheShelterLeadsToItsPeople) {
+  Press(MenuLayerHUD::ePeople);
+  ASSERT_TRUE(WaitForPage(Page::GetPeople));
+  PressBack();
+  PressContextButton("People");
+  EXPECT_TRUE(WaitForPage(Page::CampStatus));
+}
+
+TEST_F(ContextMenu, AnyActionOnARuinAsksForRepair) {
+  const Ref<Building> well = World().FindBuildingByID("Well");
+  well->ApplyDamage(well->GetMaxHP());
+  Pass(.1);
+  World().SelectBuilding(well, false);  // a tap would offer the repair at once
+  ASSERT_TRUE(WaitUntil(IsOpen));
+  Screenshot("context-ruin");
+  EXPECT_TRUE(HasContextButton("Repair"));
+  EXPECT_EQ(Screen::Find("Option1Image")->GetOpacity(), .5f);
+  Press(Menu::eOption1);
+  ASSERT_TRUE(WaitForPage(Page::Repair));
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  World().SelectBuilding(well, false);
+  PressContextButton("Repair");
+  EXPECT_TRUE(WaitForPage(Page::Repair));
+}
+
+TEST_F(ContextMenu, ATapThatWaitsForTheAnimationIsNotPassedToAnotherBuilding) {
+  const Ref<Building> tree = World().FindBuildingByID("BTree_1x1");
+  TapBuilding("ATree_1x1");
+  ASSERT_FALSE(IsOpen());
+  Tap(Screen::FindButton(Menu::eOption0).value());
+  ASSERT_EQ(peekMenuEvent(), Menu::eOption0);
+  World().SelectBuilding(tree, true);
+  Pass(1);
+  EXPECT_EQ(tree->GetBuildState(), Building::eBuildState_Idle);
+  EXPECT_EQ(peekMenuEvent(), 0);
+}
+
+}  // namespace
