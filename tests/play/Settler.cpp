@@ -6,6 +6,7 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/objects/SceneObject.h"
+#include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/fishing/FishingSpot.h"
@@ -24,6 +25,9 @@ bool Settler::Pay(const ResourceBundle& cost) {
 }
 
 void Settler::LookIn() {
+  // Level-ups and gifts wait until nothing else is open.
+  removePopup({});
+  startPage(Page::HUD);
   TakeIn();
   Build();
   const GameWorld::Buildings buildings = GameWorld::GetInstance()->GetAllBuildings();
@@ -111,6 +115,7 @@ bool Settler::SendHarvesters(HarvestableBuilding& building) {
     const std::string& tool = action->GetToolId(WeatherManager::eUnknown);
     if ((!tool.empty() && stockOf(tool) < 1) || !Pay(cost)) continue;
     building.OnContextButton(*button);
+    startPage(Page::HUD, true);  // instead of the harvest panel, which would choose the crew
     building.StartHarvesting(people().AllocatePeople(crew, &building, PeopleManager::Person::eHarvesting));
     return true;
   }

@@ -150,11 +150,11 @@ TEST_F(CameraControllerTest, NoGestureBeginsOnAMenuButOneMayCrossIt) {
   EXPECT_TRUE(drags({600, 300}, {1100, 300}, false));
 }
 
-TEST_F(CameraControllerTest, ANotchOfTheWheelZoomsTowardsTheMouse) {
+TEST_F(CameraControllerTest, FiveNotchesOfTheWheelZoomAThirdOfTheWayTowardsTheMouse) {
   const Vector2 mouse(1000, 200);
   const Vector3 below = Below(mouse);
   Input::MoveMouse(mouse);
-  Input::TurnWheel(1);
+  Input::TurnWheel(5);
   Frames(30);
   EXPECT_NEAR(m_camera->m_FieldOfView, 40 - 15, .001f);
   EXPECT_NEAR(m_controller->GetZoomRatio(), (25 - 8) / 52.f, .001f);
@@ -173,7 +173,7 @@ TEST_F(CameraControllerTest, TheViewSlidesTowardsTheEdgeThatAFingerIsNear) {
 }
 
 TEST_F(CameraControllerTest, TheViewSpringsBackIntoItsRange) {
-  for (const auto& [notches, end] : {std::pair{10.f, 10.f}, {-10.f, 55.f}}) {
+  for (const auto& [notches, end] : {std::pair{50.f, 10.f}, {-50.f, 55.f}}) {
     Input::TurnWheel(notches);
     Frames(5);
     EXPECT_TRUE(end == 10 ? m_camera->m_FieldOfView < 10 : m_camera->m_FieldOfView > 55);
