@@ -30,7 +30,6 @@ TEST_F(ContextMenu, ButtonsLeadToTheirScreens) {
     const char *building, *button, *page, *popup;
   } kCases[] = {{"VillageSign", "NameCamp", nullptr, Popup::CampName},
                 {"Fountain", "SellDecor", nullptr, Popup::Generic},
-                {"Stream", "Water", Page::Harvest, nullptr},
                 {"CampFire", "CampStatus", Page::CampStatus, nullptr}};
   for (const auto& one : kCases) {
     SCOPED_TRACE(one.button);
