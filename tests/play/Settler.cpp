@@ -43,10 +43,6 @@ void Settler::LookIn() {
 }
 
 void Settler::TakeIn() {
-  // Nobody works while the level-up screen shows, and no level is reached behind a popup.
-  if (isPopupShown()) removePopup("");
-  if (isOnPage(Page::LevelUp)) startPage(Page::HUD);
-
   Store* store = Store::GetInstance();
   Economy& economy = Economy::Instance();
   std::vector<std::string> piles;
