@@ -179,9 +179,8 @@ TEST_F(WaitingLessons, TheListOfVillagersIsExplainedUnlessItIsClosed) {
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_TRUE(Lesson::IsBannerEmpty());
   ExpectOverAndFree();
-  PressBack();
-  ASSERT_TRUE(WaitForPage(Page::HUD));
 
+  LoadVillage("EarlyGame");
   Reopen({"TutorialPeopleMenu"});
   TapBuilding("Shelter1");
   for (const char* tag : {"TutorialPeopleMenu1", "TutorialPeopleMenu2", "TutorialPeopleMenu3"}) Read(tag);
