@@ -73,9 +73,9 @@ bool CameraController::IsWorldLoading() {
 }
 
 void CameraController::OnStep() {
+  KeepRenderTarget();
   if (m_CreditsOverride || m_TutorialOverride) return;
   ProcessCameraShake();
-  KeepRenderTarget();
   if (IsWorldLoading()) return;
   if (!m_IsFullyInitalised) SnapResetZoom();
   m_IsFullyInitalised = true;
