@@ -95,8 +95,8 @@ void Game::ProcessManagers() {
   if (WeatherManager::IsInstanced()) WeatherManager::Instance().Process();
   StatsManager::Instance().Process();
   QuestManager::Instance().Update();
-  GameAlertManager::Instance().Process();
-  DailyRewardsManager::Instance().Process();
+  GameAlertManager::Instance().Update();
+  DailyRewardsManager::Instance().Update();
   CloudDatabaseManager::Instance().Process();
   PlayerProfile::Instance().Process();
 }

@@ -4,6 +4,7 @@
 #include "core/shell/ShellComponents.h"
 #include "engine/objects/ComponentTypes.h"
 #include "presentation/PresentationComponents.h"
+#include "quests/rewards/RewardCrate.h"
 #include "screens/GameLayers.h"
 #include "services/ServiceComponents.h"
 #include "villagers/VillagerComponents.h"
@@ -17,6 +18,7 @@ void addGameComponents() {
   addWorldComponents();
   addPresentationComponents();
   addVillagerComponents();
+  ComponentTypes::Add<RewardCrate>("RewardCrate");
   addGameLayers();
   addLayersToCome();
 }

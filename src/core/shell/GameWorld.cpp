@@ -128,7 +128,7 @@ bool GameWorld::ProcessLoading() {
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_SCAVENGE_MANAGER);
       break;
     case eLoadQuests:
-      present(section("Achievements"), [](const Json& data) { AchievementsDatabase::DeSerialize(data); });
+      present(section("Achievements"), [](const Json& data) { AchievementsDatabase::Instance().DeSerialize(data); });
       QuestManager::Instance().DeSerialize(section("CampQuests"));
       QuestManager::Instance().SetUpdatesEnabled(true);
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_QUESTS_MANAGER);

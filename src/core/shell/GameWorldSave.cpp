@@ -91,8 +91,6 @@ Json GameWorld::GenerateSaveGame() {
   const auto add = [&document](const char* name, Json section) {
     document.Set(SaveGameFormat::GetOptimisedID(name), std::move(section));
   };
-  Json achievements = Json::Object();
-  AchievementsDatabase::Serialize(achievements);
   add("Advertising", sectionOf(AdvertisingManager::Instance()));
   add("DailyRewards", sectionOf(DailyRewardsManager::Instance()));
   add("PeopleManager", sectionOf(*m_PeopleManager));
@@ -102,7 +100,7 @@ Json GameWorld::GenerateSaveGame() {
   add("Scavenge", sectionOf(*m_ScavengeManager));
   add("Stats", sectionOf(StatsManager::Instance()));
   add("CampQuests", sectionOf(QuestManager::Instance()));
-  add("Achievements", std::move(achievements));
+  add("Achievements", sectionOf(AchievementsDatabase::Instance()));
   Json buildings = Json::Array();
   for (const Ref<Building>& building : m_AllBuildings)
     if (building && building->HasBeenPlaced()) buildings.Add(building->Serialize());

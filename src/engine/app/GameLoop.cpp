@@ -20,6 +20,8 @@
 #include "engine/files/Resources.h"
 #include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
+#include "engine/services/DesktopReminders.h"
+#include "engine/services/OutsideServices.h"
 #include "engine/sound/SoundDevice.h"
 
 namespace {
@@ -100,6 +102,8 @@ bool Session::Open() {
   m_window.SetIcon(Resources::GetFolder() + "/Icon.png");
   Drawing::SetSize(m_window.GetWidth(), m_window.GetHeight());
   SoundDevice::Open(m_options.headless || m_options.fixedStep);
+  if (m_isWatched)
+    OutsideServices::Get().reminders = std::make_unique<DesktopReminders>(DesktopReminders::FindSessionBus());
   return true;
 }
 
@@ -114,6 +118,7 @@ void Session::Play() {
     }
     if (m_isPaused) {
       if (m_window.IsClosing()) return;
+      OutsideServices::Get().reminders->SendDue();
       m_window.WaitForEvent();
       continue;
     }

@@ -5,6 +5,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/services/ReminderService.h"
+
 // The interfaces to everything outside the machine: adverts, purchases, the social network, platform achievements, push
 // messages and reminders. The base classes are what the desktop game ships with. They are not present and answer "not
 // available", so nothing is ever reported as paid, shown or delivered that was not. A port, or a test, puts subclasses
@@ -143,13 +145,6 @@ class PushService : public OutsideService {
   virtual void SetCollectionEnabled(bool /*enabled*/) {}
   virtual void StartMessaging(Events /*events*/) {}
   virtual void LogEvent(const std::string& /*name*/, const Parameters& /*parameters*/) {}
-};
-
-class ReminderService {
- public:
-  virtual ~ReminderService() = default;
-  virtual void Schedule(int /*id*/, double /*date*/, const std::string& /*text*/) {}
-  virtual void CancelAll() {}
 };
 
 struct OutsideServices {

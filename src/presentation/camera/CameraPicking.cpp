@@ -9,7 +9,7 @@
 #include "engine/ground/Colliders.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/land/FogOfWar.h"
-#include "quests/rewards/DailyRewardsManager.h"
+#include "quests/rewards/RewardCrate.h"
 #include "villagers/fishing/FishingJetty.h"
 #include "world/Building.h"
 

@@ -4,23 +4,25 @@
 
 class Json;
 
-// Reminders that the device shows while the game is closed, in categories that the player can switch off.
+// Reminders that the platform shows while the game is in the background, in categories that the player can switch off.
+// The game queues them when it pauses and cancels them when it resumes.
 class GameNotifications {
  public:
-  enum Category { eReminder = 0, eBuild = 1, eUpgrade = 2, eHarvest = 3, eCraft = 4 };
-  static constexpr int kCategories = 5;
+  enum Category { eReminder = 0, eBuild = 1, eUpgrade = 2, eHarvest = 3, eCraft = 4, eCount = 5 };  // saved by position
 
-  // `triggerTime`: the device's local time in seconds since 1970.
+  // `triggerTime` is the device's local time in seconds since 1970. Times that have passed are skipped.
   void QueueLocalNotification(Category category, double triggerTime, const std::string& message, const std::string& id);
   void CancelAllLocalNotifications();
-  void RegisterNotifications() {}
+  void RegisterNotifications() {}  // no platform needs to be asked for permission
 
-  bool IsEnabled(Category category) const { return m_enabled[size_t(category)]; }
-  void SetEnabled(Category category, bool enabled) { m_enabled[size_t(category)] = enabled; }
+  bool IsCategoryEnabled(Category category) const { return m_CategoryEnabledFlags[category]; }
+  void SetCategoryEnabled(Category category, bool enabled) { m_CategoryEnabledFlags[category] = enabled; }
 
   void Serialize(Json& saveData) const;
   void DeSerialize(const Json& saveData);
 
  private:
-  std::array<bool, kCategories> m_enabled{true, true, true, true, true};
+  std::array<bool, eCount> m_CategoryEnabledFlags{true, true, true, true, true};
+  std::string m_Title;  // the game's name, looked up once
+  int m_LastReminderID = 0;
 };

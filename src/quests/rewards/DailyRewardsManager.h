@@ -1,19 +1,41 @@
 #pragma once
-#include "engine/objects/Component.h"
+#include "core/framework/Singleton.h"
+#include "quests/rewards/DailyRewardDatabase.h"
+#include "quests/rewards/RewardCrate.h"
 
 class Json;
 
-// A gift for every day on which the player comes back.
-class DailyRewardsManager {
+// Counts the days in a row on which the player came back, offers each day's gift until it is paid, and knows which gift
+// crates stand on the island.
+class DailyRewardsManager : public Singleton<DailyRewardsManager> {
  public:
-  static DailyRewardsManager& Instance();
-  void Process();
-  void Serialize(Json& object) const;
-  void DeSerialize(const Json& token);
-};
+  void Update();  // once a frame
 
-// A gift that stands on the island until it is tapped.
-class RewardCrate : public Component {
- public:
-  bool OnTap();
+  // ---- today's gift ----
+  int GetRewardDay() const { return m_RewardDay; }
+  bool RewardIsAvailable() const { return m_TodaysRewardAvailable; }
+  void OnDailyRewardSeen();  // called when it is paid; until then the popup comes back
+  // Replaces the standing crates by the day's, if it has one. An advert makes it one of each size.
+  void OnClaimDailyReward(const DailyRewardData& data, bool advertReward);
+
+  // ---- crates ----
+  bool IsSmallCrateAvailable() const { return m_SmallCrateAvailable; }
+  bool IsLargeCrateAvailable() const { return m_LargeCrateAvailable; }
+  void ClaimCrate(RewardCrate::CrateType crate);  // the scavenge popup shows and pays what is inside
+
+  void Serialize(Json& object) const;
+  void DeSerialize(const Json& token);  // missing keys keep their values
+
+ private:
+  friend Singleton;
+  DailyRewardsManager() = default;
+  void CheckForNewDay();
+
+  int m_RewardDay = -1;  // -1 before the player's level allows gifts, 0 on the first such day, which has none
+  int m_GameDayOfLastUpdate = -100;
+  bool m_TodaysRewardAvailable = false;
+  int m_SmallCratesClaimed = 0, m_LargeCratesClaimed = 0;
+  bool m_SmallCrateAvailable = false, m_LargeCrateAvailable = false;
+  bool m_Deserialised = false;
+  bool m_CratesSpawnedThisSession = false;  // then they do not vanish at midnight
 };
