@@ -6,12 +6,8 @@
 #include "core/framework/config/GameConfig.h"
 #include "core/framework/debug/Debug.h"
 #include "economy/Economy.h"
-#include "economy/EconomyDatabase.h"
+#include "economy/NeededResources.h"
 #include "economy/ResourceBundle.h"
-#include "economy/TechTree.h"
-#include "hud/build/MenuLayerHUDBuildMenu.h"
-#include "quests/QuestManager.h"
-#include "quests/types/QuestTypeGather.h"
 #include "villagers/work/ScavengeDatabase.h"
 
 namespace {
@@ -37,8 +33,7 @@ class CrateFiller {
   CrateFiller(ResourceBundle& crate, int target) : m_crate(crate), m_target(target), m_remaining(target) {}
 
   void Fill() {
-    AddOpenWishes();
-    AddMissingBuildingCosts();
+    for (const auto& [id, amount] : findNeededResources()) AddCandidate(id, amount);
     TakeMostValuable();
     AddPremium();
     AddScarceFinds();
@@ -49,35 +44,8 @@ class CrateFiller {
  private:
   using Candidates = OrderedMap<PotentialPrize>;
 
-  static bool IsEverywhere(const std::string& id) { return id == GameConfig::RESOURCE_ID_WATER || id == "Wood"; }
-
-  void Want(const std::string& id, int amount) {
-    if (IsEverywhere(id)) return;
-    m_candidates.Add(id, id);
-    PotentialPrize& prize = *m_candidates.Find(id);
-    prize.SetAmount(prize.Amount() + amount);
-  }
-
-  void AddOpenWishes() {
-    const auto& quests = QuestManager::Instance().GetActiveQuests();
-    for (const auto& quest : quests)
-      if (auto* gather = dynamic_cast<QuestTypeGather*>(quest.get()); gather && !gather->IsComplete())
-        Want(gather->Data().m_ItemNeeded, gather->GetQuantityRemaining());
-  }
-
-  void AddMissingBuildingCosts() {
-    const std::vector<std::string> buildings = MenuLayerHUDBuildMenu::GetFilteredBuildingData("StoreCategory1", false);
-    const TechTree& techs = TechTree::Instance();
-    for (const std::string& id : buildings) {
-      const auto state = techs.GetUpgradePotential(id, true, false).GetAvailability();
-      const bool canUpgrade = state == TechTree::UpgradePotential::eBuiltAndCanUpgrade;
-      if (!canUpgrade && state != TechTree::UpgradePotential::eAvailableToBuild) continue;
-      const auto* row = EconomyDatabase::Instance().GetEntry(id, techs.GetBuildingPeakLevel(id) + canUpgrade);
-      if (!row) continue;
-      for (const auto& [resource, cost] : row->m_ResourceCosts)
-        if (const int missing = cost - Economy::Instance().GetResourceAmount(resource); missing >= 1)
-          Want(resource, missing);
-    }
+  void AddCandidate(const std::string& id, int amount) {
+    if (m_candidates.Add(id, id)) m_candidates.Find(id)->SetAmount(amount);
   }
 
   int SlotsInUse() const { return int(m_crate.m_Resources.Size()) + (m_crate.m_Premium > 0); }
@@ -116,7 +84,7 @@ class CrateFiller {
     if (free < 1) return;
     m_candidates.Clear();
     for (const auto* find : ScavengeDatabase::Instance().GetAllRewardsForLevel(Economy::Instance().XpLevelTruncated()))
-      if (m_candidates.Add(find->m_Reward, find->m_Reward)) m_candidates.Find(find->m_Reward)->SetAmount(2);
+      AddCandidate(find->m_Reward, 2);
     const auto owned = [](auto* prize) { return Economy::Instance().GetResourceAmount(prize->ID); };
     const auto prizes = Sorted([&](auto* a, auto* b) {
       return owned(a) != owned(b) ? owned(a) < owned(b) : a->PremiumCost() < b->PremiumCost();

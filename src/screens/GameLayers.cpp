@@ -8,6 +8,7 @@
 #include "hud/context/MenuLayerHUDContext.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "hud/panels/MenuLayerHUDAchievements.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDInbox.h"
@@ -16,6 +17,7 @@
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"
+#include "hud/panels/MenuLayerHUDSettings.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "hud/panels/MenuOptionCampStatRow.h"
 #include "hud/panels/MenuOptionInboxCard.h"
@@ -28,6 +30,9 @@
 #include "screens/popups/MenuLayerCampNamePopup.h"
 #include "screens/popups/MenuLayerCharacterNamePopup.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
+#include "hud/panels/MenuOptionAchievementItem.h"
+#include "screens/MenuLayerCredits.h"
+#include "screens/popups/MenuLayerDailyRewardsPopup.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/popups/MenuLayerRateAppPopup.h"
 #include "screens/popups/MenuLayerRecyclePopup.h"
@@ -42,6 +47,7 @@
 #include "screens/shop/MenuLayerCoinStore.h"
 #include "screens/shop/MenuLayerIAP.h"
 #include "screens/shop/MenuLayerIAPCratePopup.h"
+#include "screens/wheel/MenuLayerCasino.h"
 
 void addGameLayers() {
   MenuClasses::Add<MenuLayer2DParticles>("MenuLayer2DParticles");
@@ -53,6 +59,11 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerGenericPopup>("MenuLayerGenericPopup");
   MenuClasses::Add<MenuLayerGetPeople>("MenuLayerGetPeople");
   MenuClasses::Add<MenuLayerHUDCampStatus>("MenuLayerHUDCampStatus");
+  MenuClasses::Add<MenuLayerCasino>("MenuLayerCasino");
+  MenuClasses::Add<MenuLayerCredits>("MenuLayerCredits");
+  MenuClasses::Add<MenuLayerDailyRewardsPopup>("MenuLayerDailyRewardsPopup");
+  MenuClasses::Add<MenuLayerGenericPopup>("MenuLayerGenericPopup");
+  MenuClasses::Add<MenuLayerHUDAchievements>("MenuLayerHUDAchievements");
   MenuClasses::Add<MenuLayerHUDCrafting>("MenuLayerHUDCrafting");
   MenuClasses::Add<MenuLayerHUDHarvest>("MenuLayerHUDHarvest");
   MenuClasses::Add<MenuLayerHUDInbox>("MenuLayerHUDInbox");
@@ -66,6 +77,7 @@ void addGameLayers() {
   MenuClasses::Add<MenuLayerHUDToolShed>("MenuLayerHUDToolShed");
   MenuClasses::Add<MenuLayerHUDQuestBoard>("MenuLayerHUDQuestBoard");
   MenuClasses::Add<MenuOptionQuestCard>("MenuOptionQuestCard");
+  MenuClasses::Add<MenuLayerHUDSettings>("MenuLayerHUDSettings");
   MenuClasses::Add<MenuLayerHUDUpgrade>("MenuLayerHUDUpgrade");
   MenuClasses::Add<MenuLayerIAP>("MenuLayerIAP");
   MenuClasses::Add<MenuLayerIAPCratePopup>("MenuLayerIAPCratePopup");
@@ -82,6 +94,7 @@ void addGameLayers() {
   MenuClasses::Add<MenuOptionCampStatRow>("MenuOptionCampStatRow");
   MenuClasses::Add<MenuOptionPeopleStatusRow>("MenuOptionPeopleStatusRow");
   MenuClasses::Add<MenuOptionInboxCard>("MenuOptionInboxCard");
+  MenuClasses::Add<MenuOptionAchievementItem>("MenuOptionAchievementItem");
   MenuClasses::Add<MenuOptionRecipeCard>("MenuOptionRecipeCard");
   MenuClasses::Add<MenuOptionTaskMenuItem>("MenuOptionTaskMenuItem");
   MenuClasses::Add<MenuOptionBuildMenuItem>("MenuOptionBuildMenuItem");

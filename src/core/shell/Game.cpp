@@ -31,8 +31,10 @@
 #include "quests/alerts/GameAlertManager.h"
 #include "quests/rewards/DailyRewardsManager.h"
 #include "screens/Pages.h"
+#include "screens/popups/MenuLayerDailyRewardsPopup.h"
 #include "screens/popups/PopupData.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/wheel/MenuLayerCasino.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/audio/AudioManager.h"
 #include "services/platform/FullScreenVideoPlayer.h"
@@ -141,13 +143,17 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
     MenuLayerHUDBuildMenu::GetInstance()->Hide();
     return;
   }
+  if (auto* gift = findLayer<MenuLayerDailyRewardsPopup>(); gift && isPopupShown(Popup::DailyRewards) && gift->HasFocus()) {
+    gift->Claim();
+    return;
+  }
   if (menus->IsPopupShown() || menus->IsPopupQueued()) {
     if (menus->IsPopupShown()) menus->RemovePopup();
     return;
   }
   // Some pages have a way out of their own: as if its button had been pressed.
   constexpr std::pair<const char*, int> kExits[] = {
-      {Page::Casino, 501},
+      {Page::Casino, MenuLayerCasino::eExit},
       {Page::Crafting, MenuLayerHUDCrafting::eExit},
       {Page::Upgrade, MenuLayerHUDUpgrade::eExit},
       {Page::LanguageSelect, 1801},

@@ -11,7 +11,7 @@
 // Another process reads the file, so the path must be absolute.
 static std::string iconFile() {
   std::error_code ignored;
-  return std::filesystem::absolute(Resources::GetFolder() + "/UI/FireIcon.png", ignored);
+  return std::filesystem::absolute(Resources::GetFolder() + "/Icon.png", ignored);
 }
 
 void GameNotifications::QueueLocalNotification(Category category, double triggerTime, const std::string& message,

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
-#include <sstream>
 
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
@@ -11,6 +10,7 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
+#include "engine/base/Text.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "services/audio/AudioManager.h"
 #include "services/platform/MobilePlatform.h"
@@ -23,9 +23,8 @@ AchievementData::AchievementData(const CSVDatabase::CSVRow& row)
       m_AppleID(row.GetString("APPLE_ID")),
       m_GoogleID(row.GetString("GOOGLE_ID")),
       m_AmazonID(row.GetString("AMAZON_ID")) {
-  std::istringstream statIDs(row.GetString("STAT_ID"));
-  for (std::string id; std::getline(statIDs, id, ';');)
-    if (!id.empty()) m_StatIDs.push_back(id);
+  for (std::string_view id : split(row.GetString("STAT_ID"), ';'))
+    if (!id.empty()) m_StatIDs.emplace_back(id);
 
   for (size_t star = 0; star < kStars; star++) {
     m_Counts[star] = row.GetInteger(starKey(star, "_STAR_TARGET"));
