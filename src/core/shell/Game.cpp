@@ -143,7 +143,8 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
     MenuLayerHUDBuildMenu::GetInstance()->Hide();
     return;
   }
-  if (auto* gift = findLayer<MenuLayerDailyRewardsPopup>(); gift && isPopupShown(Popup::DailyRewards) && gift->HasFocus()) {
+  if (auto* gift = findLayer<MenuLayerDailyRewardsPopup>();
+      gift && isPopupShown(Popup::DailyRewards) && gift->HasFocus()) {
     gift->Claim();
     return;
   }

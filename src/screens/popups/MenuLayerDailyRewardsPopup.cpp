@@ -134,7 +134,8 @@ void MenuLayerDailyRewardsPopup::DeclineOffer() {
 // An answered offer slides out first, and the gift is paid when it has gone.
 void MenuLayerDailyRewardsPopup::ProcessOffer() {
   if (!GetOfferPlayer().Finished()) return;
-  if (AdvertisingManager& adverts = AdvertisingManager::Instance(); m_AdvertBoxOpen && adverts.GetNumUnclaimedRewards() > 0) {
+  if (AdvertisingManager& adverts = AdvertisingManager::Instance();
+      m_AdvertBoxOpen && adverts.GetNumUnclaimedRewards() > 0) {
     adverts.ResetUnclaimedRewards();
     m_AdvertBoxUsed = m_AdvertAwardToApply = true;
   }

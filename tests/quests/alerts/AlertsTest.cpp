@@ -1,0 +1,84 @@
+#include <map>
+
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/Economy.h"
+#include "engine/files/Files.h"
+#include "engine/services/OutsideServices.h"
+#include "play/Player.h"
+#include "quests/alerts/GameAlertManager.h"
+#include "world/CampFire.h"
+
+namespace {
+
+using Alerts = Player;
+
+TEST_F(Alerts, OnlyPriorityAlertsPassDuringTheFirstSeconds) {
+  GameAlertManager& alerts = GameAlertManager::Instance();
+  alerts.AddAlert("Weather", "early", {});
+  alerts.AddPriorityAlert("Mara", "urgent");
+  ASSERT_EQ(alerts.GetAllSessionAlerts().size(), 1u);
+  EXPECT_FALSE(alerts.GetAllSessionAlerts()[0].m_TargetPos) << "there is no camp fire yet";
+
+  Pass(10);
+  LoadVillage("EarlyGame");  // a second load does not silence the alerts again
+  auto& queue = alerts.GetHUDAlertQueue();
+  queue.clear();
+  alerts.AddAlert("Weather", "late", {});
+  alerts.AddAlert("Alert_BuildComplete", World().FindBuildingByID("Store"));
+  alerts.AddPriorityAlert("Mara", "first");
+  ASSERT_EQ(queue.size(), 3u);
+  EXPECT_EQ(queue[0].m_Message, "first");
+  EXPECT_EQ(queue[1].m_TargetPos, &CampFire::GetInstance()->GetObject());
+  EXPECT_EQ(queue[2].m_Title, "Store");
+  EXPECT_EQ(queue[2].m_Building, World().FindBuildingByID("Store"));
+}
+
+class Reminders : public Player {
+ protected:
+  struct Scheduler : ReminderService {
+    void Schedule(const Reminder& reminder) override { byId[reminder.id] = reminder; }
+    void CancelAll() override { byId.clear(); }
+    std::map<int, Reminder> byId;
+  };
+
+  Reminders() { OutsideServices::Get().reminders.reset(m_scheduler); }
+  ~Reminders() override { OutsideServices::Get().reminders = std::make_unique<ReminderService>(); }
+
+  // Minimises the window and restores it. Returns what was scheduled in between, by text.
+  std::map<std::string, ReminderService::Reminder> Minimise() {
+    std::map<std::string, ReminderService::Reminder> byText;
+    Scenes::Pause(true);
+    for (const auto& [id, reminder] : m_scheduler->byId) byText[reminder.text] = reminder;
+    Scenes::Pause(false);
+    EXPECT_TRUE(m_scheduler->byId.empty());
+    return byText;
+  }
+
+  Scheduler* m_scheduler = new Scheduler;
+};
+
+TEST_F(Reminders, APauseSchedulesTomorrowsGiftAndTheWorkUnderWay) {
+  EXPECT_TRUE(Minimise().empty()) << "at level 1";
+
+  LoadVillage("EarlyGame");
+  Building* store = World().FindBuildingByID("Store");
+  store->SetLevel(1);
+  store->StartUpgrade();
+  auto scheduled = Minimise();
+
+  const CalendarDate morning =
+      toCalendar(Clock::GetDate() + Clock::GetLocalOffset() + double(scheduled[phrase("LNDailyRewardAM")].delay) + 1);
+  EXPECT_EQ(morning.hour * 60 + morning.minute, 8 * 60);
+  EXPECT_EQ(scheduled[phrase("LNDailyRewardPM")].delay - scheduled[phrase("LNDailyRewardAM")].delay, 10 * 3600);
+  const ReminderService::Reminder& upgrade = scheduled[phraseWith("LNUpgrade", {phrase("Store")})];
+  EXPECT_NEAR(double(upgrade.delay), store->GetUpgradeTimeLeft(), 1);
+  EXPECT_EQ(upgrade.title, "Tavrin");
+  EXPECT_TRUE(files::exists(upgrade.iconFile)) << upgrade.iconFile;
+
+  PlayerProfile::Instance().GameNotifications().DeSerialize(Json::Parse(R"({"LNCat":[true,true,false]})"));
+  scheduled = Minimise();
+  EXPECT_TRUE(scheduled.contains(phrase("LNDailyRewardAM")));
+  EXPECT_FALSE(scheduled.contains(phraseWith("LNUpgrade", {phrase("Store")})));
+}
+
+}  // namespace
