@@ -76,7 +76,9 @@ void MenuLayerHUDSettings::FitLabels() {
 void MenuLayerHUDSettings::EnterPage() {
   MenuLayerQXMenu::EnterPage();
   AudioManager::Instance().PlaySFX("SFX_MenuSwipe");
-  m_VersionText->SetText("Version:" + BuildVersionMarker::BUILD_VERSION() + " - " + BuildVersionMarker::BUILD_TIME());
+  const std::string& buildTime = BuildVersionMarker::BUILD_TIME();
+  m_VersionText->SetText("Version:" + BuildVersionMarker::BUILD_VERSION() +
+                         (buildTime.empty() ? "" : " - " + buildTime));
   m_RefreshUserName = true;
   ArrangeLinks();
   UpdateSocialButtons();

@@ -11,6 +11,7 @@
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "hud/widgets/Sequences.h"
 #include "quests/rewards/DailyRewardsManager.h"
 #include "screens/Pages.h"
 #include "services/adverts/AdvertisingManager.h"
@@ -42,7 +43,6 @@ bool MenuLayerDailyRewardsPopup::Instance() {
   Scene().Get("AspectScaleNull").SetScale(menus.IsIPadAspect() ? .8f : menus.IsIPhone4Aspect() ? .7f : .9f);
   Scene().Get("AdvertPopupNull").SetShouldFlushText(true);
   m_ParticleSystem = &Scene().Get("FX_Burst").Create<SVGParticleSystem>();
-  Scene().Get("Close_NULL").SetVisible(false);
   Bind(m_RewardIconExitAnim, "ResourceIcon_Blank");
   Bind(m_ClaimedRewardCountText, "ClaimedRewardCount");
   for (int number = 1; DailyRewardItem & item : m_DailyRewardItems)
@@ -74,6 +74,7 @@ void MenuLayerDailyRewardsPopup::DailyRewardItem::Show(int day, const char* icon
 
 void MenuLayerDailyRewardsPopup::EnterPage() {
   MenuLayerMessageBox::EnterPage();
+  Scene().Get("Close_NULL").SetVisible(false);  // entering shows every button
   m_ClaimedRewardCountText->SetText("");
   m_ParticleSystem->ClearAllParticles();
   m_AdvertBoxUsed = m_AdvertAwardToApply = m_AdvertBoxOpen = false;
@@ -123,7 +124,7 @@ bool MenuLayerDailyRewardsPopup::OnMenuEvent(int code) {
 void MenuLayerDailyRewardsPopup::Claim() {
   if (m_AdvertBoxOpen || m_AdvertBoxUsed) return DeclineOffer();
   if (!AdvertisingManager::Instance().AreRewardedAdvertsAvailable()) return AwardPrize();
-  GetOfferPlayer().PlaySequence("AdvertIn", 0, 1, false, 0);
+  playOnce(GetOfferPlayer(), "AdvertIn");
   m_AdvertBoxOpen = true;
 }
 
@@ -141,7 +142,7 @@ void MenuLayerDailyRewardsPopup::ProcessOffer() {
   }
   if (!m_AdvertBoxUsed) return;
   if (std::exchange(m_AdvertBoxOpen, false))
-    GetOfferPlayer().PlaySequence("AdvertOut", 0, 1, false, 0);
+    playOnce(GetOfferPlayer(), "AdvertOut");
   else
     AwardPrize();
 }

@@ -13,13 +13,14 @@
 #include "economy/NeededResources.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Random.h"
+#include "hud/widgets/Sequences.h"
 #include "screens/Pages.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/audio/AudioManager.h"
 
 namespace {
 
-constexpr int kOnce = 0, kLooping = -1;  // loop counts
+constexpr int kLooping = -1;  // as a loop count
 
 struct PrizeLook {
   const char *icon, *nameTag;
@@ -266,7 +267,7 @@ void MenuLayerCasino::PopulatePrizes() {
 }
 
 void MenuLayerCasino::BringInWheel() {
-  GetPlayer(eFlow).PlaySequence("Wheel_In", kOnce, 1, false, 0);
+  playOnce(GetPlayer(eFlow), "Wheel_In");
   m_State = eBringingInWheel;
 }
 
@@ -283,8 +284,8 @@ void MenuLayerCasino::ProcessRevealingPrize() {
   if (m_Timer > 0) {
     m_Timer -= g_PollRate;
     if (m_Timer > 0) return;
-    flow.PlaySequence("Wheel_Out", kOnce, 1, false, 0);
-    flow.QueueSequence("Prize_In", kOnce, 1, false, 0);
+    playOnce(flow, "Wheel_Out");
+    queueOnce(flow, "Prize_In");
     AudioManager::Instance().PlaySFX("SFX_LevelUpFanfare");
     m_ParticleSystem->Trigger();
   }
@@ -302,7 +303,7 @@ void MenuLayerCasino::ProcessRemovingPrize() {
     m_Timer = isDismissed ? 0 : m_Timer - g_PollRate;
     if (m_Timer > 0) return;
     flow.StopLooping();
-    flow.QueueSequence("Prize_Out", kOnce, 1, false, 0);
+    queueOnce(flow, "Prize_Out");
   }
   if (flow.Finished()) m_State = eInitPrizes;
 }

@@ -130,7 +130,8 @@ TEST_F(DailyRewards, ACrateOutlastsMidnightOnlyInTheSessionThatGaveIt) {
   Skip(kDay);
   EXPECT_TRUE(Rewards().IsLargeCrateAvailable());
   ASSERT_TRUE(Restart(kDay));
-  Pass(.1);
+  AllowGifts(true);
+  Skip(kDay);
   EXPECT_FALSE(Rewards().IsLargeCrateAvailable());
 }
 

@@ -69,7 +69,6 @@ TEST_F(PrizeWheel, PaysAndAnnouncesTheWedgeUnderThePointer) {
   EXPECT_FALSE(Screen::FindButton(Wheel::eAdvert)) << "there is no advert network";
   Screenshot("wheel");
   for (int spin = 0; spin < 4; spin++) {
-    economy().SetXp(economy().XpForPreviousLevel());  // so that no level-up interrupts
     const int owned = Spin();
     ASSERT_TRUE(WaitFor(Wheel::eRevealingPrize));
     Screenshot("wheel-stopped");
@@ -131,7 +130,6 @@ TEST_F(PrizeWheel, AnInterruptedSpinPaysExactlyOnce) {
                                                                           }}};
   for (const auto& [name, interrupt] : interruptions) {
     SCOPED_TRACE(name);
-    economy().SetXp(economy().XpForPreviousLevel());
     const int owned = Spin();
     interrupt();
     Settle();
