@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/framework/config/GameConfig.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/TechTree.h"
@@ -13,7 +14,7 @@
 namespace {
 
 void addNeed(OrderedMap<int>& needs, const std::string& id, int amount) {
-  if (amount >= 1 && id != "Water" && id != "Wood") needs[id] += amount;
+  if (amount >= 1 && id != GameConfig::RESOURCE_ID_WATER && id != "Wood") needs[id] += amount;
 }
 
 void addOpenWishes(OrderedMap<int>& needs) {

@@ -67,7 +67,7 @@ WheelSituation currentSituation() {
 // Seconds until an advert may pay for a spin again; negative once it may.
 int64_t advertCoolDownLeft() {
   return setting("CASINO_ADVERT_COOL_DOWN") -
-         (GameClock::GetGameTime() - Economy::Instance().GameTimeLastCasinoSpinAdvert());
+         GameClock::GetSecondsSince(Economy::Instance().GameTimeLastCasinoSpinAdvert());
 }
 
 void collectAdvertReward() {

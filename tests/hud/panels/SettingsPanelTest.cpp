@@ -82,7 +82,7 @@ TEST_F(SettingsPanel, TheCreditsScrollToTheirEndStartOverAndGiveTheCameraBack) {
   ASSERT_TRUE(WaitForPage(Page::Credits));
   Pass(14);
   Screenshot("credits");
-  Pass(22);
+  Pass(12);
   Screenshot("credits-end");
   const SVGEntity& lines = *Screen::Find("Scroll_Null");
   ASSERT_LT(lines.GetPosition().y, MenuLayer::GetTopY());
