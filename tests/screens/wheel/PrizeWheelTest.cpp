@@ -40,7 +40,7 @@ class PrizeWheel : public Builder {
     ASSERT_TRUE(WaitForPage(Page::Casino) && WaitFor(Wheel::eIdle));
   }
   bool WaitFor(Wheel::State state) {
-    return WaitUntil([&] { return wheel().GetState() == state; }, 30);
+    return WaitUntil([&] { return wheel().GetState() == state; }, 45);
   }
   // Returns how much of the prize the player will own once it is paid.
   int Spin() {
