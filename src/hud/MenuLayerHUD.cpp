@@ -311,7 +311,8 @@ void MenuLayerHUD::OnNotificaionUpdate() {
 
 void MenuLayerHUD::UpdateNotificationCounters() {
   m_NotificationCounterDirty = false;
-  m_NotificationWidget.SetCounts(int(SocialNetworkManager::Instance().GetMessagesForCurrentUser().size()), 0);
+  m_NotificationWidget.SetCounts(int(SocialNetworkManager::Instance().GetMessagesForCurrentUser().size()),
+                                 AchievementsDatabase::Instance().CountWaitingToClaim());
 }
 
 // ---- what is hidden when; of two requests for an entity the later one wins ----

@@ -85,6 +85,25 @@ TEST_F(HUD, TheBellFansOutAndIsClosedOnComingBack) {
   EXPECT_TRUE(WaitForPage(Page::Achievements));
 }
 
+TEST_F(HUD, AlertsComeOneAfterTheOtherAndLeadToTheirBuilding) {
+  Pass(10);  // the first alerts of a session are dropped
+  ASSERT_TRUE(WaitUntil([] { return !IsBannerOut(); }, 30));
+  const Ref<Building> fountain = World().FindBuildingByID("Fountain");
+  GameAlertManager::Instance().AddPriorityAlert("Plain title", "Alert_BuildComplete");
+  GameAlertManager::Instance().AddAlert("Alert_BuildComplete", fountain);
+  Pass(1);
+  Screenshot("hud-alert");
+  EXPECT_EQ(Screen::Read("Alert_Title"), "Plain title");
+  EXPECT_EQ(Screen::Read("Alert_Message"), phrase("Alert_BuildComplete"));
+
+  Pass(4.5);
+  EXPECT_EQ(Screen::Read("Alert_Title"), phrase("Fountain"));
+  Press("HUD_notificationBG");
+  EXPECT_EQ(World().GetSelectedBuilding(), fountain);
+  Pass(.5);
+  EXPECT_FALSE(IsBannerOut());
+}
+
 TEST_F(HUD, AWorldLoadsFromAnyPage) {
   OpenFromBell(Page::Settings);
   LoadVillage("EarlyGame");

@@ -49,7 +49,7 @@ void AlertBanner::Reset() { jumpToEnd(*m_Player, m_CurrentAlert ? currentSlide()
 void AlertBanner::UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, const NotificationWidget& bell) {
   const bool isFree = m_Player->Finished() && !bell.IsOpen();
   if (!m_CurrentAlert) {
-    auto& queue = m_Queue;
+    auto& queue = GameAlertManager::Instance().GetHUDAlertQueue();
     if (!onCorrectMenu || !isFree || queue.empty()) return;
     ShowAlert(std::move(queue.front()));
     queue.pop_front();
@@ -66,7 +66,7 @@ void AlertBanner::UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, cons
   }
 }
 
-void AlertBanner::ShowAlert(Alert alert) {
+void AlertBanner::ShowAlert(GameAlertManager::Alert alert) {
   playOnce(*m_Player, currentSlide().in);
   setAlertText(*m_AlertTitle, alert.m_Title);
   setAlertText(*m_AlertBody, alert.m_Message);

@@ -1,5 +1,4 @@
 #pragma once
-#include <deque>
 #include <optional>
 
 #include "quests/alerts/GameAlertManager.h"
@@ -25,19 +24,13 @@ class AlertBanner {
   void Preview(bool inCorner);  // for developers: slides in for five seconds with the texts that it has
 
  private:
-  struct Alert {
-    std::string m_Title, m_Message;
-    Ref<SceneObject> m_TargetPos;
-    Ref<Building> m_Building;
-  };
-  std::deque<Alert> m_Queue;
-  void ShowAlert(Alert alert);
+  void ShowAlert(GameAlertManager::Alert alert);
   void GoToAlert();
   void CloseAlert();
 
   SVGSubAnimationPlayer* m_Player = nullptr;
   SVGText *m_AlertTitle = nullptr, *m_AlertBody = nullptr;
   SVGEntity* m_HUD_notificationBG = nullptr;
-  std::optional<Alert> m_CurrentAlert;  // none while the banner is away
-  float m_AlertTimer = 0;               // seconds
+  std::optional<GameAlertManager::Alert> m_CurrentAlert;  // none while the banner is away
+  float m_AlertTimer = 0;                                 // seconds
 };

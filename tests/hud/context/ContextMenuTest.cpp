@@ -28,7 +28,8 @@ class ContextMenu : public Builder {
 TEST_F(ContextMenu, ButtonsLeadToTheirScreens) {
   const struct {
     const char *building, *button, *page, *popup;
-  } kCases[] = {{"VillageSign", "NameCamp", nullptr, Popup::CampName},
+  } kCases[] = {{"PrizeWheel", "PlaySpinner", Page::Casino, nullptr},
+                {"VillageSign", "NameCamp", nullptr, Popup::CampName},
                 {"Fountain", "SellDecor", nullptr, Popup::Generic},
                 {"CampFire", "CampStatus", Page::CampStatus, nullptr}};
   for (const auto& one : kCases) {
@@ -38,6 +39,7 @@ TEST_F(ContextMenu, ButtonsLeadToTheirScreens) {
     Screenshot(std::string("context-") + one.building);
     PressContextButton(one.button);
     ASSERT_TRUE(one.page ? WaitForPage(one.page) : WaitForPopup(one.popup));
+    Pass(3);  // the wheel takes no input until it is set up
     PressBack();
     Deselect();
   }
