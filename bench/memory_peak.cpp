@@ -6,11 +6,8 @@
 #include <sys/resource.h>
 
 #include "Island.h"
-#include "Kiv/Menus/MenuClasses.h"
-#include "Kiv/Menus/MenuPage.h"
-#include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/Menus/Menus.h"
 #include "OwnProcess.h"
+#include "Screens.h"
 #include "core/framework/data/MD5TextFile.h"
 #include "core/framework/data/SaveGameFormat.h"
 
@@ -68,17 +65,19 @@ struct Memory {
 
 Memory play() {
   EmptyWindow window;
-  MenuClasses::s_UsePlainLayers = true;  // also the screens that nothing works yet
   const Island island;
   while (!Island::IsPlayable()) Island::Step();
+  PlayerProfile::Instance().OnIAPWarningSeen();
+  PlayerProfile::Instance().OnNotificationPopupSeen();
   loadFullVillage(island.m_saves + "/full.dat");
   pass(5, window);
-  MenuRoot& menus = *MenuRoot::Instance();
-  for (const auto& page : Menus::GetMenuList()->GetMenuPages()) {
-    if (!menus.StartMenu(page->GetName())) continue;
+  const auto step = [] { Island::Step(); };
+  for (const BenchScreen& screen : allScreens()) {
+    returnToHUD(step);
+    screen.open();
     pass(2, window);
   }
-  menus.StartMenu("HUD");
+  returnToHUD(step);
   Memory memory{};
   pass(5 * 60, window);
   memory.afterFiveMinutes = currentMemory();

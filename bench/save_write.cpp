@@ -1,10 +1,11 @@
-// A save of 800 buildings to the disk: checksum, escaping and atomic replacement, against the bare replacement of a
-// file of the same size.
+// A save of 800 buildings to the disk: checksum, escaping and atomic replacement, against a bare MD5 of the text plus
+// the bare replacement of a file of the same size.
 #include <cstdlib>
 #include <filesystem>
 
 #include "Race.h"
 #include "core/framework/data/MD5TextFile.h"
+#include "engine/files/Codecs.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -18,12 +19,13 @@ void SaveWrite(benchmark::State& state) {
   sealed.GenerateData(payload);
   const std::string content = sealed.GetData();
   race(
-      state, 1.7,
+      state, 1.2,
       [&] {
         MD5TextFile file;
         if (!file.WriteData(payload, folder + "/world.dat")) std::abort();
       },
       [&] {
+        benchmark::DoNotOptimize(md5Hex(payload));
         if (!files::replace(folder + "/bare.dat", content)) std::abort();
       });
   std::filesystem::remove_all(folder);

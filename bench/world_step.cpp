@@ -1,26 +1,9 @@
 // All logic of a frame in a village of 800 buildings and 35 villagers, against a lean model of such a frame: the same
 // walk over as many objects with a few numbers each.
-#include <atomic>
-#include <cstdlib>
-#include <ctime>
-#include <new>
+#include <array>
 
+#include "FullVillage.h"
 #include "Race.h"
-#include "economy/PeopleManager.h"
-#include "engine/files/Json.h"
-#include "play/WholeGame.h"
-#include "world/Building.h"
-#include "world/WeatherManager.h"
-
-// Counts what is asked of the heap.
-static std::atomic<size_t> s_allocations;
-[[gnu::noinline]] void* operator new(size_t size) {
-  s_allocations++;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -116,80 +99,38 @@ class ModelVillage {
 
 // ---- ours ----
 
-class RealVillage : public WholeGame {
- public:
-  RealVillage() {
-    if (!Start()) std::abort();
-    GameWorld::GetInstance()->LoadWorldFromResources("Levels/LateGame");
-    if (!WaitForVillage()) std::abort();
-    Fill();
-    WeatherManager::Instance().SetWeather("Calm");
-    for (int i = 0; i < 400; i++) Step();  // everybody has come, everything is dressed
-  }
-
- private:
-  // Up to the most that a village may have, with what players build most of.
-  static void Fill() {
-    constexpr const char* kIds[] = {"SandPath", "FlowerBed", "DriftFence", "TorchPost", "ATree_1x1", "GrassTuft"};
-    GameWorld& world = *GameWorld::GetInstance();
-    world.GetPeopleManager().CreatePeople(35 - world.GetPeopleManager().GetPopulationCount(), false);
-    for (int x = -60; x < 60; x += 2)
-      for (int z = -50; z < 40; z++) {
-        const size_t count = world.GetAllBuildings().size();
-        if (count == 800) return;
-        const Vector3 place(float(x) + .5f, 0, float(z) + .5f);
-        if (world.CanPlaceBuilding(place, {1, 1}, nullptr, false) != GameWorld::eCanPlace) continue;
-        Json one;
-        one.Set("DatabaseID", kIds[count % std::size(kIds)]).Set("XPos", place.x).Set("ZPos", place.z);
-        world.LoadBuildingFromJSON(one.Set("PlacementConfirmed", true));
-      }
-    std::abort();
-  }
-};
-
-RealVillage& village() {
-  static RealVillage real;
-  return real;
-}
-
-// The time that the processor spent on a frame: on a busy machine the longest frames would tell of others.
-double stepInSeconds(RealVillage& real) {
-  const auto now = [] {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-  };
-  const double start = now();
-  real.Step();
-  return now() - start;
-}
-
 void WorldStep(benchmark::State& state) {
   ModelVillage model;
-  RealVillage& real = village();
+  village();
   std::vector<double> times;
   times.reserve(size_t(state.max_iterations));
   const size_t before = s_allocations;
   race(
-      state, 25, [&] { times.push_back(stepInSeconds(real)); }, [&] { model.Step(); });
+      state, 25, [&] { times.push_back(secondsFor(WholeGame::Step)); }, [&] { model.Step(); });
   state.counters["allocations"] = double(s_allocations - before) / double(times.size());
   std::sort(times.begin(), times.end());
   state.counters["median_us"] = times[times.size() / 2] * 1e6;
-  state.counters["p99_to_median"] = times[times.size() * 99 / 100] / times[times.size() / 2];
+  state.counters["median_target"] = 600;
+  state.counters["p99_ratio"] = times[times.size() * 99 / 100] / times[times.size() / 2];
+  state.counters["p99_target"] = 3;
 }
 BENCHMARK(WorldStep)->UseManualTime()->Iterations(4000)->Unit(benchmark::kMicrosecond);
 
 // The longest frame while 800 buildings dress for a new season; the limit is 6 ms.
 void SeasonChange(benchmark::State& state) {
-  RealVillage& real = village();
+  village();
   WeatherManager& weather = WeatherManager::Instance();
   bool isWinter = false;
+  double sum = 0;
   for (auto _ : state) {
     (isWinter = !isWinter) ? weather.SetSeasonWinter() : weather.SetSeasonSummer();
     double longest = 0;
-    for (int frame = 0; frame < 80; frame++) longest = std::max(longest, stepInSeconds(real));
+    for (int frame = 0; frame < 80; frame++) longest = std::max(longest, secondsFor(WholeGame::Step));
     state.SetIterationTime(longest);
+    sum += longest;
   }
+  state.counters["longest_frame_ms"] = sum / double(state.iterations()) * 1000;
+  state.counters["longest_frame_target"] = 6;
 }
 BENCHMARK(SeasonChange)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 

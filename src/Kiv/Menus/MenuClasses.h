@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 
@@ -29,8 +28,6 @@ class MenuClasses {
 
   // A screen whose class is missing is left out. Who only wants to look at it gets it as a plain layer.
   static inline bool s_UsePlainLayers = false;
-  // Classes that are known not to be written yet. Any other that is missing is a mistake, and is told.
-  static inline std::set<std::string> s_StillToCome;
 
  private:
   using Maker = std::function<std::unique_ptr<KIVNode>()>;

@@ -92,8 +92,7 @@ void MenuListResource::ParseMenuLayer(const pugi::xml_node& element) {
   auto layer = className.empty() ? std::make_unique<MenuLayer>() : MenuClasses::Make<MenuLayer>(className);
   if (!layer && MenuClasses::s_UsePlainLayers) layer = std::make_unique<MenuLayer>();
   if (!layer) {
-    if (!MenuClasses::s_StillToCome.contains(className))
-      logError("MenuListResource::ParseFile - Unknown MenuLayer class type " + className);
+    logError("MenuListResource::ParseFile - Unknown MenuLayer class type " + className);
     m_leftOut.push_back(element.attribute("name").value());
     return;
   }

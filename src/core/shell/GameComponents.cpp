@@ -20,5 +20,4 @@ void addGameComponents() {
   addVillagerComponents();
   ComponentTypes::Add<RewardCrate>("RewardCrate");
   addGameLayers();
-  addLayersToCome();
 }

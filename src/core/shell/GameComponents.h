@@ -2,4 +2,3 @@
 
 // Adds the components of all floors, so that every scene and template of the game can be made. Safe to call again.
 void addGameComponents();
-void addLayersToCome();  // a part of that: the screens whose classes are not written yet

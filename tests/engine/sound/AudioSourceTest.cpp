@@ -50,7 +50,10 @@ Vector2 loudness() {
 
 class AudioSourceTest : public testing::Test {
  protected:
-  void SetUp() override { SoundDevice::Open(true); }
+  void SetUp() override {
+    SoundDevice::Open(true);
+    SoundDevice::SetVolume(.25f);  // cancels the output gain, so that a tone is as loud as its source
+  }
   void TearDown() override { Scenes::Clear(); }
 };
 
@@ -89,6 +92,19 @@ TEST_F(AudioSourceTest, VolumeAndMuteAreHeardFromTheNextStepOn) {
   step(4);
   EXPECT_NEAR(loudness().x, 0, .001);
   EXPECT_TRUE(source.IsPlaying());
+}
+
+TEST_F(AudioSourceTest, TheOutputIsTwelveDecibelsLouderButNeverClips) {
+  SoundDevice::SetVolume(1);
+  AudioSource& source = makeSource(makeClip(5, 2));
+  source.m_Volume = .1f;
+  source.Play();
+  step(4);
+  EXPECT_NEAR(loudness().x, .4f, .02);
+
+  source.m_Volume = 1;  // twice the full scale
+  step(20);
+  EXPECT_NEAR(loudness().x, 2, .1) << "a sine wave at full scale; a clipped one would read 2.5";
 }
 
 TEST_F(AudioSourceTest, PlacedSoundsComeFromTheirSideAndFadeWithDistance) {
