@@ -77,27 +77,30 @@ bool Newcomer::AnswerPopup() {
   Rest(.5);
   const bool isNotice = isPopupShown(Popup::Generic) && !Screen::FindButton(MenuLayerGenericPopup::eButtonTwo);
   if (isNotice && Press(MenuLayerGenericPopup::eButtonOne)) return true;
-  if (!isPopupShown()) return true;
+  if (!isPopupShown() || Press(MenuLayerGenericPopup::eExit)) return true;
   Announce("close a popup");
   PressKey("Escape");
   return true;
 }
 
+// The banner also shows over popups, where Screen does not look.
 bool Newcomer::ReadMessage() {
+  const MenuLayerMessage* banner = findLayer<MenuLayerMessage>();
+  if (MenuLayerMessage::GetMessageQueueCount() == 0 || !banner->IsActive() || !banner->IsVisible()) return false;
   for (const std::string_view name : {"VAR:MsgBtm", "VAR:MsgLeft", "VAR:MsgRight", "VAR:MsgNar", "VAR:MsgObj"}) {
-    const auto* text = dynamic_cast<SVGText*>(Screen::Find(name));
-    if (!text || MenuLayerMessage::GetMessageQueueCount() == 0) continue;
-    if (text->IsTeleTyping() && !m_isHasty) return true;
-    const std::string message = Screen::Read(name);
+    SVGText& text = SceneBinder(banner->GetHierarchy()).Get<SVGText>(name);
+    if (!text.IsShown() || !text.VisibleForRender()) continue;
+    if (text.IsTeleTyping() && !m_isHasty) return true;
+    const std::string message(text.GetDisplayString());
     if (m_messages.empty() || m_messages.back() != message) {
       m_messages.push_back(message);
       Announce("read " + message);
     }
-    const bool isNarrator = name == "VAR:MsgNar" || name == "VAR:MsgObj";
-    if (const auto position = Screen::PositionOf(name); position && (m_isHasty || !isNarrator)) Tap(*position);
+    const bool isStory = name == "VAR:MsgNar";
+    if (m_isHasty || !isStory) Tap(Vector2(Drawing::GetWidth(), Drawing::GetHeight()) * Vector2(.5f, .97f));
     return true;
   }
-  return MenuLayerMessage::GetMessageQueueCount() > 0 && isOnPage(Page::HUD) && !isPopupShown();
+  return isOnPage(Page::HUD);  // the next one is about to appear
 }
 
 // ---- the hands ----

@@ -27,7 +27,7 @@ bool isIdle(const Building* building) {
 
 bool Newcomer::DoChores() {
   if (!world().IsFullyLoaded()) return false;
-  if (SVGEntity* option = findLayer<MenuLayerHUDContext>()->FindContextButton(m_wanted); option && !m_wanted.empty())
+  if (SVGEntity* option = findLayer<MenuLayerHUDContext>()->FindContextButton(m_wanted); option && !m_wanted.empty() && freeVillagers() > 0)
     if (TapWhenStill("choose " + m_wanted,
                      [&] { return Screen::PositionOf(std::string(option->GetName()) + "Image"); }))
       return true;
@@ -97,7 +97,7 @@ bool Newcomer::Obtain(const std::string& resource, int amount) {
   if (!source || Economy::Instance().HasResources(resource, amount) || freeVillagers() == 0) return false;
   for (const CraftingData* recipe : CraftingDatabase::Instance().GetProductRecipes(resource))
     if (recipe->m_UnlocksAtXpLevel <= Economy::Instance().XpLevelTruncated() && Craft(*recipe)) return true;
-  for (const Ref<Building>& building : GameWorld::Buildings(world().GetHarvestableBuildings())) {
+  for (const Ref<Building>& building : GameWorld::Buildings(world().GetAllBuildings())) {
     if (!isIdle(building.Get()) || world().IsUnderFog(building->GetPosition())) continue;
     if (std::ranges::count(building->GetContextButtons(), resource, &ContextButton::m_Title) == 0) continue;
     m_wanted = resource;
@@ -115,10 +115,12 @@ bool Newcomer::Craft(const CraftingData& recipe) {
   return Visit(workshop);
 }
 
+// A badge or a speech bubble may cover a part of the building, so every attempt aims at another part.
 bool Newcomer::Visit(const Ref<Building>& building) {
+  constexpr Vector3 kParts[] = {{0, .3f, 0}, {1, .3f, 1}, {-1, .3f, 1}};
+  const Vector3 part = kParts[m_visits++ % std::size(kParts)];
   LookAt(building->GetPosition());
-  return TapWhenStill("tap " + building->GetDatabaseID(),
-                      [&] { return OnScreen(building->GetPosition() + Vector3(0, .3f, 0)); });
+  return TapWhenStill("tap " + building->GetDatabaseID(), [&] { return OnScreen(building->GetPosition() + part); });
 }
 
 // Drags the island until that point is near the middle of the screen.

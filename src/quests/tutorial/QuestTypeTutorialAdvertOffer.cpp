@@ -3,6 +3,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 
 void QuestTypeTutorialAdvertOffer::Init(const QuestData& data, int createdAtLevel) {
   QuestType::Init(data, createdAtLevel);
@@ -11,7 +12,7 @@ void QuestTypeTutorialAdvertOffer::Init(const QuestData& data, int createdAtLeve
 
 void QuestTypeTutorialAdvertOffer::OnMenu() {
   if (m_Phase != eWaitForMenu || !IsAdvertOffered()) return;
-  MenuLayerMessage::QueueMessage(m_Message, MenuLayerMessage::eTutorialBottom);
+  MenuLayerMessage::QueueMessage(m_Message, MenuLayerMessage::eObjective);
   m_Phase = eWaitForLaunch;
 }
 
@@ -21,9 +22,8 @@ void QuestTypeTutorialAdvertOffer::Process() {
     const int firstLevel = SettingsDatabase::Instance().GetIntSetting("INCENTIVISED_ADVERT_MIN_XP_LEVEL");
     if (Economy::Instance().XpLevelTruncated() >= firstLevel) m_Phase = eWaitForMenu;
   } else if (m_Phase == eWaitForLaunch) {
-    if (isPopupShown())
-      m_Lesson.SpotOn(Lesson::FindEntity(*MenuRoot::Instance()->GetMenuLayer(m_Popup), "AdvertButton"));
-    else
-      m_State = Claimed;
+    if (!isPopupShown()) m_State = Claimed;
+    m_Lesson.SpotOn(Lesson::FindEntity(*MenuRoot::Instance()->GetMenuLayer(m_Popup), "AdvertButton"));
+    MenuLayer2DSpotlight::SetLayerInfrontOfMenus();  // otherwise the popup would cover it
   }
 }

@@ -80,7 +80,7 @@ void QuestTypeTutorialBuildMenu::TrackPerson() {
 
 void QuestTypeTutorialBuildMenu::BuildFire() {
   const bool isMenuOpen = MenuLayerHUDBuildMenu::IsOpen();
-  m_Lesson.FocusCamera(m_FocalPoint + Vector3(isMenuOpen ? 5 : 0, 0, 0));
+  m_Lesson.FocusCamera(m_FocalPoint + Vector3(isMenuOpen ? -7 : 0, 0, 0));  // the meadow lies beside the tray
   CameraController::GetInstance()->RotateTowardsNorth(Clock::GetDelta(), 2);
   CameraController::GetInstance()->ZoomToDefaultRatio(Clock::GetDelta(), 5);
 

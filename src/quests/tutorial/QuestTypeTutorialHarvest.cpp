@@ -58,10 +58,8 @@ void QuestTypeTutorialHarvest::Process() {
 }
 
 void QuestTypeTutorialHarvest::ProcessPhase() {
-  if (m_Phase >= eHighlightPeople && m_CrewSize != largestCrew()) {
-    SpotlightPeople();
-    if (m_Phase > eWaitForPeople) m_Phase = eHighlightPeople;
-  }
+  if (m_Phase > eWaitForPeople && m_CrewSize != largestCrew()) m_Phase = eHighlightPeople;
+  if (m_Phase == eHighlightPeople || m_Phase == eWaitForPeople) SpotlightPeople();  // the panel is still sliding in
   switch (m_Phase) {
     case eInit:
       if (findLayer<MenuLayerHUDQuestBoard>()->IsOpen() || !Lesson::IsBannerEmpty()) return;
@@ -73,7 +71,7 @@ void QuestTypeTutorialHarvest::ProcessPhase() {
       return;
     case eHighlightPeople:
       if (!Lesson::IsSpotInPosition()) return;
-      Lesson::Say("TutorialHarvestWater1", MenuLayerMessage::eTutorialBottom);
+      Lesson::Say("TutorialHarvestWater1", MenuLayerMessage::eObjective);
       m_Phase = eWaitForPeople;
       return;
     case eWaitForPeople:
@@ -122,7 +120,7 @@ void QuestTypeTutorialHarvest::SpotlightPeople() {
 void QuestTypeTutorialHarvest::HighlightSend() {
   m_Lesson.AllowOnly(panel(), MenuLayerHUDHarvest::eHarvest);
   m_Lesson.HideSpot();
-  Lesson::Say("TutorialHarvestWater3", MenuLayerMessage::eTutorialBottom, 3);
+  Lesson::Say("TutorialHarvestWater3", MenuLayerMessage::eObjective, 3);
   m_Phase = eWaitForSend;
 }
 

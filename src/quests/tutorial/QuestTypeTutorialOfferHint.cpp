@@ -35,14 +35,15 @@ void QuestTypeTutorialOfferHint::Process() {
   }
 }
 
+// At the top, because the banner at the bottom would cover the buttons that it speaks of.
 void QuestTypeTutorialOfferHint::ShowMessage() {
   if (Economy::Instance().XpLevelTruncated() > 2 && AdvertisingManager::Instance().AreRewardedAdvertsAvailable()) {
-    Lesson::Say(m_PhraseTag, MenuLayerMessage::eTutorialBottom);
+    Lesson::Say(m_PhraseTag, MenuLayerMessage::eObjective);
     m_Phase = eDone;
     return;
   }
   if (!std::exchange(m_HasSeenBasicMessage, true))
-    Lesson::Say(m_PhraseTagWithoutAdverts, MenuLayerMessage::eTutorialBottom);
+    Lesson::Say(m_PhraseTagWithoutAdverts, MenuLayerMessage::eObjective);
   m_Phase = eWaitForMenu;
 }
 

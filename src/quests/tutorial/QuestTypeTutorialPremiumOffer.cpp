@@ -23,7 +23,7 @@ void QuestTypeTutorialPremiumOffer::Process() {
     case eHighlightTime:
       m_Lesson.SpotOn(Lesson::FindEntity(*MenuRoot::Instance()->GetMenuLayer(m_Popup), "Popup_Null"), m_SpotDiameter);
       if (!Lesson::IsSpotInPosition()) break;
-      Lesson::Say(m_PhraseTag, MenuLayerMessage::eTutorialBottom);
+      Lesson::Say(m_PhraseTag, MenuLayerMessage::eObjective);
       m_Phase = eShowMessage;
       break;
     case eShowMessage:

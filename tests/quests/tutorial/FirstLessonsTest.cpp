@@ -1,0 +1,242 @@
+#include <cstdlib>
+#include <filesystem>
+#include <random>
+#include <set>
+
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/panels/MenuLayerHUDCrafting.h"
+#include "hud/panels/MenuLayerHUDHarvest.h"
+#include "hud/panels/MenuLayerHUDQuestBoard.h"
+#include "play/Newcomer.h"
+#include "play/Player.h"
+#include "presentation/land/FogOfWar.h"
+#include "quests/tutorial/QuestTypeTutorialControls.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "villagers/characters/AICharacter.h"
+#include "world/CampFire.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr double kPatience = 900;  // seconds of game time for the whole tutorial
+
+// The steps that every player has to go through, in their order.
+constexpr const char* kForcedSteps[] = {"TutorialIntro",         "TutorialControls",         "TutorialBuildMenu",
+                                        "TutorialHarvestStream", "TutorialReturnWater",      "TutorialQuestBoard",
+                                        "TutorialHarvestForest", "TutorialReturnWood",       "TutorialBuildWorkshop",
+                                        "TutorialWorkshopCrafting", "TutorialBuildKitchen",  "TutorialKitchenCraftin",
+                                        "TutorialHandOver",      "TutorialComplete"};
+
+bool isDone(const char* step) { return QuestManager::Instance().IsQuestComplete(step); }
+size_t countDoneSteps() { return size_t(std::ranges::count_if(kForcedSteps, isDone)); }
+const MenuLayer2DSpotlight& spotlight() { return *MenuLayer2DSpotlight::GetInstance(); }
+Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
+
+// Changes whenever a lesson moves on.
+std::string describeMoment() {
+  std::string text = kForcedSteps[std::min(countDoneSteps(), std::size(kForcedSteps) - 1)] + (" on " + currentPage());
+  const auto add = [&](bool isTrue, const char* word) { text += isTrue ? word : ""; };
+  const auto& steps = QuestManager::Instance().GetActiveTutorialQuests();
+  GameWorld& world = *GameWorld::GetInstance();
+  add(std::ranges::any_of(steps, [](const auto& step) { return step->IsComplete(); }), ", finished");
+  add(spotlight().IsSpotVisible(), ", spot");
+  add(QuestManager::Instance().IsNonInteractiveMode(), ", letterbox");
+  add(CameraController::GetInstance()->GetTutorialOverride(), ", flying");
+  add(bool(world.GetDraggingBuilding()), ", placing");
+  add(CampFire::GetInstance() && CampFire::GetInstance()->HasBeenPlaced(), ", fire");
+  add(!world.GetInProgressBuildings().empty(), ", working");
+  return text;
+}
+
+// A new game from the first splash on.
+class LongFirstLessons : public Player {
+ protected:
+  void SetUp() override {
+    OpenScreen();
+    ASSERT_TRUE(Scenes::LoadNow("Main"));
+  }
+
+  testing::AssertionResult PlayThrough(const char* step) {
+    if (m_newcomer.PlayUntil([&] { return isDone(step); }, kPatience)) return testing::AssertionSuccess();
+    return Stuck();
+  }
+  testing::AssertionResult Stuck() {
+    Screenshot("stuck");
+    return testing::AssertionFailure() << "Stuck in " << describeMoment() << ". " << m_newcomer.DescribeLastActions();
+  }
+
+  void ExpectNothingIsHeld() {
+    EXPECT_FALSE(spotlight().IsSpotVisible() || QuestManager::Instance().IsNonInteractiveMode());
+    EXPECT_FALSE(findLayer<MenuLayerHUDBuildMenu>()->HasMenuActionWhitelist());
+    EXPECT_FALSE(findLayer<MenuLayerHUDHarvest>()->HasMenuActionWhitelist());
+    EXPECT_FALSE(findLayer<MenuLayerHUDQuestBoard>()->HasMenuActionWhitelist());
+    EXPECT_FALSE(findLayer<MenuLayerHUDCrafting>()->HasMenuActionWhitelist());
+    EXPECT_TRUE(findLayer<MenuLayerHUDBuildMenu>()->DoesItemExist("Workshop"));
+    EXPECT_FALSE(QuestTypeTutorialControls::s_BlockBuildingSelection);
+    EXPECT_FALSE(FogOfWar::s_TutorialHideFog || AICharacter::GetGlobalCelebration() || CampFire::IsGathering());
+    EXPECT_FALSE(QuestManager::Instance().ShouldShowLoading());
+    EXPECT_TRUE(World().AutoSave());
+
+    // The camera goes where it is dragged, and stays there.
+    const auto isClear = [] {
+      return isOnPage(Page::HUD) && !isPopupShown() && !MenuLayerHUDBuildMenu::IsOpen() && Lesson::IsBannerEmpty();
+    };
+    for (int popups = 0; popups < 4; popups++) {
+      Pass(2);
+      ASSERT_TRUE(m_newcomer.PlayUntil(isClear, 60));
+    }
+    World().CancelCurrentSelection();
+    const Vector3 before = Eye().GetObject().GetPosition();
+    Drag(screenSize() * Vector2(.7f, .6f), screenSize() * Vector2(.3f, .6f));
+    Pass(4);
+    EXPECT_GT(glm::distance(Eye().GetObject().GetPosition(), before), 5);
+  }
+
+  // Plays that far, and keeps what closing the game would have saved at each new moment.
+  struct Save {
+    std::string moment;
+    size_t doneSteps;
+    fs::path folder;
+  };
+  std::vector<Save> PlayAndKeepSaves(const char* lastStep) {
+    std::vector<Save> saves;
+    std::set<std::string> moments;
+    m_newcomer.m_afterFrame = [&] {
+      if (!GameWorld::GetInstance() || !World().IsFullyLoaded() || !moments.insert(describeMoment()).second) return;
+      EXPECT_TRUE(World().ForceSaveNow());
+      saves.push_back({describeMoment(), countDoneSteps(), m_keptSaves / std::to_string(saves.size())});
+      fs::create_directories(m_keptSaves);
+      fs::copy(m_saves, saves.back().folder, fs::copy_options::recursive);
+    };
+    EXPECT_TRUE(PlayThrough(lastStep));
+    m_newcomer.m_afterFrame = {};
+    return saves;
+  }
+  bool RestartFrom(const Save& save) {
+    World().UnloadWorld();  // the tech tree outlives the scene and would still count the old camp fire
+    Scenes::Clear();
+    fs::remove_all(m_saves);
+    fs::copy(save.folder, m_saves, fs::copy_options::recursive);
+    return StartWithLessons();
+  }
+  void TearDown() override { fs::remove_all(m_keptSaves); }
+
+  Newcomer m_newcomer;
+  const fs::path m_keptSaves = m_saves + "Kept";
+};
+
+TEST_F(LongFirstLessons, ANewcomerWhoFollowsTheScreenFinishesThem) {
+  int shots = 100;
+  m_newcomer.m_beforeAction = [&](const std::string& action) {
+    if (!std::getenv("TAVRIN_SHOTS")) return;
+    std::printf("%d: %s\n", shots, action.c_str());
+    Screenshot("lesson" + std::to_string(shots++));
+  };
+  ASSERT_TRUE(PlayThrough("TutorialComplete"));
+  for (const char* tag : {"Story1_1", "Story1_5", "TutorialMoveBuildings", "TutorialHarvestWater", 
+                          "TutorialQuestsMessage2", "TutorialHarvestWood", "TutorialCraftingWorkshop2",
+                          "TutorialCraftingKitchen2", "TutorialHandOver"})
+    EXPECT_TRUE(m_newcomer.HasRead(tag)) << tag;
+  ExpectNothingIsHeld();
+}
+
+TEST_F(LongFirstLessons, TappingTheStoryAwayStillEndsAtTheCampWithTheDragLesson) {
+  m_newcomer.m_isHasty = true;
+  ASSERT_TRUE(PlayThrough("TutorialIntro"));
+  Pass(5);
+  EXPECT_LT(glm::distance(World().GetTerrainPosUnderTouch(screenSize() / 2.f), QuestTypeTutorial::kCampSite), 8);
+  EXPECT_NEAR(Eye().GetObject().GetPosition().y, 30, .5);
+  EXPECT_TRUE(Screen::Shows("SwipeLesson"));
+}
+
+TEST_F(LongFirstLessons, AGameThatIsClosedAtAnyMomentGoesOn) {
+  m_newcomer.m_isHasty = true;
+  for (const Save& save : PlayAndKeepSaves("TutorialHandOver")) {
+    SCOPED_TRACE("closed in " + save.moment);
+    ASSERT_TRUE(RestartFrom(save));
+    // The following lesson too, since it may depend on what this one left behind.
+    ASSERT_TRUE(PlayThrough(kForcedSteps[std::min(save.doneSteps + 1, std::size(kForcedSteps) - 1)]));
+  }
+}
+
+TEST_F(LongFirstLessons, SkippingThemAtAnyMomentLeavesNothingHeld) {
+  m_newcomer.m_isHasty = true;
+  for (const Save& save : PlayAndKeepSaves("TutorialWorkshopCrafting")) {
+    if (save.moment.find("finished") != std::string::npos) continue;
+    SCOPED_TRACE("skipped in " + save.moment);
+    ASSERT_TRUE(RestartFrom(save));
+    std::ignore = m_newcomer.PlayUntil([&] { return describeMoment() == save.moment; }, 20);
+    Pass(.1);
+    QuestManager::Instance().SkipTutorial();
+    ExpectNothingIsHeld();
+  }
+}
+
+TEST_F(LongFirstLessons, AMouseCanDoWhatTheCameraLessonAsks) {
+  const auto dragWith = [&](int button) {
+    for (int frame = 0; frame <= 30; frame++) {
+      Input::MoveMouse(screenSize() * Vector2(.8f - .02f * float(frame), .5f));
+      if (frame % 30 == 0) Input::PressMouse(button, frame == 0);
+      Step();
+    }
+    Pass(2);
+  };
+  ASSERT_TRUE(PlayThrough("TutorialIntro"));
+  Pass(1);
+  dragWith(0);
+  EXPECT_TRUE(Screen::Shows("RotateLesson"));
+  dragWith(1);
+  EXPECT_TRUE(isDone("TutorialControls"));
+}
+
+TEST_F(LongFirstLessons, TheHarvestLessonSurvivesEscapeAndALostVillager) {
+  const auto isAllowed = [](int code) {
+    const MenuLayer* panel = findLayer<MenuLayerHUDHarvest>();
+    return isOnPage(Page::Harvest) && panel->HasMenuActionWhitelist() && panel->IsMenuActionAllowed(code);
+  };
+  ASSERT_TRUE(m_newcomer.PlayUntil([&] { return isAllowed(MenuLayerHUDHarvest::eHarvest); }, kPatience));
+  PressBack();
+  Pass(2);
+  EXPECT_FALSE(isDone("TutorialHarvestStream"));
+  EXPECT_TRUE(isOnPage(Page::HUD) && spotlight().IsSpotVisible());
+
+  ASSERT_TRUE(m_newcomer.PlayUntil([&] { return isAllowed(MenuLayerHUDHarvest::eFive); }, 30));
+  World().GetPeopleManager().AllocatePeople(1, World().FindBuildingByID("ToolShed"), Building::Person::eBuildOrUpgrade);
+  Pass(.1);
+  EXPECT_TRUE(isAllowed(MenuLayerHUDHarvest::eFour));
+  EXPECT_TRUE(PlayThrough("TutorialHarvestStream"));
+}
+
+TEST_F(LongFirstLessons, TheWorkshopStillWorksDuringTheKitchenLesson) {
+  const auto isRestricted = [] { return findLayer<MenuLayerHUDCrafting>()->HasMenuActionWhitelist(); };
+  ASSERT_TRUE(m_newcomer.PlayUntil([&] { return isDone("TutorialBuildKitchen") && isRestricted(); }, kPatience));
+  World().SelectBuilding(World().FindBuildingByID("Workshop"), true);
+  Pass(2);
+  EXPECT_FALSE(isRestricted() || spotlight().IsSpotVisible());
+  EXPECT_FALSE(MenuLayerHUDCrafting::GetRecipes().empty());
+  EXPECT_TRUE(PlayThrough("TutorialKitchenCraftin"));
+}
+
+class LongFidgeting : public LongFirstLessons, public testing::WithParamInterface<unsigned> {};
+
+TEST_P(LongFidgeting, APlayerWhoPressesEscapeAndTapsElsewhereStillFinishes) {
+  std::minstd_rand random(GetParam());
+  const auto anywhere = [&] {
+    const float x = float(random() % 100);
+    return screenSize() * Vector2(x, random() % 100) / 100.f;
+  };
+  ASSERT_TRUE(WaitForVillage());
+  for (int actions = 0; !isDone("TutorialComplete"); actions++) {
+    ASSERT_TRUE(actions < 3000 ? testing::AssertionSuccess() : Stuck());
+    m_newcomer.Act();
+    const auto whim = random() % 8;
+    if (whim == 0) PressBack();
+    if (whim == 1) Tap(anywhere());
+    if (whim == 2) Drag(screenSize() / 2.f, anywhere());
+  }
+  ExpectNothingIsHeld();
+}
+INSTANTIATE_TEST_SUITE_P(LongSeeds, LongFidgeting, testing::Range(1u, 25u));
+
+}  // namespace

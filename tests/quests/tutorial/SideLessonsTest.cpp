@@ -1,0 +1,165 @@
+#include "economy/Economy.h"
+#include "hud/MenuLayerHUD.h"
+#include "play/Builder.h"
+#include "play/FakeServices.h"
+#include "play/Newcomer.h"
+#include "quests/QuestDatabase.h"
+#include "quests/tutorial/Lesson.h"
+#include "quests/tutorial/QuestTypeTutorialBuyPeople.h"
+#include "quests/types/QuestTypeRegistry.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
+#include "villagers/characters/AICharacter.h"
+#include "villagers/fishing/FishingJetty.h"
+#include "world/Building.h"
+
+namespace {
+
+const MenuLayer2DSpotlight& spotlight() { return *MenuLayer2DSpotlight::GetInstance(); }
+
+// One step at a time, in a village whose other lessons are over.
+class SideLessons : public Builder {
+ protected:
+  void TearDown() override { QuestManager::Instance().Unload(); }  // the step must not outlive its row
+
+  void StartStep(const std::string& type, const std::string& data = "") {
+    m_row.m_Id = "Lesson" + std::to_string(++m_stepsStarted);
+    m_row.m_QuestType = type;
+    m_row.m_Data = data;
+    // Most of these types have no row in the table from which the manager could start them.
+    auto& steps = const_cast<QuestManager::Quests&>(QuestManager::Instance().GetActiveTutorialQuests());
+    steps.push_back(QuestManager::CreateQuest(m_row));
+    Pass(.2);
+  }
+  bool IsDone() const { return QuestManager::Instance().IsQuestComplete(m_row.m_Id); }
+  testing::AssertionResult PlayThrough() {
+    if (!m_newcomer.PlayUntil([this] { return IsDone(); }, 120))
+      return testing::AssertionFailure() << m_newcomer.DescribeLastActions();
+    if (spotlight().IsSpotVisible() || QuestManager::Instance().IsNonInteractiveMode())
+      return testing::AssertionFailure() << "The spot or the letterbox is still on";
+    return testing::AssertionSuccess();
+  }
+
+  static void OfferExchange() { Economy::Instance().SpendResources(std::make_shared<ResourceBundle>("Wood", 1)); }
+  static void OfferSpeedUp() {
+    Economy::Instance().SpeedUpTask([] {}, [] { return 30; }, "SpeedUpCrafting");
+  }
+
+  FakeServices m_services;
+  Newcomer m_newcomer;
+  QuestData m_row;
+  int m_stepsStarted = 0;
+};
+
+TEST_F(SideLessons, EveryRowOfTheTableHasItsClass) {
+  for (const QuestData& row : QuestDatabase::Instance().GetTutorialQuests())
+    EXPECT_TRUE(QuestTypeRegistry::Has(row.m_QuestType)) << row.m_QuestType;
+}
+
+TEST_F(SideLessons, ALessonCannotSwitchOffWhatAnotherHasTakenOver) {
+  std::optional<Lesson> first(std::in_place), second(std::in_place);
+  first->SpotOnWorld(Vector3(0), 5);
+  first->SetLetterBox(true);
+  second->SpotOnWorld(Vector3(9), 5);
+  first->HideSpot();
+  first.reset();
+  EXPECT_TRUE(spotlight().IsSpotVisible());
+  EXPECT_FALSE(QuestManager::Instance().IsNonInteractiveMode());
+  second.reset();
+  EXPECT_FALSE(spotlight().IsSpotVisible());
+}
+
+TEST_F(SideLessons, MessagesFromTheTableAreToldAndMalformedOnesSkipped) {
+  ExpectError("needs a tag and a location");
+  StartStep("TutorialMessage", "TutorialHandOver:btm;;Story1_2;Story1_1:nar:4");
+  EXPECT_TRUE(IsDone());
+  EXPECT_EQ(MenuLayerMessage::GetMessageQueueCount(), 2);
+  StartStep("TutorialMessageCleared");
+  EXPECT_FALSE(IsDone());
+  EXPECT_TRUE(PlayThrough());
+  EXPECT_TRUE(m_newcomer.HasRead("TutorialHandOver") && m_newcomer.HasRead("Story1_1"));
+}
+
+TEST_F(SideLessons, StepsWithUselessDataDoNotHoldUpTheTutorial) {
+  ExpectError("Incorrect data for TutorialCrafting quest");
+  ExpectError("There is no camp quest");
+  for (const char* type : {"TutorialCrafting", "TutorialCompleteQuest"}) {
+    StartStep(type, "Nonsense");
+    EXPECT_TRUE(IsDone()) << type;
+  }
+}
+
+TEST_F(SideLessons, TheOpeningOnFootEndsAtTheCamp) {
+  StartStep("TutorialIntro");
+  EXPECT_FALSE(World().AutoSave());
+  ASSERT_TRUE(PlayThrough());
+  EXPECT_TRUE(World().AutoSave());
+  EXPECT_LT(glm::distance(Lesson::GetVillagers()[0]->GetPosition(), QuestTypeTutorial::kCampSite), 6);
+}
+
+TEST_F(SideLessons, OffersAreExplainedWhenTheirPopupOpens) {
+  LoadVillage("MidGame");
+  Economy::Instance().SetResourceAmount("Wood", 0);
+  const std::pair<const char*, void (*)()> cases[] = {
+      {"TutorialExchange", OfferExchange}, {"TutorialIAPMaterials", OfferExchange}, {"TutorialAdMaterials", OfferExchange},
+      {"TutorialSpeedUp", OfferSpeedUp},   {"TutorialIAPSpeedUp", OfferSpeedUp},    {"TutorialAdSpeedUp", OfferSpeedUp}};
+  for (const auto& [type, offer] : cases) {
+    SCOPED_TRACE(type);
+    StartStep(type);
+    offer();
+    Pass(4);
+    Screenshot(type);
+    EXPECT_EQ(MenuLayerMessage::GetMessageQueueCount(), 1);
+    EXPECT_TRUE(PlayThrough());
+    Settle();
+  }
+}
+
+TEST_F(SideLessons, WithoutAnAdvertOnlyPearlsAreMentionedAndOnlyOnce) {
+  StartStep("TutorialSpeedUp");
+  for (const int messages : {1, 0}) {
+    OfferSpeedUp();
+    Pass(1);
+    EXPECT_EQ(MenuLayerMessage::GetMessageQueueCount(), messages);
+    ASSERT_TRUE(m_newcomer.PlayUntil([] { return !isPopupShown(); }, 20));
+  }
+  EXPECT_TRUE(m_newcomer.HasRead("TutorialIAPSpeedUp_NoAds"));
+  EXPECT_FALSE(IsDone());
+}
+
+TEST_F(SideLessons, TheButtonForNewVillagersPulsesUntilItsPageIsVisited) {
+  LoadVillage("EarlyGame");
+  StartStep("TutorialBuyPeople");
+  EXPECT_TRUE(QuestTypeTutorialBuyPeople::ShouldPulseOnHUD());
+  Press(MenuLayerHUD::ePeople);
+  Pass(3);
+  Screenshot("TutorialBuyPeople");
+  EXPECT_FALSE(QuestTypeTutorialBuyPeople::ShouldPulseOnHUD());
+  EXPECT_TRUE(PlayThrough());
+  EXPECT_TRUE(m_newcomer.HasRead("TutorialBuyPeople1"));
+}
+
+TEST_F(SideLessons, TheJettyLeadsToAFishingSpot) {
+  LoadVillage("MidGame");
+  StartStep("TutorialFishing");
+  const Vector3 jetty = Scenes::FindAll<FishingJetty>().at(0)->GetObject().GetPosition();
+  LookAt(jetty);
+  Tap(OnScreen(jetty));
+  m_newcomer.m_beforeAction = [&](const std::string& action) { Screenshot("TutorialFishing " + action.substr(0, 3)); };
+  EXPECT_TRUE(PlayThrough());
+  EXPECT_TRUE(m_newcomer.HasRead("TutorialFishing"));
+}
+
+TEST_F(SideLessons, TheCameraVisitsTheFirstFinishedField) {
+  LoadVillage("MidGame");
+  StartStep("TutorialFields");
+  Building* field = World().FindBuildingByID("SunnyField");
+  ASSERT_TRUE(field);
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_COMPLETE, field->GetDatabaseID());
+  Pass(6);
+  Screenshot("TutorialFields");
+  EXPECT_LT(glm::distance(OnScreen(field->GetPosition()), Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f), 100);
+  EXPECT_TRUE(PlayThrough());
+  EXPECT_TRUE(m_newcomer.HasRead("TutorialFields1"));
+}
+
+}  // namespace
