@@ -63,6 +63,8 @@ bool GameWorld::IsUnderFog(float x, float z) const {
 
 GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(const Building* building) {
   if (!building) return eUnknown;
+  // Nothing under the fog can be tapped, so the building would be lost until the fog lifts.
+  if (!building->CanBePlacedAnywhere() && IsUnderFog(building->GetPosition())) return eOutOfBounds;
   return CanPlaceBuilding(building->GetPosition(), building->GetGridSize(), building, building->CanBePlacedAnywhere());
 }
 
