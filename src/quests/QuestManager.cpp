@@ -154,8 +154,8 @@ void QuestManager::EndTutorialDisplay() {
 
 void QuestManager::SkipTutorial() {
   for (const QuestData& row : QuestDatabase::Instance().GetTutorialQuests()) MarkComplete(row.m_Id);
+  EndTutorialDisplay();  // first, since a dropped opening sends the camera to the camp
   while (!m_ActiveTutorialQuests.empty()) RetireTutorialQuest(m_ActiveTutorialQuests.size() - 1);
-  EndTutorialDisplay();
   m_ShouldShowLoading = false;
   if (GameWorld* world = GameWorld::GetInstance()) {
     world->SetAutoSave(true);

@@ -79,7 +79,10 @@ bool Newcomer::AnswerPopup() {
   if (isNotice && Press(MenuLayerGenericPopup::eButtonOne)) return true;
   if (!isPopupShown() || Press(MenuLayerGenericPopup::eExit)) return true;
   Announce("close a popup");
-  PressKey("Escape");
+  if (MenuLayer2DSpotlight::GetInstance()->IsSpotVisible())  // the back key is off meanwhile
+    Press(MenuLayerGenericPopup::eButtonTwo);
+  else
+    PressKey("Escape");
   return true;
 }
 

@@ -61,7 +61,6 @@ class Newcomer : public Hands {
   void LookAt(Vector3 position);
 
   double m_seconds = 0;
-  size_t m_visits = 0;
   std::vector<std::string> m_actions, m_messages;
   std::string m_wanted;  // the resource for which they went to a building
 };

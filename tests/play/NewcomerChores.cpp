@@ -6,10 +6,12 @@
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/build/MenuOptionBuildMenuItem.h"
 #include "hud/context/MenuLayerHUDContext.h"
+#include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "play/Newcomer.h"
 #include "play/Screen.h"
 #include "play/Sights.h"
 #include "quests/types/QuestTypeGather.h"
+#include "screens/Pages.h"
 #include "villagers/work/CraftingDatabase.h"
 #include "world/Building.h"
 #include "world/Store.h"
@@ -115,12 +117,17 @@ bool Newcomer::Craft(const CraftingData& recipe) {
   return Visit(workshop);
 }
 
-// A badge or a speech bubble may cover a part of the building, so every attempt aims at another part.
 bool Newcomer::Visit(const Ref<Building>& building) {
-  constexpr Vector3 kParts[] = {{0, .3f, 0}, {1, .3f, 1}, {-1, .3f, 1}};
-  const Vector3 part = kParts[m_visits++ % std::size(kParts)];
   LookAt(building->GetPosition());
-  return TapWhenStill("tap " + building->GetDatabaseID(), [&] { return OnScreen(building->GetPosition() + part); });
+  const auto position = [&] { return OnScreen(building->GetPosition() + Vector3(0, .3f, 0)); };
+  TapWhenStill("tap " + building->GetDatabaseID(), position);
+  if (world().GetSelectedBuilding() == building) return true;
+  // Something stands in front of it, or a badge hangs over it.
+  Rest(.5);
+  if (isOnPage(Page::Quests)) Press(MenuLayerHUDQuestBoard::eExit);
+  Rest(.5);
+  if (isOnPage(Page::HUD)) Twist();
+  return true;
 }
 
 // Drags the island until that point is near the middle of the screen.

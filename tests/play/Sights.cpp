@@ -32,6 +32,7 @@ std::optional<Vector3> Sights::FindFreeGround(Vector2 gridSize) {
         if (std::max(std::abs(x), std::abs(z)) != ring) continue;
         Vector3 position = Building::SnapToGrid(middle + Vector3(x, 0, z), gridSize) + Vector3(.25f, 0, .25f);
         position.y = world.GetTerrainHeight(position.x, position.z);
+        if (world.IsUnderFog(position)) continue;
         if (world.CanPlaceBuilding(position, gridSize, nullptr, false) == GameWorld::eCanPlace) return position;
       }
   return std::nullopt;

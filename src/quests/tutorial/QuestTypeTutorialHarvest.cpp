@@ -90,6 +90,7 @@ void QuestTypeTutorialHarvest::ProcessPhase() {
 }
 
 void QuestTypeTutorialHarvest::HighlightBuilding() {
+  GameWorld::GetInstance()->CancelCurrentSelection();  // a tap opens the panel only when it selects the building
   m_Lesson.FocusCamera(m_Building->GetPosition());
   m_Lesson.ShowTapIcon();
   m_Lesson.SpotOnWorld(m_Building->GetPosition(), kSpotRadius);

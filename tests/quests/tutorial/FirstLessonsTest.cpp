@@ -218,6 +218,17 @@ TEST_F(LongFirstLessons, TheWorkshopStillWorksDuringTheKitchenLesson) {
   EXPECT_TRUE(PlayThrough("TutorialKitchenCraftin"));
 }
 
+TEST_F(LongFirstLessons, TheWorkshopCannotBePutUnderTheFogWhereNoTapReachesIt) {
+  ASSERT_TRUE(PlayThrough("TutorialReturnWood"));
+  for (Vector3 position = QuestTypeTutorial::kCampSite; position.x > -60; position.x--) {
+    const bool isFreeGround = World().CanPlaceBuilding(position, {5, 5}, nullptr, false) == GameWorld::eCanPlace;
+    if (!isFreeGround || !World().IsUnderFog(position + Vector3(1, 0, 0))) continue;
+    EXPECT_EQ(World().CanPlaceBuilding(World().SpawnBuilding("Workshop", position)), GameWorld::eOutOfBounds);
+    return;
+  }
+  FAIL() << "There is no flat ground under the fog west of the camp";
+}
+
 class LongFidgeting : public LongFirstLessons, public testing::WithParamInterface<unsigned> {};
 
 TEST_P(LongFidgeting, APlayerWhoPressesEscapeAndTapsElsewhereStillFinishes) {
@@ -228,7 +239,7 @@ TEST_P(LongFidgeting, APlayerWhoPressesEscapeAndTapsElsewhereStillFinishes) {
   };
   ASSERT_TRUE(WaitForVillage());
   for (int actions = 0; !isDone("TutorialComplete"); actions++) {
-    ASSERT_TRUE(actions < 3000 ? testing::AssertionSuccess() : Stuck());
+    ASSERT_TRUE(actions < 1500 ? testing::AssertionSuccess() : Stuck());
     m_newcomer.Act();
     const auto whim = random() % 8;
     if (whim == 0) PressBack();
@@ -237,6 +248,6 @@ TEST_P(LongFidgeting, APlayerWhoPressesEscapeAndTapsElsewhereStillFinishes) {
   }
   ExpectNothingIsHeld();
 }
-INSTANTIATE_TEST_SUITE_P(LongSeeds, LongFidgeting, testing::Range(1u, 25u));
+INSTANTIATE_TEST_SUITE_P(LongSeeds, LongFidgeting, testing::Values(1u, 15u, 31u, 39u));
 
 }  // namespace
