@@ -2,6 +2,7 @@
 #include "economy/Economy.h"
 #include "engine/files/Files.h"
 #include "engine/objects/ObjectTemplate.h"
+#include "play/Sights.h"
 #include "world/Building.h"
 #include "world/WeatherManager.h"
 
@@ -18,9 +19,8 @@ class PlacingTest : public Fingers {
     Pass(.1);
     World().FindBuildingByID("CampFire")->ConfirmSpeedUpBuild();
     Pass(.1);
-    m_free = OnGround(14, -2);
-    while (World().CanPlaceBuilding(m_free, {4, 4}, nullptr, false) != GameWorld::eCanPlace)
-      m_free = OnGround(m_free.x + 1, m_free.z);
+    LookAt(OnGround(14, -2));
+    m_free = Sights::FindFreeGround({6, 6}).value();
     LookAt(m_free);
   }
   Ref<Building> TakeFromMenu(const char* id, Vector3 place) {

@@ -74,11 +74,10 @@ class LongFirstLessons : public Player {
     EXPECT_FALSE(findLayer<MenuLayerHUDCrafting>()->HasMenuActionWhitelist());
     EXPECT_TRUE(findLayer<MenuLayerHUDBuildMenu>()->DoesItemExist("Workshop"));
     EXPECT_FALSE(QuestTypeTutorialControls::s_BlockBuildingSelection);
-    EXPECT_FALSE(FogOfWar::s_TutorialHideFog || AICharacter::GetGlobalCelebration() || CampFire::IsGathering());
     EXPECT_FALSE(QuestManager::Instance().ShouldShowLoading());
     EXPECT_TRUE(World().AutoSave());
 
-    // The camera goes where it is dragged, and stays there.
+    // Popups and level-ups have their own camera moves and cheers.
     const auto isClear = [] {
       return isOnPage(Page::HUD) && !isPopupShown() && !MenuLayerHUDBuildMenu::IsOpen() && Lesson::IsBannerEmpty();
     };
@@ -86,6 +85,9 @@ class LongFirstLessons : public Player {
       Pass(2);
       ASSERT_TRUE(m_newcomer.PlayUntil(isClear, 60));
     }
+    EXPECT_FALSE(FogOfWar::s_TutorialHideFog || AICharacter::GetGlobalCelebration() || CampFire::IsGathering());
+
+    // The camera goes where it is dragged, and stays there.
     World().CancelCurrentSelection();
     const Vector3 before = Eye().GetObject().GetPosition();
     Drag(screenSize() * Vector2(.7f, .6f), screenSize() * Vector2(.3f, .6f));
