@@ -29,7 +29,8 @@ bool isIdle(const Building* building) {
 
 bool Newcomer::DoChores() {
   if (!world().IsFullyLoaded()) return false;
-  if (SVGEntity* option = findLayer<MenuLayerHUDContext>()->FindContextButton(m_wanted); option && !m_wanted.empty() && freeVillagers() > 0)
+  if (SVGEntity* option = findLayer<MenuLayerHUDContext>()->FindContextButton(m_wanted);
+      option && !m_wanted.empty() && freeVillagers() > 0)
     if (TapWhenStill("choose " + m_wanted,
                      [&] { return Screen::PositionOf(std::string(option->GetName()) + "Image"); }))
       return true;

@@ -42,8 +42,7 @@ void QuestTypeTutorialOfferHint::ShowMessage() {
     m_Phase = eDone;
     return;
   }
-  if (!std::exchange(m_HasSeenBasicMessage, true))
-    Lesson::Say(m_PhraseTagWithoutAdverts, MenuLayerMessage::eObjective);
+  if (!std::exchange(m_HasSeenBasicMessage, true)) Lesson::Say(m_PhraseTagWithoutAdverts, MenuLayerMessage::eObjective);
   m_Phase = eWaitForMenu;
 }
 

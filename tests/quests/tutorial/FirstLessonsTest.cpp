@@ -22,11 +22,11 @@ namespace fs = std::filesystem;
 constexpr double kPatience = 900;  // seconds of game time for the whole tutorial
 
 // The steps that every player has to go through, in their order.
-constexpr const char* kForcedSteps[] = {"TutorialIntro",         "TutorialControls",         "TutorialBuildMenu",
-                                        "TutorialHarvestStream", "TutorialReturnWater",      "TutorialQuestBoard",
-                                        "TutorialHarvestForest", "TutorialReturnWood",       "TutorialBuildWorkshop",
-                                        "TutorialWorkshopCrafting", "TutorialBuildKitchen",  "TutorialKitchenCraftin",
-                                        "TutorialHandOver",      "TutorialComplete"};
+constexpr const char* kForcedSteps[] = {
+    "TutorialIntro",         "TutorialControls",         "TutorialBuildMenu",     "TutorialHarvestStream",
+    "TutorialReturnWater",   "TutorialQuestBoard",       "TutorialHarvestForest", "TutorialReturnWood",
+    "TutorialBuildWorkshop", "TutorialWorkshopCrafting", "TutorialBuildKitchen",  "TutorialKitchenCraftin",
+    "TutorialHandOver",      "TutorialComplete"};
 
 bool isDone(const char* step) { return QuestManager::Instance().IsQuestComplete(step); }
 size_t countDoneSteps() { return size_t(std::ranges::count_if(kForcedSteps, isDone)); }
@@ -136,9 +136,9 @@ TEST_F(LongFirstLessons, ANewcomerWhoFollowsTheScreenFinishesThem) {
     Screenshot("lesson" + std::to_string(shots++));
   };
   ASSERT_TRUE(PlayThrough("TutorialComplete"));
-  for (const char* tag : {"Story1_1", "Story1_5", "TutorialMoveBuildings", "TutorialHarvestWater", 
-                          "TutorialQuestsMessage2", "TutorialHarvestWood", "TutorialCraftingWorkshop2",
-                          "TutorialCraftingKitchen2", "TutorialHandOver"})
+  for (const char* tag :
+       {"Story1_1", "Story1_5", "TutorialMoveBuildings", "TutorialHarvestWater", "TutorialQuestsMessage2",
+        "TutorialHarvestWood", "TutorialCraftingWorkshop2", "TutorialCraftingKitchen2", "TutorialHandOver"})
     EXPECT_TRUE(m_newcomer.HasRead(tag)) << tag;
   ExpectNothingIsHeld();
 }

@@ -100,8 +100,9 @@ TEST_F(SideLessons, OffersAreExplainedWhenTheirPopupOpens) {
   LoadVillage("MidGame");
   Economy::Instance().SetResourceAmount("Wood", 0);
   const std::pair<const char*, void (*)()> cases[] = {
-      {"TutorialExchange", OfferExchange}, {"TutorialIAPMaterials", OfferExchange}, {"TutorialAdMaterials", OfferExchange},
-      {"TutorialSpeedUp", OfferSpeedUp},   {"TutorialIAPSpeedUp", OfferSpeedUp},    {"TutorialAdSpeedUp", OfferSpeedUp}};
+      {"TutorialExchange", OfferExchange},    {"TutorialIAPMaterials", OfferExchange},
+      {"TutorialAdMaterials", OfferExchange}, {"TutorialSpeedUp", OfferSpeedUp},
+      {"TutorialIAPSpeedUp", OfferSpeedUp},   {"TutorialAdSpeedUp", OfferSpeedUp}};
   for (const auto& [type, offer] : cases) {
     SCOPED_TRACE(type);
     StartStep(type);
@@ -157,7 +158,8 @@ TEST_F(SideLessons, TheCameraVisitsTheFirstFinishedField) {
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_COMPLETE, field->GetDatabaseID());
   Pass(6);
   Screenshot("TutorialFields");
-  EXPECT_LT(glm::distance(OnScreen(field->GetPosition()), Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f), 100);
+  EXPECT_LT(glm::distance(OnScreen(field->GetPosition()), Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f),
+            100);
   EXPECT_TRUE(PlayThrough());
   EXPECT_TRUE(m_newcomer.HasRead("TutorialFields1"));
 }
