@@ -11,7 +11,10 @@
 
 std::string dataPath(const std::string& path) { return dataFolder() + "/" + path; }
 
-bool isInData(const std::string& path) { return std::filesystem::exists(dataPath(path)); }
+bool isInData(const std::string& path) {
+  const std::string packed = path.ends_with(".png") ? path.substr(0, path.size() - 4) + ".pixels" : path;
+  return std::filesystem::exists(dataPath(path)) || std::filesystem::exists(dataPath(packed));
+}
 
 std::string readData(const std::string& path) {
   const auto text = files::read(dataPath(path));

@@ -7,7 +7,7 @@
 // The built data folder, as the tests that look for gaps in it read it.
 
 std::string dataPath(const std::string& path);
-bool isInData(const std::string& path);
+bool isInData(const std::string& path);         // a PNG may be there in its packed form
 std::string readData(const std::string& path);  // fails the test when the file is missing
 pugi::xml_document readDataXml(const std::string& path);
 
