@@ -120,27 +120,29 @@ void makeThatch(Sculptor& sculptor, const Roof& roof, int side, int row) {
 
 // From where to where the shingles of a course reach; every other course begins with half a one.
 std::vector<std::pair<float, float>> divideCourse(const Roof& roof, int row) {
-  constexpr float kGap = .012f;
   const bool isStaggered = !roof.isPlanked && !roof.isCone && (row & 1);
   const float count = float(roof.count);
   std::vector<std::pair<float, float>> pieces;
   for (int i = 0; i < roof.count; i++) {
     const float first = float(i) + (isStaggered ? .5f : 0);
-    float from = -1 + 2 * first / count + kGap, to = -1 + 2 * (first + 1) / count - kGap;
+    float from = -1 + 2 * first / count, to = -1 + 2 * (first + 1) / count;
     if (!roof.isCone) from = std::max(-1.f, from), to = std::min(1.f, to);
     pieces.push_back({from, to});
-    if (isStaggered && i == 0) pieces.push_back({-1, -1 + 1.f / count - kGap});
+    if (isStaggered && i == 0) pieces.push_back({-1, -1 + 1.f / count});
   }
   if (isStaggered) pieces.back().second = 1;
   return pieces;
 }
 
-// One course of shingles, or planks from eave to ridge.
+// One course of shingles, or planks from eave to ridge. The sides of neighbours meet at the bottom of their joint, so
+// that nothing shows through the roof. The far version has neither sides nor joints.
 void makeShingles(Sculptor& sculptor, const Roof& roof, int side, int row) {
   Dice& dice = sculptor.m_Dice;
   const auto [v0, courseEnd] = courseOf(roof, row);
   const float v1 = roof.isPlanked ? 1 : courseEnd;
-  for (auto [u0, u1] : divideCourse(roof, row)) {
+  const float joint = sculptor.IsFar() ? 0 : .014f;
+  for (auto [from, to] : divideCourse(roof, row)) {
+    const float u0 = from + joint, u1 = to - joint;
     const float hem = v0 - dice.Between(0, roof.isPlanked ? .03f : .035f), thick = roof.thick * dice.Between(.8f, 1.3f);
     const Vector3 outward = roof.Outward(side, (u0 + u1) / 2);
     const Sculptor::Piece piece(sculptor, (roof.At(side, u0, v0) + roof.At(side, u1, v1)) * .5f,
@@ -154,12 +156,12 @@ void makeShingles(Sculptor& sculptor, const Roof& roof, int side, int row) {
                     roof.At(side, u0, b, high), outward);
       if (sculptor.IsFar()) continue;
       const Vector3 along = roof.At(side, u1, a) - roof.At(side, u0, a);
-      for (float u : {u0, u1})
-        sculptor.Quad(roof.At(side, u, a, low), roof.At(side, u, b, high), roof.At(side, u, b, -.02f),
-                      roof.At(side, u, a, -.02f), u == u1 ? along : -along, -.12f);
+      for (auto [top, bottom] : {std::pair(u0, from), std::pair(u1, to)})
+        sculptor.Quad(roof.At(side, top, a, low), roof.At(side, top, b, high), roof.At(side, bottom, b, -.02f),
+                      roof.At(side, bottom, a, -.02f), top == u1 ? along : -along, -.25f);
     }
-    sculptor.Quad(roof.At(side, u0, hem, low), roof.At(side, u1, hem, low), roof.At(side, u1, hem, -.03f),
-                  roof.At(side, u0, hem, -.03f), outward * Vector3(1, -.3f, 1), -.1f);
+    sculptor.Quad(roof.At(side, u0, hem, low), roof.At(side, u1, hem, low), roof.At(side, to, hem, -.03f),
+                  roof.At(side, from, hem, -.03f), outward * Vector3(1, -.3f, 1), -.1f);
   }
 }
 
