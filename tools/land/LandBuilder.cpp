@@ -50,7 +50,9 @@ class SheetBuilder {
  private:
   using Corner = std::array<float, 3>;
   static Corner Key(const Vector3& place) { return {place.x, place.y, place.z}; }
-  static bool IsSoft(const Facet& facet) { return facet.isSmooth && facet.normal.y > .7f * glm::length(facet.normal); }
+  static bool IsSoft(const Facet& facet) {
+    return facet.isSmooth && (facet.cover == LandFile::eSand || facet.normal.y > .7f * glm::length(facet.normal));
+  }
 
   bool IsUnseen(const Facet& facet) const {
     return std::all_of(facet.corners, facet.corners + 3,

@@ -7,6 +7,9 @@
 // A rock face from its grass lip down to its foot. Bands end and begin at these shares of its width.
 enum Band { eLip, eSoil, eUpperRock, eLowerRock, eBands };
 constexpr float kBandEdge[eBands + 1] = {0, .20f, .27f, .62f, 1};
+// Above this value of Spot::Slope an edge is covered with grass or sand, below it is a rock face. The sand of
+// the lowest tier drifts further up the sides of a ramp than the grass of the others grows.
+constexpr float gentleSlope(size_t tier) { return tier == 0 ? .2f : .5f; }
 
 // All that decides the surface at one place. The values may be mixed linearly along a triangle's edge.
 struct Spot {

@@ -66,9 +66,11 @@ bool Lattice::LeavesGround(const Spot& middle, const Spot& from, const Spot& to,
   return false;
 }
 
-// Whether a rock face that one can see comes near a side that is too long for it.
+// Whether a rock face that one can see comes near a side that is too long for it. Where the coast's face
+// turns into a ramp the land twists, so every side there is too long.
 bool Lattice::MeetsFace(const Spot& middle, float length) const {
-  if (length <= kFaceStep) return false;
+  const bool isBeachRampSide = middle.Slope(0) > .05f && middle.Slope(0) < .7f && std::abs(middle.Edge(0) + .5f) < .6f;
+  if (length <= kFaceStep) return isBeachRampSide;
   for (size_t tier = m_land.GetTiers().size(); tier-- > 0;) {
     const float inside = middle.Edge(tier) * middle.Width(tier);
     const bool isSeen = tier == 0 || (m_land.GetTiers()[tier].height > middle.Land() && middle.Edge(0) > -1);

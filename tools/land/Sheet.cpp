@@ -72,7 +72,7 @@ class Dresser {
       for (size_t i = 0; i < Spot::eValues; i++) middle.values[i] += spot.values[i] / float(slice.size());
     const Owner owner = findOwner(middle, m_land);
     const bool isFace = owner.band != Owner::kTop;
-    const bool isGentle = isFace && (middle.Slope(owner.tier) > .5f ||
+    const bool isGentle = isFace && (middle.Slope(owner.tier) > gentleSlope(owner.tier) ||
                                      (owner.tier && m_land.GetTiers()[owner.tier].height - owner.below < .3f));
 
     Facet facet;
@@ -97,7 +97,7 @@ class Dresser {
                                   : 0;
         part.openSky[i] = lerp(look.openAbove, look.openBelow, down);
       }
-      Finish(part, isFace, isGentle && owner.band > eLip && middle.Slope(owner.tier) < .6f);
+      Finish(part, isFace, isGentle && owner.tier > 0 && owner.band > eLip && middle.Slope(owner.tier) < .6f);
     }
   }
 

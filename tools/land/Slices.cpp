@@ -4,18 +4,18 @@
 #include <cmath>
 #include <tuple>
 
-// The place between two others where a tier's edge value is `level`. Both triangles at a side must find the same place
+// The place between two others where one of their values is `level`. Both triangles at a side must find the same place
 // to the last bit, so the ends are always taken in one order.
-static Spot between(const Spot& a, const Spot& b, size_t tier, float level) {
+static Spot between(const Spot& a, const Spot& b, size_t value, float level) {
   const bool isSwapped = std::tuple(a.X(), a.Z()) > std::tuple(b.X(), b.Z());
   const Spot &from = isSwapped ? b : a, &to = isSwapped ? a : b;
-  const float share = (level - from.Edge(tier)) / (to.Edge(tier) - from.Edge(tier));
+  const float share = (level - from.values[value]) / (to.values[value] - from.values[value]);
   Spot middle;
   for (size_t i = 0; i < Spot::eValues; i++) {
     const float p = from.values[i], q = to.values[i];
     middle.values[i] = p == q ? p : p + (q - p) * share;
   }
-  middle.values[Spot::eEdge + tier] = level;
+  middle.values[value] = level;
   return middle;
 }
 
@@ -35,23 +35,25 @@ static bool isUnseen(const Slice& slice, size_t tier, size_t tiers, bool isSide)
   return false;
 }
 
-// Cuts a slice in two where a tier's edge value is `level`.
-static void cutAt(const Slice& slice, size_t tier, float level, size_t tiers, std::vector<Slice>& out) {
+// Cuts a slice in two where one of a tier's values, Spot::eEdge or Spot::eSlope, is `level`.
+static void cutAt(const Slice& slice, Spot::Value kind, size_t tier, float level, size_t tiers,
+                  std::vector<Slice>& out) {
+  const size_t value = kind + tier;
   const bool staysWhole = isUnseen(slice, tier, tiers, false);
   Slice above, below, all;
   for (size_t i = 0; i < slice.size(); i++) {
     const Spot &from = slice[i], &to = slice[(i + 1) % slice.size()];
-    const float u = from.Edge(tier) - level, v = to.Edge(tier) - level;
+    const float u = from.values[value] - level, v = to.values[value] - level;
     all.push_back(from);
     if (u >= 0) above.push_back(from);
     if (u <= 0) below.push_back(from);
     if (u * v >= 0 || (staysWhole && isUnseen({from, to}, tier, tiers, true))) continue;
-    all.push_back(between(from, to, tier, level));
+    all.push_back(between(from, to, value, level));
     above.push_back(all.back());
     below.push_back(all.back());
   }
   const auto isLine = [&](const Slice& part) {
-    return std::all_of(part.begin(), part.end(), [&](const Spot& spot) { return spot.Edge(tier) == level; });
+    return std::all_of(part.begin(), part.end(), [&](const Spot& spot) { return spot.values[value] == level; });
   };
   if (staysWhole || isLine(slice)) {
     out.push_back(all);
@@ -62,14 +64,16 @@ static void cutAt(const Slice& slice, size_t tier, float level, size_t tiers, st
 }
 
 std::vector<Slice> cutAlongFaces(const Slice& triangle, const Landform& land) {
-  std::vector<Slice> slices{triangle};
   const size_t tiers = land.GetTiers().size();
+  // The sand of a ramp to the beach meets the cliff along one line, not triangle by triangle.
+  std::vector<Slice> slices;
+  cutAt(triangle, Spot::eSlope, 0, gentleSlope(0), tiers, slices);
   for (size_t i = 0; i < tiers; i++) {
     const size_t tier = i ? tiers - i : 0;
     for (int band = eLip; band <= eBands; band++) {
       if (band == eLowerRock && land.GetTiers()[tier].isBank) continue;
       std::vector<Slice> cut;
-      for (const Slice& slice : slices) cutAt(slice, tier, -kBandEdge[band], tiers, cut);
+      for (const Slice& slice : slices) cutAt(slice, Spot::eEdge, tier, -kBandEdge[band], tiers, cut);
       slices = std::move(cut);
     }
   }
