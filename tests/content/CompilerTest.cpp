@@ -128,7 +128,7 @@ TEST_F(ContentCompiler, NamesMistakesInTheWorld) {
       {"effects/World.effects", "image   Rain", "image   Rian", "there is no effects/sprites/Rian.svg"}};
   ExpectNamed(effects, "effects", "effects effects/World.effects effects/sprites out");
   const Case land[] = {
-      {"land/Island.land", "\nground HomeMeadow", "\ngrund HomeMeadow", "Island.land:16: unknown word grund"},
+      {"land/Island.land", "\nground HomeMeadow", "\ngrund HomeMeadow", "Island.land:17: unknown word grund"},
       {"land/Island.land", "hold HomeMeadow", "hold Nowhere", "there is no ground Nowhere above this line"},
       {"land/Island.land", "coast rough", "coast ruff", "Island.land:11: \"coast\" knows no key \"ruff\""},
       {"land/Island.scenery", "oak looks", "oak loks", "Island.scenery:8: \"kind\" knows no key \"loks\""}};
