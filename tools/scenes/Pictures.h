@@ -8,7 +8,7 @@ namespace screens {
 // The pictures that screens may show: how large each one was drawn.
 class Pictures {
  public:
-  // Takes every SVG below a folder.
+  // Takes every SVG and PNG below a folder.
   void AddFolder(const std::string& path);
   // A picture without a size of its own, such as a rendered building.
   void Add(const std::string& name) { m_sizes[name] = {0, 0}; }
