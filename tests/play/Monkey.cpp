@@ -1,0 +1,319 @@
+#include "play/Monkey.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "Kiv/Menus/MenuOption.h"
+#include "Kiv/Menus/MenuPage.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/debug/DebugMenu.h"
+#include "play/FakeServices.h"
+#include "play/Screen.h"
+#include "play/Sights.h"
+#include "screens/Pages.h"
+#include "world/Building.h"
+
+namespace {
+
+Vector2 screenSize() { return Vector2(Drawing::GetWidth(), Drawing::GetHeight()); }
+
+bool isOnScreen(Vector2 position) {
+  return position.x > 0 && position.y > 0 && position.x < screenSize().x && position.y < screenSize().y;
+}
+
+std::string describePosition(Vector2 position) {
+  return "(" + std::to_string(int(position.x)) + ", " + std::to_string(int(position.y)) + ")";
+}
+
+std::string describePage() {
+  const MenuPage* page = MenuRoot::Instance() ? MenuRoot::Instance()->GetCurrentMenu() : nullptr;
+  return currentPage() + (page && isPopupShown() ? "/" + page->GetLastMessageBoxName() : "");
+}
+
+}  // namespace
+
+Monkey::Monkey(uint32_t seed, std::function<void(double)> restart, FakeServices* services)
+    : m_random(seed), m_restart(std::move(restart)), m_services(services) {
+  m_isHasty = true;
+  m_beforeAction = [this](const std::string& action) { Note("as a newcomer, " + action); };
+}
+
+void Monkey::MakeGesture() {
+  struct Gesture {
+    int weight;
+    void (Monkey::*make)();
+  };
+  static constexpr Gesture kGestures[] = {{170, &Monkey::TapOnce},     {20, &Monkey::TapRepeatedly},
+                                          {12, &Monkey::TapTwoAtOnce}, {60, &Monkey::DragOrHold},
+                                          {8, &Monkey::PinchAndTwist}, {10, &Monkey::TurnWheel},
+                                          {5, &Monkey::DragWithRightButton},
+                                          {20, &Monkey::PressEscape},  {6, &Monkey::TypeText},
+                                          {25, &Monkey::VisitBuilding}, {25, &Monkey::PlaySensibly},
+                                          {8, &Monkey::Wait},          {10, &Monkey::JumpClock},
+                                          {4, &Monkey::Pause},         {3, &Monkey::Resize},
+                                          {2, &Monkey::Restart},       {6, &Monkey::UpsetServices}};
+  int total = 0;
+  for (const Gesture& gesture : kGestures) total += gesture.weight;
+  const Gesture* chosen = kGestures;
+  for (int lot = Below(total); lot >= chosen->weight; chosen++) lot -= chosen->weight;
+  (this->*chosen->make)();
+
+  // The next gesture often comes while the screen is still changing.
+  constexpr double kPauses[] = {0, 0, .05, .15, .3, .6, .8};
+  Rest(OneOf(kPauses));
+  if (Kiv::DebugMenu::Instance().IsOpen()) PressKey("F1");  // its commands break the rules
+}
+
+void Monkey::Note(const std::string& gesture) {
+  m_gestures.push_back("frame " + std::to_string(Clock::GetFrame()) + ", " + describePage() + ": " + gesture);
+  if (!m_isTracing) return;
+  std::puts(m_gestures.back().c_str());
+  std::fflush(stdout);
+}
+
+std::string Monkey::DescribeLastGestures() const {
+  std::string text;
+  for (size_t i = m_gestures.size() - std::min<size_t>(m_gestures.size(), 20); i < m_gestures.size(); i++)
+    text += "  " + m_gestures[i] + "\n";
+  return text + "  now on " + describePage();
+}
+
+// ---- aiming ----
+
+Monkey::Aim Monkey::ChooseAim() {
+  const int lot = Below(10);
+  std::optional<Aim> aim;
+  if (lot < 5) {
+    aim = AimAtButton();
+  } else if (lot < 7) {
+    aim = AimAtBuilding();
+  } else if (lot < 8) {
+    if (const auto bubble = Sights::FindBubble()) aim = Aim{*bubble, "a bubble"};
+  }
+  return aim ? *aim : AimAnywhere();
+}
+
+std::optional<Monkey::Aim> Monkey::AimAtButton() {
+  const std::vector<Screen::Button> buttons = Screen::GetButtons();
+  if (buttons.empty()) return std::nullopt;
+  const Screen::Button button = OneOf(buttons);
+  return Aim{button.position, "button " + std::to_string(button.code) + " " + std::string(button.option->GetName())};
+}
+
+std::optional<Monkey::Aim> Monkey::AimAtBuilding() {
+  std::vector<Aim> aims;
+  for (const Ref<Building>& building : GameWorld::GetInstance()->GetAllBuildings())
+    if (const Vector2 position = OnScreen(building->GetPosition() + Vector3(0, .3f, 0));
+        building->CanBeSelected() && isOnScreen(position))
+      aims.push_back({position, building->GetDatabaseID()});
+  if (aims.empty()) return std::nullopt;
+  return OneOf(aims);
+}
+
+Monkey::Aim Monkey::AimAnywhere() {
+  const float x = Between(0, screenSize().x - 1);
+  const float y = Between(0, screenSize().y - 1);
+  return {{x, y}, describePosition({x, y})};
+}
+
+// ---- touches ----
+
+void Monkey::TapOnce() {
+  const Aim aim = ChooseAim();
+  Note("tap " + aim.name);
+  Tap(aim.position);
+}
+
+void Monkey::TapRepeatedly() {
+  const Aim aim = ChooseAim();
+  const int times = 2 + Below(3);
+  Note("tap " + aim.name + " " + std::to_string(times) + " times");
+  for (int i = 0; i < times; i++) {
+    Touch(FingerTouch::eBegan, aim.position);
+    Touch(FingerTouch::eEnded, aim.position);
+    Rest(Below(4) * double(Clock::kStep));
+  }
+}
+
+void Monkey::TapTwoAtOnce() {
+  const Aim first = ChooseAim();
+  const Aim second = ChooseAim();
+  Note("tap " + first.name + " and " + second.name + " at once");
+  for (const auto phase : {FingerTouch::eBegan, FingerTouch::eEnded}) {
+    Input::Touch(0, phase, first.position);
+    Rest(Below(3) * double(Clock::kStep));
+    Input::Touch(1, phase, second.position);
+    Rest(.1);
+  }
+}
+
+// A long hold picks a building up, and a drag takes a card out of its list.
+void Monkey::DragOrHold() {
+  constexpr double kHolds[] = {0, 0, .3, 1.5};
+  const Aim from = ChooseAim();
+  const double hold = OneOf(kHolds);
+  Note("hold " + from.name + " for " + std::to_string(int(hold * 1000)) + " ms");
+  Touch(FingerTouch::eBegan, from.position);
+  Rest(hold);
+  for (int moves = Below(3); moves > 0; moves--) {
+    const auto queue = Screen::PositionOf("Queue");
+    const Aim to = queue && OneIn(2) ? Aim{*queue, "the queue"} : OneIn(4) ? ChooseAim() : AimAnywhere();
+    Note("drag to " + to.name);
+    Slide(to.position, 2 + Below(14));
+  }
+  if (OneIn(6)) Interrupt();
+  if (OneIn(2)) Rest(.1);
+  Touch(OneIn(20) ? FingerTouch::eCancelled : FingerTouch::eEnded, m_at);
+}
+
+void Monkey::Interrupt() {
+  constexpr void (Monkey::*kInterruptions[])() = {&Monkey::PressEscape, &Monkey::PressEscape, &Monkey::JumpClock,
+                                                  &Monkey::Pause,       &Monkey::TurnWheel,   &Monkey::Resize};
+  (this->*OneOf(kInterruptions))();
+  Rest(.3);
+}
+
+void Monkey::PinchAndTwist() {
+  constexpr int kFrames = 12;
+  const Vector2 centre = ChooseAim().position;
+  const float firstRadius = Between(0, 250);
+  const float lastRadius = Between(0, 250);
+  const float turn = Between(-3, 3);
+  Note("pinch and twist around " + describePosition(centre));
+  for (int frame = 0; frame <= kFrames; frame++) {
+    const float share = float(frame) / kFrames;
+    const Vector2 offset =
+        Vector2(std::cos(turn * share), std::sin(turn * share)) * std::lerp(firstRadius, lastRadius, share);
+    const auto phase = frame == 0 ? FingerTouch::eBegan : frame == kFrames ? FingerTouch::eEnded : FingerTouch::eMoved;
+    Input::Touch(0, phase, centre + offset);
+    Input::Touch(1, phase, centre - offset);
+    Rest(Clock::kStep);
+  }
+}
+
+// ---- mouse and keys ----
+
+void Monkey::TurnWheel() {
+  const Aim aim = ChooseAim();
+  const int notches = Below(13) - 6;
+  Note("turn the wheel by " + std::to_string(notches) + " over " + aim.name);
+  Input::MoveMouse(aim.position);
+  Input::TurnWheel(float(notches));
+  Rest(.1);
+}
+
+void Monkey::DragWithRightButton() {
+  constexpr int kFrames = 8;
+  const Aim from = ChooseAim();
+  const Aim to = AimAnywhere();
+  Note("drag with the right button from " + from.name + " to " + to.name);
+  Input::MoveMouse(from.position);
+  Input::PressMouse(1, true);
+  for (int frame = 1; frame <= kFrames; frame++) {
+    Rest(Clock::kStep);
+    Input::MoveMouse(lerp(from.position, to.position, float(frame) / kFrames));
+  }
+  Input::PressMouse(1, false);
+  Rest(Clock::kStep);
+}
+
+void Monkey::PressEscape() {
+  Note("press Esc");
+  PressKey("Escape");
+}
+
+void Monkey::TypeText() {
+  constexpr const char* kTexts[] = {"Ada", " ", "{0}%s\\\"<b>", "Жанна", "قرية", "\xF0\x9F\x90\x92", "\xFF\xC3",
+                                    "A name that is much too long for any sign in the village"};
+  constexpr const char* kKeys[] = {"Return", "Return", "Backspace", "Space"};
+  const std::string text = OneOf(kTexts);
+  const std::string key = OneOf(kKeys);
+  Note("type \"" + text + "\" and " + key);
+  Input::TypeText(text);
+  PressKey(key);
+}
+
+// ---- moments of sense ----
+
+// Random drags seldom bring a particular building into view, and most of what can be selected is trees and rocks.
+void Monkey::VisitBuilding() {
+  GameWorld& world = *GameWorld::GetInstance();
+  if (!isOnPage(Page::HUD) || isPopupShown() || QuestManager::Instance().IsNonInteractiveMode()) return TapOnce();
+  const GameWorld::Buildings& buildings = OneIn(2) ? world.GetDamageableBuildings() : world.GetAllBuildings();
+  if (buildings.empty()) return;
+  const Ref<Building> building = OneOf(buildings);
+  if (!building->CanBeSelected() || world.IsUnderFog(building->GetPosition())) return;
+  Note("visit " + building->GetDatabaseID());
+  Eye().SetFocusOnLocation(true, building->GetPosition(), true);
+  Rest(1);
+  if (building) Tap(OnScreen(building->GetPosition() + Vector3(0, .3f, 0)));
+}
+
+void Monkey::PlaySensibly() {
+  for (int actions = 1 + Below(3); actions > 0; actions--) Act();
+}
+
+// ---- time, the window and the world outside ----
+
+void Monkey::Wait() {
+  const int seconds = 1 + Below(6);
+  Note("wait " + std::to_string(seconds) + " s");
+  Rest(seconds);
+}
+
+double Monkey::ChooseTimeAway() {
+  constexpr double kHour = 3600, kDay = 24 * kHour;
+  constexpr double kTimes[] = {5, 30, 120, 120, 900, 900, 3 * kHour, kDay, 9 * kDay, -60, -2 * kHour, -3 * kDay};
+  return OneOf(kTimes);
+}
+
+void Monkey::JumpClock() {
+  const double seconds = ChooseTimeAway();
+  Note("move the clock by " + std::to_string(int(seconds)) + " s");
+  Clock::SetDate(Clock::GetDate() + seconds);
+  Rest(Clock::kStep);
+}
+
+void Monkey::Pause() {
+  const double seconds = ChooseTimeAway();
+  Note("pause for " + std::to_string(int(seconds)) + " s");
+  Scenes::Pause(true);
+  Clock::SetDate(Clock::GetDate() + seconds);
+  Input::ClearTouches();
+  Scenes::Pause(false);
+  Rest(Clock::kStep);
+}
+
+void Monkey::Resize() {
+  constexpr std::pair<int, int> kSizes[] = {{1280, 720}, {1024, 768}, {1600, 720}, {1920, 1080}, {800, 500}};
+  const auto [width, height] = OneOf(kSizes);
+  Note("resize to " + std::to_string(width) + "x" + std::to_string(height));
+  Drawing::SetSize(width, height);
+  Input::SetScreen(width, height);
+  Rest(Clock::kStep);
+}
+
+void Monkey::Restart() {
+  const double seconds = ChooseTimeAway();
+  Note("restart after " + std::to_string(int(seconds)) + " s");
+  m_restart(seconds);
+}
+
+void Monkey::UpsetServices() {
+  if (!m_services) return;
+  constexpr FakeAnswer kAnswers[] = {FakeAnswer::eSucceed, FakeAnswer::eSucceed, FakeAnswer::eFail, FakeAnswer::eCancel,
+                                     FakeAnswer::eSucceedTwice};
+  Note("change how the services answer");
+  const auto upset = [&](auto& service) {
+    service.answer = OneOf(kAnswers);
+    service.isHoldingAnswers = OneIn(5);
+  };
+  upset(m_services->adverts);
+  upset(m_services->store);
+  upset(m_services->social);
+  m_services->adverts.hasVideo = !OneIn(4);
+  m_services->adverts.hasOfferWall = OneIn(2);
+  if (OneIn(2)) m_services->social.ReceiveGift("Ada");
+  if (OneIn(3)) m_services->social.ReceiveRequest("Ben");
+}

@@ -1,0 +1,72 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "play/Newcomer.h"
+
+class FakeServices;
+
+// Uses the game without any plan: random touches, keys, clock jumps, pauses and restarts. Now and then it plays
+// sensibly for a moment, as a Newcomer, so that lessons advance and jobs begin.
+//
+// A seed gives the same gestures with every compiler. For that, no statement draws more than one random number.
+class Monkey : public Newcomer {
+ public:
+  // `restart` ends the game and starts it again so many seconds later. `services` may be null.
+  Monkey(uint32_t seed, std::function<void(double away)> restart, FakeServices* services);
+
+  void MakeGesture();
+  std::string DescribeLastGestures() const;
+
+  bool m_isTracing = false;  // prints each gesture before it is made, which helps when the game crashes
+
+ private:
+  // ---- chance ----
+  int Below(int limit) { return int(m_random() % uint32_t(limit)); }
+  float Between(float from, float to) { return from + (to - from) * float(Below(1001)) / 1000; }
+  bool OneIn(int times) { return Below(times) == 0; }
+  template <class List>
+  auto OneOf(const List& list) {
+    return list[size_t(Below(int(std::size(list))))];
+  }
+
+  // ---- aiming ----
+  struct Aim {
+    Vector2 position;
+    std::string name;
+  };
+  Aim ChooseAim();
+  std::optional<Aim> AimAtButton();
+  std::optional<Aim> AimAtBuilding();
+  Aim AimAnywhere();
+
+  // ---- gestures ----
+  void Note(const std::string& gesture);
+  void TapOnce();
+  void TapRepeatedly();
+  void TapTwoAtOnce();
+  void DragOrHold();
+  void PinchAndTwist();
+  void TurnWheel();
+  void DragWithRightButton();
+  void PressEscape();
+  void TypeText();
+  void VisitBuilding();
+  void PlaySensibly();
+  void Wait();
+  void JumpClock();
+  void Pause();
+  void Resize();
+  void Restart();
+  void UpsetServices();
+  void Interrupt();  // happens while a finger is down
+  double ChooseTimeAway();
+
+  std::mt19937 m_random;
+  std::function<void(double)> m_restart;
+  FakeServices* m_services;
+  std::vector<std::string> m_gestures;
+};

@@ -1,0 +1,195 @@
+// TAVRIN_MONKEY=SEED[,GESTURES] replaces the fixed seed and length of these tests, and prints every gesture.
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <map>
+#include <optional>
+
+#include "core/framework/data/SaveGameFormat.h"
+#include "economy/Economy.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "play/FakeServices.h"
+#include "play/Monkey.h"
+#include "play/Player.h"
+#include "world/Building.h"
+
+namespace {
+
+std::string shortKey(std::string_view key) { return std::string(SaveGameFormat::GetOptimisedID(key)); }
+
+// The ids in all lists of workers of a saved building.
+void collectWorkers(const Json& saved, std::vector<int>& ids) {
+  static const std::string kLists[] = {
+      shortKey("Builders"), shortKey("RepairPeople"), "HWorkers", "SWorkers", "Workers", "People"};
+  for (const auto& [key, value] : saved.Members()) {
+    if (std::ranges::count(kLists, key) == 0)
+      collectWorkers(value, ids);
+    else
+      for (const auto& id : value.Members()) ids.push_back(id.second.AsInt());
+  }
+}
+
+// One line for each value in which two saves differ.
+std::string listDifferences(const Json& before, const Json& after, const std::string& path = "") {
+  if (before.Write() == after.Write()) return "";
+  if (before.Size() == 0 || before.Size() != after.Size())
+    return path + ": " + before.Write().substr(0, 600) + " became " + after.Write().substr(0, 600) + "\n";
+  std::string lines;
+  for (size_t i = 0; i < before.Size(); i++) {
+    const auto& [key, value] = before.Members()[i];
+    if (key == shortKey("Expire") || key == shortKey("NextSpawn")) continue;  // a load may restart the quests' timers
+    lines += before.IsArray() ? listDifferences(value, after[i], path + "/" + std::to_string(i))
+                              : listDifferences(value, after[key], path + "/" + key);
+  }
+  return lines;
+}
+
+struct Outing {
+  std::string village;  // "NewGame" or a prepared one
+  bool hasServices;
+  uint32_t seed;
+};
+void PrintTo(const Outing& outing, std::ostream* stream) {
+  *stream << outing.village << (outing.hasServices ? "WithServices" : "");
+}
+
+class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
+ protected:
+  void SetUp() override {
+    if (GetParam().hasServices) {
+      m_services.emplace();
+      ExpectError("Rewarded video failed");
+      ExpectError("Purchased FAILED");
+    }
+    if (GetParam().village == "NewGame") {
+      OpenScreen();
+      ASSERT_TRUE(StartWithLessons());
+    } else {
+      Player::SetUp();
+      LoadVillage(GetParam().village);
+    }
+  }
+
+  void RestartAfter(double seconds) {
+    Scenes::Pause(true);
+    Scenes::Clear();
+    Clock::SetDate(Clock::GetDate() + seconds);
+    ASSERT_TRUE(StartWithLessons());
+  }
+
+  static void ExpectNothingNegative() {
+    const Economy& economy = Economy::Instance();
+    EXPECT_GE(std::min({economy.Coins(), economy.Premium(), economy.Xp(), economy.CasinoSpins()}), 0);
+    for (const auto& [resource, amount] : economy.GetAllResources()) EXPECT_GE(amount, 0) << resource;
+    for (const Ref<Building>& building : World().GetAllBuildings())
+      EXPECT_GE(building->GetHP(), 0) << building->GetDatabaseID();
+  }
+
+  static void ExpectEveryVillagerFreeOrAtOneJob() {
+    std::map<int, std::string> jobs;
+    for (const Ref<Building>& building : World().GetAllBuildings()) {
+      std::vector<int> workers;
+      collectWorkers(building->Serialize(), workers);
+      for (const int id : workers) {
+        const auto person = World().GetPeopleManager().GetPersonById(id);
+        EXPECT_TRUE(person && person->GetAllocatedBuilding() == building)
+            << building->GetDatabaseID() << " counts on villager " << id << ", who does not work there";
+        EXPECT_TRUE(jobs.emplace(id, building->GetDatabaseID()).second)
+            << "Villager " << id << " works at " << jobs[id] << " and at " << building->GetDatabaseID();
+      }
+    }
+    for (const auto& person : World().GetPeopleManager().GetAllPeople())
+      if (const Ref<Building>& building = person->GetAllocatedBuilding()) {
+        EXPECT_TRUE(jobs.contains(person->Id()))
+            << "Villager " << person->Id() << " is kept at " << building->GetDatabaseID() << " without a job";
+      }
+  }
+
+  static void ExpectInvariants() {
+    ExpectNothingNegative();
+    ExpectEveryVillagerFreeOrAtOneJob();
+    EXPECT_TRUE(std::isfinite(glm::length(OnScreen(Vector3(0))))) << "The camera is lost";
+    EXPECT_EQ(Device::GetFailure(), "");
+  }
+
+  // The build menu opens, and a drag moves the camera.
+  bool DoesHUDAnswer() {
+    if (!isOnPage(Page::HUD) || isPopupShown()) return false;
+    if (MenuLayerHUDBuildMenu::IsOpen() && !MenuLayerHUDBuildMenu::GetInstance()->HasMenuActionWhitelist()) {
+      PressBack();
+      Pass(1);
+    }
+    const auto button = Screen::FindButton(MenuLayerHUDBuildMenu::eOpen);
+    if (!button || MenuLayerHUDBuildMenu::IsOpen()) return false;
+    const Vector2 centre = Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f;
+    const auto isMovedBy = [&](Vector2 drag) {
+      const Vector3 before = World().GetTerrainPosUnderTouch(centre);
+      Drag(centre, centre + drag);
+      return glm::distance(World().GetTerrainPosUnderTouch(centre), before) > .5f;
+    };
+    if (!isMovedBy({150, 0}) && !isMovedBy({-150, 0})) return false;
+    Tap(*button);
+    Pass(1);
+    return MenuLayerHUDBuildMenu::IsOpen();
+  }
+
+  // A lesson may have to be followed first.
+  void ExpectWayBackToHUD() {
+    if (m_services)
+      m_services->adverts.isHoldingAnswers = m_services->store.isHoldingAnswers = m_services->social.isHoldingAnswers =
+          false;
+    Newcomer player;
+    player.m_isHasty = true;
+    EXPECT_TRUE(player.PlayUntil([this] { return DoesHUDAnswer(); }, 600))
+        << "The player is stuck. " << player.DescribeLastActions();
+  }
+
+  void ExpectSameVillageAfterLoading() {
+    const double date = Clock::GetDate();
+    const auto stepWithFrozenClock = [date] {
+      Clock::SetDate(date - double(Clock::kStep));
+      Step();
+    };
+    for (int step = 0; step < 4; step++) stepWithFrozenClock();
+    Scenes::Pause(true);
+    const Json before = World().GenerateSaveGame();
+    Scenes::Clear();
+    ASSERT_TRUE(Scenes::LoadNow("Main"));
+    for (int step = 0; !GameWorld::GetInstance() || !World().IsFullyLoaded(); step++) {
+      ASSERT_LT(step, 4000) << "The village does not load";
+      stepWithFrozenClock();
+    }
+    EXPECT_EQ(listDifferences(before, World().GenerateSaveGame()), "");
+  }
+
+  std::optional<FakeServices> m_services;
+};
+
+TEST_P(MonkeyPlay, BreaksNothing) {
+  unsigned seed = GetParam().seed, gestures = 150;
+  const char* choice = std::getenv("TAVRIN_MONKEY");
+  if (choice) std::sscanf(choice, "%u,%u", &seed, &gestures);
+  Monkey monkey(
+      seed, [this](double away) { RestartAfter(away); }, m_services ? &*m_services : nullptr);
+  monkey.m_isTracing = choice != nullptr;
+
+  unsigned made = 0;
+  for (; made < gestures && !HasFailure(); made++) {
+    monkey.MakeGesture();
+    if (!HasFatalFailure()) ExpectInvariants();
+  }
+  if (!HasFailure()) ExpectWayBackToHUD();
+  Screenshot("Monkey");
+  if (!HasFailure()) ExpectSameVillageAfterLoading();
+  EXPECT_FALSE(HasFailure()) << "Repeat it with TAVRIN_MONKEY=" << seed << "," << made << ". The last gestures:\n"
+                             << monkey.DescribeLastGestures();
+}
+
+INSTANTIATE_TEST_SUITE_P(, MonkeyPlay,
+                         testing::Values(Outing{"NewGame", false, 1}, Outing{"NewGame", true, 2},
+                                         Outing{"EarlyGame", false, 3}, Outing{"EarlyGame", true, 4},
+                                         Outing{"MidGame", false, 5}, Outing{"MidGame", true, 6},
+                                         Outing{"LateGame", false, 7}, Outing{"LateGame", true, 8}),
+                         testing::PrintToStringParamName());
+
+}  // namespace
