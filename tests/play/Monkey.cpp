@@ -239,7 +239,8 @@ void Monkey::TypeText() {
 // Random drags seldom bring a particular building into view, and most of what can be selected is trees and rocks.
 void Monkey::VisitBuilding() {
   GameWorld& world = *GameWorld::GetInstance();
-  if (!isOnPage(Page::HUD) || isPopupShown() || QuestManager::Instance().IsNonInteractiveMode()) return TapOnce();
+  const bool mayLessonHoldCamera = !QuestManager::Instance().GetActiveTutorialQuests().empty();
+  if (!isOnPage(Page::HUD) || isPopupShown() || mayLessonHoldCamera) return TapOnce();
   const GameWorld::Buildings& buildings = OneIn(2) ? world.GetDamageableBuildings() : world.GetAllBuildings();
   if (buildings.empty()) return;
   const Ref<Building> building = OneOf(buildings);

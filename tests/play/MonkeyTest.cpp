@@ -11,6 +11,8 @@
 #include "play/FakeServices.h"
 #include "play/Monkey.h"
 #include "play/Player.h"
+#include "quests/QuestData.h"
+#include "quests/types/QuestType.h"
 #include "world/Building.h"
 
 namespace {
@@ -29,19 +31,40 @@ void collectWorkers(const Json& saved, std::vector<int>& ids) {
   }
 }
 
+// These count frames, which go on while the date stands still, or start over when a village is loaded.
+bool isTimer(const std::string& key) {
+  return key == shortKey("Expire") || key == shortKey("NextSpawn") || key == "LiveTimeElapsedInCurrentWeather" ||
+         key == "TimeUntilNextWeatherEvent";
+}
+
+std::string listMembersOnlyIn(const Json& one, const Json& other, const std::string& prefix) {
+  std::string lines;
+  for (const Json::Member& member : one.Members())
+    if (std::ranges::count(other.Members(), member) == 0) lines += prefix + member.first + member.second.Write() + "\n";
+  return lines;
+}
+
 // One line for each value in which two saves differ.
 std::string listDifferences(const Json& before, const Json& after, const std::string& path = "") {
   if (before.Write() == after.Write()) return "";
-  if (before.Size() == 0 || before.Size() != after.Size())
-    return path + ": " + before.Write().substr(0, 600) + " became " + after.Write().substr(0, 600) + "\n";
+  if (before.Size() != after.Size())
+    return path + " has changed its size\n" + listMembersOnlyIn(before, after, "  lost ") +
+           listMembersOnlyIn(after, before, "  new ");
+  if (before.Size() == 0) return path + ": " + before.Write() + " became " + after.Write() + "\n";
   std::string lines;
   for (size_t i = 0; i < before.Size(); i++) {
     const auto& [key, value] = before.Members()[i];
-    if (key == shortKey("Expire") || key == shortKey("NextSpawn")) continue;  // a load may restart the quests' timers
+    if (isTimer(key)) continue;
     lines += before.IsArray() ? listDifferences(value, after[i], path + "/" + std::to_string(i))
                               : listDifferences(value, after[key], path + "/" + key);
   }
   return lines;
+}
+
+std::string describeLessons() {
+  std::string text = "Lessons:";
+  for (const auto& step : QuestManager::Instance().GetActiveTutorialQuests()) text += " " + step->Data().m_Id;
+  return text + ". ";
 }
 
 struct Outing {
@@ -60,6 +83,7 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
       m_services.emplace();
       ExpectError("Rewarded video failed");
       ExpectError("Purchased FAILED");
+      ExpectError("IAPManager: Initialization failed");
     }
     if (GetParam().village == "NewGame") {
       OpenScreen();
@@ -141,7 +165,7 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
     Newcomer player;
     player.m_isHasty = true;
     EXPECT_TRUE(player.PlayUntil([this] { return DoesHUDAnswer(); }, 600))
-        << "The player is stuck. " << player.DescribeLastActions();
+        << "The player is stuck. " << describeLessons() << player.DescribeLastActions();
   }
 
   void ExpectSameVillageAfterLoading() {
@@ -159,7 +183,8 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
       ASSERT_LT(step, 4000) << "The village does not load";
       stepWithFrozenClock();
     }
-    EXPECT_EQ(listDifferences(before, World().GenerateSaveGame()), "");
+    const std::string differences = listDifferences(before, World().GenerateSaveGame());
+    EXPECT_TRUE(differences.empty()) << differences;
   }
 
   std::optional<FakeServices> m_services;

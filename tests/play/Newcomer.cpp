@@ -7,6 +7,7 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/PeopleManager.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
@@ -118,6 +119,8 @@ bool Newcomer::CopyGesture() {
   if (Screen::Shows("CraftLesson")) return CopyDrag("CraftFan");
   if (TapWhenStill("tap like the hand", [] { return Screen::OriginOf("OpenFan"); })) return true;
   const MenuLayer2DSpotlight& spotlight = *MenuLayer2DSpotlight::GetInstance();
+  const bool mayTrayCoverSpot = spotlight.IsSpotVisible() && MenuLayerHUDBuildMenu::IsOpen();
+  if (mayTrayCoverSpot && Screen::Shows("TapIconNull") && Press(MenuLayerHUDBuildMenu::eOpen)) return true;
   if (TapWhenStill("tap in the spot", [] { return Screen::OriginOf("TapIconNull"); })) return true;
   return spotlight.IsLetterboxVisible();
 }

@@ -92,8 +92,10 @@ void MenuLayerHUDCrafting::EnterPage() {
   m_ItemOffsets.clear();
   m_IsShowing = true;
   m_SelectedBuilding = dynamic_cast<CraftingBuilding*>(m_InstigatingBuilding.Get());
-  Kiv::Debug::Assert(m_SelectedBuilding, "Selected building must not be null!");
-  if (!m_SelectedBuilding) return startPage(Page::HUD);
+  if (!m_SelectedBuilding) {  // the player has tapped elsewhere while the page was changing
+    Kiv::Debug::LogWarning("Selected building must not be null!");
+    return startPage(Page::HUD);
+  }
 
   for (int slot = 1; int& price : m_SlotPrices)
     price = SettingsDatabase::Instance().GetIntSetting(numbered("CRAFTING_SLOT_PREMIUM_COST_#", slot++));

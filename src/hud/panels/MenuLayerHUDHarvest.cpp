@@ -151,7 +151,8 @@ void MenuLayerHUDHarvest::EnterPage() {
 
   if (m_ColoniserMode) return EnterExpeditionMode();
   if (m_HarvestAction) return EnterHarvestMode();
-  Kiv::Debug::Assert(false, m_HarvestTarget ? "Can't harvest if no DesiredHarvestAction is selected"
+  // The player has tapped elsewhere while the page was changing.
+  Kiv::Debug::LogWarning(m_HarvestTarget ? "Can't harvest if no DesiredHarvestAction is selected"
                                             : "Can't harvest if no harvestable building is selected");
   deselectAndLeave();
 }

@@ -105,17 +105,17 @@ bool Lesson::TakeSpot(const Aim& aim) {
 void Lesson::SpotOn(SVGEntity& entity) {
   SpotBehindMessages();
   const SVGEntity::Bounds bounds = entity.GetBounds();
-  if (TakeSpot({Vector3(bounds.tl, 0), bounds.br - bounds.tl})) spotlight()->ShowSpot2D(&entity, false);
+  if (!TakeSpot({Vector3(bounds.tl, 0), bounds.br - bounds.tl})) return;
+  spotlight()->ShowSpot2D(&entity, false);
+  spotlight()->FollowEntity(entity);
 }
 
 void Lesson::SpotOn(SVGEntity& entity, float width, float height) {
   SpotBehindMessages();
   const Vector2 position(entity.GetWorldPosition());
-  if (TakeSpot({Vector3(position, 0), {width, height}})) spotlight()->ShowSpot2D(position, width, height, false);
-}
-
-void Lesson::KeepSpotOn(SVGEntity& entity) {
-  if (Owns(spotSwitch)) spotlight()->SetDesiredPosition(Vector3(entity.GetWorldPosition()));
+  if (!TakeSpot({Vector3(position, 0), {width, height}})) return;
+  spotlight()->ShowSpot2D(position, width, height, false);
+  spotlight()->FollowEntity(entity);
 }
 
 void Lesson::SpotOnWorld(Vector3 position, float radius, bool teleport) {

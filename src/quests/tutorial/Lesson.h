@@ -42,11 +42,11 @@ class Lesson {
   static void ClearBanner();
 
   // ---- the spotlight ----
-  // These darken the menus too, but not the banner. A size is in scene units, around the entity's position.
+  // These darken the menus too, but not the banner. A size is in scene units, around the entity's position. The
+  // spot follows the entity when that moves.
   void SpotOn(SVGEntity& entity);  // fitted to its bounds
   void SpotOn(SVGEntity& entity, float width, float height);
   void SpotOn(SVGEntity& entity, float diameter) { SpotOn(entity, diameter, diameter); }
-  void KeepSpotOn(SVGEntity& entity);  // follows an entity that moves, without restarting the spot's motion
   // Darkens only the island, unless SpotBehindMessages is called afterwards.
   void SpotOnWorld(Vector3 position, float radius, bool teleport = false);
   static void SpotBehindMessages();

@@ -82,7 +82,10 @@ void QuestTypeTutorialCompleteQuest::ClaimQuest() {
   // A quick player claims before the spot has moved, and a level-up closes the board in the frame of the claim.
   if (countClaimedQuests() > m_QuestsCompleted) return OnClaimed();
   const CampFire* fire = CampFire::GetInstance();
-  if (GameWorld::GetInstance()->GetSelectedBuilding() == fire) m_Lesson.ReleaseCamera();
+  if (GameWorld::GetInstance()->GetSelectedBuilding() == fire || (fire && fire->IsBeingDragged()))
+    m_Lesson.ReleaseCamera();
+  else if (fire && isOnPage(Page::HUD))
+    m_Lesson.FocusCamera(fire->GetPosition());  // or the player could leave the spot behind, and see only darkness
 
   switch (m_ClaimPhase) {
     case eWaitForMenu:

@@ -19,7 +19,6 @@ void QuestTypeTutorialPeopleMenu::Process() {
     m_Phase = eDone;
   } else {
     Lesson::BlockWorldTouches();
-    if (m_Phase > eHighlightPortrait) m_Lesson.KeepSpotOn(*m_PeopleMenuButton);
     if (Lesson::IsBannerEmpty()) ShowNextHint();
   }
 }

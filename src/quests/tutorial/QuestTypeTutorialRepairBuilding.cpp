@@ -71,7 +71,6 @@ void QuestTypeTutorialRepairBuilding::HighlightRepair() {
     m_Lesson.SpotOn(*button);
     m_Phase = eWaitForReapir;
   }
-  m_Lesson.KeepSpotOn(*button);  // the menu moves while the camera turns to the building
 }
 
 void QuestTypeTutorialRepairBuilding::ExplainDamage() {

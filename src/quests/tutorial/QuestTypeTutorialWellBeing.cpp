@@ -62,9 +62,7 @@ void QuestTypeTutorialWellBeing::HighlightInfo() {
     m_Lesson.ShowTapIcon(false);
     Lesson::Say("TutorialWellBeing2", MenuLayerMessage::eTutorialLeft);
     m_Phase = eHighlightRating;
-  } else if (isOnPage(Page::Quests) && m_InfoButton) {
-    m_Lesson.KeepSpotOn(*m_InfoButton);
-  } else {
+  } else if (!isOnPage(Page::Quests) || !m_InfoButton) {
     m_Lesson.HideSpot();
     m_Phase = eStartWeather;
   }

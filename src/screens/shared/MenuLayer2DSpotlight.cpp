@@ -93,11 +93,17 @@ void MenuLayer2DSpotlight::HideSpot(bool teleport, bool hideTapIcon) {
   if (hideTapIcon) m_ShowTapIcon = false;
 }
 
+void MenuLayer2DSpotlight::FollowEntity(SVGEntity& entity) {
+  m_FollowedEntity = &entity;
+  m_OffsetFromEntity = m_DesiredSpotPosition - Vector2(entity.GetWorldPosition());
+}
+
 bool MenuLayer2DSpotlight::IsFadedOut() const {
   return !m_DesiredSpotEnabled && m_SpotLightNull->GetOpacity() <= .001f;
 }
 
 void MenuLayer2DSpotlight::StartMove(bool teleport) {
+  m_FollowedEntity = nullptr;
   m_StartSpotSize = m_CurrentSpotSize;
   m_StartSpotPosition = m_CurrentSpotPosition;
   m_SpotLerp = 0;
@@ -160,6 +166,7 @@ void MenuLayer2DSpotlight::HandleDeveloperKeys() {
 void MenuLayer2DSpotlight::LateProcess() {
   MenuLayer::LateProcess();
   if (m_In3DMode) Translate3DTo2D();
+  if (m_FollowedEntity) SetDesiredPosition(Vector3(m_FollowedEntity->GetWorldPosition()) + Vector3(m_OffsetFromEntity, 0));
   AnimateSpotPositon();
   m_SpotLightNull->SetScale(Vector4(m_CurrentSpotSize / m_SpotSourceSize, 1, 1));
   m_SpotLightNull->SetPosition(Vector4(m_CurrentSpotPosition, 0, 0));

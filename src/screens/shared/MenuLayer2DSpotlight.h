@@ -23,6 +23,8 @@ class MenuLayer2DSpotlight : public MenuLayer {
   void ShowSpot3D(Vector3 worldPos, float worldRadius, bool teleport);  // follows the point as the camera moves
   void HideSpot(bool teleport, bool hideTapIcon);
   void SetDesiredPosition(Vector3 pos) { m_DesiredSpotPosition = Vector2(pos); }  // without restarting the move
+  // Until it is aimed anew, the spot moves as this entity does: with a sliding panel, or when the window is resized.
+  void FollowEntity(SVGEntity& entity);
   void ShowTapIcon(bool enable) { m_ShowTapIcon = enable; }
   bool IsInPosition() const;
   bool IsSpotVisible() const { return m_DesiredSpotEnabled; }
@@ -60,6 +62,9 @@ class MenuLayer2DSpotlight : public MenuLayer {
   Vector2 m_SpotSourceSize{1};                // of the hole at scale 1
   Vector2 SPOT_SIZE_HIDDEN{100000};
   float m_DefaultOpacity = 1;  // of the full darkness
+
+  SVGEntity* m_FollowedEntity = nullptr;
+  Vector2 m_OffsetFromEntity{0};
 
   bool m_In3DMode = false;
   Vector3 m_3DTargetPos{0};
