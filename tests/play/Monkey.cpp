@@ -44,15 +44,23 @@ void Monkey::MakeGesture() {
     int weight;
     void (Monkey::*make)();
   };
-  static constexpr Gesture kGestures[] = {{170, &Monkey::TapOnce},     {20, &Monkey::TapRepeatedly},
-                                          {12, &Monkey::TapTwoAtOnce}, {60, &Monkey::DragOrHold},
-                                          {8, &Monkey::PinchAndTwist}, {10, &Monkey::TurnWheel},
+  static constexpr Gesture kGestures[] = {{170, &Monkey::TapOnce},
+                                          {20, &Monkey::TapRepeatedly},
+                                          {12, &Monkey::TapTwoAtOnce},
+                                          {60, &Monkey::DragOrHold},
+                                          {8, &Monkey::PinchAndTwist},
+                                          {10, &Monkey::TurnWheel},
                                           {5, &Monkey::DragWithRightButton},
-                                          {20, &Monkey::PressEscape},  {6, &Monkey::TypeText},
-                                          {25, &Monkey::VisitBuilding}, {25, &Monkey::PlaySensibly},
-                                          {8, &Monkey::Wait},          {10, &Monkey::JumpClock},
-                                          {4, &Monkey::Pause},         {3, &Monkey::Resize},
-                                          {2, &Monkey::Restart},       {6, &Monkey::UpsetServices}};
+                                          {20, &Monkey::PressEscape},
+                                          {6, &Monkey::TypeText},
+                                          {25, &Monkey::VisitBuilding},
+                                          {25, &Monkey::PlaySensibly},
+                                          {8, &Monkey::Wait},
+                                          {10, &Monkey::JumpClock},
+                                          {4, &Monkey::Pause},
+                                          {3, &Monkey::Resize},
+                                          {2, &Monkey::Restart},
+                                          {6, &Monkey::UpsetServices}};
   int total = 0;
   for (const Gesture& gesture : kGestures) total += gesture.weight;
   const Gesture* chosen = kGestures;
@@ -224,8 +232,10 @@ void Monkey::PressEscape() {
 }
 
 void Monkey::TypeText() {
-  constexpr const char* kTexts[] = {"Ada", " ", "{0}%s\\\"<b>", "Жанна", "قرية", "\xF0\x9F\x90\x92", "\xFF\xC3",
-                                    "A name that is much too long for any sign in the village"};
+  constexpr const char* kTexts[] = {"Ada",          " ",
+                                    "{0}%s\\\"<b>", "Жанна",
+                                    "قرية",         "\xF0\x9F\x90\x92",
+                                    "\xFF\xC3",     "A name that is much too long for any sign in the village"};
   constexpr const char* kKeys[] = {"Return", "Return", "Backspace", "Space"};
   const std::string text = OneOf(kTexts);
   const std::string key = OneOf(kKeys);

@@ -31,10 +31,9 @@ void collectWorkers(const Json& saved, std::vector<int>& ids) {
   }
 }
 
-// These count frames, which go on while the date stands still, or start over when a village is loaded.
-bool isTimer(const std::string& key) {
-  return key == shortKey("Expire") || key == shortKey("NextSpawn") || key == "LiveTimeElapsedInCurrentWeather" ||
-         key == "TimeUntilNextWeatherEvent";
+// A load restarts the quests' timers, and takes a lesson back to a phase in which it can begin.
+bool mayChangeByLoading(const std::string& key) {
+  return key == shortKey("Expire") || key == shortKey("NextSpawn") || key == "Phase";
 }
 
 std::string listMembersOnlyIn(const Json& one, const Json& other, const std::string& prefix) {
@@ -54,7 +53,7 @@ std::string listDifferences(const Json& before, const Json& after, const std::st
   std::string lines;
   for (size_t i = 0; i < before.Size(); i++) {
     const auto& [key, value] = before.Members()[i];
-    if (isTimer(key)) continue;
+    if (mayChangeByLoading(key)) continue;
     lines += before.IsArray() ? listDifferences(value, after[i], path + "/" + std::to_string(i))
                               : listDifferences(value, after[key], path + "/" + key);
   }
@@ -181,8 +180,11 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
     ASSERT_TRUE(Scenes::LoadNow("Main"));
     for (int step = 0; !GameWorld::GetInstance() || !World().IsFullyLoaded(); step++) {
       ASSERT_LT(step, 4000) << "The village does not load";
+      // The load screen needs frame time to appear, but a storm must get none.
+      if (GameWorld::GetInstance() && World().GetPeopleManager().GetPopulationCount() > 0) Clock::SetTimeScale(0);
       stepWithFrozenClock();
     }
+    Clock::SetTimeScale(1);
     const std::string differences = listDifferences(before, World().GenerateSaveGame());
     EXPECT_TRUE(differences.empty()) << differences;
   }

@@ -124,13 +124,13 @@ bool GameWorld::ProcessLoading() {
     case eLoadScavengables:
       present(section("Scavenge"), [this](const Json& data) { m_ScavengeManager->DeSerialize(data); });
       m_ScavengeManager->LoadSpawnLocations();
-      m_ScavengeManager->RemoveExcessBuildings();
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_SCAVENGE_MANAGER);
       break;
     case eLoadQuests:
       present(section("Achievements"), [](const Json& data) { AchievementsDatabase::Instance().DeSerialize(data); });
       QuestManager::Instance().DeSerialize(section("CampQuests"));
       QuestManager::Instance().SetUpdatesEnabled(true);
+      m_ScavengeManager->RemoveExcessBuildings();  // how many finds may stay depends on the completed lessons
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_QUESTS_MANAGER);
       break;
     case ePostProcessLoad:

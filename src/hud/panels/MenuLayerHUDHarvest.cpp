@@ -153,7 +153,7 @@ void MenuLayerHUDHarvest::EnterPage() {
   if (m_HarvestAction) return EnterHarvestMode();
   // The player has tapped elsewhere while the page was changing.
   Kiv::Debug::LogWarning(m_HarvestTarget ? "Can't harvest if no DesiredHarvestAction is selected"
-                                            : "Can't harvest if no harvestable building is selected");
+                                         : "Can't harvest if no harvestable building is selected");
   deselectAndLeave();
 }
 

@@ -166,7 +166,8 @@ void MenuLayer2DSpotlight::HandleDeveloperKeys() {
 void MenuLayer2DSpotlight::LateProcess() {
   MenuLayer::LateProcess();
   if (m_In3DMode) Translate3DTo2D();
-  if (m_FollowedEntity) SetDesiredPosition(Vector3(m_FollowedEntity->GetWorldPosition()) + Vector3(m_OffsetFromEntity, 0));
+  if (m_FollowedEntity)
+    SetDesiredPosition(Vector3(m_FollowedEntity->GetWorldPosition()) + Vector3(m_OffsetFromEntity, 0));
   AnimateSpotPositon();
   m_SpotLightNull->SetScale(Vector4(m_CurrentSpotSize / m_SpotSourceSize, 1, 1));
   m_SpotLightNull->SetPosition(Vector4(m_CurrentSpotPosition, 0, 0));

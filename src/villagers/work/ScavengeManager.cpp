@@ -102,6 +102,7 @@ void ScavengeManager::LoadSpawnLocations() {
 void ScavengeManager::RemoveExcessBuildings() {
   GameWorld* world = GameWorld::GetInstance();
   if (!world) return;
+  PopulateSettings();
   std::vector<Ref<ScavengableBuilding>> rest = FindAllScavengables();
   int busy = 0;  // these stay
   const auto remove = [&](const Ref<ScavengableBuilding>& object) {
