@@ -338,7 +338,9 @@ void MenuLayerHUDCrafting::PickUpCard(Vector2 touch) {
     m_SelectedRecipe = m_FilteredRecipes[index];
     UpdateSelectedRecipe();
     m_SelectedFromPosition = touch;
-    m_TouchOffset = Vector2(card.m_Root->GetWorldPosition()) - touch;
+    // When the card is touched beside its icon, the dragged icon comes to the finger.
+    const Vector2 reach = Vector2(card.m_Image->GetSize()) / 2.f;
+    m_TouchOffset = glm::clamp(Vector2(card.m_Root->GetWorldPosition()) - touch, -reach, reach);
     if (card.m_IsLocked) return;
 
     m_Dragging = true;

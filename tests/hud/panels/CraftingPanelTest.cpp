@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "engine/drawing/Drawing.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "play/Foreman.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
@@ -168,6 +169,19 @@ TEST_F(CraftingPanel, OnlyAVisibleIconMovedToTheLeftIsDragged) {
   EXPECT_FALSE(Screen::Shows("DragCard"));
   EXPECT_EQ(Screen::Read("VAR:ItemName"), selected);
   EXPECT_EQ(Jobs(), 0u);
+}
+
+TEST_F(CraftingPanel, ACardCanBeDraggedByItsTextAndItsIconFollowsTheFinger) {
+  const std::string icon = ShowRecipe("MakeRope"), row = icon.substr(0, icon.find('/'));
+  Touch(FingerTouch::eBegan, *Screen::PositionOf(row + "/RecipeTime"));
+  Pass(.7);  // the tray slides in
+  const Vector2 queue = *Screen::PositionOf("Queue");
+  Slide(queue);
+  EXPECT_LT(glm::length(*Screen::PositionOf("DragCard") - queue), .1f * float(Drawing::GetHeight()));
+  Screenshot("crafting-drag-by-text");
+  Touch(FingerTouch::eEnded, m_at);
+  Pass(.1);
+  EXPECT_EQ(Jobs(), 1u);
 }
 
 TEST_F(CraftingPanel, GoToForAnIngredientReopensThePanelOnItsRecipe) {
