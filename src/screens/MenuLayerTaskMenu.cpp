@@ -34,9 +34,11 @@ void MenuLayerTaskMenu::Process() {
 
 // ---- the list ----
 
+// Every building is asked, because a workshop with a finished product does not count as being in progress although its
+// other recipes still run.
 void MenuLayerTaskMenu::FetchTaskData() {
   s_TaskData.clear();
-  for (const Ref<Building>& building : GameWorld::GetInstance()->GetInProgressBuildings())
+  for (const Ref<Building>& building : GameWorld::GetInstance()->GetAllBuildings())
     if (building) building->AddToTaskMenu(s_TaskData);
   RecalculatePrices();
 }

@@ -57,6 +57,15 @@ TEST_F(TaskMenu, APaidRecipeIsStillFinishedAfterARestart) {
   EXPECT_TRUE(workshop()->IsCraftingCompleted());
 }
 
+TEST_F(TaskMenu, AWorkshopWithAFinishedProductStillListsItsOtherRecipes) {
+  auto& workshop = dynamic_cast<CraftingBuilding&>(*World().FindBuildingByID("Workshop"));
+  workshop.StartCrafting(*workshop.GetCraftingTasks().front()->m_CraftingData, 1);
+  ASSERT_EQ(workshop.GetCraftingTasks().size(), 2u);
+  workshop.GetCraftingTasks().front()->SpeedUp();
+  Open();
+  EXPECT_EQ(std::ranges::count_if(Tasks(), [&](const TaskData& task) { return task.m_BuildingHandle == &workshop; }), 1);
+}
+
 TEST_F(TaskMenu, WithoutPearlsItOffersTheStoreAndCanBeLeft) {
   LoadIdleVillage("EarlyGame");
   const Ref<Building> field = SendCrew("SunnyField", "Corn", 1);
