@@ -35,14 +35,15 @@ void MenuLayerCharacterNamePopup::EnterPage() {
   MenuLayerNamePopup::EnterPage();
 }
 
-// This does not wait for the exit to finish: a popup whose page goes is asked just once.
+// This does not wait for the exit to finish, because a popup that is removed from under another gets only one call.
 bool MenuLayerCharacterNamePopup::ExitPage(eMenuAction action) {
   if (const auto person = std::exchange(s_PersonToEdit, nullptr)) setLook(*person, m_ConfirmedLook);
   return MenuLayerNamePopup::ExitPage(action);
 }
 
 void MenuLayerCharacterNamePopup::Process() {
-  if (HasFocus() && Input::WasKeyPressed("Space")) ChangeCharacterVisuals();
+  // While the player types, a space belongs to the name.
+  if (HasFocus() && !IsTyping() && Input::WasKeyPressed("Space")) ChangeCharacterVisuals();
   MenuLayerNamePopup::Process();
 }
 

@@ -40,6 +40,8 @@ void MenuLayerNamePopup::Process() {
 
 // ---- typing ----
 
+bool MenuLayerNamePopup::IsTyping() { return keyboard().IsActive(); }
+
 void MenuLayerNamePopup::OpenKeyboard() {
   keyboard().Open(m_TextContent, false, false);
   m_ValidatedName = false;
@@ -47,7 +49,7 @@ void MenuLayerNamePopup::OpenKeyboard() {
 
 // The text is read once more after the keyboard has closed, since the last letter may come in the same frame as Return.
 void MenuLayerNamePopup::ProcessKeyboard() {
-  const bool isTyping = keyboard().IsActive();
+  const bool isTyping = IsTyping();
   m_Caret->SetVisible(isTyping);
   if (m_ValidatedName) return;
   if (keyboard().GetInputString() != m_TextContent) {
@@ -71,7 +73,7 @@ void MenuLayerNamePopup::SetTextContent(const std::string& text) {
 bool MenuLayerNamePopup::OnMenuEvent(int code) {
   switch (code) {
     case eOpenKeyboard:
-      if (!keyboard().IsActive()) OpenKeyboard();
+      if (!IsTyping()) OpenKeyboard();
       return true;
     case eConfirm:
       Confirm();

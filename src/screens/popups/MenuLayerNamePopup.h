@@ -17,6 +17,8 @@ class MenuLayerNamePopup : public MenuLayerMessageBox {
  protected:
   explicit MenuLayerNamePopup(size_t maxNameLength) : m_MaxNameLength(maxNameLength) {}
 
+  static bool IsTyping();  // the keyboard is open
+
   virtual std::string GetCurrentName() const = 0;
   virtual void WriteName(const std::string& name) = 0;  // the player has confirmed
 

@@ -91,7 +91,10 @@ TEST_F(CampStatusPanel, AnUnconfirmedNameAndLookAreDroppedOnEveryWayOut) {
     Press(Panel::eRenamePerson0);
     ASSERT_TRUE(WaitForPopup(Popup::CharacterName));
     while (Villager(0).m_CharacterAssetID == look) PressKey("Space");
+    const std::string tried = Villager(0).m_CharacterAssetID;
     Retype("Nobody");
+    PressKey("Space");
+    EXPECT_EQ(Villager(0).m_CharacterAssetID, tried) << "a space in the name changed the look";
     leave();
     Pass(1);
     EXPECT_FALSE(isPopupShown());
