@@ -63,7 +63,8 @@ TEST_F(TaskMenu, AWorkshopWithAFinishedProductStillListsItsOtherRecipes) {
   ASSERT_EQ(workshop.GetCraftingTasks().size(), 2u);
   workshop.GetCraftingTasks().front()->SpeedUp();
   Open();
-  EXPECT_EQ(std::ranges::count_if(Tasks(), [&](const TaskData& task) { return task.m_BuildingHandle == &workshop; }), 1);
+  EXPECT_EQ(std::ranges::count_if(Tasks(), [&](const TaskData& task) { return task.m_BuildingHandle == &workshop; }),
+            1);
 }
 
 TEST_F(TaskMenu, WithoutPearlsItOffersTheStoreAndCanBeLeft) {

@@ -81,6 +81,7 @@ void MenuLayerHUDCampStatus::EnterPage() {
   }
   MenuLayerSlideOutMenu::EnterPage();  // it stops all sequences, so the tab is set afterwards
 
+  m_PeopleScrollData.clear();  // these villagers may belong to a world that has been unloaded since
   showRows(m_StatsScrollPanel, 0);
   showRows(m_PeopleScrollPanel, 0);
   m_ForceRefresh = .1f;

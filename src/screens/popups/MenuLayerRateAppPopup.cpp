@@ -42,18 +42,22 @@ void MenuLayerRateAppPopup::Process() {
 bool MenuLayerRateAppPopup::OnMenuEvent(int code) {
   PlayerProfile& profile = PlayerProfile::Instance();
   if (code == eExit) {
-    Answer("DismissX");
+    SendDeceisionAnalytic("DismissX");
+    Dismiss();
   } else if (code >= eStar1 && code <= eStar5) {
     SetStars(code - eStar1 + 1);
   } else if (code == eNever) {
     profile.RateAppNever();
-    Answer("RateAppNever");
+    SendDeceisionAnalytic("RateAppNever");
+    Dismiss();
   } else if (code == eLater) {
     profile.RateAppRemindLater();
-    Answer("RateAppRemindLater");
+    SendDeceisionAnalytic("RateAppRemindLater");
+    Dismiss();
   } else if (code == eRateNow) {
     profile.RateAppConfirm();
-    Answer("RateAppConfirm");
+    SendDeceisionAnalytic("RateAppConfirm");
+    Dismiss();
   } else if (code == eSubmit) {
     SubmitStars();
   } else {
@@ -72,13 +76,14 @@ void MenuLayerRateAppPopup::SubmitStars() {
     PlayLayerSequence(GetSequence("RateTransition"), false, false, false, false, 0);
   } else {
     PlayerProfile::Instance().RateAppNever();
-    removePopup(Popup::RateApp);
+    Dismiss();
   }
 }
 
-void MenuLayerRateAppPopup::Answer(const char* choice) {
+void MenuLayerRateAppPopup::SendDeceisionAnalytic(const char* choice) {
   AnalyticsEvent event("rateAppChoice");
   event.SetParameter("action", std::string(choice));
   Analytics::Instance().RecordEvent(event);
-  removePopup(Popup::RateApp);
 }
+
+void MenuLayerRateAppPopup::Dismiss() { removePopup(Popup::RateApp); }

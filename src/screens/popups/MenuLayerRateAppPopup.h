@@ -26,7 +26,8 @@ class MenuLayerRateAppPopup : public MenuLayerMessageBox {
   void ShowInvitation(bool isShown);
   bool OnMenuEvent(int code) override;
   void SubmitStars();
-  static void Answer(const char* choice);
+  static void SendDeceisionAnalytic(const char* choice);
+  static void Dismiss();
 
   std::array<SVGEntity*, 5> m_StarImages{};
   int m_NumStars = 0;

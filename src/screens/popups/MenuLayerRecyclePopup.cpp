@@ -21,7 +21,6 @@ bool MenuLayerRecyclePopup::Instance() {
 void MenuLayerRecyclePopup::EnterPage() {
   MenuLayerMessageBox::EnterPage();
   Kiv::Debug::Assert(!m_ResourceId.empty(), "MenuLayerRecyclePopup Inventory.Resource not set!");
-  m_Title->SetText(phraseWith("RecycleItem", {phrase(m_ResourceId, m_ResourceId)}));
   SetAmount(1);
 }
 
@@ -31,8 +30,13 @@ bool MenuLayerRecyclePopup::ExitPage(eMenuAction action) {
 }
 
 void MenuLayerRecyclePopup::SetAmount(int amount) {
+  m_AmountToRecycle = std::max(std::min(amount, Economy::Instance().GetResourceAmount(m_ResourceId)), 1);
+  UpdateText();
+}
+
+void MenuLayerRecyclePopup::UpdateText() {
   const int owned = Economy::Instance().GetResourceAmount(m_ResourceId);
-  m_AmountToRecycle = std::max(std::min(amount, owned), 1);
+  m_Title->SetText(phraseWith("RecycleItem", {phrase(m_ResourceId, m_ResourceId)}));
   m_Quantity->SetText(std::to_string(m_AmountToRecycle) + " / " + std::to_string(owned));
 }
 

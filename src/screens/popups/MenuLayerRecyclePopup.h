@@ -17,6 +17,7 @@ class MenuLayerRecyclePopup : public MenuLayerMessageBox {
 
  private:
   void SetAmount(int amount);
+  void UpdateText();
   bool OnMenuEvent(int code) override;
 
   std::string m_ResourceId;

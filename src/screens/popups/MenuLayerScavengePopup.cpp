@@ -11,7 +11,7 @@
 #include "screens/Pages.h"
 #include "villagers/work/ScavengeDatabase.h"
 
-// ---- the line of rewards ----
+// ---- the queue of rewards ----
 
 void MenuLayerScavengePopup::SetData(const ScavengeRewardData& reward, const EconomyLevelData* buildingLevelData) {
   const int xp = buildingLevelData ? Economy::Instance().ConvertTimeToXP(buildingLevelData->m_RemovalTimeSecs) : 1;
@@ -52,8 +52,9 @@ void MenuLayerScavengePopup::EnterPage() {
   ShowReward();
 }
 
+// This does not wait for the exit to finish, because a popup that is removed from under another gets only one call.
 bool MenuLayerScavengePopup::ExitPage(eMenuAction action) {
-  m_Reward.Pay();  // not only when it is done: a popup whose page goes is asked just once
+  m_Reward.Pay();
   return MenuLayerMessageBox::ExitPage(action);
 }
 

@@ -33,6 +33,11 @@ void MenuLayerSeasonChangedPopup::Process() {
 }
 
 bool MenuLayerSeasonChangedPopup::OnMenuEvent(int code) {
-  if (code == eExit) removePopup(Popup::SeasonChanged);
+  if (code == eExit) Dismiss();
   return code == eExit;
+}
+
+void MenuLayerSeasonChangedPopup::Dismiss() {
+  removePopup(Popup::SeasonChanged);
+  clearMenuEvent();
 }

@@ -6,6 +6,8 @@ class MenuLayerSeasonChangedPopup : public MenuLayerMessageBox {
  public:
   enum MenuAction { eExit = 10000 };
 
+  static void Dismiss();
+
   bool Instance() override;
   void EnterPage() override;
   void Process() override;
