@@ -133,10 +133,11 @@ void MenuLayerCasino::EnterPage() {
   m_Motion.m_CurrentSegment = float(wedge - 2 * randomInteger(10, 14));
 }
 
-// The HUD's buttons and a level-up can take the player away in any state. The next visit starts with a wheel at rest.
+// A level-up can take the player away in any state. The next visit starts with a wheel at rest.
 bool MenuLayerCasino::ExitPage(eMenuAction action) {
   m_OwedPrize.Pay();
   GetPlayer(eFlow).Stop();
+  GetPlayer(eGlow).StopLooping();
   m_Popup_Null->SetOpacity(0);
   m_ParticleSystem->ClearAllParticles();
   m_State = m_State == eBringingInWheel || m_State == eIdle ? eIdle : eInitPrizes;
@@ -169,8 +170,7 @@ bool MenuLayerCasino::IsAdvertOffered() const {
 
 // Without an advert network the two other buttons close the gap.
 void MenuLayerCasino::ArrangeButtons() {
-  const AdvertisingManager& adverts = AdvertisingManager::Instance();
-  const bool hasAdverts = adverts.IsNetworkPresent() || adverts.GetAllowFakeAdverts();
+  const bool hasAdverts = AdvertisingManager::IsNetworkPresent();
   const float middle = m_AdvertButton->GetPosition().y, spread = hasAdverts ? 218 : 136;  // scene units
   m_AdvertButton->SetVisible(hasAdverts);
   m_SpinButton->SetPositionY(middle - spread);

@@ -68,7 +68,8 @@ class WheelBuilder {
 
   void AddHighValuePrizes() {
     const PotentialPrize pearls{PotentialPrize::ePremium, "", m_situation.m_SpinPrice + 20};
-    Prizes pool{{PotentialPrize::eXP, "", xpPrize(m_situation.m_LevelXpSpan)}, pearls};
+    const PotentialPrize xp{PotentialPrize::eXP, "", xpPrize(m_situation.m_LevelXpSpan)};
+    Prizes pool{xp.Amount > 0 ? xp : pearls, pearls};  // the last level has no span, so its XP prize would be 0
     if (m_situation.m_HighValuePrizesWon >= 1) MoveValuableCandidates(pool);
     const size_t wedges = highValueWedges(m_situation.m_SpinPrice);
     if (pool.size() < wedges) pool.push_back(pearls);

@@ -3,6 +3,7 @@
 
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "economy/Economy.h"
+#include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "play/Builder.h"
 #include "play/FakeServices.h"
@@ -195,6 +196,14 @@ TEST_F(WheelRules, EveryWheelIsFullAndWithinTheLimits) {
     }
     EXPECT_EQ(alwaysWonHighValue, c.mustWinHighValue);
   }
+}
+
+TEST_F(WheelRules, AtTheLastLevelNoWedgeIsEmpty) {
+  const int lastLevel = ExperienceDatabase::Instance().GetLevelCount();
+  const int span = economy().GetXpForLevel(lastLevel + 1) - economy().GetXpForLevel(lastLevel);
+  const RandomInteger alwaysFirst = [](int first, int) { return first; };
+  for (const PotentialPrize& prize : buildWheelPrizes({false, 10, 0, 1, span, {}}, alwaysFirst))
+    EXPECT_GT(prize.Amount, 0);
 }
 
 }  // namespace
