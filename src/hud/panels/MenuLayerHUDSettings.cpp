@@ -4,7 +4,6 @@
 
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/SVGText.h"
-#include "core/framework/config/GameConfig.h"
 #include "core/framework/debug/DebugMenu.h"
 #include "core/shell/BuildVersionMarker.h"
 #include "core/shell/GameWorld.h"
@@ -15,9 +14,8 @@
 #include "screens/shared/MenuLayerLanguageSelect.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "services/audio/AudioManager.h"
+#include "services/platform/PushAnalyticsManager.h"
 #include "services/social/SocialNetworkManager.h"
-
-static bool offersSocialNetwork() { return GameConfig::SOCIAL_ENABLED && SocialNetworkManager::IsNetworkPresent(); }
 
 static const std::string& termsAddress() {
   return SettingsDatabase::Instance().GetStringSetting("EXTERNAL_TERMS_AND_CONDITIONS");
@@ -80,6 +78,7 @@ void MenuLayerHUDSettings::EnterPage() {
   m_VersionText->SetText("Version:" + BuildVersionMarker::BUILD_VERSION() +
                          (buildTime.empty() ? "" : " - " + buildTime));
   m_RefreshUserName = true;
+  ArrangeSwitches();
   ArrangeLinks();
   UpdateSocialButtons();
   UpdateSwitches();
@@ -109,11 +108,21 @@ void MenuLayerHUDSettings::Process() {
 
 // ---- what it shows ----
 
+// The switch for play data is offered only when a service could collect any. Otherwise the others share its space.
+void MenuLayerHUDSettings::ArrangeSwitches() {
+  const bool canCollect = Portun::Services::PushAnalyticsManager::IsServicePresent();
+  const float spacing = canCollect ? 152 : 212;  // scene units
+  const SceneBinder scene = Scene();
+  scene.Get("AnalyticsRow").SetVisible(canCollect);
+  float y = scene.Get("SoundRow").GetPosition().y;
+  for (const char* row : {"MusicRow", "MinimalUIRow"}) scene.Get(row).SetPositionY(y += spacing);
+}
+
 // Links that would lead nowhere are left out, and the others are centred in their row.
 void MenuLayerHUDSettings::ArrangeLinks() {
   constexpr float kSpacing = 572;  // scene units
   const std::pair<SVGEntity*, bool> links[] = {
-      {m_SocialLink, offersSocialNetwork()}, {m_TermsLink, !termsAddress().empty()}, {m_CreditsLink, true}};
+      {m_SocialLink, SocialNetworkManager::IsNetworkPresent()}, {m_TermsLink, !termsAddress().empty()}, {m_CreditsLink, true}};
   float x = -kSpacing / 2 * float(std::ranges::count(links, true, &std::pair<SVGEntity*, bool>::second) - 1);
   for (const auto& [link, isOffered] : links) {
     link->SetVisible(isOffered);

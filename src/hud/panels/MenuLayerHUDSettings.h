@@ -42,6 +42,7 @@ class MenuLayerHUDSettings : public MenuLayerQXMenu {
   };
 
   void FitLabels();
+  void ArrangeSwitches();
   void ArrangeLinks();
   void UpdateSocialButtons();
   void UpdateSwitches();

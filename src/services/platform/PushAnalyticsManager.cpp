@@ -14,10 +14,12 @@ static constexpr const char* kLogTag = "[PushAnalyticsManager] ";
 
 static PushService& service() { return *OutsideServices::Get().push; }
 
+bool PushAnalyticsManager::IsServicePresent() { return service().IsPresent(); }
+
 void PushAnalyticsManager::Initialize() {
   Debug::Log(kLogTag, "Initializing");
   isServiceReady = false;
-  if (service().IsPresent()) service().CheckDependencies(OnDependenciesChecked);
+  if (IsServicePresent()) service().CheckDependencies(OnDependenciesChecked);
 }
 
 void PushAnalyticsManager::OnDependenciesChecked(const std::string& problem) {

@@ -15,6 +15,7 @@ class PushAnalyticsManager : public Component {
   void Initialize();
   void OnStep() override;
 
+  static bool IsServicePresent();  // whether this build has the service at all
   static bool IsServiceReady() { return isServiceReady; }
   static void LogEvent(const std::string& name, const PushService::Parameters& parameters = {});
 

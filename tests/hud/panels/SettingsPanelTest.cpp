@@ -12,7 +12,21 @@ namespace {
 using Panel = MenuLayerHUDSettings;
 using SettingsPanel = Builder;
 
-TEST_F(SettingsPanel, EverySwitchWorksAndIsSaved) {
+class SettingsPanelOnline : public Builder {
+ protected:
+  FakeServices m_services;
+};
+
+TEST_F(SettingsPanel, OffersNothingThatNeedsAnAbsentService) {
+  OpenFromBell(Page::Settings);
+  Screenshot("settings");
+  for (int code : {Panel::eFBlogin, Panel::eTermsAndConditions, Panel::eAnalytics})
+    EXPECT_FALSE(Screen::FindButton(code)) << code;
+  Press(Panel::eMinimalUI);
+  EXPECT_TRUE(PlayerProfile::Instance().MinimalUI());
+}
+
+TEST_F(SettingsPanelOnline, EverySwitchWorksAndIsSaved) {
   constexpr struct {
     int code;
     const char *before, *after;
@@ -25,8 +39,6 @@ TEST_F(SettingsPanel, EverySwitchWorksAndIsSaved) {
   profile.Serialize(untouched);
 
   OpenFromBell(Page::Settings);
-  Screenshot("settings");
-  EXPECT_FALSE(Screen::FindButton(Panel::eFBlogin) || Screen::FindButton(Panel::eTermsAndConditions));
   for (const auto& [code, before, after] : kSwitches) {
     EXPECT_TRUE(Screen::Shows(before)) << before;
     Press(code);
@@ -97,11 +109,6 @@ TEST_F(SettingsPanel, TheCreditsScrollToTheirEndStartOverAndGiveTheCameraBack) {
   ASSERT_TRUE(WaitForPage(Page::HUD));
   expectCameraBack();
 }
-
-class SettingsPanelOnline : public Builder {
- protected:
-  FakeServices m_services;
-};
 
 TEST_F(SettingsPanelOnline, SignsInAndOutAndOpensTheTerms) {
   SettingsDatabase::Instance().SetSetting("EXTERNAL_TERMS_AND_CONDITIONS", "https://example.org/terms");
