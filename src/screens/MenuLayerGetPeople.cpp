@@ -19,6 +19,7 @@
 #include "screens/Pages.h"
 #include "screens/popups/MenuLayerCharacterNamePopup.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
+#include "screens/shop/PearlShortage.h"
 #include "services/audio/AudioManager.h"
 #include "world/SleepingShelter.h"
 
@@ -273,10 +274,4 @@ void MenuLayerGetPeople::UpgradeShelterConfirm(int level, int cost) {
   m_RefreshInTime = .01f;
 }
 
-void MenuLayerGetPeople::GoToStorePopup() {
-  PopupData question("NotEnoughPremium", phrase("NotEnoughPremiumPopup"));
-  question.AddOption(
-      "Yes", [](PopupData&) { startPage(Page::IAP); }, PopupData::kGreenButton);
-  question.AddOption("No");
-  queuePopup(std::move(question));
-}
+void MenuLayerGetPeople::GoToStorePopup() { offerPearlStore(AnswerOrder::eYesFirst); }

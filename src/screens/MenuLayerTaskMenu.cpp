@@ -7,7 +7,7 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "screens/Pages.h"
-#include "screens/popups/PopupData.h"
+#include "screens/shop/PearlShortage.h"
 #include "services/audio/AudioManager.h"
 #include "world/Building.h"
 
@@ -80,7 +80,7 @@ bool MenuLayerTaskMenu::OnMenuEvent(int code) {
 bool MenuLayerTaskMenu::TakePremium(int price) {
   Economy& economy = Economy::Instance();
   if (economy.Premium() < price) {
-    queueQuestion("NotEnoughPremium", "NotEnoughPremiumPopup", [] { startPage(Page::IAP); });
+    offerPearlStore();
     return false;
   }
   economy.SetPremium(economy.Premium() - price);

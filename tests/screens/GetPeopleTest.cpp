@@ -91,7 +91,7 @@ TEST_F(GetPeople, AShelterLevelBoughtDuringAnUpgradeOutlastsIt) {
   m_shelter->StartUpgrade();
   Press(Grid::ePeople + 34);
   Answer(Question::eButtonTwo);
-  Answer(Question::eButtonTwo);  // "No" to the store
+  Answer(Question::eButtonOne);  // "OK" to "Not enough pearls"
   EXPECT_EQ(m_shelter->GetLevel(), level);
 
   Purse().SetPremium(10000);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "hud/MenuLayerHUD.h"
+#include "play/FakeServices.h"
 #include "play/Foreman.h"
 #include "screens/MenuLayerTaskMenu.h"
 
@@ -68,6 +69,7 @@ TEST_F(TaskMenu, AWorkshopWithAFinishedProductStillListsItsOtherRecipes) {
 }
 
 TEST_F(TaskMenu, WithoutPearlsItOffersTheStoreAndCanBeLeft) {
+  const FakeServices services;
   LoadIdleVillage("EarlyGame");
   const Ref<Building> field = SendCrew("SunnyField", "Corn", 1);
   Purse().SetPremium(0);

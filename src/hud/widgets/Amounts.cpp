@@ -4,6 +4,7 @@
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/config/GameConfig.h"
 #include "economy/Economy.h"
+#include "screens/shop/PearlShortage.h"
 
 void tintByAffordability(SVGText& text, bool isAffordable) {
   text.SetFillColour(isAffordable ? GameConfig::COLOR_OK : GameConfig::COLOR_WARNING);
@@ -22,6 +23,6 @@ void showOwnedOfNeeded(SVGText& text, int owned, int needed) {
 void showDuration(SVGText& text, int seconds) { text.SetNumber(seconds, SVGTextNumberFormat_dD_hH_mM_sS_Longest2); }
 
 std::string payWithPremiumLabel(int price) {
-  if (Economy::Instance().Premium() < price) return phrase("GoToStore");
+  if (Economy::Instance().Premium() < price) return pearlStoreLabel("GoToStore");
   return phraseWith("ExchangeForPremium", {std::to_string(price)});
 }

@@ -5,8 +5,8 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
 #include "screens/Pages.h"
-#include "screens/popups/PopupData.h"
 #include "screens/shared/MenuLayerParticles.h"
+#include "screens/shop/PearlShortage.h"
 #include "services/purchases/CoinPackDatabase.h"
 
 bool MenuLayerCoinStore::Instance() {
@@ -40,7 +40,7 @@ void MenuLayerCoinStore::RefreshItems() {
 void MenuLayerCoinStore::PackItem::Show(const CoinPackData* pack) {
   m_Root->SetVisible(pack != nullptr);
   if (!pack) return;
-  m_Title->SetText(std::to_string(pack->m_NumCoins) + " " + phrase("Coins"));
+  m_Title->SetText(phraseWith("CoinAmount", {std::to_string(pack->m_NumCoins)}));
   m_Price->SetText(std::to_string(pack->m_PremiumCost));
   m_Banner->SetVisible(!pack->m_BonusTag.empty());
   if (!pack->m_BonusTag.empty())
@@ -60,7 +60,7 @@ bool MenuLayerCoinStore::OnMenuEvent(int code) {
     return true;
   }
   if (code < eIap0 || code > eIap5) return false;
-  if (const size_t slot = size_t(code - eIap0); slot < m_Items.size()) Buy(m_Items[slot]);
+  if (const size_t slot = size_t(code - eIap0); slot < m_Items.size() && m_Items[slot].m_CoinReward > 0) Buy(m_Items[slot]);
   return true;
 }
 
@@ -75,8 +75,4 @@ void MenuLayerCoinStore::Buy(const PackItem& item) {
     economy.SetCoins(toInt(double(economy.Coins()) + item.m_CoinReward));
 }
 
-void MenuLayerCoinStore::GoToStorePopup() {
-  queueQuestion("NotEnoughPremium", phrase("NotEnoughPremiumPopup"), GoToStore);
-}
-
-void MenuLayerCoinStore::GoToStore() { startPage(Page::IAP); }
+void MenuLayerCoinStore::GoToStorePopup() { offerPearlStore(); }

@@ -27,7 +27,6 @@ class MenuLayerCoinStore : public MenuLayerShop {
   bool OnMenuEvent(int code) override;
   static void Buy(const PackItem& item);
   static void GoToStorePopup();
-  static void GoToStore();
 
   std::vector<PackItem> m_Items;
 };

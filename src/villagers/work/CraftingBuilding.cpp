@@ -1,4 +1,5 @@
 // Slots and tasks of workshops.
+#include "screens/shop/PearlShortage.h"
 #include "villagers/work/CraftingBuilding.h"
 
 #include <algorithm>
@@ -73,7 +74,7 @@ void CraftingBuilding::PurchaseCraftingSlot() {
   const int cost = GetPremiumCostOfNextCraftingSlot();
   PopupData question("PurchaseCraftSlotTitle", phraseWith("PurchaseCraftSlotBlurb", {std::to_string(cost)}));
   question.AddOption("No");
-  question.AddOption(Economy::Instance().Premium() < cost ? "GenericStoreButton" : "Yes",
+  question.AddOption(Economy::Instance().Premium() < cost ? pearlStoreLabel("GenericStoreButton") : "Yes",
                      whileAlive(this, &CraftingBuilding::OnPurchaseCraftingSlot), PopupData::kGreenButton);
   queuePopup(std::move(question));
 }

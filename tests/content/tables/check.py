@@ -601,7 +601,7 @@ Harvest_MissingRequirement_Msg Coins Premium UpgradeToLevel{0} RepairDescription
 DamagedTaskPenalty{0} StartRepair RecycleItem{0} ToolIntroducedAt{0} CollectOrderQuest WarnDiscardQuestTitle
 WarnDiscardQuest{0} GatherCompleteBlurb QuestCompleteBlurb LevelDisplay{0} Gift{0} Request{0} YouNeedALevel{0}{1}
 ToolOwned{0} WatchAdvertForSpin XPSymbol FreeSpin GoToStore ExchangeForPremium{0} NotEnoughPremium
-IAPWarning_NoStore StoreAbsent
+IAPWarning_NoStore StoreAbsent MorePremium CoinAmount{0}
 NotEnoughPremiumPopup StoreUnavailable IAPSaleBadge{0} IAPSaving{0} BuyCamper CampFull BuySettlerPopupTitle
 BuySettlerPopup{0} GetSpacePopupTitle UpgradeSheltersCampCapacityPopup{0}{1} DayN{0} QuestUnavailableBlurb
 QuestUnavailableTitle Story1_1 Story1_2 Story1_3 Story1_4 Story1_5 TutorialMoveBuildings TutorialQuestsMessage2
@@ -631,7 +631,7 @@ OK Yes No Cancel Confirm Continue Claim Send Discard GoTo Remove CompleteUpgrade
 CancelRemove SpeedUp Repair CampStatus QuestBoard SellDecor PlaySpinner NameCamp Scavenge Expedition CancelHarvest
 CollectOrderQuest GoToStore GenericStoreButton StartRepair BuyCamper CampFull RateAppYes RemindMeLater DontAskMeAgain
 WatchAdvertForSpin BuildCompleteContextLabel UpgradeCompleteContextLabel HarvestCompleteContextLabel
-CraftingCompleteContextLabel ScavegingCompleteContextLabel
+CraftingCompleteContextLabel ScavegingCompleteContextLabel MorePremium
 '''.split()
 
 

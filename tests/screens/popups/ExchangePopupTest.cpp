@@ -99,7 +99,7 @@ TEST_F(ExchangePopup, ThePurchasesOwnPearlsAreDueAsWell) {
 
   Purse().SetPremium(54);
   Buy(50);
-  EXPECT_EQ(Screen::Read("Exchange"), phrase("GoToStore"));
+  EXPECT_EQ(Screen::Read("Exchange"), phrase("MorePremium"));
   Press(Exchange::eExchange);
   ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::IAP); }));
   EXPECT_EQ(m_answers, "cancelled");

@@ -50,7 +50,7 @@ TEST_F(SpeedUpPopup, FinishesTheTaskForExactlyItsPrice) {
 TEST_F(SpeedUpPopup, WithoutPearlsItLeadsToTheStore) {
   Purse().SetPremium(0);
   Open();
-  EXPECT_EQ(Screen::Read("SpeedUpLabel"), phrase("GoToStore"));
+  EXPECT_EQ(Screen::Read("SpeedUpLabel"), phrase("MorePremium"));
   Press(SpeedUp::eConfirm);
   ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::IAP); }));
   EXPECT_FALSE(isPopupShown(Popup::SpeedUp));

@@ -1,6 +1,7 @@
 #include "core/framework/config/GameConfig.h"
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
+#include "hud/widgets/Amounts.h"
 #include "play/FakeServices.h"
 #include "play/Player.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
@@ -207,6 +208,18 @@ TEST_F(NoStore, NothingSpeaksOfPurchasesOrOfASale) {
   }
 }
 
+TEST_F(NoStore, APlayerWhoIsShortOfPearlsIsNotInvitedToAShop) {
+  economy().SetPremium(9);
+  Open(kCoinButton, Page::CoinStore);
+  Press(Shop::eIap0);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Screenshot("short-of-pearls");
+  EXPECT_TRUE(screenSays("You earn pearls") && !screenSays("visit the shop"));
+  Press(kOK);
+  Pass(1);
+  EXPECT_TRUE(isOnPage(Page::CoinStore) && !isPopupShown());
+}
+
 TEST_F(NoStore, TheDevelopersStoreGrantsAfterAConfirmation) {
   GameConfig::IAP_ENABLED = false;
   const int pearls = economy().Premium();
@@ -242,6 +255,7 @@ TEST_F(CoinStore, CoinsAreBoughtWithTheLastPearlsAndArriveAfterLeaving) {
 
 TEST_F(PearlStore, TooFewPearlsForCoinsLeadToThePearlStore) {
   economy().SetPremium(9);
+  EXPECT_EQ(payWithPremiumLabel(10), "To the shop");
   Open(kCoinButton, Page::CoinStore);
   Press(Shop::eIap0);
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
