@@ -38,6 +38,11 @@ void FakeStore::Buy(const std::string& productId) {
   AnswerLater([this, product, reason] { m_events.failed(product, reason); });
 }
 
+void FakeStore::Restore(std::function<void(bool)> reply) {
+  for (const StorePurchase& purchase : std::exchange(pending, {})) Deliver(purchase);
+  AnswerLater([reply] { reply(true); });
+}
+
 void FakeStore::Deliver(const StorePurchase& purchase) {
   AnswerLater([this, purchase] {
     if (m_events.paid(purchase) == Outcome::ePending) pending.push_back(purchase);

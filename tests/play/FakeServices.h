@@ -62,6 +62,7 @@ class FakeStore : public FakeService<PurchaseService> {
  public:
   void Start(const std::vector<ProductDefinition>& products, Events events) override;
   void Buy(const std::string& productId) override;
+  void Restore(std::function<void(bool)> reply) override;  // delivers the pending purchases
   void Deliver(const StorePurchase& purchase);
 
   std::vector<StoreProduct> catalogue;

@@ -123,6 +123,17 @@ TEST_F(DailyRewards, ACrateStandsOnTheIslandUntilItIsOpened) {
   EXPECT_FALSE(Rewards().IsSmallCrateAvailable());
 }
 
+// Buildings do not collide with the crates, so the crates must stand on ground where nothing can be built.
+TEST_F(DailyRewards, NothingCanBeBuiltOverACrate) {
+  constexpr float kReach = .7f;  // half the width of the large crate
+  for (const char* name : {"smallGiftCrate", "largeGiftCrate"}) {
+    const Vector3 crate = World().GetObject().FindRecursive(name)->GetPosition();
+    for (const float x : {-kReach, 0.f, kReach})
+      for (const float z : {-kReach, 0.f, kReach})
+        EXPECT_FALSE(World().CanTerrainLocationBeBuiltOn(crate.x + x, crate.z + z)) << name << " " << x << " " << z;
+  }
+}
+
 TEST_F(DailyRewards, ACrateOutlastsMidnightOnlyInTheSessionThatGaveIt) {
   ComeBackOnStreakDay(7);
   Press(Gift::eClaim);
@@ -188,6 +199,18 @@ TEST_F(DailyRewardsWithAdverts, OnlyAWatchedAdvertDoublesTheGift) {
   EXPECT_TRUE(Rewards().IsSmallCrateAvailable());
   TapCrate("largeGiftCrate");
   EXPECT_TRUE(WaitForPopup(Popup::Scavenge));
+}
+
+TEST_F(DailyRewardsWithAdverts, AVillagerDayBringsVillagersInsteadOfItsCoins) {
+  DailyRewardDatabase::Instance().LoadFromData("ID,Type,Coins,People\nDay8,day,100,1\n", true);
+  const auto countVillagers = [this] {
+    return World().GetPeopleManager().GetPopulationCount() + Economy::Instance().UnclaimedPeopleRewards();
+  };
+  OpenOffer(8);
+  const int villagers = countVillagers();
+  Press(Gift::eWatch);
+  EXPECT_EQ(CoinsPaid(), 0);
+  EXPECT_EQ(countVillagers(), villagers + 2);
 }
 
 }  // namespace

@@ -1,8 +1,12 @@
 #include "engine/drawing/backends/GlesGraphics.h"
 #include "engine/drawing/textures/Texture.h"
+#include "engine/objects/ObjectTemplate.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
 #include "play/FakeServices.h"
 #include "play/Player.h"
+#include "services/ServiceComponents.h"
+#include "services/platform/FullScreenVideoPlayer.h"
 #include "services/platform/MobilePlatform.h"
 #include "services/platform/PortunServices.h"
 #include "services/platform/ScreenShotCapture.h"
@@ -36,6 +40,14 @@ TEST_F(PlatformServices, ASecondRootRemovesItself) {
   Pass(.1);
   EXPECT_FALSE(second);
   EXPECT_EQ(PortunServices::Instance(), first);
+}
+
+TEST(VideoPlayer, IsBusyUntilItsGraceFramesAreUsedUp) {
+  EXPECT_FALSE(FullScreenVideoPlayer::IsBusy()) << "there is no player";
+  addServiceComponents();
+  Scenes::Instantiate(ObjectTemplate::Read("object Video {\n FullScreenVideoPlayer m_graceFrames=3\n}", "Video"));
+  for (const bool isBusy : {true, true, false, false}) EXPECT_EQ(FullScreenVideoPlayer::IsBusy(), isBusy);
+  Scenes::Clear();
 }
 
 class ScreenCapture : public Player {

@@ -1,6 +1,7 @@
 #include "economy/Economy.h"
 #include "play/FakeServices.h"
 #include "play/Player.h"
+#include "services/platform/MobilePlatform.h"
 #include "services/purchases/IAPManager.h"
 #include "services/purchases/IAPProductData.h"
 
@@ -31,6 +32,22 @@ TEST_F(Purchases, WhatCannotBeGrantedStaysPendingAndComesAgain) {
   Settle();
   EXPECT_TRUE(WaitUntil([&] { return Economy::Instance().Premium() == pearls + 50; }));
   EXPECT_EQ(store.pending.size(), 1u);
+}
+
+TEST_F(Purchases, AreRestoredOnlyWhereTheStoreCanAndGrantedOnce) {
+  IAPManager& purchases = IAPManager::Instance();
+  const int pearls = Economy::Instance().Premium();
+  const auto pearlsAfterRestoring = [&](MobilePlatform::Vendor vendor) {
+    m_services.store.pending = {{*purchases.GetProductById("Premium1"), "earlier"}};
+    MobilePlatform::SetVendor(vendor);
+    purchases.RestorePurchases();
+    Pass(4);
+    return Economy::Instance().Premium() - pearls;
+  };
+  EXPECT_EQ(pearlsAfterRestoring(MobilePlatform::eUnknown), 0);
+  EXPECT_EQ(pearlsAfterRestoring(MobilePlatform::eApple), 50);
+  EXPECT_EQ(pearlsAfterRestoring(MobilePlatform::eApple), 50);
+  MobilePlatform::SetVendor(std::nullopt);
 }
 
 TEST(Prices, AreConvertedToMinorUnitsWithoutLosingACent) {
