@@ -109,7 +109,7 @@ void MenuLayerHUDLevelUp::RefreshRewards() {
 
 // OK stands opposite the share button, or in the middle when there is no social network to share with.
 void MenuLayerHUDLevelUp::ArrangeButtons() {
-  const bool canShare = GameConfig::SOCIAL_ENABLED && SocialNetworkManager::IsNetworkPresent();
+  const bool canShare = SocialNetworkManager::IsNetworkPresent();
   m_FBShare->SetVisible(canShare);
   m_CloseButton->SetPositionX(canShare ? -m_FBShare->GetPosition().x : 0);
 }

@@ -121,8 +121,9 @@ void MenuLayerHUDSettings::ArrangeSwitches() {
 // Links that would lead nowhere are left out, and the others are centred in their row.
 void MenuLayerHUDSettings::ArrangeLinks() {
   constexpr float kSpacing = 572;  // scene units
-  const std::pair<SVGEntity*, bool> links[] = {
-      {m_SocialLink, SocialNetworkManager::IsNetworkPresent()}, {m_TermsLink, !termsAddress().empty()}, {m_CreditsLink, true}};
+  const std::pair<SVGEntity*, bool> links[] = {{m_SocialLink, SocialNetworkManager::IsNetworkPresent()},
+                                               {m_TermsLink, !termsAddress().empty()},
+                                               {m_CreditsLink, true}};
   float x = -kSpacing / 2 * float(std::ranges::count(links, true, &std::pair<SVGEntity*, bool>::second) - 1);
   for (const auto& [link, isOffered] : links) {
     link->SetVisible(isOffered);

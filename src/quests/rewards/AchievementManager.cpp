@@ -10,7 +10,7 @@
 #include "services/platform/MobilePlatform.h"
 
 static PlatformAchievements& service() { return *OutsideServices::Get().achievements; }
-static bool isGoogle() { return MobilePlatform::GetCurrentVendor() == MobilePlatform::eGoogle; }
+static bool hasGamesService() { return MobilePlatform::GetCurrentVendor() == MobilePlatform::eGoogle; }
 
 AchievementManager::AchievementManager() {
   const auto addReport = [this](const char* title, float percent) {
@@ -26,7 +26,7 @@ AchievementManager::AchievementManager() {
 // ---- signing in ----
 
 void AchievementManager::Authenticate() {
-  if (!isGoogle()) return;
+  if (!hasGamesService()) return;
   service().Activate(/*debugLogging=*/false);
   service().SignIn([this](bool success) { ProcessAuthentication(success); });
 }
@@ -66,7 +66,7 @@ void AchievementManager::ReportProgressIfRequired() {
 
 void AchievementManager::ReportProgress(const std::string& name, float totalProgress) {
   if (!m_UserIsAuthenticated) return Kiv::Debug::Log("ReportProgress not possible. User is not authenticated");
-  if (isGoogle() && totalProgress < 100) totalProgress = 0;  // that service only receives unlocks
+  if (hasGamesService() && totalProgress < 100) totalProgress = 0;  // that service only receives unlocks
   Kiv::Debug::Log("ReportProgress: ", name, " ", totalProgress);
   service().Report(name, double(totalProgress), [](bool success) {
     Kiv::Debug::Log(success ? "Successfully reported achievement progress" : "Failed to report achievement");

@@ -10,7 +10,7 @@
 // logged, and nothing is sent a second time.
 class AchievementManager : public Singleton<AchievementManager>, public Referable {
  public:
-  void Authenticate();  // only the Google vendor signs in
+  void Authenticate();  // does nothing for a vendor without a games service
   bool UserIsAuthenticated() const { return m_UserIsAuthenticated; }
 
   void ReportProgressIfRequired();                                    // once a frame

@@ -24,7 +24,7 @@ class IAPItem {
   // or the two cannot be compared.
   static int CalculateSaving(const IAPProductData& product, const IAPProductData& reference);
   static float PriceToFloat(std::string_view input);        // 0 when it is no number
-  static std::string ToDigitsOnly(std::string_view input);  // and points
+  static std::string ToDigitsOnly(std::string_view input);  // keeps digits and decimal points
 
  private:
   void RefreshStamp();

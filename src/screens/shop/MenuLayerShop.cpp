@@ -10,7 +10,8 @@ std::vector<SVGEntity*> MenuLayerShop::FindCards(std::string_view pattern) const
 }
 
 void MenuLayerShop::AddSparkle(SVGEntity& card) {
-  SVGParticleSystem& sparkle = SceneBinder(&card).Get("SparkleAnchor").Create<SVGParticleSystem>();  // behind texts
+  // The anchor keeps the sparkle behind the card's texts.
+  SVGParticleSystem& sparkle = SceneBinder(&card).Get("SparkleAnchor").Create<SVGParticleSystem>();
   sparkle.LoadSystem("2DVFX/IAPStoreParticles");
   sparkle.Trigger();
 }

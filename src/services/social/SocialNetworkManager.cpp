@@ -129,7 +129,8 @@ void SocialNetworkManager::Logout() {
   network().Logout();
   UpdateDebugEntries();
   m_UserName.clear();
-  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_SOCIAL_REMOVED_MESSAGES);  // from the HUD's counter
+  // The HUD's badge must stop counting this user's messages.
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_SOCIAL_REMOVED_MESSAGES);
 }
 
 // An answer that arrives after its user has logged out is dropped.

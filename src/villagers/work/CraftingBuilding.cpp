@@ -1,5 +1,4 @@
 // Slots and tasks of workshops.
-#include "screens/shop/PearlShortage.h"
 #include "villagers/work/CraftingBuilding.h"
 
 #include <algorithm>
@@ -18,6 +17,7 @@
 #include "quests/alerts/GameAlertManager.h"
 #include "screens/Pages.h"
 #include "screens/popups/PopupData.h"
+#include "screens/shop/PearlShortage.h"
 #include "services/analytics/AnalyticsEvent.h"
 
 // ---- one task ----
