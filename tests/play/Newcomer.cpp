@@ -120,7 +120,7 @@ bool Newcomer::CopyGesture() {
   if (TapWhenStill("tap like the hand", [] { return Screen::OriginOf("OpenFan"); })) return true;
   const MenuLayer2DSpotlight& spotlight = *MenuLayer2DSpotlight::GetInstance();
   const bool mayTrayCoverSpot = spotlight.IsSpotVisible() && MenuLayerHUDBuildMenu::IsOpen();
-  if (mayTrayCoverSpot && Screen::Shows("TapIconNull") && Press(MenuLayerHUDBuildMenu::eClose)) return true;
+  if (mayTrayCoverSpot && Screen::Shows("TapIconNull") && Press(MenuLayerHUDBuildMenu::eOpen)) return true;
   if (TapWhenStill("tap in the spot", [] { return Screen::OriginOf("TapIconNull"); })) return true;
   return spotlight.IsLetterboxVisible();
 }

@@ -32,9 +32,9 @@ bool FogOfWar::IsClosed(float x, float z, int level) {
   Collider::Hit hit;
   for (const FogOfWar* patch : patches()) {
     const Collider* collider = patch->m_Collider.Get();
-    if (patch->m_UnlockXPLevel > level && collider && collider->IsActive() &&
-        collider->MeetsBelow(x, kHighestGround, z, hit))
-      return true;
+    // The land stays closed while the opening or the credits hide the clouds, which disables their colliders.
+    const bool isLocked = level < patch->m_UnlockXPLevel && level >= patch->m_MinXPLevel;
+    if (isLocked && collider && collider->MeetsBelow(x, kHighestGround, z, hit)) return true;
   }
   return false;
 }
