@@ -17,6 +17,7 @@
 #include "economy/SettingsDatabase.h"
 #include "economy/TechTree.h"
 #include "engine/files/Json.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"
@@ -165,9 +166,10 @@ void Economy::Serialize(Json& object) const {
   object.Set("Premium", Sum(m_Premium, flying ? flying->GetPendingPremium() : 0));
   object.Set("Coins", Sum(m_Coins, flying ? flying->GetPendingCoins() : 0));
   object.Set("StoreCap", m_StoreCapacity);
-  object.Set("XP", m_Xp);
+  const int flyingXp = MenuLayerHUDProgressIndicators::GetXPInFlight();
+  object.Set("XP", Sum(m_Xp, flyingXp));
   object.Set("XPLvl", m_XpLevel);
-  if (m_XPLevelDirty) object.Set("XPLevelDirty", true);
+  if (m_XPLevelDirty || flyingXp > 0) object.Set("XPLevelDirty", true);
   object.Set("UnclaimedPeopleRewards", m_UnclaimedPeopleRewards);
   object.Set("CasinoSpins", m_CasinoSpinsAvailable);
   object.Set("CasinoSpinPremiumPrice", m_CasinoSpinPremiumPrice);
@@ -242,7 +244,8 @@ void Economy::LoadXp(const Json& token) {
   const int lastLevel = std::max(1, ExperienceDatabase::Instance().GetLevelCount());
   m_Xp = std::max(0, xp.AsInt());
   m_XpLevel = std::clamp(savedLevel.AsFloat(1), 1.f, float(lastLevel));
-  // The game ended while a popup hid a new level: it is reached, and paid, in the first frame.
+  // The level lags behind when a popup held it back or experience was in flight. It is reached, and paid, in the
+  // first frame.
   m_XPLevelDirty = token["XPLevelDirty"].AsBool();
   if (m_XPLevelDirty) return;
   // When the table has changed since the save, the player keeps the level and its share, not the points.

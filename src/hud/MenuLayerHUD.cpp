@@ -59,7 +59,7 @@ std::string separated(int value) { return SVGText::FormatNumber(value, SVGTextNu
 
 void openGetPeople() {
   MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::ePeople);
-  if (GameWorld* world = GameWorld::GetInstance()) world->SelectBuilding(SleepingShelter::GetInstance(), false);
+  if (SleepingShelter* shelter = SleepingShelter::GetInstance()) GameWorld::GetInstance()->SelectBuilding(shelter, false);
   startPage(Page::GetPeople);
 }
 
@@ -188,6 +188,10 @@ void MenuLayerHUD::Process() {
   s_CoinIconPos = Vector2(m_CoinIcon->GetWorldPosition());
 }
 
+// Popups do not dim the HUD. It still has to become opaque again after the letterbox, which may have ended on a page
+// without the HUD.
+void MenuLayerHUD::ModifyOpacityForPopups() { m_Root->SetOpacity(1); }
+
 bool MenuLayerHUD::Animate() {
   constexpr float kStampScale = .75f;
   const bool result = MenuLayerHUDBase::Animate();
@@ -257,10 +261,15 @@ void MenuLayerHUD::UpdateXPCollectPoint() {
 
 // ---- what the player does ----
 
+// While the bell is open, every touch either picks one of its buttons or closes it.
+bool MenuLayerHUD::IsTouchOnControl() {
+  return MenuLayerHUDBase::IsTouchOnControl() || m_NotificationWidget.IsOpen() ||
+         m_AlertBanner.IsTouched(FirstTouch(*this));
+}
+
 bool MenuLayerHUD::IsTouchCovered() {
-  MenuLayerHUDBuildMenu* buildMenu = MenuLayerHUDBuildMenu::GetInstance();
-  return MenuLayerSlideOutMenu::IsTouchOnOpenPanel() ||
-         (MenuLayerHUDBuildMenu::IsOpen() && buildMenu->HitTest(buildMenu->GetSVGPos()));
+  return MenuLayerHUDBase::IsTouchCovered() || MenuLayerSlideOutMenu::IsTouchOnOpenPanel() ||
+         (MenuLayerHUDBuildMenu::IsOpen() && MenuLayerHUDBuildMenu::GetInstance()->IsTouchOnControl());
 }
 
 void MenuLayerHUD::ProcessInput(FirstTouch touch) {

@@ -45,12 +45,13 @@ class MenuLayerHUD : public MenuLayerHUDBase {
   bool ExitPage(eMenuAction action) override;
   void Process() override;
   bool Animate() override;
+  bool IsTouchOnControl() override;
 
   void UpdateNotificationCounters();  // recounts the badges on the bell
 
  private:
   void BindGroups();
-  void ModifyOpacityForPopups() override {}
+  void ModifyOpacityForPopups() override;
   bool IsTouchCovered() override;
   void OnNotificaionUpdate();
   void OnLanguageChanged();

@@ -4,8 +4,10 @@
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
+#include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "quests/QuestManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "services/audio/AudioManager.h"
 
@@ -48,6 +50,13 @@ void MenuLayerHUDBase::Process() {
 }
 
 void MenuLayerHUDBase::ModifyOpacityForPopups() { m_Root->SetOpacity(m_Dimmer.Step(g_PollRate)); }
+
+bool MenuLayerHUDBase::IsTouchOnControl() {
+  const Vector2 position = GetSVGPos();
+  return IsActive() && std::ranges::any_of(m_MenuOptions, [&](auto& option) { return option->TakesTouchAt(position); });
+}
+
+bool MenuLayerHUDBase::IsTouchCovered() { return QuestManager::Instance().IsNonInteractiveMode(); }
 
 // ---- fades ----
 

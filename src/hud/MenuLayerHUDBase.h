@@ -20,14 +20,18 @@ class MenuLayerHUDBase : public MenuLayer {
   // nothing else may animate it.
   void SetEntityVisibilty(SVGEntity* entity, bool visible, bool fade);
 
+  // Whether the finger is on one of this layer's controls, which shield the layers below from it.
+  virtual bool IsTouchOnControl();
+
   static void PlayTouchAudio();  // the press and release sounds of a card
   // Grows from 0 to 1.3 and settles at 1 as `ratio` goes from 0 to 1.
   static float GetScalePop(float ratio);
 
  protected:
   virtual void ModifyOpacityForPopups();
-  // Whether the finger is on something that lies over this layer. Such a touch presses none of its buttons.
-  virtual bool IsTouchCovered() { return false; }
+  // Whether the letterbox hides this layer, or the finger is on something that lies over it. Such a touch presses none
+  // of its buttons.
+  virtual bool IsTouchCovered();
 
   SVGEntity* m_Root = nullptr;
   bool m_AutoConsumeTouch = true;

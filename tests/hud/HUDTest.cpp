@@ -5,6 +5,7 @@
 #include "play/FakeServices.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "screens/popups/PopupData.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "world/Building.h"
 
 namespace {
@@ -34,6 +35,19 @@ TEST_F(HUD, ShowsTheWalletAndHidesItUnderPopups) {
   PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_TRUE(Screen::Shows("Wallet_Null"));
+}
+
+TEST_F(HUD, IsOpaqueAgainWhenTheLetterboxEndedOnAnotherPage) {
+  SVGEntity* wallet = Screen::Find("Wallet_Null");
+  MenuLayer2DSpotlight::GetInstance()->SetLetterBox(true);
+  Pass(1);
+  startPage(Page::LevelUp);
+  Pass(1);
+  MenuLayer2DSpotlight::GetInstance()->SetLetterBox(false);
+  Pass(1);
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(wallet->GetRenderColour().a, 1);
 }
 
 TEST_F(HUD, ExperienceFliesToTheStar) {

@@ -251,14 +251,8 @@ void MenuLayer::Process() {
 }
 
 void MenuLayer::FindTouchedOption() {
-  const Vector2 place = GetSVGPos();
-  const auto isHit = [&](const std::unique_ptr<MenuOption>& option) {
-    if (option->GetEntity() && !option->GetEntity()->IsShown()) return false;
-    if (!option->IsActive() || !option->CanBeFocused()) return false;
-    const auto bounds = option->GetBounds();
-    return bounds && option->ClipBoxOK(place) && PointInBounds(place, *bounds);
-  };
-  const auto hit = std::find_if(m_MenuOptions.begin(), m_MenuOptions.end(), isHit);
+  const Vector2 position = GetSVGPos();
+  const auto hit = std::ranges::find_if(m_MenuOptions, [&](auto& option) { return option->TakesTouchAt(position); });
   if (hit != m_MenuOptions.end()) m_NextOption = hit->get();
 }
 

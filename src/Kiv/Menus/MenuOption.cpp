@@ -273,6 +273,12 @@ bool MenuOption::ClipBoxOK(Vector2 position) const {
   return !m_clipBox || MenuLayer::PointInBounds(position, m_clipBox->GetBoundsExlcudeChildren());
 }
 
+bool MenuOption::TakesTouchAt(Vector2 position) const {
+  if (!IsActive() || !CanBeFocused() || (m_SVGEntity && !m_SVGEntity->IsShown())) return false;
+  const auto bounds = GetBounds();
+  return bounds && ClipBoxOK(position) && MenuLayer::PointInBounds(position, *bounds);
+}
+
 bool MenuOption::IsTriggered() const {
   if (!m_MenuLayer || !m_MenuLayer->HasFocus() || !m_HasFocus || MenuControllers::IsMenuInputBlocked()) return false;
   const TouchData& touch = MenuControllers::GetTouchData(0);

@@ -84,7 +84,8 @@ bool MenuLayerHUDBuildMenu::DoesItemExist(const std::string& buildingID) {
 void MenuLayerHUDBuildMenu::UpdateRequestedItems() {
   if (!s_Instance) return;
   s_Instance->m_RequestedItems.clear();
-  for (const auto& quest : QuestManager::Instance().GetActiveQuests()) {
+  const auto quests = QuestManager::Instance().GetActiveQuests();  // a copy, since IsComplete may raise events
+  for (const auto& quest : quests) {
     const bool asksForBuilding =
         dynamic_cast<QuestTypeBuild*>(quest.get()) || dynamic_cast<QuestTypeUpgrade*>(quest.get());
     if (asksForBuilding && !quest->IsComplete()) s_Instance->m_RequestedItems.push_back(quest->Data().m_ItemNeeded);

@@ -314,7 +314,7 @@ void MenuLayerHUDBuildMenu::ProcessCardTouch(const FirstTouch& touch) {
 }
 
 void MenuLayerHUDBuildMenu::PressCard(const FirstTouch& touch) {
-  if (std::ranges::any_of(m_TabBGSs, [&](SVGEntity* tab) { return touch.IsOn(*tab); })) return;
+  if (IsTouchCovered() || std::ranges::any_of(m_TabBGSs, [&](SVGEntity* tab) { return touch.IsOn(*tab); })) return;
   for (Card* card : m_Items)
     if (card->CanBePickedAt(touch.position)) m_SelectedItem = card;
   if (!m_SelectedItem) return;

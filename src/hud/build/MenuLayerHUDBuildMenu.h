@@ -46,6 +46,7 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   bool IsItemSelected() const { return m_SelectedItem; }  // a finger holds a card
   // Whether that point is on the tray, or the first finger on the build button.
   bool HitTest(Vector2 svgWorldPos);
+  bool IsTouchOnControl() override { return HitTest(GetSVGPos()); }
 
   // ---- what it offers ----
   static const BuildingIDs& GetCurrentCategoryData();  // what the cards show

@@ -1,11 +1,12 @@
 #pragma once
 #include <string>
+#include <utility>
 
 // One thing that the player can do with the selected building, as the context menu shows it. Buildings make these and
 // get the tapped one back.
 class ContextButton {
  public:
-  // Names of the pictures.
+  // Texture names.
   struct Icon {
     static constexpr const char* Info = "HUDIconContext_Info_White";
     static constexpr const char* Upgrade = "HUDIconContext_Upgrade_White";
@@ -29,7 +30,7 @@ class ContextButton {
         m_AutoOpenIfOnlyOption(autoOpen) {}
 
   std::string m_ID, m_Icon;
-  bool m_CanPerformOnDamagedBuilding, m_ForceShowGreyedOut;  // greyed out it can still be tapped, and says why not
-  std::string m_Title;                                       // a phrase; without one the id is
+  bool m_CanPerformOnDamagedBuilding, m_ForceShowGreyedOut;  // a greyed button can still be tapped
+  std::string m_Title;                                       // the label's phrase tag; when empty, the id is used
   bool m_AutoOpenIfOnlyOption;
 };

@@ -15,7 +15,7 @@ void BuildingLabel::Bind(const SceneBinder& scene) {
 void BuildingLabel::Place(const OverlayView& view, bool isWanted) {
   constexpr float kBelowBuilding = 150;  // scene units at full zoom
   const bool isShown = isWanted && view.Sees(m_WorldPos);
-  showIf(*m_Root, isShown);
+  m_Root->SetVisible(isShown);
   if (!isShown) return;
   m_Root->SetPosition(Vector4(view.ToScene(m_WorldPos) + Vector2(0, kBelowBuilding * view.GetZoomScale()), 0, 0));
   m_Root->SetScale(view.GetZoomScale());

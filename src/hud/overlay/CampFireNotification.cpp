@@ -7,8 +7,6 @@
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/shell/GameWorld.h"
-#include "hud/build/MenuLayerHUDBuildMenu.h"
-#include "hud/overlay/FloatingUI.h"
 #include "hud/overlay/OverlayView.h"
 #include "quests/QuestManager.h"
 #include "quests/types/QuestTypeWait.h"
@@ -44,14 +42,13 @@ void CampFireNotification::Update(float delta) {
 void CampFireNotification::Place(const OverlayView& view) {
   const CampFire* fire = CampFire::GetInstance();
   const bool isShown = fire && m_Enabled && !fire->IsShowingContextMenu();
-  showIf(m_Root, isShown);
+  m_Root.SetVisible(isShown);
   if (isShown) view.Place(m_Root, fire->GetPosition() + Vector3(0, 4, 0));
 }
 
 bool CampFireNotification::HandleTap(Vector2 point) {
   CampFire* fire = CampFire::GetInstance();
   if (!fire || !m_Root.IsShown() || !m_Root.HitTest(point) || peekMenuEvent() != 0) return false;
-  if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance(); menu && menu->HitTest(point)) return false;
   GameWorld::GetInstance()->SelectBuilding(fire, true);
   return true;
 }

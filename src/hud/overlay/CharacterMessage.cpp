@@ -9,7 +9,6 @@
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Random.h"
-#include "hud/overlay/FloatingUI.h"
 #include "hud/overlay/OverlayView.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "services/analytics/AnalyticsEvent.h"
@@ -94,7 +93,7 @@ void CharacterMessage::Place(const OverlayView& view) {
     m_Root.SetScale(glm::mix(1.f, .3f, view.GetZoomRatio()));
   }
   const SVGSubAnimationPlayer* player = m_Layer.GetSubAnimationPlayer(0);
-  if (!player || player->Finished()) showIf(m_Root, m_Active);
+  if (!player || player->Finished()) m_Root.SetVisible(m_Active);
 }
 
 bool CharacterMessage::HandleTap(Vector2 point) {

@@ -14,7 +14,3 @@ void FloatingUI::Show() {
   m_Hidden = false;
   m_Parent->AddChild(*m_Root);
 }
-
-void showIf(SVGEntity& entity, bool visible) {
-  if (entity.GetVisible() != (visible ? SVGVisibility_Visible : SVGVisibility_Hidden)) entity.SetVisible(visible);
-}

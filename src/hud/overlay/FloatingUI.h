@@ -12,6 +12,3 @@ struct FloatingUI {
   SVGEntity* m_Parent = nullptr;  // known from the first Hide on
   bool m_Hidden = false;
 };
-
-// Sets an entity's visibility only when it differs, for code that runs every frame.
-void showIf(SVGEntity& entity, bool visible);

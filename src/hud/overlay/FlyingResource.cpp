@@ -39,7 +39,7 @@ bool FlyingResource::Fly(const OverlayView& view, Vector3 target, float delta) {
   if (progress >= 1) return true;
 
   const float eased = MathUtils::Easing::EaseInOut(progress, MathUtils::EasingType::Cubic);
-  showIf(*m_Root, eased > .01f);
+  m_Root->SetVisible(eased > .01f);
   m_Root->SetOpacity(clamp01(eased / .3f));
   m_Root->SetScale(.7f - std::abs(eased - .5f));  // largest at mid-flight
   view.Place(*m_Root, glm::mix(m_StartPos, target, eased));

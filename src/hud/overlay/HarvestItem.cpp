@@ -32,7 +32,7 @@ void HarvestItem::Bind(const SceneBinder& scene) {
   m_HarvestBG->SetVisible(false);
 }
 
-void HarvestItem::SetIcon(const std::string& path) {
+void HarvestItem::SetIcon(std::string_view path) {
   if (path == m_CurrentIcon) return;
   m_CurrentIcon = path;
   m_Icon->SetTexture(path);
@@ -48,7 +48,7 @@ void HarvestItem::RefreshBG() {
 
 void HarvestItem::RefreshBG(SVGText* label, SVGPanel* bg) {
   constexpr float kPadding = 50, kMinWidth = 100;
-  showIf(*bg, !label->GetText().empty());
+  bg->SetVisible(!label->GetText().empty());
   if (label->GetText().empty()) return;
   const float panelWidth = widthOf(*bg);
   if (panelWidth <= 0) return;

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/base/Maths.h"
 #include "engine/objects/Ref.h"
@@ -18,7 +19,7 @@ struct HarvestItem : FloatingUI {
   static constexpr float m_HarvestIconPosY = -21, m_HarvestIconPosYWithNumber = -41;
 
   void Bind(const SceneBinder& scene);
-  void SetIcon(const std::string& path);  // only when it differs
+  void SetIcon(std::string_view path);  // only when it differs
   void RefreshBG();                       // only when the label reads differently
   // Stretches a background panel to fit a text, or hides it when the text is empty.
   static void RefreshBG(SVGText* label, SVGPanel* bg);

@@ -15,9 +15,9 @@ void HealthBar::Fill(Building& building, bool isContextMenuOpen) {
   m_Building = &building;
   const bool showsBar = !building.IsDestroyed() && !building.IsBeingRepaired();
   if (showsBar) m_BarAnimationScaleNull->SetScale(Vector4(building.GetHealthBarPercent(), 1, 1, 1));
-  showIf(*m_BarAnimationScaleNull, showsBar);
-  showIf(*m_BarBG, showsBar);
-  showIf(*m_DamagedIcon, building.IsDestroyed() && !building.IsBeingRepaired() && !isContextMenuOpen);
+  m_BarAnimationScaleNull->SetVisible(showsBar);
+  m_BarBG->SetVisible(showsBar);
+  m_DamagedIcon->SetVisible(building.IsDestroyed() && !building.IsBeingRepaired() && !isContextMenuOpen);
 }
 
 bool HealthBar::HandleTap(Vector2 point) {

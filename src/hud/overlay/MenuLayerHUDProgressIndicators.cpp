@@ -18,6 +18,7 @@
 #include "hud/MenuLayerHUD.h"
 #include "hud/MenuLayerSlideOutMenu.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/context/MenuLayerHUDContext.h"
 #include "hud/overlay/CampFireNotification.h"
 #include "hud/overlay/CharacterMessage.h"
 #include "hud/overlay/OverlayView.h"
@@ -97,11 +98,18 @@ void Overlay::TriggerXPFlyToHUD(Vector3 from, int amount) {
   icon->m_AwardXPOnFinish = amount;
 }
 
-void Overlay::CreditXPInFlight() {
-  if (!s_Instance) return;
+int Overlay::GetXPInFlight() {
+  if (!s_Instance) return 0;
   int xp = 0;
-  for (FlyingResource* icon : s_Instance->m_FlyingResources.InUse()) xp += std::exchange(icon->m_AwardXPOnFinish, 0);
-  if (xp > 0) Economy::Instance().AwardXP(xp);
+  for (const FlyingResource* icon : s_Instance->m_FlyingResources.InUse()) xp += icon->m_AwardXPOnFinish;
+  return xp;
+}
+
+void Overlay::CreditXPInFlight() {
+  const int xp = GetXPInFlight();
+  if (xp == 0) return;
+  for (FlyingResource* icon : s_Instance->m_FlyingResources.InUse()) icon->m_AwardXPOnFinish = 0;
+  Economy::Instance().AwardXP(xp);
 }
 
 void Overlay::OnWorldUnloaded() {
@@ -155,12 +163,10 @@ void Overlay::OnQuestsUpdated() {
 
 void Overlay::EnterPage() {
   MenuLayerHUDBase::EnterPage();
-  m_IsLeaving = false;
   if (m_CharacterMessageBubble) m_CharacterMessageBubble->OnEnterPage();
 }
 
 bool Overlay::ExitPage(eMenuAction action) {
-  m_IsLeaving = true;
   FadeOutHarvestItems();
   return m_HarvestItems.InUse().empty() && MenuLayerHUDBase::ExitPage(action);
 }
@@ -178,11 +184,11 @@ void Overlay::Process() {
   const OverlayView view(*this, *camera);
   UpdateHealthBars(view);
   UpdateProgressBars(view);
-  if (!m_IsLeaving) UpdateHarvestItems(view);
+  UpdateHarvestItems(view);
   m_ClaimIcons.ReleaseIf([](FloatAway& item) { return item.Rise(g_PollRate); });
   if (m_CharacterMessageBubble) m_CharacterMessageBubble->Update(g_PollRate);
   HandleMenuActions();
-  showIf(*m_CharacterMessages, QuestManager::Instance().GetElementVisibility(UIElement::eIndicators_CharacterMessages));
+  m_CharacterMessages->SetVisible(QuestManager::Instance().GetElementVisibility(UIElement::eIndicators_CharacterMessages));
   if (m_CampFireNotification) m_CampFireNotification->Update(g_PollRate);
   ShowAutoSellTexts();
 }
@@ -295,10 +301,18 @@ void Overlay::ShowAutoSellTexts() {
 void Overlay::HandleMenuActions() {
   CameraController& camera = *CameraController::GetInstance();
   if (camera.GetNumTouches() != 1 || !camera.GetTouchData()[0].touchThisFrame) return;
-  if (MenuLayerSlideOutMenu::IsTouchOnOpenPanel() || !HandleTap(GetSVGPos())) return;
+  if (IsTouchCovered() || !HandleTap(GetSVGPos())) return;
   AudioManager::Instance().PlaySFX(GameConfig::SFX_TOUCHDOWN);
   AudioManager::Instance().QueueNarration(GameConfig::SFX_TOUCHUP, .1f);
   camera.SetMenusHasTouch();
+}
+
+// The overlay is the lowest layer and runs first, so it has to ask the layers above it.
+bool Overlay::IsTouchCovered() {
+  const auto shields = [](MenuLayerHUDBase* layer) { return layer && layer->IsTouchOnControl(); };
+  return MenuLayerHUDBase::IsTouchCovered() || MenuLayerSlideOutMenu::IsTouchOnOpenPanel() ||
+         shields(findLayer<MenuLayerHUD>()) || shields(findLayer<MenuLayerHUDContext>()) ||
+         shields(MenuLayerHUDBuildMenu::GetInstance());
 }
 
 bool Overlay::HandleTap(Vector2 point) {
@@ -319,7 +333,7 @@ void Overlay::LateProcess() {
 
   m_PulseTime = std::fmod(m_PulseTime + g_PollRate, glm::radians(180.f));
   for (HarvestItem* item : m_HarvestItems.InUse()) view.Place(*item->m_Root, item->m_WorldPos);
-  if (HasFocus() && !m_IsLeaving)
+  if (HasFocus())
     m_HarvestItems.ReleaseIf([&](HarvestItem& item) { return item.Animate(g_PollRate, m_PulseTime); });
   m_ProgressBars.ReleaseIf([&](ProgressBar& bar) { return bar.Update(view, g_PollRate); });
   for (HealthBar* bar : m_HealthBars.InUse()) view.PlaceZoomed(*bar->m_Root, bar->m_WorldPos);

@@ -44,7 +44,8 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   static void TriggerResourceFlyToStore(Vector3 from, const std::string& resource);
   // Credits the experience when the icon arrives, or at once when none is free.
   static void TriggerXPFlyToHUD(Vector3 from, int amount);
-  static void CreditXPInFlight();  // now instead of on arrival, so that a save contains it
+  static int GetXPInFlight();
+  static void CreditXPInFlight();  // now instead of on arrival
   static void OnWorldUnloaded();   // drops flights, rising texts and auto-sell sums
 
   // ---- villagers' chatter ----
@@ -75,6 +76,7 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   void FadeOutHarvestItems();
   void ShowAutoSellTexts();
   void HandleMenuActions();
+  bool IsTouchCovered() override;
   bool HandleTap(Vector2 point);
   bool IsMenuOpen() const;
   void OnQuestsUpdated();
@@ -98,7 +100,6 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
 
   size_t m_NumHealthBarsUsed = 0;  // in this frame
   bool m_ContextMenuOpen = false;
-  bool m_IsLeaving = false;
   float m_PulseTime = 0;     // seconds
   int m_LabelLanguage = -1;  // the language to which the labels' backgrounds were fitted
 };

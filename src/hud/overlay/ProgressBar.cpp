@@ -13,7 +13,7 @@ void ProgressBar::Bind(const SceneBinder& scene) {
   scene.Bind(m_BarAnimationScaleNull, "BarAnimationScaleNull");
 }
 
-void ProgressBar::SetIcon(const std::string& path) {
+void ProgressBar::SetIcon(std::string_view path) {
   if (path == m_CurrentIcon) return;
   m_CurrentIcon = path;
   m_Icon->SetTexture(path);

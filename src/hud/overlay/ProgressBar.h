@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "engine/base/Maths.h"
 #include "engine/objects/Ref.h"
@@ -14,7 +15,7 @@ class SVGText;
 // The bar over a building that is busy. The overlay positions and fades it, and the building fills it in.
 struct ProgressBar : FloatingUI {
   void Bind(const SceneBinder& scene);
-  void SetIcon(const std::string& path);  // only when it differs
+  void SetIcon(std::string_view path);  // only when it differs
   // Follows the world and fades. Returns true once it has faded out and forgotten its building.
   bool Update(const OverlayView& view, float delta);
 

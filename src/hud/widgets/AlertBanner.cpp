@@ -58,12 +58,15 @@ void AlertBanner::UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, cons
   if (isFree) m_AlertTimer -= KIVNode::g_PollRate * (onCorrectMenu ? 1 : kHasteOnOtherPages);
   if (m_AlertTimer < 0) {
     CloseAlert();
-  } else if (touch.IsNew() && !bell.IsOpen() && m_HUD_notificationBG->IsShown() && touch.IsOn(*m_HUD_notificationBG) &&
-             !bell.IsOnMainButton(touch)) {
+  } else if (touch.IsNew() && !bell.IsOpen() && IsTouched(touch) && !bell.IsOnMainButton(touch)) {
     GoToAlert();
     CloseAlert();
     MenuHost::Get().holdTouch();
   }
+}
+
+bool AlertBanner::IsTouched(const FirstTouch& touch) const {
+  return m_CurrentAlert && m_HUD_notificationBG->IsShown() && touch.IsOn(*m_HUD_notificationBG);
 }
 
 void AlertBanner::ShowAlert(GameAlertManager::Alert alert) {

@@ -19,6 +19,7 @@ class AlertBanner {
   // New alerts appear only `onCorrectMenu`; elsewhere the one that shows runs out four times as fast. The banner waits
   // while the bell is open.
   void UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, const NotificationWidget& bell);
+  bool IsTouched(const FirstTouch& touch) const;  // false while it shows no alert
   void Expire() { m_AlertTimer = 0; }
 
   void Preview(bool inCorner);  // for developers: slides in for five seconds with the texts that it has

@@ -83,7 +83,7 @@ void NotificationWidget::FollowTouch(const FirstTouch& touch) {
   // While the fan moves, its buttons pass under a finger that is still on the bell.
   if (IsAtRest() || !IsOnMainButton(touch))
     for (Option& option : m_Options) {
-      if (option.isFocused == touch.IsOn(*option.button)) continue;
+      if (option.isFocused == (option.button->IsShown() && touch.IsOn(*option.button))) continue;
       option.isFocused = !option.isFocused;
       playOnce(*option.player, option.isFocused ? option.select : option.deselect);
       if (!option.isFocused) continue;

@@ -2,9 +2,11 @@
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
+#include "hud/MenuLayerHUD.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "play/Player.h"
 #include "quests/alerts/GameAlertManager.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "world/CampFire.h"
 #include "world/Store.h"
 
@@ -134,6 +136,36 @@ TEST_F(WorldOverlay, AnOpenPanelKeepsTapsFromTheBadgeBelowIt) {
   EXPECT_EQ(World().GetSelectedBuilding(), workshop);
 }
 
+TEST_F(WorldOverlay, ABubbleTakesNoTapUnderTheLetterboxOrUnderAButton) {
+  const Ref<Building> store = StartStoreUpgrade();
+  store->ConfirmSpeedUpBuild();
+  Pass(1);
+  ASSERT_TRUE(BubbleOf(*store));
+  const std::string bubble = std::string(BubbleOf(*store)->GetName()) + "/Button";
+  const Vector2 bubblePosition = Screen::PositionOf(bubble).value();
+  const Vector2 buttonPosition = Screen::FindButton(MenuLayerHUD::eCoinStore).value();
+
+  MenuLayer2DSpotlight::GetInstance()->SetLetterBox(true);
+  Pass(1);
+  Tap(bubblePosition);
+  Tap(buttonPosition);
+  MenuLayer2DSpotlight::GetInstance()->SetLetterBox(false);
+  Pass(1);
+  EXPECT_EQ(store->GetLevel(), 1);
+  ASSERT_TRUE(isOnPage(Page::HUD));
+
+  // Moving the wallet is easier than steering the camera until the bubble lies below it.
+  SVGEntity& wallet = *Screen::Find("Wallet_Null");
+  const auto centreOf = [](std::string_view name) {
+    const SVGEntity::Bounds bounds = Screen::Find(name)->GetBounds();
+    return (bounds.tl + bounds.br) / 2.f;
+  };
+  wallet.SetPosition(Vector4(centreOf(bubble) - centreOf("CoinStoreButton"), 0, 0));
+  Tap(bubblePosition);
+  EXPECT_TRUE(WaitForPage(Page::CoinStore));
+  EXPECT_EQ(store->GetLevel(), 1);
+}
+
 TEST_F(WorldOverlay, ADestroyedBuildingOffersItsRepair) {
   LoadVillage("MidGame");
   const auto& damageable = World().GetDamageableBuildings();
@@ -168,6 +200,19 @@ TEST_F(WorldOverlay, ExperienceIsCreditedExactlyOnce) {
   Economy::Instance().AwardXP(7, from);
   ASSERT_TRUE(Restart());
   EXPECT_EQ(Xp(), expected + 7);
+}
+
+TEST_F(WorldOverlay, AnAutosaveHoldsExperienceInFlightAndTheLevelThatItBrings) {
+  Economy& economy = Economy::Instance();
+  const int level = economy.XpLevelTruncated(), expected = economy.XpForNextLevel() + 1;
+  economy.AwardXP(expected - Xp(), Store::GetInstance()->GetPosition());
+  ASSERT_TRUE(World().SaveWorld(World().GameDefaultSavePath(), true, false));
+  ASSERT_LT(Xp(), expected);
+
+  World().LoadPlayersDefaultSaveGame();  // drops the flight, as a crash does
+  EXPECT_TRUE(WaitUntil([] { return isOnPage(Page::LevelUp); }, 30));
+  EXPECT_EQ(Xp(), expected);
+  EXPECT_EQ(economy.XpLevelTruncated(), level + 1);
 }
 
 TEST_F(WorldOverlay, AutoSoldAmountsOfOneFrameShowAsOneText) {
