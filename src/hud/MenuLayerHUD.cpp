@@ -59,7 +59,8 @@ std::string separated(int value) { return SVGText::FormatNumber(value, SVGTextNu
 
 void openGetPeople() {
   MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::ePeople);
-  if (SleepingShelter* shelter = SleepingShelter::GetInstance()) GameWorld::GetInstance()->SelectBuilding(shelter, false);
+  if (SleepingShelter* shelter = SleepingShelter::GetInstance())
+    GameWorld::GetInstance()->SelectBuilding(shelter, false);
   startPage(Page::GetPeople);
 }
 

@@ -65,7 +65,7 @@ class MenuOption : public KIVNode {
   MenuLayer* GetMenuLayer() const { return m_MenuLayer; }
   // Where it takes touches, in the scene; none without an entity. A row may hide the part that can be pressed.
   std::optional<SVGEntity::Bounds> GetBounds() const;
-  bool ClipBoxOK(Vector2 position) const;  // not cut off there
+  bool ClipBoxOK(Vector2 position) const;     // not cut off there
   bool TakesTouchAt(Vector2 position) const;  // a touch that begins there would give it the focus
 
   static inline bool s_ActionsConsumed = false;  // no more actions in this frame

@@ -69,7 +69,9 @@ bool MenuLayerHUDContext::ExitPage(eMenuAction action) {
   return MenuLayerHUDBase::ExitPage(action) && m_Player->Finished();
 }
 
-bool MenuLayerHUDContext::IsTouchCovered() { return MenuLayerHUDBase::IsTouchCovered() || MenuLayerSlideOutMenu::IsTouchOnOpenPanel(); }
+bool MenuLayerHUDContext::IsTouchCovered() {
+  return MenuLayerHUDBase::IsTouchCovered() || MenuLayerSlideOutMenu::IsTouchOnOpenPanel();
+}
 
 SVGEntity* MenuLayerHUDContext::FindContextButton(std::string_view title) const {
   for (const SVGContextButton& option : m_SvgContextButtons)

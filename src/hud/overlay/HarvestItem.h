@@ -20,7 +20,7 @@ struct HarvestItem : FloatingUI {
 
   void Bind(const SceneBinder& scene);
   void SetIcon(std::string_view path);  // only when it differs
-  void RefreshBG();                       // only when the label reads differently
+  void RefreshBG();                     // only when the label reads differently
   // Stretches a background panel to fit a text, or hides it when the text is empty.
   static void RefreshBG(SVGText* label, SVGPanel* bg);
 

@@ -188,7 +188,8 @@ void Overlay::Process() {
   m_ClaimIcons.ReleaseIf([](FloatAway& item) { return item.Rise(g_PollRate); });
   if (m_CharacterMessageBubble) m_CharacterMessageBubble->Update(g_PollRate);
   HandleMenuActions();
-  m_CharacterMessages->SetVisible(QuestManager::Instance().GetElementVisibility(UIElement::eIndicators_CharacterMessages));
+  m_CharacterMessages->SetVisible(
+      QuestManager::Instance().GetElementVisibility(UIElement::eIndicators_CharacterMessages));
   if (m_CampFireNotification) m_CampFireNotification->Update(g_PollRate);
   ShowAutoSellTexts();
 }
@@ -333,8 +334,7 @@ void Overlay::LateProcess() {
 
   m_PulseTime = std::fmod(m_PulseTime + g_PollRate, glm::radians(180.f));
   for (HarvestItem* item : m_HarvestItems.InUse()) view.Place(*item->m_Root, item->m_WorldPos);
-  if (HasFocus())
-    m_HarvestItems.ReleaseIf([&](HarvestItem& item) { return item.Animate(g_PollRate, m_PulseTime); });
+  if (HasFocus()) m_HarvestItems.ReleaseIf([&](HarvestItem& item) { return item.Animate(g_PollRate, m_PulseTime); });
   m_ProgressBars.ReleaseIf([&](ProgressBar& bar) { return bar.Update(view, g_PollRate); });
   for (HealthBar* bar : m_HealthBars.InUse()) view.PlaceZoomed(*bar->m_Root, bar->m_WorldPos);
   for (FloatAway* item : m_ClaimIcons.InUse()) view.PlaceZoomed(*item->m_Root, item->m_WorldPos);

@@ -4,6 +4,7 @@
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "play/Builder.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "world/Building.h"
@@ -31,6 +32,7 @@ class BuildMenu : public Builder {
 };
 
 TEST_F(BuildMenu, AWorkshopIsDraggedOutRefusedOnBadGroundPlacedAndCollected) {
+  MenuLayerHUDProgressIndicators::SuppressCharacterMessageBubbles(600);  // a builder's bubble would take the last tap
   Screenshot("new-village");
   EXPECT_NE(Screen::Read("HUDNotificationsText"), "");
   BuildCampFire();
