@@ -24,10 +24,14 @@ bool Newcomer::PlayUntil(const std::function<bool()>& goal, double seconds) {
 }
 
 void Newcomer::Act() {
+  if (!FollowScreen()) DoChores();
+  Rest(.5);
+}
+
+bool Newcomer::FollowScreen() {
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
   const bool isReady = loadScreen && loadScreen->IsFullyHidden() && GameWorld::GetInstance() && !isChangingPage();
-  if (isReady && !ReadMessage() && !AnswerPopup() && !CopyGesture() && !UsePage()) DoChores();
-  Rest(.5);
+  return !isReady || ReadMessage() || AnswerPopup() || CopyGesture() || UsePage();
 }
 
 bool Newcomer::HasRead(std::string_view phraseTag) const {
@@ -36,7 +40,7 @@ bool Newcomer::HasRead(std::string_view phraseTag) const {
 
 std::string Newcomer::DescribeLastActions() const {
   std::string text = "On page \"" + currentPage() + "\" after:";
-  for (size_t i = m_actions.size() - std::min<size_t>(m_actions.size(), 12); i < m_actions.size(); i++)
+  for (size_t i = m_actions.size() - std::min<size_t>(m_actions.size(), 30); i < m_actions.size(); i++)
     text += "\n  " + m_actions[i];
   return text;
 }

@@ -31,7 +31,7 @@ class Newcomer : public Hands {
   std::function<void()> m_afterFrame;
   std::function<void(const std::string& action)> m_beforeAction;  // the screen is as the newcomer saw it
 
- private:
+ protected:
   using Target = std::function<std::optional<Vector2>()>;
 
   void NextFrame() override;
@@ -40,12 +40,18 @@ class Newcomer : public Hands {
   bool Press(int code);
 
   // ---- following the screen; each returns false when it has nothing to do ----
-  bool AnswerPopup();
+  bool FollowScreen();
   bool ReadMessage();
+  virtual bool UsePage();
+
+  // ---- gestures ----
+  void Twist();
+  void DragCard(Vector2 card, Vector3 site);  // out of the build menu
+
+ private:
+  bool AnswerPopup();
   bool CopyGesture();
   bool CopyDrag(const char* hand);
-  void Twist();
-  bool UsePage();
   void UseHarvestPanel();
   void UseCraftingPanel();
 

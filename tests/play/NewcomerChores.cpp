@@ -86,13 +86,17 @@ bool Newcomer::Build(const std::string& buildingId) {
   const auto ground = Sights::FindFreeGround({5, 5});
   if (!card || !ground) return false;
   Announce("build " + buildingId);
-  Touch(FingerTouch::eBegan, *card);
-  Slide({screenSize().x * .7f, card->y});
-  Slide(OnScreen(*ground));
-  Touch(FingerTouch::eMoved, OnScreen(*ground));  // the camera has scrolled if the finger came near an edge
+  DragCard(*card, *ground);
+  return true;
+}
+
+void Newcomer::DragCard(Vector2 card, Vector3 site) {
+  Touch(FingerTouch::eBegan, card);
+  Slide({screenSize().x * .7f, card.y});
+  Slide(OnScreen(site));
+  Touch(FingerTouch::eMoved, OnScreen(site));  // the camera has scrolled if the finger came near an edge
   Rest(.1);
   Touch(FingerTouch::eEnded, m_at);
-  return true;
 }
 
 bool Newcomer::Obtain(const std::string& resource, int amount) {

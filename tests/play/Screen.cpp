@@ -30,6 +30,7 @@ std::optional<Vector2> toPixels(const MenuLayer& layer, Vector2 point) {
 }
 
 SVGEntity* findDrawn(SVGEntity& from, std::string_view path) {
+  if (!from.IsVisible()) return nullptr;
   const size_t slash = path.find('/');
   if (from.GetName() == path.substr(0, slash) && isDrawn(from)) {
     if (slash == path.npos) return &from;

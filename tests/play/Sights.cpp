@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/shell/GameWorld.h"
+#include "economy/ObjectDatabase.h"
 #include "engine/drawing/Drawing.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/build/MenuOptionBuildMenuItem.h"
@@ -22,11 +23,18 @@ std::string Sights::FindCard(const std::string& databaseId) {
   return "";
 }
 
+Vector2 Sights::GetGridSize(const std::string& databaseId) {
+  const Json& data = ObjectDatabase::Instance().GetBuildingData(databaseId);
+  return {data["SizeX"].AsFloat(), data["SizeZ"].AsFloat()};
+}
+
 std::optional<Vector3> Sights::FindFreeGround(Vector2 gridSize) {
-  constexpr int kReach = 14;  // cells
+  return FindFreeGround(gridSize, GameWorld::GetInstance()->GetTerrainPosUnderTouch(screenCentre()), 14);
+}
+
+std::optional<Vector3> Sights::FindFreeGround(Vector2 gridSize, Vector3 middle, int reach) {
   GameWorld& world = *GameWorld::GetInstance();
-  const Vector3 middle = world.GetTerrainPosUnderTouch(screenCentre());
-  for (int ring = 0; ring <= kReach; ring++)
+  for (int ring = 0; ring <= reach; ring++)
     for (int x = -ring; x <= ring; x++)
       for (int z = -ring; z <= ring; z++) {
         if (std::max(std::abs(x), std::abs(z)) != ring) continue;
