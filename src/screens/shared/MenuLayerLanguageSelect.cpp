@@ -48,7 +48,8 @@ void MenuLayerLanguageSelect::Process() {
 
 bool MenuLayerLanguageSelect::OnMenuEvent(int code) {
   if (code == eConfirm) {
-    startPage(m_PreviousMenu);
+    // The back key raises this code too. The opening waits for a language, so the picker stays until there is one.
+    if (PlayerProfile::Instance().GetLanguage() != PlayerProfile::eNotSet) startPage(m_PreviousMenu);
     return true;
   }
   if (code < eEnglish || code > eArabic) return false;
