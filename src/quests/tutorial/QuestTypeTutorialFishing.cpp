@@ -25,9 +25,9 @@ void QuestTypeTutorialFishing::OnSelectedBuilding(const EventData& data) {
   if (eventText(data).find("FishingSpot") != std::string::npos) OnSelectedSpot();
 }
 
-// Without a spot to point at, the lesson waits for a better day.
+// The lesson holds the camera until the fishing panel opens, so it begins only when a spot has fish and the boat is free.
 void QuestTypeTutorialFishing::OnSelectedSpot() {
-  if (m_Phase != eWaitForTrigger) return;
+  if (m_Phase != eWaitForTrigger || FishingSpot::GetActiveFishingSpot()) return;
   const std::vector<FishingJetty*> jetties = Scenes::FindAll<FishingJetty>();
   if (jetties.empty()) return;
   m_PierPosition = jetties.front()->GetObject().GetPosition();

@@ -150,6 +150,15 @@ TEST_F(SideLessons, TheJettyLeadsToAFishingSpot) {
   EXPECT_TRUE(m_newcomer.HasRead("TutorialFishing"));
 }
 
+TEST_F(SideLessons, TappingAFishingSpotShowsTheJettyFirst) {
+  LoadVillage("EarlyGame");
+  StartStep("TutorialFishing");
+  TapBuilding("FishingSpot1");
+  m_newcomer.m_beforeAction = [&](const std::string& action) { Screenshot("FishingSpot " + action.substr(0, 3)); };
+  EXPECT_TRUE(PlayThrough());
+  EXPECT_TRUE(m_newcomer.HasRead("TutorialFishing"));
+}
+
 TEST_F(SideLessons, TheCameraVisitsTheFirstFinishedField) {
   LoadVillage("MidGame");
   StartStep("TutorialFields");
