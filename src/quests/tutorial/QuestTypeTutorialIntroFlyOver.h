@@ -1,7 +1,7 @@
 #pragma once
 #include "quests/tutorial/QuestTypeTutorialOpening.h"
 
-// The opening with a camera flight from the wreck across the island to the camp site, without the fog.
+// The opening with a camera flight from the sea across the island to the camp site, without the fog.
 class QuestTypeTutorialIntroFlyOver : public QuestTypeTutorialOpening {
  public:
   struct CameraKeyFrame {

@@ -670,6 +670,9 @@ def check_phrases(g):
     for r in g.tables['Quests.Tutorial']:
         if r['CHATTER']:
             ask(r['CHATTER'])
+        if r['QUEST_TYPE'] == 'TutorialMessage':
+            for message in r['DATA'].split(';'):
+                ask(message.split(':')[0])
     for r in g.tables['Settings.SeasonalMessages']:
         ask(r['Title']), ask(r['Body'])
     for r in g.tables['Weather.Weather']:
