@@ -129,6 +129,25 @@ TEST_F(Quests, ACooldownEndsWithItsTimerOrAtOnceWithoutOne) {
   EXPECT_FALSE(isCoolingDown());
 }
 
+TEST_F(Quests, ATimedQuestLosesAMinuteAtALevelUpAndExpiresUnlessItIsFulfilled) {
+  QuestDatabase::Instance().LoadTable(QuestDatabase::eCampfire,
+                                      "QUEST_ID,QUEST_TYPE,ITEM_NEEDED,QTY_NEEDED,TIMER_MINS\n"
+                                      "TimedHard,Gather,Wood,9999,2.5\n"
+                                      "TimedEasy,Gather,Stone,1,2.5\n");
+  LoadVillage("EarlyGame");
+  Economy::Instance().SetResourceAmount("Stone", 1);
+  ASSERT_TRUE(Manager().InjectQuest("TimedHard") && Manager().InjectQuest("TimedEasy"));
+  const auto isOnBoard = [](const char* id) { return std::ranges::count(Ids(Manager().GetActiveQuests()), id) > 0; };
+
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
+  Skip(85);
+  EXPECT_TRUE(isOnBoard("TimedHard"));
+  Skip(10);
+  EXPECT_FALSE(isOnBoard("TimedHard") || Manager().IsQuestComplete("TimedHard"));
+  EXPECT_FALSE(isOnBoard("QuestUnavailableBlurb")) << "an expired quest leaves no cooldown";
+  EXPECT_TRUE(isOnBoard("TimedEasy"));
+}
+
 TEST_F(Quests, ASavedSectionDecidesWhetherTheTutorialPlays) {
   const std::vector<std::string> opening{"TutorialIntro"};
   LoadSection("{}");

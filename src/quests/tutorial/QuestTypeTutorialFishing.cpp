@@ -25,7 +25,8 @@ void QuestTypeTutorialFishing::OnSelectedBuilding(const EventData& data) {
   if (eventText(data).find("FishingSpot") != std::string::npos) OnSelectedSpot();
 }
 
-// The lesson holds the camera until the fishing panel opens, so it begins only when a spot has fish and the boat is free.
+// The lesson holds the camera until the fishing panel opens, so it begins only when a spot has fish and the boat is
+// free.
 void QuestTypeTutorialFishing::OnSelectedSpot() {
   if (m_Phase != eWaitForTrigger || FishingSpot::GetActiveFishingSpot()) return;
   const std::vector<FishingJetty*> jetties = Scenes::FindAll<FishingJetty>();

@@ -27,13 +27,11 @@ void QuestTypeTutorialPeopleMenu::ShowNextHint() {
   MenuLayer& panel = *findLayer<MenuLayerHUDCampStatus>();
   if (m_Phase == eHighlightPortrait) {
     Lesson::Say("TutorialPeopleMenu2", MenuLayerMessage::eTutorialLeft);
-    m_PeopleMenuButton = &Lesson::FindEntity(panel, "HUD_BuildItem_ThumbFrame");
-    m_Lesson.SpotOn(*m_PeopleMenuButton);
+    m_Lesson.SpotOn(Lesson::FindEntity(panel, "HUD_BuildItem_ThumbFrame"));
     m_Phase = eHighlightEditButton;
   } else if (m_Phase == eHighlightEditButton) {
     Lesson::Say("TutorialPeopleMenu3", MenuLayerMessage::eTutorialLeft);
-    m_PeopleMenuButton = &Lesson::FindEntity(panel, "EditName");
-    m_Lesson.SpotOn(*m_PeopleMenuButton, 150);
+    m_Lesson.SpotOn(Lesson::FindEntity(panel, "EditName"), 150);
     m_Phase = eWaitForMessages;
   } else {
     m_Lesson.HideSpot();

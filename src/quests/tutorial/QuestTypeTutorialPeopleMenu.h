@@ -14,5 +14,4 @@ class QuestTypeTutorialPeopleMenu : public QuestType {
 
   Lesson m_Lesson;
   Phase m_Phase = eWaitForMenu;
-  SVGEntity* m_PeopleMenuButton = nullptr;  // what the spot follows
 };

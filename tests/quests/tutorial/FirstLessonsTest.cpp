@@ -138,7 +138,8 @@ TEST_F(LongFirstLessons, ANewcomerWhoFollowsTheScreenFinishesThem) {
   ASSERT_TRUE(PlayThrough("TutorialComplete"));
   for (const char* tag :
        {"Story1_1", "Story1_5", "TutorialMoveBuildings", "TutorialHarvestWater", "TutorialQuestsMessage2",
-        "TutorialHarvestWood", "TutorialCraftingWorkshop2", "TutorialCraftingKitchen2", "TutorialHandOver"})
+        "TutorialHarvestWood", "TutorialBuildWorkshop", "TutorialTapWorkshop", "TutorialCraftingWorkshop2",
+        "TutorialBuildKitchen", "TutorialTapKitchen", "TutorialCraftingKitchen2", "TutorialHandOver"})
     EXPECT_TRUE(m_newcomer.HasRead(tag)) << tag;
   ExpectNothingIsHeld();
 }
@@ -229,6 +230,32 @@ TEST_F(LongFirstLessons, TheWorkshopCannotBePutUnderTheFogWhereNoTapReachesIt) {
     return;
   }
   FAIL() << "There is no flat ground under the fog west of the camp";
+}
+
+class UnknownDeviceLanguage : public LongFirstLessons {
+ protected:
+  void SetUp() override {
+    OpenScreen();
+    setenv("LC_ALL", "fi", 1);
+    ASSERT_TRUE(StartWithLessons());
+    unsetenv("LC_ALL");
+  }
+};
+
+TEST_F(UnknownDeviceLanguage, TheOpeningWaitsUntilALanguageIsChosen) {
+  ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::LanguageSelect); }, 20));
+  Pass(2);
+  Screenshot("language");
+  PressBack();
+  Pass(2);
+  ASSERT_TRUE(isOnPage(Page::LanguageSelect));
+
+  Press("German_Null");
+  Press("Confirm_Null");
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  ASSERT_TRUE(PlayThrough("TutorialIntro"));
+  EXPECT_EQ(PlayerProfile::Instance().GetLanguage(), PlayerProfile::eGerman);
+  EXPECT_TRUE(m_newcomer.HasRead("Story1_1"));
 }
 
 class LongFidgeting : public LongFirstLessons, public testing::WithParamInterface<unsigned> {};

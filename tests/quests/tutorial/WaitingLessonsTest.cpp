@@ -264,6 +264,22 @@ TEST_F(WaitingLessons, TheStormLeadsToTheRepairTheToolShedAndTheCampsMood) {
   ExpectOverAndFree();
 }
 
+TEST_F(WaitingLessons, APlayerWhoDeclinesTheRepairStillGetsThroughTheToolShedLesson) {
+  Reopen({"TutorialRepairBuilding", "TutorialToolShed"});
+  Building* shed = World().FindBuildingByID("ToolShed");
+  shed->ApplyDamage(shed->GetMaxHP() / 2);
+  TapBuilding("ToolShed");
+  Read("TutorialRepairBuilding1");
+  TapInSpot("declined-repair-spot");
+  ReadText(phraseWith("TutorialRepairBuilding2", {"75"}), "declined-repair");
+  Press(MenuLayerHUDRepair::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  TapInSpot("declined-toolshed-spot");
+  Read("TutorialToolShed");
+  ExpectOverAndFree();
+}
+
 TEST_F(WaitingLessons, TheStormWaitsForTheShedAndEndsWhenItsLessonIsDropped) {
   World().LoadDefaultWorld();
   ASSERT_TRUE(WaitUntil([] { return !World().IsFullyLoaded(); }) && WaitForVillage());
