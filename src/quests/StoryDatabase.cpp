@@ -35,6 +35,8 @@ void StoryDatabase::OnLevelUpClosed() {
   const StoryMessageData* story = GetStoryForLevel(Economy::Instance().XpLevelTruncated());
   if (!story) return;
   m_CurrentStory = story;
+  // The tap that earned the level may have selected a building, whose menu would stay open through the story.
+  if (GameWorld* world = GameWorld::GetInstance()) world->CancelCurrentSelection();
   MenuLayer2DSpotlight::SetLayerBehindMessages();
   m_State = eWaitingForLetterBox;
 }

@@ -211,6 +211,20 @@ TEST_F(LongFirstLessons, TheHarvestLessonSurvivesEscapeAndALostVillager) {
   EXPECT_TRUE(PlayThrough("TutorialHarvestStream"));
 }
 
+TEST_F(LongFirstLessons, TheStoryAfterATapOnTheFinishedWorkshopLeadsBackToIt) {
+  ASSERT_TRUE(PlayThrough("TutorialBuildWorkshop"));
+  const Ref<Building> workshop = World().FindBuildingByID("Workshop");
+  ASSERT_TRUE(m_newcomer.PlayUntil(Lesson::IsBannerEmpty, 10));
+  ASSERT_TRUE(WaitUntil([&] { return workshop->HasHarvestAction(); }, 60));
+  TapBuilding(workshop);
+  ASSERT_TRUE(m_newcomer.PlayUntil([&] { return m_newcomer.HasRead("TutorialTapWorkshop"); }, 60));
+  Pass(2);
+  Screenshot("after-story");
+  EXPECT_FALSE(World().GetSelectedBuilding());
+  Tap(OnScreen(workshop->GetPosition()));
+  EXPECT_TRUE(WaitForPage(Page::Crafting));
+}
+
 TEST_F(LongFirstLessons, TheWorkshopStillWorksDuringTheKitchenLesson) {
   const auto isRestricted = [] { return findLayer<MenuLayerHUDCrafting>()->HasMenuActionWhitelist(); };
   ASSERT_TRUE(m_newcomer.PlayUntil([&] { return isDone("TutorialBuildKitchen") && isRestricted(); }, kPatience));
