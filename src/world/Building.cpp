@@ -145,7 +145,9 @@ Json Building::IdsOf(const People& people) {
 }
 
 Json Building::Serialize() {
-  if (m_SaveDataDirty || m_JSONObject.IsMissing()) {
+  // The clock of a job changes every second without asking for a save.
+  const bool isClockRunning = Building::HasInProgressAction() || m_BuildState == eBuildState_Upgrading;
+  if (m_SaveDataDirty || isClockRunning || m_JSONObject.IsMissing()) {
     m_SaveDataDirty = false;
     m_JSONObject = Json::Object();
     const auto set = [this](const char* key, Json value) {

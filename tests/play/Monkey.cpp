@@ -3,15 +3,19 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <stdexcept>
 
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/debug/DebugMenu.h"
+#include "economy/Economy.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "play/FakeServices.h"
 #include "play/Screen.h"
 #include "play/Sights.h"
 #include "screens/Pages.h"
+#include "villagers/work/CraftingBuilding.h"
 #include "world/Building.h"
 
 namespace {
@@ -33,8 +37,7 @@ std::string describePage() {
 
 }  // namespace
 
-Monkey::Monkey(uint32_t seed, std::function<void(double)> restart, FakeServices* services)
-    : m_random(seed), m_restart(std::move(restart)), m_services(services) {
+Monkey::Monkey(uint32_t seed, FakeServices* services) : m_random(seed), m_services(services) {
   m_isHasty = true;
   m_beforeAction = [this](const std::string& action) { Note("as a newcomer, " + action); };
 }
@@ -44,28 +47,36 @@ void Monkey::MakeGesture() {
     int weight;
     void (Monkey::*make)();
   };
-  static constexpr Gesture kGestures[] = {{170, &Monkey::TapOnce},
-                                          {20, &Monkey::TapRepeatedly},
-                                          {12, &Monkey::TapTwoAtOnce},
-                                          {60, &Monkey::DragOrHold},
-                                          {8, &Monkey::PinchAndTwist},
-                                          {10, &Monkey::TurnWheel},
-                                          {5, &Monkey::DragWithRightButton},
-                                          {20, &Monkey::PressEscape},
-                                          {6, &Monkey::TypeText},
-                                          {25, &Monkey::VisitBuilding},
-                                          {25, &Monkey::PlaySensibly},
-                                          {8, &Monkey::Wait},
-                                          {10, &Monkey::JumpClock},
-                                          {4, &Monkey::Pause},
-                                          {3, &Monkey::Resize},
-                                          {2, &Monkey::Restart},
-                                          {6, &Monkey::UpsetServices}};
+  static constexpr Gesture kGestures[] = {
+{120, &Monkey::TapOnce},
+{20, &Monkey::TapRepeatedly},
+{15, &Monkey::TapTwoAtOnce},
+{50, &Monkey::DragOrHold},
+{8, &Monkey::PinchAndTwist},
+{10, &Monkey::TurnWheel},
+{5, &Monkey::DragWithRightButton},
+{35, &Monkey::PressEscape},
+{6, &Monkey::TypeText},
+{35, &Monkey::VisitBuilding},
+{30, &Monkey::ExploreButtons},
+{12, &Monkey::UseBuildMenu},
+{5, &Monkey::UseBell}, {12, &Monkey::CraftSomething},
+{25, &Monkey::PlaySensibly},
+{3, &Monkey::ReceiveWindfall},
+{8, &Monkey::Wait},
+{10, &Monkey::JumpClock},
+{4, &Monkey::Pause},
+{3, &Monkey::Resize},
+{2, &Monkey::Restart},
+{6, &Monkey::UpsetServices},
+};
   int total = 0;
   for (const Gesture& gesture : kGestures) total += gesture.weight;
   const Gesture* chosen = kGestures;
   for (int lot = Below(total); lot >= chosen->weight; chosen++) lot -= chosen->weight;
   (this->*chosen->make)();
+  // The shops and the wheel have few ways out, and would take up most of its time.
+  if (!isOnPage(Page::HUD) && OneIn(8)) PressEscape();
 
   // The next gesture often comes while the screen is still changing.
   constexpr double kPauses[] = {0, 0, .05, .15, .3, .6, .8};
@@ -103,10 +114,17 @@ Monkey::Aim Monkey::ChooseAim() {
 }
 
 std::optional<Monkey::Aim> Monkey::AimAtButton() {
-  const std::vector<Screen::Button> buttons = Screen::GetButtons();
-  if (buttons.empty()) return std::nullopt;
-  const Screen::Button button = OneOf(buttons);
-  return Aim{button.position, "button " + std::to_string(button.code) + " " + std::string(button.option->GetName())};
+  std::vector<Aim> aims;
+  for (const Screen::Button& button : Screen::GetButtons())
+    aims.push_back({button.position, "button " + std::to_string(button.code) + " " + std::string(button.option->GetName())});
+  if (aims.empty()) return std::nullopt;
+  // Preferring the buttons that it knows least leads the monkey into the deeper screens.
+  const auto timesAimedAt = [this](const Aim& aim) -> int& { return m_timesAimedAt[describePage() + aim.name]; };
+  Aim chosen = OneOf(aims);
+  for (int tries = Below(4); tries > 0; tries--)
+    if (const Aim other = OneOf(aims); timesAimedAt(other) < timesAimedAt(chosen)) chosen = other;
+  timesAimedAt(chosen)++;
+  return chosen;
 }
 
 std::optional<Monkey::Aim> Monkey::AimAtBuilding() {
@@ -249,16 +267,87 @@ void Monkey::TypeText() {
 // Random drags seldom bring a particular building into view, and most of what can be selected is trees and rocks.
 void Monkey::VisitBuilding() {
   GameWorld& world = *GameWorld::GetInstance();
-  const bool mayLessonHoldCamera = !QuestManager::Instance().GetActiveTutorialQuests().empty();
-  if (!isOnPage(Page::HUD) || isPopupShown() || mayLessonHoldCamera) return TapOnce();
+  if (!isOnPage(Page::HUD) || isPopupShown()) return PressEscape();
   const GameWorld::Buildings& buildings = OneIn(2) ? world.GetDamageableBuildings() : world.GetAllBuildings();
   if (buildings.empty()) return;
-  const Ref<Building> building = OneOf(buildings);
-  if (!building->CanBeSelected() || world.IsUnderFog(building->GetPosition())) return;
+  TapBuilding(OneOf(buildings));
+  if (!OneIn(4)) ExploreButtons();
+}
+
+void Monkey::TapBuilding(const Ref<Building>& building) {
+  if (!building->CanBeSelected() || GameWorld::GetInstance()->IsUnderFog(building->GetPosition())) return;
   Note("visit " + building->GetDatabaseID());
-  Eye().SetFocusOnLocation(true, building->GetPosition(), true);
-  Rest(1);
+  LookAt(building->GetPosition());
   if (building) Tap(OnScreen(building->GetPosition() + Vector3(0, .3f, 0)));
+}
+
+void Monkey::CraftSomething() {
+  GameWorld::Buildings workshops = GameWorld::GetInstance()->GetAllBuildings();
+  std::erase_if(workshops, [](const auto& building) { return !dynamic_cast<CraftingBuilding*>(building.Get()); });
+  if (workshops.empty() || !isOnPage(Page::HUD) || isPopupShown()) return PressEscape();
+  TapBuilding(OneOf(workshops));
+  Rest(1.2);
+  for (int recipes = 1 + Below(3); recipes > 0; recipes--) {
+    const auto icon = Screen::PositionOf(numbered("Recipe#/RecipeIcon", Below(4)));
+    if (!icon) continue;
+    Note("drag a recipe to the queue");
+    Tap(*icon);
+    Rest(.5);
+    Drag(*icon, Screen::PositionOf("Queue").value_or(*icon));
+  }
+  ExploreButtons();
+}
+
+void Monkey::UseBell() {
+  constexpr const char* kButtons[] = {"Inbox_Button", "Achievements_Button", "Settings_Button"};
+  for (const std::string name : {"Notifications_Button", OneOf(kButtons)}) {
+    const auto position = Screen::PositionOf(name);
+    if (!position) return;
+    Note("tap " + name);
+    Tap(*position);
+    Rest(.7);
+  }
+  ExploreButtons();
+}
+
+void Monkey::ExploreButtons() {
+  for (int presses = 1 + Below(5); presses > 0; presses--) {
+    Rest(.7);
+    const std::optional<Aim> aim = AimAtButton();
+    if (!aim) return;
+    Note("tap " + aim->name);
+    Tap(aim->position);
+  }
+}
+
+// Drags whatever lies at some point of the tray onto free ground.
+void Monkey::UseBuildMenu() {
+  const auto button = Screen::FindButton(MenuLayerHUDBuildMenu::eOpen);
+  if (!button) return PressEscape();
+  Note("use the build menu");
+  if (!MenuLayerHUDBuildMenu::IsOpen()) Tap(*button);
+  Rest(.7);
+  const Vector2 card = screenSize().y * Vector2(.3f, Between(.1f, .85f));
+  Input::MoveMouse(card);
+  Input::TurnWheel(float(Below(9) - 5));
+  Rest(.5);
+  if (OneIn(2)) return ExploreButtons();
+  Touch(FingerTouch::eBegan, card);
+  Slide({screenSize().x * .8f, card.y}, 10);
+  if (const auto ground = Sights::FindFreeGround({4, 4}); ground && isOnScreen(OnScreen(*ground)))
+    Slide(OnScreen(*ground), 10);
+  if (OneIn(4)) Interrupt();
+  Touch(FingerTouch::eEnded, m_at);
+}
+
+// Pearls and coins let it buy and speed up things, and experience brings a level-up at an awkward moment.
+void Monkey::ReceiveWindfall() {
+  if (!QuestManager::Instance().IsTutorialComplete()) return;
+  Note("receive a windfall");
+  Economy& economy = Economy::Instance();
+  economy.SetPremium(economy.Premium() + Below(200));
+  economy.SetCoins(economy.Coins() + Below(2000));
+  if (OneIn(2)) economy.AwardXP(economy.XpToNextLevel());
 }
 
 void Monkey::PlaySensibly() {
@@ -307,8 +396,12 @@ void Monkey::Resize() {
 
 void Monkey::Restart() {
   const double seconds = ChooseTimeAway();
-  Note("restart after " + std::to_string(int(seconds)) + " s");
-  m_restart(seconds);
+  const bool isOrderly = !OneIn(3);
+  Note((isOrderly ? "quit" : "lose power") + (", and restart after " + std::to_string(int(seconds)) + " s"));
+  if (isOrderly) Scenes::Pause(true);
+  Scenes::Clear();
+  Clock::SetDate(Clock::GetDate() + seconds);
+  if (!WholeGame::StartWithLessons()) throw std::runtime_error("The village does not load.\n" + DescribeLastGestures());
 }
 
 void Monkey::UpsetServices() {

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
-#include <functional>
+#include <map>
+#include <optional>
 #include <random>
 #include <string>
 #include <vector>
@@ -15,8 +16,7 @@ class FakeServices;
 // A seed gives the same gestures with every compiler. For that, no statement draws more than one random number.
 class Monkey : public Newcomer {
  public:
-  // `restart` ends the game and starts it again so many seconds later. `services` may be null.
-  Monkey(uint32_t seed, std::function<void(double away)> restart, FakeServices* services);
+  Monkey(uint32_t seed, FakeServices* services);  // null when the game runs without services
 
   void MakeGesture();
   std::string DescribeLastGestures() const;
@@ -55,7 +55,13 @@ class Monkey : public Newcomer {
   void PressEscape();
   void TypeText();
   void VisitBuilding();
+  void TapBuilding(const Ref<Building>& building);
+  void ExploreButtons();
+  void UseBuildMenu();
+  void UseBell();
+  void CraftSomething();
   void PlaySensibly();
+  void ReceiveWindfall();
   void Wait();
   void JumpClock();
   void Pause();
@@ -66,7 +72,7 @@ class Monkey : public Newcomer {
   double ChooseTimeAway();
 
   std::mt19937 m_random;
-  std::function<void(double)> m_restart;
   FakeServices* m_services;
   std::vector<std::string> m_gestures;
+  std::map<std::string, int> m_timesAimedAt;  // by page and button
 };

@@ -93,13 +93,6 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
     }
   }
 
-  void RestartAfter(double seconds) {
-    Scenes::Pause(true);
-    Scenes::Clear();
-    Clock::SetDate(Clock::GetDate() + seconds);
-    ASSERT_TRUE(StartWithLessons());
-  }
-
   static void ExpectNothingNegative() {
     const Economy& economy = Economy::Instance();
     EXPECT_GE(std::min({economy.Coins(), economy.Premium(), economy.Xp(), economy.CasinoSpins()}), 0);
@@ -128,7 +121,17 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
       }
   }
 
+  static void ExpectNoBuildingInsideAnother() {
+    for (const Ref<Building>& one : World().GetDamageableBuildings())
+      for (const Ref<Building>& other : World().GetAllBuildings())
+        if (one != other && !one->IsBeingDragged() && !other->IsBeingDragged() && !one->SupportsAutoSell()) {
+          EXPECT_FALSE(other->CheckForGridCollision(one->GetPosition(), one->GetGridSize(), false))
+              << one->GetDatabaseID() << " overlaps " << other->GetDatabaseID();
+        }
+  }
+
   static void ExpectInvariants() {
+    ExpectNoBuildingInsideAnother();
     ExpectNothingNegative();
     ExpectEveryVillagerFreeOrAtOneJob();
     EXPECT_TRUE(std::isfinite(glm::length(OnScreen(Vector3(0))))) << "The camera is lost";
@@ -196,14 +199,13 @@ TEST_P(MonkeyPlay, BreaksNothing) {
   unsigned seed = GetParam().seed, gestures = 150;
   const char* choice = std::getenv("TAVRIN_MONKEY");
   if (choice) std::sscanf(choice, "%u,%u", &seed, &gestures);
-  Monkey monkey(
-      seed, [this](double away) { RestartAfter(away); }, m_services ? &*m_services : nullptr);
+  Monkey monkey(seed, m_services ? &*m_services : nullptr);
   monkey.m_isTracing = choice != nullptr;
 
   unsigned made = 0;
   for (; made < gestures && !HasFailure(); made++) {
     monkey.MakeGesture();
-    if (!HasFatalFailure()) ExpectInvariants();
+    ExpectInvariants();
   }
   if (!HasFailure()) ExpectWayBackToHUD();
   Screenshot("Monkey");

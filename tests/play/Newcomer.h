@@ -64,7 +64,6 @@ class Newcomer : public Hands {
   bool Obtain(const std::string& resource, int amount);  // false when there is enough, or nothing can be done now
   bool Craft(const CraftingData& recipe);
   bool Visit(const Ref<Building>& building);
-  void LookAt(Vector3 position);
 
   double m_seconds = 0;
   std::vector<std::string> m_actions, m_messages;
