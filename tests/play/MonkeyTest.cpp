@@ -159,14 +159,14 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
     return MenuLayerHUDBuildMenu::IsOpen();
   }
 
-  // A lesson may have to be followed first.
-  void ExpectWayBackToHUD() {
+  // With Esc and visible buttons, and by following the lessons.
+  void ExpectPlayerToReach(const std::function<bool()>& goal) {
     if (m_services)
       m_services->adverts.isHoldingAnswers = m_services->store.isHoldingAnswers = m_services->social.isHoldingAnswers =
           false;
     Newcomer player;
     player.m_isHasty = true;
-    EXPECT_TRUE(player.PlayUntil([this] { return DoesHUDAnswer(); }, 600))
+    EXPECT_TRUE(player.PlayUntil(goal, 900))
         << "The player is stuck. " << describeLessons() << player.DescribeLastActions();
   }
 
@@ -196,20 +196,24 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
 };
 
 TEST_P(MonkeyPlay, BreaksNothing) {
-  unsigned seed = GetParam().seed, gestures = 150;
+  unsigned seed = GetParam().seed, gestures = 100;
   const char* choice = std::getenv("TAVRIN_MONKEY");
   if (choice) std::sscanf(choice, "%u,%u", &seed, &gestures);
   Monkey monkey(seed, m_services ? &*m_services : nullptr);
   monkey.m_isTracing = choice != nullptr;
 
+  // The monkey's next restart would free a player who is stuck, so long runs look for that on the way too.
+  constexpr unsigned kRound = 100;
   unsigned made = 0;
-  for (; made < gestures && !HasFailure(); made++) {
+  while (made < gestures && !HasFailure()) {
     monkey.MakeGesture();
     ExpectInvariants();
+    if (++made % kRound != 0 && made != gestures) continue;
+    if (!HasFailure()) ExpectPlayerToReach([this] { return DoesHUDAnswer(); });
+    if (!HasFailure()) ExpectSameVillageAfterLoading();
   }
-  if (!HasFailure()) ExpectWayBackToHUD();
+  if (!HasFailure()) ExpectPlayerToReach([] { return QuestManager::Instance().IsTutorialComplete(); });
   Screenshot("Monkey");
-  if (!HasFailure()) ExpectSameVillageAfterLoading();
   EXPECT_FALSE(HasFailure()) << "Repeat it with TAVRIN_MONKEY=" << seed << "," << made << ". The last gestures:\n"
                              << monkey.DescribeLastGestures();
 }
