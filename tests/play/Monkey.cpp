@@ -48,28 +48,29 @@ void Monkey::MakeGesture() {
     void (Monkey::*make)();
   };
   static constexpr Gesture kGestures[] = {
-{120, &Monkey::TapOnce},
-{20, &Monkey::TapRepeatedly},
-{15, &Monkey::TapTwoAtOnce},
-{50, &Monkey::DragOrHold},
-{8, &Monkey::PinchAndTwist},
-{10, &Monkey::TurnWheel},
-{5, &Monkey::DragWithRightButton},
-{35, &Monkey::PressEscape},
-{6, &Monkey::TypeText},
-{35, &Monkey::VisitBuilding},
-{30, &Monkey::ExploreButtons},
-{12, &Monkey::UseBuildMenu},
-{5, &Monkey::UseBell}, {12, &Monkey::CraftSomething},
-{25, &Monkey::PlaySensibly},
-{3, &Monkey::ReceiveWindfall},
-{8, &Monkey::Wait},
-{10, &Monkey::JumpClock},
-{4, &Monkey::Pause},
-{3, &Monkey::Resize},
-{2, &Monkey::Restart},
-{6, &Monkey::UpsetServices},
-};
+      {120, &Monkey::TapOnce},
+      {20, &Monkey::TapRepeatedly},
+      {15, &Monkey::TapTwoAtOnce},
+      {50, &Monkey::DragOrHold},
+      {8, &Monkey::PinchAndTwist},
+      {10, &Monkey::TurnWheel},
+      {5, &Monkey::DragWithRightButton},
+      {35, &Monkey::PressEscape},
+      {6, &Monkey::TypeText},
+      {35, &Monkey::VisitBuilding},
+      {30, &Monkey::ExploreButtons},
+      {12, &Monkey::UseBuildMenu},
+      {5, &Monkey::UseBell},
+      {12, &Monkey::CraftSomething},
+      {25, &Monkey::PlaySensibly},
+      {3, &Monkey::ReceiveWindfall},
+      {8, &Monkey::Wait},
+      {10, &Monkey::JumpClock},
+      {4, &Monkey::Pause},
+      {3, &Monkey::Resize},
+      {2, &Monkey::Restart},
+      {6, &Monkey::UpsetServices},
+  };
   int total = 0;
   for (const Gesture& gesture : kGestures) total += gesture.weight;
   const Gesture* chosen = kGestures;
@@ -116,7 +117,8 @@ Monkey::Aim Monkey::ChooseAim() {
 std::optional<Monkey::Aim> Monkey::AimAtButton() {
   std::vector<Aim> aims;
   for (const Screen::Button& button : Screen::GetButtons())
-    aims.push_back({button.position, "button " + std::to_string(button.code) + " " + std::string(button.option->GetName())});
+    aims.push_back(
+        {button.position, "button " + std::to_string(button.code) + " " + std::string(button.option->GetName())});
   if (aims.empty()) return std::nullopt;
   // Preferring the buttons that it knows least leads the monkey into the deeper screens.
   const auto timesAimedAt = [this](const Aim& aim) -> int& { return m_timesAimedAt[describePage() + aim.name]; };

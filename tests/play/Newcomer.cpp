@@ -123,10 +123,27 @@ bool Newcomer::CopyGesture() {
   if (Screen::Shows("CraftLesson")) return CopyDrag("CraftFan");
   if (TapWhenStill("tap like the hand", [] { return Screen::OriginOf("OpenFan"); })) return true;
   const MenuLayer2DSpotlight& spotlight = *MenuLayer2DSpotlight::GetInstance();
-  const bool mayTrayCoverSpot = spotlight.IsSpotVisible() && MenuLayerHUDBuildMenu::IsOpen();
-  if (mayTrayCoverSpot && Screen::Shows("TapIconNull") && Press(MenuLayerHUDBuildMenu::eOpen)) return true;
+  if (UncoverSpot()) return true;
   if (TapWhenStill("tap in the spot", [] { return Screen::OriginOf("TapIconNull"); })) return true;
   return spotlight.IsLetterboxVisible();
+}
+
+// Closes the tray or the panel that lies over a spot on the island. Esc does nothing while a spot shows.
+bool Newcomer::UncoverSpot() {
+  const auto isCovered = [] {
+    const MenuLayer2DSpotlight& spotlight = *MenuLayer2DSpotlight::GetInstance();
+    const bool isOnIsland = spotlight.IsSpotVisible() && spotlight.GetRenderGroupName() == "vignette";
+    return isOnIsland && (isOnPage(Page::HUD) ? MenuLayerHUDBuildMenu::IsOpen() && Screen::Shows("TapIconNull")
+                                              : !isOnPage(Page::LanguageSelect) && !isOnPage(Page::LevelUp));
+  };
+  if (!isCovered()) return false;
+  Rest(1.5);  // the lesson may be about to move the spot onto this very panel
+  if (!isCovered()) return true;
+  if (isOnPage(Page::HUD)) return Press(MenuLayerHUDBuildMenu::eOpen);
+  const std::vector<Screen::Button> buttons = Screen::GetButtons();
+  const auto topRight =
+      std::ranges::max_element(buttons, {}, [](const auto& button) { return button.position.x + button.position.y; });
+  return topRight != buttons.end() && Press(topRight->code);
 }
 
 // Watches the hand from one appearance until it vanishes, and drags the same way.

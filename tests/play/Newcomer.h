@@ -46,11 +46,13 @@ class Newcomer : public Hands {
 
   // ---- gestures ----
   void Twist();
+  void LookAt(Vector3 position);              // drags the island until that point is near the middle of the screen
   void DragCard(Vector2 card, Vector3 site);  // out of the build menu
 
  private:
   bool AnswerPopup();
   bool CopyGesture();
+  bool UncoverSpot();
   bool CopyDrag(const char* hand);
   void UseHarvestPanel();
   void UseCraftingPanel();

@@ -1,5 +1,7 @@
 #include "quests/tutorial/QuestTypeTutorialReturnHarvest.h"
 
+#include <algorithm>
+
 #include "Kiv/Menus/Navigation.h"
 #include "core/framework/config/GameConfig.h"
 #include "core/framework/debug/Debug.h"
@@ -8,6 +10,7 @@
 #include "engine/base/Clock.h"
 #include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
+#include "villagers/work/HarvestableBuilding.h"
 #include "world/Store.h"
 
 namespace {
@@ -25,6 +28,15 @@ const PeopleManager::Person* findCarrier(const std::string& resource) {
 bool liesAtStore(const std::string& resource) {
   const Store* store = Store::GetInstance();
   return store && store->GetPendingResources().Has(resource);
+}
+
+bool isOnItsWay(const std::string& resource) {
+  const auto isHarvested = [](const Ref<Building>& building) {
+    const auto* source = dynamic_cast<HarvestableBuilding*>(building.Get());
+    return source && source->GetRunningAction();
+  };
+  return findCarrier(resource) || liesAtStore(resource) ||
+         std::ranges::any_of(GameWorld::GetInstance()->GetAllBuildings(), isHarvested);
 }
 
 }  // namespace
@@ -61,7 +73,9 @@ bool QuestTypeTutorialReturnHarvest::TrackResourceCarrier() {
 
 void QuestTypeTutorialReturnHarvest::Process() {
   QuestType::Process();
-  if (m_Phase <= eWaitForReturn && liesAtStore(GetResource())) {
+  if (m_Phase <= eWaitForCollect && !isOnItsWay(GetResource())) {
+    m_Phase = eHighlightCampFire;  // it was put away before the step had seen a carrier
+  } else if (m_Phase <= eWaitForReturn && liesAtStore(GetResource())) {
     m_Lesson.SetLetterBox(false);
     m_Phase = eWaitForCollect;
   } else if (m_Phase == eWaitForReturn) {
