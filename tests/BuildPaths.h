@@ -6,3 +6,4 @@
 std::string dataFolder();    // the compiled content
 std::string sourceFolder();  // the root of the repository
 std::string programPath();   // the game's executable
+std::string demoPath();      // the engine demo's executable

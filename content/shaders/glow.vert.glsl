@@ -1,15 +1,15 @@
 // A soft disc of light over everything that shines, as large as if the whole picture were blurred.
 #include "world.glsl"
-layout(location = 0) in vec4 aPlace;   // and the area that shines
+layout(location = 0) in vec4 aPosition;   // and the area that shines
 layout(location = 1) in vec4 aColour;  // and the strength
 uniform vec2 _Glow;                    // size in the picture, strength
 out vec3 vColour;
-out vec2 vAt;
+out vec2 vUv;
 void main() {
-  vAt = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1.;
-  vec3 towards = normalize(eye.xyz - aPlace.xyz);
-  vec4 p = toPicture * vec4(aPlace.xyz + towards * .8, 1.);
-  vColour = aColour.rgb * (aColour.a * aPlace.w * _Glow.y / (p.w * p.w));
+  vUv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1.;
+  vec3 towards = normalize(eye.xyz - aPosition.xyz);
+  vec4 p = viewProjection * vec4(aPosition.xyz + towards * .8, 1.);
+  vColour = aColour.rgb * (aColour.a * aPosition.w * _Glow.y / (p.w * p.w));
   if (max(vColour.r, vColour.g) < .012) p = vec4(2., 2., 2., 1.);
-  gl_Position = p + vec4(vAt * vec2(_Glow.x / picture.z, _Glow.x) * p.w, 0., 0.);
+  gl_Position = p + vec4(vUv * vec2(_Glow.x / viewport.z, _Glow.x) * p.w, 0., 0.);
 }

@@ -1,8 +1,8 @@
 // From light to the colour on the screen: haze, exposure, tone, contrast and the darker rim of the picture. Every shader
 // does this for itself, so that no pass over the whole picture is needed.
-float vignette(vec2 fromMiddle) { return max(dot(fromMiddle, fromMiddle) * 2.6 - .312, 0.) * look.z; }
-float vignetteOfCorner(vec4 p) { return vignette(p.xy / p.w * vec2(.5, .425)); }
-float vignetteOfPixel(vec4 pixel) { return vignette((pixel.xy * picture.xy - .5) * vec2(1., .85)); }
+float vignette(vec2 fromCentre) { return max(dot(fromCentre, fromCentre) * 2.6 - .312, 0.) * look.z; }
+float vignetteOfVertex(vec4 p) { return vignette(p.xy / p.w * vec2(.5, .425)); }
+float vignetteOfPixel(vec4 pixel) { return vignette((pixel.xy * viewport.xy - .5) * vec2(1., .85)); }
 vec3 grade(vec3 c, float hazed, float dark) {
   c = mix(c, hazeColour.rgb, hazed) * tone.y;
   vec3 bright = max(c - .62, 0.);

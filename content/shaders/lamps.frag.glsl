@@ -1,10 +1,10 @@
 // The light of lamps on the ground, for the whole island at once.
 #include "world.glsl"
-in vec2 vAt;
+in vec2 vUv;
 out vec4 colour;
 uniform vec4 _Lamps[48];  // by turns: x, height above the ground, z, reach; light. A reach of 0 ends them.
 void main() {
-  vec2 x = vAt / mapArea.z + mapArea.xy;
+  vec2 x = vUv / mapArea.z + mapArea.xy;
   vec3 light = vec3(0);
   for (int i = 0; i < 48 && _Lamps[i].w > 0.; i += 2) {
     vec3 way = _Lamps[i].xyz - vec3(x.x, 0., x.y);

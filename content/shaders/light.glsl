@@ -1,35 +1,35 @@
 // Light at a corner. All but the shadow map is known here, so that a fragment only mixes the lit and the shaded colour.
-vec3 lampsAt(vec3 normal, vec3 place, float open) {
+vec3 lampsAt(vec3 normal, vec3 position, float open) {
   vec3 light = vec3(0);
   for (int i = 0; i < 4; i++) {
-    vec3 way = lampPlace[i].xyz - place;
-    float square = dot(way, way), near = max(1. - square / max(lampPlace[i].w * lampPlace[i].w, .01), 0.);
+    vec3 way = lampPosition[i].xyz - position;
+    float square = dot(way, way), near = max(1. - square / max(lampPosition[i].w * lampPosition[i].w, .01), 0.);
     light += lampLight[i].rgb * (near * near * near * (.35 + .65 * max(dot(normal, way) * inversesqrt(square + .001), 0.)));
   }
-  if (tone.w > .2) light = max(light, lampsNear(mapAt(place.xz)) * (.55 + .3 * normal.y));  // those further away
+  if (tone.w > .2) light = max(light, lampsNear(groundMapUv(position.xz)) * (.55 + .3 * normal.y));  // those further away
   return light * mix(.5, 1., open);
 }
 
 struct Surface {
-  vec3 colour, normal, place;
+  vec3 colour, normal, position;
   float open;   // to the sky: 0 in a deep corner
   float wrap;   // how far light creeps round it: leaves more than stone
   float rim;    // light of the sky that grazes it
   float shine;  // light of its own
   float dark;   // vignette
 };
-void paint(Surface s, out vec3 lit, out vec3 shaded) {
+void shadeVertex(Surface s, out vec3 lit, out vec3 shaded) {
   float facing = clamp((dot(s.normal, sun.xyz) + s.wrap) / (1. + s.wrap), 0., 1.);
-  float hazed = hazeAt(s.place);
-  float graze = 1. - max(dot(s.normal, normalize(eye.xyz - s.place)), 0.);
+  float hazed = hazeAt(s.position);
+  float graze = 1. - max(dot(s.normal, normalize(eye.xyz - s.position)), 0.);
   vec3 around = mix(groundLight.rgb, skyLight.rgb, s.normal.y * .5 + .5) * mix(haze.w, 1., s.open) +
-                lampsAt(s.normal, s.place, s.open) + skyLight.rgb * (graze * graze * graze * s.rim * s.open);
+                lampsAt(s.normal, s.position, s.open) + skyLight.rgb * (graze * graze * graze * s.rim * s.open);
   vec3 inShade = s.colour * around, inSun = inShade + s.colour * sunLight.rgb * (facing * mix(.72, 1., s.open));
   vec3 own = s.colour * vec3(1.22, 1., .72) * (1. + .45 * tone.w);
   float glows = clamp(s.shine * 1.6, 0., 1.) * mix(.55, 1., tone.w);
   lit = grade(mix(inSun, own, glows), hazed, s.dark);
   shaded = grade(mix(inShade, own, glows), hazed, s.dark);
 }
-vec3 inSunMap(vec3 place, vec3 normal) {
-  return (toSunMap * vec4(place + normal * .09, 1.)).xyz * .5 + vec3(.5, .5, .4988);
+vec3 shadowMapCoord(vec3 position, vec3 normal) {
+  return (toShadowMap * vec4(position + normal * .09, 1.)).xyz * .5 + vec3(.5, .5, .4988);
 }

@@ -1,10 +1,10 @@
 // The shadow of an egg: an ellipse on the ground.
 #include "world.glsl"
-layout(location = 0) in vec4 iMiddle;  // and the height of the ground
+layout(location = 0) in vec4 iCentre;  // and the height of the ground
 layout(location = 1) in vec3 iX;       // its three half axes
 layout(location = 2) in vec3 iY;
 layout(location = 3) in vec3 iZ;
-out vec3 vLit, vSunMap;  // the last of each is the place in the ellipse
+out vec3 vLit, vShadowMap;  // the last of each is the place in the ellipse
 vec2 onGround(vec3 v) { return v.xz - sun.xz / sun.y * v.y; }
 void main() {
   // Two half axes that spread over the ground just as the three do.
@@ -13,8 +13,8 @@ void main() {
   vec2 second = vec2(0., sqrt(max(spread.y - first.y * first.y, 0.)));
 
   vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1.;
-  vec2 place = onGround(iMiddle.xyz - vec3(0., iMiddle.w, 0.)) + first * corner.x + second * corner.y;
-  gl_Position = toPicture * vec4(place.x, iMiddle.w + kShadowLift, place.y, 1.);
-  vLit = vec3(sheetAt(place), corner.x);
-  vSunMap = vec3(mapAt(place), corner.y);
+  vec2 position = onGround(iCentre.xyz - vec3(0., iCentre.w, 0.)) + first * corner.x + second * corner.y;
+  gl_Position = viewProjection * vec4(position.x, iCentre.w + kShadowLift, position.y, 1.);
+  vLit = vec3(bakedGroundUv(position), corner.x);
+  vShadowMap = vec3(groundMapUv(position), corner.y);
 }

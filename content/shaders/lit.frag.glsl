@@ -2,14 +2,14 @@
 #include "world.glsl"
 #include "precision.glsl"
 in vec3 vLit, vShaded;
-in highp vec3 vSunMap, vFlow;
+in highp vec3 vShadowMap, vFlow;
 out vec4 colour;
 #ifdef SNOW
 in vec3 vSnowLit, vSnowShaded;
 in highp vec4 vSnow;
 #endif
 void main() {
-  float day = texture(_SunMap, vSunMap);
+  float day = texture(_ShadowMap, vShadowMap);
   vec3 c = mix(vShaded, vLit, day);
 #ifdef SNOW
   float level = vSnow.x + texture(_Noise, vSnow.zw).g * .45 - .225;

@@ -1,10 +1,10 @@
 // What glows adds its light and hides less of what is behind it.
 in vec4 vColour;
-in vec2 vAt;
+in vec2 vUv;
 in float vGlow;
 out vec4 colour;
 uniform sampler2D _MainTex;
 void main() {
-  vec4 c = texture(_MainTex, vAt) * vColour;
+  vec4 c = texture(_MainTex, vUv) * vColour;
   colour = vec4(c.rgb * c.a, c.a * (1. - vGlow));
 }

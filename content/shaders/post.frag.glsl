@@ -1,17 +1,17 @@
 // The world's picture with the shadows of clouds over it. A smaller one comes to full size and gets its edges back.
 #include "precision.glsl"
-in vec2 vAt;
+in vec2 vUv;
 out vec4 colour;
 uniform sampler2D _MainTex, _ShadowTex;
 uniform vec2 _Texel;
 void main() {
 #ifdef ENLARGE
-  vec3 c = texture(_MainTex, vAt).rgb;
-  vec3 round = texture(_MainTex, vAt + _Texel * .7).rgb + texture(_MainTex, vAt + _Texel * vec2(-.7, .7)).rgb +
-               texture(_MainTex, vAt + _Texel * vec2(.7, -.7)).rgb + texture(_MainTex, vAt - _Texel * .7).rgb;
+  vec3 c = texture(_MainTex, vUv).rgb;
+  vec3 round = texture(_MainTex, vUv + _Texel * .7).rgb + texture(_MainTex, vUv + _Texel * vec2(-.7, .7)).rgb +
+               texture(_MainTex, vUv + _Texel * vec2(.7, -.7)).rgb + texture(_MainTex, vUv - _Texel * .7).rgb;
   c += (c - round * .25) * .6;
 #else
   vec3 c = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb;  // pixel for pixel: quicker without a card
 #endif
-  colour = vec4(c * texture(_ShadowTex, vAt).rgb, 1.);
+  colour = vec4(c * texture(_ShadowTex, vUv).rgb, 1.);
 }

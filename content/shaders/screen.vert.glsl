@@ -1,6 +1,6 @@
 // One triangle over the whole picture.
-out vec2 vAt;
+out vec2 vUv;
 void main() {
-  vAt = vec2(gl_VertexID == 1 ? 2. : 0., gl_VertexID == 2 ? 2. : 0.);
-  gl_Position = vec4(vAt * 2. - 1., 0., 1.);
+  vUv = vec2(gl_VertexID == 1 ? 2. : 0., gl_VertexID == 2 ? 2. : 0.);
+  gl_Position = vec4(vUv * 2. - 1., 0., 1.);
 }

@@ -2,7 +2,7 @@
 #include "world.glsl"
 #include "grade.glsl"
 #include "sea.glsl"
-in vec3 vPlace;
+in vec3 vPosition;
 in vec3 vTone;
 in vec3 vColour;
 out vec4 colour;
@@ -10,15 +10,15 @@ void main() {
 #ifdef OPEN
   colour = vec4(vColour, 1.);
 #else
-  vec2 x = vPlace.xz;
-  float t = air.x, offshore = -shoreOf(texture(_GroundMap, mapAt(x)).b);
+  vec2 x = vPosition.xz;
+  float t = air.x, offshore = -shoreOf(texture(_GroundMap, groundMapUv(x)).b);
   vec4 n = texture(_Noise, x * .05 + t * vec2(.006, .004)), n2 = texture(_Noise, x * .17 - t * vec2(.012, -.009));
   float depth = offshore + (n.r - .5) * 3.2;
   vec3 c = seaColour(depth) * vTone.x;
   c += sea[0].rgb * (max(1. - abs(n2.r + n.g - 1.) * 7., 0.) * .16 * smoothstep(6.5, 1.5, depth));
-  float open = min(texture(_GroundSheet, sheetAt(x)).a / look.w, 1.);
+  float open = min(texture(_BakedGround, bakedGroundUv(x)).a / look.w, 1.);
   vec3 day = sunLight.rgb, sky = skyLight.rgb;
-  c *= day * (seaInSun() * mix(.45, 1., open)) + sky * .78 + lampsNear(mapAt(x)) * .6;
+  c *= day * (seaInSun() * mix(.45, 1., open)) + sky * .78 + lampsNear(groundMapUv(x)) * .6;
 
   // A bright lip on the shore, then lines that roll in and thin out.
   float lip = .22 + .12 * sin(t * .8 + x.x * .4 + x.y * .3) + (n2.g - .5) * .55, foam = 1. - smoothstep(lip, lip + .07, offshore);

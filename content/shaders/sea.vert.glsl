@@ -3,25 +3,25 @@
 #include "world.glsl"
 #include "grade.glsl"
 #include "sea.glsl"
-layout(location = 0) in vec3 aPlace;
+layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
-layout(location = 2) in float aChance;  // one number a triangle
-out vec3 vPlace;
+layout(location = 2) in float aRandom;  // one number a triangle
+out vec3 vPosition;
 out vec3 vTone;  // brightness, glint, haze
 out vec3 vColour;
 void main() {
-  vec2 x = aPlace.xz;
-  float t = air.x, offshore = -shoreOf(textureLod(_GroundMap, mapAt(x), 0.).b), off = smoothstep(1., 5., offshore);
-  vPlace = vec3(x.x, aPlace.y * sea[4].x * 10. * smoothstep(0., 5., offshore), x.y);  // made a tenth of a unit high
-  gl_Position = toPicture * vec4(vPlace, 1.);
-  float turns = sin(t * .7 + aChance * 40.) * .5, flash = max(sin(t * .9 + aChance * 91.), 0.);
+  vec2 x = aPosition.xz;
+  float t = air.x, offshore = -shoreOf(textureLod(_GroundMap, groundMapUv(x), 0.).b), off = smoothstep(1., 5., offshore);
+  vPosition = vec3(x.x, aPosition.y * sea[4].x * 10. * smoothstep(0., 5., offshore), x.y);  // made a tenth of a unit high
+  gl_Position = viewProjection * vec4(vPosition, 1.);
+  float turns = sin(t * .7 + aRandom * 40.) * .5, flash = max(sin(t * .9 + aRandom * 91.), 0.);
   flash *= flash; flash *= flash; flash *= flash * flash;
   vTone = vec3(1. + (turns * .15 - aNormal.x * .13 + aNormal.z * .07) * off, flash * sea[4].z * .03 * smoothstep(3., 7., offshore),
-               hazeAt(vPlace));
+               hazeAt(vPosition));
 #ifdef OPEN
   float rough = textureLod(_Noise, x * .05 + t * vec2(.006, .004), 0.).r - .5;
   vec3 c = seaColour(offshore + rough * 3.2) * vTone.x;
-  c *= sunLight.rgb * seaInSun() + skyLight.rgb * .78 + lampsNear(mapAt(x)) * .6;
-  vColour = grade(c + sunLight.rgb * sea[0].rgb * (vTone.y * 1.6), vTone.z, vignetteOfCorner(gl_Position));
+  c *= sunLight.rgb * seaInSun() + skyLight.rgb * .78 + lampsNear(groundMapUv(x)) * .6;
+  vColour = grade(c + sunLight.rgb * sea[0].rgb * (vTone.y * 1.6), vTone.z, vignetteOfVertex(gl_Position));
 #endif
 }

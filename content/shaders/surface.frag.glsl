@@ -6,18 +6,18 @@
 #include "world.glsl"
 #include "grade.glsl"
 in vec4 vColour;
-in vec2 vAt;
+in vec2 vUv;
 in vec3 vAround, vSun;
 in vec4 vWhere;
 out vec4 colour;
 uniform sampler2D _MainTex;
 void main() {
 #if defined(SHAFT)
-  float across = sin(vAt.x * 3.1416), along = smoothstep(0., .06, vAt.y) * (1. - smoothstep(.35, 1., vAt.y));
-  float streaks = .75 + .25 * sin(vAt.x * 17.), faces = 1. - smoothstep(.005, .014, fwidth(vAt.x));  // no line from its edge
+  float across = sin(vUv.x * 3.1416), along = smoothstep(0., .06, vUv.y) * (1. - smoothstep(.35, 1., vUv.y));
+  float streaks = .75 + .25 * sin(vUv.x * 17.), faces = 1. - smoothstep(.005, .014, fwidth(vUv.x));  // no line from its edge
   colour = vec4(1., .86, .5, vColour.a * across * across * along * streaks * faces * .085);
 #elif defined(BOLT)
-  float near = 1. - abs(vAt.y * 2. - 1.), core = smoothstep(.45, .8, near);
+  float near = 1. - abs(vUv.y * 2. - 1.), core = smoothstep(.45, .8, near);
   colour = vec4(mix(vec3(.45, .55, 1.), vec3(1.), core), vColour.a * max(core, near * near * .6));
 #elif defined(FLAME)
   vec3 own = vAround;
@@ -25,15 +25,15 @@ void main() {
   if (heat < .12) discard;
   colour = vec4(mix(vColour.rgb * vec3(1., .8, .7), vec3(1., .9, .42), smoothstep(.35, 1.5, heat)) * (1. - vWhere.z), vColour.a);
 #elif defined(PLOT)
-  vec2 edge = .5 - abs(fract(vAt) - .5), soft = fwidth(vAt);
+  vec2 edge = .5 - abs(fract(vUv) - .5), soft = fwidth(vUv);
   vec2 tile = smoothstep(vec2(.04), .04 + soft, edge), rim = 1. - smoothstep(vec2(.1), .1 + soft, edge);
   colour = vec4(vColour.rgb * (1. - vWhere.z), vColour.a * tile.x * tile.y * mix(.5, 1., max(rim.x, rim.y)));
 #else
-  vec4 c = texture(_MainTex, vAt) * vColour;
+  vec4 c = texture(_MainTex, vUv) * vColour;
 #ifdef LIT
   float arrives = .75;
 #ifdef GROUND
-  arrives = texture(_GroundSheet, vWhere.xy).a * 1.333;
+  arrives = texture(_BakedGround, vWhere.xy).a * 1.333;
 #endif
   colour = vec4(grade(linear(c.rgb) * (vSun * arrives + vAround), vWhere.z, vWhere.w), c.a);
 #else

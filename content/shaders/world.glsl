@@ -1,6 +1,6 @@
 // What all shaders of the world share. The block is filled by WorldLight, in this order.
 layout(std140) uniform Frame {
-  mat4 toPicture, toSunMap;
+  mat4 viewProjection, toShadowMap;
   vec4 eye, sun;                           // where they are; the sun is a direction
   vec4 sunLight, skyLight, groundLight;    // linear; the last one is thrown back by the ground
   vec4 hazeColour;                         // linear
@@ -8,9 +8,9 @@ layout(std140) uniform Frame {
   vec4 air;                                // time, snow, wet
   vec4 tone;                               // wind, exposure, saturation, night
   vec4 look;                               // row of the palette, contrast, vignette, sun that arrives on level ground
-  vec4 picture;                            // 1 / width, 1 / height, width / height
-  vec4 mapArea, sheetArea;                 // of the ground map and the painted ground: lowest x and z, 1 / side
-  vec4 lampPlace[4];                       // and reach
+  vec4 viewport;                            // 1 / width, 1 / height, width / height
+  vec4 mapArea, bakedGroundArea;                 // of the ground map and the painted ground: lowest x and z, 1 / side
+  vec4 lampPosition[4];                       // and reach
   vec4 lampLight[4];
   vec4 ground[12];                         // colours as they look on the screen: see GROUND_ below
   vec4 sea[5];                             // linear colours from the shore to the deep; waves, crests, glints
@@ -18,9 +18,9 @@ layout(std140) uniform Frame {
 uniform sampler2D _Noise;        // four kinds of soft noise
 uniform sampler2D _Palette;      // a row for each season
 uniform sampler2D _GroundMap;    // path, open sky, shore, stream
-uniform sampler2D _GroundSheet;  // the painted ground: its colour and how much of the sun arrives
+uniform sampler2D _BakedGround;  // the painted ground: its colour and how much of the sun arrives
 uniform sampler2D _LampMap;      // light of lamps on the ground, a root of an eighth of it
-uniform sampler2DShadow _SunMap;
+uniform sampler2DShadow _ShadowMap;
 
 #define GROUND_GRASS ground[0].rgb
 #define GROUND_GRASS_LIGHT ground[1].rgb
@@ -36,8 +36,8 @@ uniform sampler2DShadow _SunMap;
 
 const float kShadowLift = .04;  // of lying shadows above the ground, units: they fall on paving, too
 
-highp vec2 mapAt(highp vec2 x) { return (x - mapArea.xy) * mapArea.z; }
-highp vec2 sheetAt(highp vec2 x) { return (x - sheetArea.xy) * sheetArea.z; }
+highp vec2 groundMapUv(highp vec2 x) { return (x - mapArea.xy) * mapArea.z; }
+highp vec2 bakedGroundUv(highp vec2 x) { return (x - bakedGroundArea.xy) * bakedGroundArea.z; }
 highp float hazeAt(highp vec3 x) { return clamp((distance(x, eye.xyz) - haze.x) * haze.y, 0., 1.) * haze.z; }
 // Units inland; the map tells near ones finely and far ones roughly.
 float shoreOf(float stored) {

@@ -1,6 +1,5 @@
 #include <cstdio>
 
-#include "app/Demo.h"
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameComponents.h"
 #include "engine/app/Device.h"
@@ -22,7 +21,6 @@ int main(int count, char** arguments) {
   }
   if (options.verbose) Kiv::Debug::s_Verbosity = Kiv::Debug::eEverything;
   addGameComponents();
-  addDemoComponents();
   return GameLoop::Run(options, [] {
     if (!Scenes::LoadNow("Main")) Device::Abort("The game's data is missing from " + Resources::GetFolder() + ".");
   });

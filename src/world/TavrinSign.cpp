@@ -30,7 +30,7 @@ bool TavrinSign::Paint() {
   if (!s_painted || s_paintedText != m_DesiredText) {
     // Four times as wide as high, as boards are: so it stays readable from afar.
     const auto picture = Texture::Create("VillageSign", 512, 128, Colour{0, 0, 0, 1});
-    picture->KeepSmallerCopies();
+    picture->EnableMipmaps();
     const auto background = Resources::LoadTexture("WorldEffects/signbg");
     if (!TextToTexture::WriteText(m_DesiredText, *picture, "QXBody", m_StretchHeight, m_Colour, background.get(),
                                   Vector2(5, 2), true))

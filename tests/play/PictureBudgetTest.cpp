@@ -23,7 +23,7 @@ class PictureBudget : public Fingers {
   void Draw() {
     m_record->m_calls.clear();
     Drawing::RenderFrame(true);
-    if (!m_record->GetDraws("World/Sheet").empty() || !m_record->GetDraws("World/SunMap").empty()) return;
+    if (!m_record->GetDraws("World/BakeGround").empty() || !m_record->GetDraws("World/ShadowMap").empty()) return;
     m_most.triangles = std::max(m_most.triangles, Drawing::GetStatistics().triangles);
     m_most.draws = std::max(m_most.draws, Drawing::GetStatistics().draws);
   }

@@ -17,7 +17,7 @@ TEST_F(PictureQuality, IsFoundBehindTheLoadScreen) {
   for (int frame = 0; frame < 4000 && Game::Instance()->ShouldLoadScreenBeVisible(); frame++) {
     Step();
     Drawing::RenderFrame(true);
-    Drawing::SetPictureTime(CameraController::GetInstance() ? 60 * share() * share() : 1);
+    Drawing::SetFrameTime(CameraController::GetInstance() ? 60 * share() * share() : 1);
   }
   ASSERT_FALSE(Game::Instance()->ShouldLoadScreenBeVisible());
   EXPECT_EQ(CameraController::GetInstance()->GetRenderTarget()->GetWidth(), 600);

@@ -9,7 +9,6 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
-#include "BuildPaths.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -25,7 +24,7 @@ bool isNear(const Colour& a, const Colour& b, float tolerance) {
 
 }  // namespace
 
-Program::Program() {
+Program::Program(std::string executable) : m_executable(std::move(executable)) {
   std::string folder = ::testing::TempDir() + "play-XXXXXX";
   m_folder = mkdtemp(folder.data());
 }
@@ -41,7 +40,7 @@ std::string Program::Write(const std::string& name, const std::string& text) con
 }
 
 pid_t Program::Start(std::vector<std::string> options) const {
-  options.insert(options.begin(), {programPath(), "--headless", "--fixed-step", "--saves", GetPath("saves")});
+  options.insert(options.begin(), {m_executable, "--headless", "--fixed-step", "--saves", GetPath("saves")});
   std::vector<char*> arguments;
   for (std::string& option : options) arguments.push_back(option.data());
   arguments.push_back(nullptr);
@@ -51,7 +50,7 @@ pid_t Program::Start(std::vector<std::string> options) const {
   posix_spawn_file_actions_addopen(&streams, 2, GetPath("errors.txt").c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
   pid_t process = 0;
   const bool isRunning =
-      posix_spawn(&process, programPath().c_str(), &streams, nullptr, arguments.data(), environ) == 0;
+      posix_spawn(&process, m_executable.c_str(), &streams, nullptr, arguments.data(), environ) == 0;
   posix_spawn_file_actions_destroy(&streams);
   return isRunning ? process : -1;
 }

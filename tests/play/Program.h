@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "BuildPaths.h"
 #include "engine/base/Maths.h"
 #include "engine/drawing/textures/Png.h"
 
@@ -10,7 +11,7 @@
 // folder of its own that goes with it.
 class Program {
  public:
-  Program();
+  explicit Program(std::string executable = programPath());
   ~Program();
 
   // Runs to the end with these options, on top of --headless, --fixed-step and --saves. Returns the exit status, or the
@@ -26,7 +27,7 @@ class Program {
 
  private:
   pid_t Start(std::vector<std::string> options) const;  // -1 when it cannot be started
-  std::string m_folder, m_errors;
+  std::string m_executable, m_folder, m_errors;
 };
 
 // A screenshot, asked as somebody would who looks at it. Places are shares of the picture from the lower left corner.
@@ -43,5 +44,5 @@ class Picture {
  private:
   template <class Test>
   float Count(const Rect& area, const Test& test) const;
-  PngPicture m_png;
+  PngImage m_png;
 };

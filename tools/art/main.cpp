@@ -37,7 +37,7 @@ void writeCopies(const ArtRecipes::Copy& recipe, const fs::path& folder, const f
   fs::create_directories(to);
   if (!recipe.packed) return fs::copy(from, to, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
   for (const fs::path& file : fs::directory_iterator(from)) {
-    PngPicture png;
+    PngImage png;
     if (!png.Read(files::read(file).value_or(""))) throw Mistake(file, 0, "is no PNG picture");
     writePixels(PixelFile::From(png), to / file.filename().replace_extension(".pixels"));
   }

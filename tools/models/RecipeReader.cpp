@@ -6,7 +6,7 @@
 #include <cmath>
 
 #include "Shapes.h"
-#include "engine/base/Sums.h"
+#include "engine/base/Expression.h"
 
 namespace {
 
@@ -238,7 +238,7 @@ float RecipeReader::Number(std::string_view text) {
     if (word != "rnd" || values.size() != 2) return std::nullopt;
     return m_sculptor.m_Dice.Between(float(values[0]), float(values[1]));
   };
-  const std::optional<double> value = evaluateSum(text, name, function);
+  const std::optional<double> value = evaluateExpression(text, name, function);
   if (!value) throw Mistake(*m_line, "\"" + std::string(text) + "\" is no number");
   return float(*value);
 }

@@ -111,7 +111,7 @@ ModelMesh::Detail shadeAndJoin(const std::vector<Corner>& corners, const std::ve
                                const Shading& shading) {
   // Held things are shaded by themselves alone: they are not where the pose at rest has them.
   const auto groupOf = [&](const Corner& corner) {
-    return isHeldThing(bones[corner.bone].name) ? int(corner.bone) : 0;
+    return isPropBone(bones[corner.bone].name) ? int(corner.bone) : 0;
   };
   std::map<int, std::vector<size_t>> groups;  // first corners of the triangles of each
   groups[0];

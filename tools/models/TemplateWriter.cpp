@@ -42,7 +42,7 @@ void addBones(Text& text, const ModelMesh& mesh, int parent) {
     if (bone.parent != parent) continue;
     text.Open("object " + bone.name);
     const std::string place = numbers(bone.place - mesh.bones[size_t(parent)].place, " ");
-    text.Add("place " + place + (isHeldThing(bone.name) ? " scale=0" : ""));
+    text.Add("place " + place + (isPropBone(bone.name) ? " scale=0" : ""));
     addBones(text, mesh, int(i));
     text.Close();
   }
@@ -115,7 +115,7 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
   const bool isWorn = !has("wild") && !has("untouched");  // feet tread the ground round it down to earth
   // What only turns a wheel stands as still on the ground as any house.
   const bool isUnderWay = isAlive || has("sails");
-  text.Add("ModelRenderer " + model + (isUnderWay ? " m_IsStill=0" : isWorn ? " m_GroundMark=2" : ""));
+  text.Add("ModelRenderer " + model + (isUnderWay ? " m_IsStatic=0" : isWorn ? " m_GroundMark=2" : ""));
   if (mesh.bones.size() > 1) text.Add("BonePose");
   if (hasBone(mesh, "HourHand")) text.Add("ClockHands m_HourHand=HourHand m_MinuteHand=MinuteHand");
   if (mesh.marks.contains("smoke")) text.Add("ParticleSystemOffScreenOpt");

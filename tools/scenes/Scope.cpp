@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/Sums.h"
+#include "engine/base/Expression.h"
 
 namespace screens {
 
@@ -25,7 +25,7 @@ std::string listed(const Words& words) {
 }
 
 std::optional<double> Scope::Sum(const std::string& text) const {
-  return evaluateSum(text, [this](std::string_view name) -> std::optional<double> {
+  return evaluateExpression(text, [this](std::string_view name) -> std::optional<double> {
     if (name == "i") return copy;
     auto key = keys.find(std::string(name));
     return key == keys.end() ? std::nullopt : key->second.from->Sum(key->second.text);

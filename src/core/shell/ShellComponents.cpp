@@ -5,7 +5,10 @@
 #include "core/shell/DebugTools.h"
 #include "core/shell/Game.h"
 #include "core/shell/GameWorld.h"
-#include "core/shell/MainScene.h"
+#include "core/shell/DebugFollowTerrainHeight.h"
+#include "core/shell/DeveloperMenu.h"
+#include "core/shell/Engine.h"
+#include "core/shell/SubSceneRoot.h"
 
 void addShellComponents() {
   ComponentTypes::Add<Game>("Game");

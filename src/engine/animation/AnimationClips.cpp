@@ -75,7 +75,7 @@ void AnimationClips::OnLateStep() {
 void AnimationClips::FindBones(SceneObject& object) {
   for (SceneObject* child : object.GetChildren()) {
     const Vector3 place = child->GetLocalPosition();
-    m_bones.push_back({child, place, isHeldThing(child->GetName()), false, place, child->GetLocalRotation()});
+    m_bones.push_back({child, place, isPropBone(child->GetName()), false, place, child->GetLocalRotation()});
     FindBones(*child);
   }
 }
@@ -96,7 +96,7 @@ void AnimationClips::Pose(const AnimationClip& clip) {
   for (size_t i = 0; i < m_bones.size(); i++) {
     Bone& bone = m_bones[i];
     if (!bone.object) continue;
-    if (bone.isHeldThing) {
+    if (bone.isPropBone) {
       const auto& shown = clip.GetShown();
       const bool isShown = std::find(shown.begin(), shown.end(), bone.object->GetName()) != shown.end();
       bone.object->SetLocalScale(Vector3(isShown ? 1 : 0));

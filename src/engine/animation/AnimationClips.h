@@ -45,7 +45,7 @@ class AnimationClips : public Component {
   struct Bone {
     Ref<SceneObject> object;
     Vector3 place;  // at rest
-    bool isHeldThing;
+    bool isPropBone;
     bool isMoved;       // by a clip, or on its way back to rest
     Vector3 fromPlace;  // where the clip before left it
     Quaternion fromRotation;

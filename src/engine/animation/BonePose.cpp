@@ -36,7 +36,7 @@ void BonePose::OnLateStep() {
     if (!bone) continue;
     const Vector3 place = bones[parent].place + bone->GetLocalPosition(), scale = bone->GetLocalScale();
     const Quaternion rotation = bone->GetLocalRotation();
-    if (isHeldThing(bones[i].name)) {
+    if (isPropBone(bones[i].name)) {
       if (scale == Vector3(0)) continue;
       m_renderer->m_Shown.push_back(bones[i].name);
     }

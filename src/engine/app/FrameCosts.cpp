@@ -53,7 +53,7 @@ void FrameCosts::Stepped() {
 
 void FrameCosts::Drawn() {
   if (!m_isWanted) return;
-  m_pictures.push_back(float(milliseconds(CLOCK_MONOTONIC) - m_drawingStart));
+  m_renderTimes.push_back(float(milliseconds(CLOCK_MONOTONIC) - m_drawingStart));
   const FrameStatistics& drawn = Drawing::GetStatistics();
   m_draws.push_back(float(drawn.draws));
   m_triangles.push_back(float(drawn.triangles));
@@ -67,10 +67,10 @@ void FrameCosts::End() {
 bool FrameCosts::Save(const std::string& path) const {
   return files::replace(path, Json::Object()
                                   .Set("frames", int64_t(m_frames.size()))
-                                  .Set("pictures", int64_t(m_pictures.size()))
+                                  .Set("pictures", int64_t(m_renderTimes.size()))
                                   .Set("cpuMilliseconds", summary(m_frames, "longest"))
                                   .Set("stepMilliseconds", summary(m_steps, "longest"))
-                                  .Set("pictureMilliseconds", summary(m_pictures, "longest"))
+                                  .Set("pictureMilliseconds", summary(m_renderTimes, "longest"))
                                   .Set("draws", summary(m_draws, "most"))
                                   .Set("triangles", summary(m_triangles, "most"))
                                   .Set("sprites", summary(m_sprites, "most"))

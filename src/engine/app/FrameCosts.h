@@ -20,6 +20,6 @@ class FrameCosts {
   double m_processStart = 0, m_threadStart = 0, m_drawingStart = 0;
   std::vector<float> m_frames;    // processor time of all threads, ms
   std::vector<float> m_steps;     // of it the game itself, ms
-  std::vector<float> m_pictures;  // from the game's last word to the finished picture, ms
+  std::vector<float> m_renderTimes;  // from the game's last word to the finished picture, ms
   std::vector<float> m_draws, m_triangles, m_sprites;
 };

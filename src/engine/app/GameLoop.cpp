@@ -74,8 +74,8 @@ class Session {
  private:
   void SetPaused(bool paused);
   void PlayLoadingSteps();
-  void PlayFrame(bool isLastOfPicture);
-  void DrawFrame(bool isLastOfPicture);
+  void PlayFrame(bool isLastStep);
+  void DrawFrame(bool isLastStep);
   bool IsWanted(const ProgramOptions::Screenshot& screenshot) const {
     return screenshot.frame == m_frame || (screenshot.frame < 0 && m_isOver);
   }
@@ -143,7 +143,7 @@ void Session::PlayLoadingSteps() {
   }
 }
 
-void Session::PlayFrame(bool isLastOfPicture) {
+void Session::PlayFrame(bool isLastStep) {
   m_frame++;
   m_costs.Begin();
   if (m_options.fixedStep) Clock::Advance(Clock::kStep);
@@ -156,16 +156,16 @@ void Session::PlayFrame(bool isLastOfPicture) {
   SoundDevice::Step(Clock::kStep);
   m_costs.Stepped();
   m_isOver = m_frame == m_options.frames || m_window.IsClosing() || Device::IsQuitting();
-  DrawFrame(isLastOfPicture);
+  DrawFrame(isLastStep);
   Scenes::EndFrame();
   m_costs.End();
 }
 
 // Draws when somebody looks: a player, the statistics, or a screenshot of just this frame.
-void Session::DrawFrame(bool isLastOfPicture) {
+void Session::DrawFrame(bool isLastStep) {
   const bool isPhotographed = std::any_of(m_options.screenshots.begin(), m_options.screenshots.end(),
                                           [this](const auto& screenshot) { return IsWanted(screenshot); });
-  const bool isDrawn = isPhotographed || (isLastOfPicture && (m_isWatched || !m_options.stats.empty()));
+  const bool isDrawn = isPhotographed || (isLastStep && (m_isWatched || !m_options.stats.empty()));
   const double start = Pace::Now();
   Drawing::SetTakingScreenshot(isPhotographed);
   Drawing::RenderFrame(isDrawn);
@@ -174,7 +174,7 @@ void Session::DrawFrame(bool isLastOfPicture) {
   if (!isDrawn) return;
   Drawing::FinishFrame();
   if (m_isWatched || !m_options.stats.empty()) m_window.Finish();
-  if (m_isWatched) Drawing::SetPictureTime(float((Pace::Now() - start) * 1000));
+  if (m_isWatched) Drawing::SetFrameTime(float((Pace::Now() - start) * 1000));
   if (!m_options.stats.empty()) m_costs.Drawn();
   for (const auto& screenshot : m_options.screenshots)
     if (IsWanted(screenshot)) m_screenshots += Drawing::SavePng(screenshot.file);

@@ -110,7 +110,7 @@ void Window::ShowError(const std::string& message) {
 }
 
 void Window::SetIcon(const std::string& pngPath) {
-  PngPicture icon;
+  PngImage icon;
   if (!m_window || m_isHeadless || !icon.Read(files::read(pngPath).value_or(""))) return;
   std::vector<uint32_t> topRowFirst;
   for (auto row = icon.pixels.end(); row != icon.pixels.begin(); row -= icon.width)

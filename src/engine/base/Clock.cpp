@@ -6,14 +6,14 @@
 
 namespace {
 
-double machineTime() {
+double systemTime() {
   static const auto start = std::chrono::steady_clock::now();
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
-double machineDate() {
+double systemDate() {
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
-[[maybe_unused]] const double s_started = machineTime();
+[[maybe_unused]] const double s_started = systemTime();
 
 float s_delta = 0, s_scale = 1;
 int64_t s_frame = 0;
@@ -25,12 +25,11 @@ double s_addedTime = 0, s_addedDate = 0;
 }  // namespace
 
 float Clock::GetDelta() { return s_delta * s_scale; }
-double Clock::GetRealTime() { return (s_isManual ? s_stoppedTime : machineTime()) + s_addedTime; }
+double Clock::GetRealTime() { return (s_isManual ? s_stoppedTime : systemTime()) + s_addedTime; }
 int64_t Clock::GetFrame() { return s_frame; }
-float Clock::GetTimeScale() { return s_scale; }
 void Clock::SetTimeScale(float scale) { s_scale = scale; }
 
-double Clock::GetDate() { return (s_isManual ? s_stoppedDate : machineDate()) + s_addedDate; }
+double Clock::GetDate() { return (s_isManual ? s_stoppedDate : systemDate()) + s_addedDate; }
 
 int Clock::GetLocalOffset() {
   if (s_isManual) return 0;  // the same everywhere
@@ -49,13 +48,13 @@ void Clock::SetManual(bool manual) {
   const double time = GetRealTime(), date = GetDate();
   s_isManual = manual;
   s_stoppedTime = time, s_stoppedDate = date;
-  s_addedTime = manual ? 0 : time - machineTime();
-  s_addedDate = manual ? 0 : date - machineDate();
+  s_addedTime = manual ? 0 : time - systemTime();
+  s_addedDate = manual ? 0 : date - systemDate();
 }
 
 void Clock::SetDate(double secondsSince1970) {
   if (s_isManual) s_stoppedDate = secondsSince1970;
-  s_addedDate = s_isManual ? 0 : secondsSince1970 - machineDate();
+  s_addedDate = s_isManual ? 0 : secondsSince1970 - systemDate();
 }
 
 void Clock::Advance(double seconds) {

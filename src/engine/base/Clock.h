@@ -12,7 +12,6 @@ class Clock {
   static float GetDelta();      // seconds since the last step
   static double GetRealTime();  // seconds since the program started
   static int64_t GetFrame();    // steps so far
-  static float GetTimeScale();
   static void SetTimeScale(float scale);
 
   // The device's date and time, seconds since 1970-01-01 00:00 UTC, and how far local time is ahead of it.

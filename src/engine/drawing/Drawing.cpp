@@ -7,7 +7,7 @@
 #include "engine/drawing/Roster.h"
 #include "engine/drawing/backends/DrawCount.h"
 #include "engine/drawing/cameras/Camera.h"
-#include "engine/drawing/cameras/CameraPicture.h"
+#include "engine/drawing/cameras/CameraRenderer.h"
 #include "engine/drawing/lighting/WorldLight.h"
 #include "engine/drawing/materials/MaterialInputs.h"
 #include "engine/drawing/materials/Shaders.h"
@@ -19,14 +19,14 @@ namespace {
 
 // One call of DrawSprites. Its buffers are used again in later frames.
 struct SpriteLayer {
-  GraphicsThing vertices, indices, shape;
+  GpuResource vertices, indices, vertexArray;
   std::vector<SpriteBatch> batches;
   float halfHeight = 1;
 };
 
 int s_width = 1280, s_height = 720;
-int64_t s_pictureNumber = 0;
-float s_pictureTime = 0;
+int64_t s_frameNumber = 0;
+float s_frameTime = 0;
 bool s_isTakingScreenshot = false;
 FrameStatistics s_statistics;
 std::vector<Drawing::Pass> s_passes;
@@ -35,14 +35,14 @@ std::vector<MeshForOneFrame> s_meshes;
 std::vector<SpriteLayer> s_spriteLayers;
 size_t s_spriteLayersFilled = 0, s_spriteLayersDrawn = 0;
 
-constexpr Graphics::Attribute kSpriteCorner[] = {{0, 2, Graphics::eFloat, offsetof(SpriteVertex, position)},
+constexpr Graphics::Attribute kSpriteAttributes[] = {{0, 2, Graphics::eFloat, offsetof(SpriteVertex, position)},
                                                  {2, 2, Graphics::eFloat, offsetof(SpriteVertex, uv)},
-                                                 {3, 4, Graphics::eShare, offsetof(SpriteVertex, colour)}};
+                                                 {3, 4, Graphics::eUnorm8, offsetof(SpriteVertex, colour)}};
 
 // Only a world needs light: the interface alone starts without it.
 bool hasWorld() {
   return !Roster<ModelRenderer>::All().empty() ||
-         std::any_of(s_passes.begin(), s_passes.end(), [](const Drawing::Pass& pass) { return pass.isStill; });
+         std::any_of(s_passes.begin(), s_passes.end(), [](const Drawing::Pass& pass) { return pass.isStatic; });
 }
 
 void prepareWorld() {
@@ -52,37 +52,37 @@ void prepareWorld() {
 }
 
 void drawCamera(const Camera& camera) {
-  CameraPicture(camera, s_passes, s_meshes, hasWorld()).Draw();
-  if (camera.m_Target) camera.m_Target->Join();
+  CameraRenderer(camera, s_passes, s_meshes, hasWorld()).Draw();
+  if (camera.m_Target) camera.m_Target->Resolve();
 }
 
 // The pixels of the window that a clip leaves.
 Graphics::Area toPixels(const Vector4& clip) {
-  const auto pixel = [](float place, int size) {
-    return std::clamp(toInt(std::round((place + 1) * .5f * float(size))), 0, size);
+  const auto pixel = [](float transform, int size) {
+    return std::clamp(toInt(std::round((transform + 1) * .5f * float(size))), 0, size);
   };
   const int left = pixel(clip.x, s_width), bottom = pixel(clip.y, s_height);
   return {left, bottom, pixel(clip.z, s_width) - left, pixel(clip.w, s_height) - bottom};
 }
 
 void drawBatch(const SpriteLayer& layer, const SpriteBatch& batch) {
-  const Graphics::Area window = batch.clipped ? toPixels(batch.clip) : Graphics::Area();
-  if (batch.clipped && (window.width <= 0 || window.height <= 0)) return;
+  const Graphics::Area scissor = batch.clipped ? toPixels(batch.clip) : Graphics::Area();
+  if (batch.clipped && (scissor.width <= 0 || scissor.height <= 0)) return;
   // The depth of sprites means nothing here: their order does.
   const float high = 1 / layer.halfHeight, wide = high * float(s_height) / float(s_width);
-  const Matrix4 toPicture(Vector4(wide, 0, 0, 0), Vector4(0, high, 0, 0), Vector4(0),
+  const Matrix4 viewProjection(Vector4(wide, 0, 0, 0), Vector4(0, high, 0, 0), Vector4(0),
                           Vector4(batch.offset.x * wide, batch.offset.y * high, 0, 1));
   const Vector4 white(1), wholeTexture(1, 1, 0, 0);
-  const Graphics::Value values[] = {{"_ToPicture", toPicture}, {"_Color", white}, {"_MainTex_ST", wholeTexture}};
+  const Graphics::Uniform values[] = {{"_ViewProjection", viewProjection}, {"_Color", white}, {"_MainTex_ST", wholeTexture}};
   // Pictures of the interface are painted a texel to a unit.
   const Texture::Shown shown = float(s_height) <= layer.halfHeight ? Texture::eHalfSize : Texture::eFullSize;
-  const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetCardId(shown) : 0};
+  const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetGpuId(shown) : 0};
   const Shader& shader = Shaders::Find(batch.alphaOnly ? "Interface/Mask" : "Interface");
   countedDraw({.program = shader.GetProgram(),
-               .shape = layer.shape.Get(),
+               .vertexArray = layer.vertexArray.Get(),
                .first = batch.firstIndex,
                .count = batch.indexCount,
-               .window = window,
+               .scissor = scissor,
                .state = shader.GetState(),
                .values = values,
                .textures = {&texture, 1}});
@@ -94,7 +94,7 @@ void drawBatch(const SpriteLayer& layer, const SpriteBatch& batch) {
 void countedDraw(const Graphics::DrawCall& call) {
   Graphics::Get().Draw(call);
   s_statistics.draws++;
-  s_statistics.triangles += int((call.isStrip ? call.count - 2 : call.count / 3) * call.copies);
+  s_statistics.triangles += int((call.isStrip ? call.count - 2 : call.count / 3) * call.instances);
 }
 
 Graphics& Drawing::GetGraphics() { return Graphics::Get(); }
@@ -102,16 +102,16 @@ void Drawing::SetGraphics(std::unique_ptr<Graphics> graphics) { Graphics::Set(st
 int Drawing::GetWidth() { return s_width; }
 int Drawing::GetHeight() { return s_height; }
 void Drawing::SetSize(int width, int height) { s_width = std::max(width, 1), s_height = std::max(height, 1); }
-int64_t Drawing::GetPictureNumber() { return s_pictureNumber; }
-float Drawing::GetPictureTime() { return s_pictureTime; }
-void Drawing::SetPictureTime(float milliseconds) { s_pictureTime = milliseconds; }
+int64_t Drawing::GetFrameNumber() { return s_frameNumber; }
+float Drawing::GetFrameTime() { return s_frameTime; }
+void Drawing::SetFrameTime(float milliseconds) { s_frameTime = milliseconds; }
 void Drawing::SetTakingScreenshot(bool isTaking) { s_isTakingScreenshot = isTaking; }
 bool Drawing::IsTakingScreenshot() { return s_isTakingScreenshot; }
 const FrameStatistics& Drawing::GetStatistics() { return s_statistics; }
 
-void Drawing::DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& place, std::shared_ptr<const Material> material,
+void Drawing::DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& transform, std::shared_ptr<const Material> material,
                        int layer) {
-  if (mesh && material) s_meshes.push_back({std::move(mesh), place, std::move(material), layer});
+  if (mesh && material) s_meshes.push_back({std::move(mesh), transform, std::move(material), layer});
 }
 
 int Drawing::AddPass(Pass pass) {
@@ -132,9 +132,9 @@ std::span<const Drawing::Pass> Drawing::GetPasses() { return s_passes; }
 
 // ---- the frame ----
 
-void Drawing::RenderFrame(bool pictureWanted) {
-  if (pictureWanted && Graphics::Get().IsDrawing()) {
-    s_pictureNumber++;
+void Drawing::RenderFrame(bool isFrameWanted) {
+  if (isFrameWanted && Graphics::Get().IsDrawing()) {
+    s_frameNumber++;
     s_statistics = {};
     RenderCameras();
     FinishFrame();
@@ -152,7 +152,7 @@ void Drawing::RenderCameras() {
   std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->m_Order < b->m_Order; });
   if (cameras.empty()) {
     Graphics::Get().SetTarget(0, {0, 0, s_width, s_height});
-    Graphics::Get().Clear(Graphics::eWipeColour, {0, 0, 0, 1});
+    Graphics::Get().Clear(Graphics::eColourBuffer, {0, 0, 0, 1});
   }
   for (const Camera* camera : cameras) drawCamera(*camera);
 }
@@ -167,14 +167,14 @@ void Drawing::FullScreen(const std::shared_ptr<RenderTarget>& source, const std:
                          const Material& material) {
   Graphics& graphics = Graphics::Get();
   if (!graphics.IsDrawing() || !source) return;
-  graphics.SetTarget(target ? target->GetCardTarget() : 0,
+  graphics.SetTarget(target ? target->GetDrawFramebuffer() : 0,
                      {0, 0, target ? target->GetWidth() : s_width, target ? target->GetHeight() : s_height});
   MaterialInputs inputs(material);
-  inputs.AddTexture("_MainTex", source->GetTexture()->GetCardId());
+  inputs.AddTexture("_MainTex", source->GetTexture()->GetGpuId());
   const Vector2 texel(1.f / float(source->GetWidth()), 1.f / float(source->GetHeight()));
   inputs.Add({"_Texel", texel});
   inputs.Draw({.count = 3});
-  if (target) target->Join();
+  if (target) target->Resolve();
 }
 
 // ---- sprites ----
@@ -185,10 +185,10 @@ void Drawing::DrawSprites(std::span<const SpriteVertex> vertices, std::span<cons
   if (!graphics.IsDrawing() || batches.empty()) return;
   if (s_spriteLayersFilled == s_spriteLayers.size()) s_spriteLayers.emplace_back();
   SpriteLayer& layer = s_spriteLayers[s_spriteLayersFilled++];
-  if (!layer.shape) {
+  if (!layer.vertexArray) {
     layer.vertices = {Graphics::eBuffer, graphics.MakeBuffer()};
     layer.indices = {Graphics::eBuffer, graphics.MakeBuffer()};
-    layer.shape = {Graphics::eShape, graphics.MakeShape({layer.vertices.Get(), sizeof(SpriteVertex), kSpriteCorner},
+    layer.vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({layer.vertices.Get(), sizeof(SpriteVertex), kSpriteAttributes},
                                                         layer.indices.Get(), {})};
   }
   graphics.FillBuffer(layer.vertices.Get(), vertices);
@@ -210,12 +210,12 @@ void Drawing::FinishFrame() {
 std::vector<uint32_t> Drawing::ReadPixels(const RenderTarget* source) {
   const int width = source ? source->GetWidth() : s_width, height = source ? source->GetHeight() : s_height;
   std::vector<uint32_t> pixels(size_t(width) * size_t(height));
-  Graphics::Get().ReadPixels(source ? source->GetCardSource() : 0, {0, 0, width, height}, pixels.data());
+  Graphics::Get().ReadPixels(source ? source->GetReadFramebuffer() : 0, {0, 0, width, height}, pixels.data());
   return pixels;
 }
 
 bool Drawing::SavePng(const std::string& path, const RenderTarget* source) {
-  PngPicture png{source ? source->GetWidth() : s_width, source ? source->GetHeight() : s_height, ReadPixels(source)};
+  PngImage png{source ? source->GetWidth() : s_width, source ? source->GetHeight() : s_height, ReadPixels(source)};
   if (!source)  // what lies behind the window does not show
     for (uint32_t& pixel : png.pixels) pixel |= 0xff000000;
   return files::replace(path, png.Write());

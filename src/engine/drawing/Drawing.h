@@ -55,7 +55,7 @@ class Drawing {
   static void SetSize(int width, int height);
 
   // Draws a mesh in this frame only, seen by all cameras that draw its layer.
-  static void DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& place, std::shared_ptr<const Material> material,
+  static void DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& transform, std::shared_ptr<const Material> material,
                        int layer = 0);
 
   // The interface, over all cameras, in one go: corners, six indices a quad, batches in drawing order. `halfHeight` is
@@ -70,10 +70,10 @@ class Drawing {
     int queue = 0, layer = 0;
     std::function<void(Graphics&, const Camera&)> draw;
     // What follows may be left out: work before the first camera of a frame; throwing shadows, depth only; looking the
-    // same until WorldLight::TouchStill is called.
+    // same until WorldLight::InvalidateStatic is called.
     std::function<void(Graphics&)> prepare{};
-    std::function<void(Graphics&, const SunView&)> drawForSun{};
-    bool isStill = false;
+    std::function<void(Graphics&, const SunView&)> drawShadowCasters{};
+    bool isStatic = false;
   };
   static int AddPass(Pass pass);
   static void RemovePass(int id);
@@ -84,7 +84,7 @@ class Drawing {
                          const Material& material);
 
   // Draws the frame: all cameras, then the sprites. Draws nothing when no picture is wanted.
-  static void RenderFrame(bool pictureWanted);
+  static void RenderFrame(bool isFrameWanted);
   // While this is set, work that is usually spread over several frames is finished at once.
   static void SetTakingScreenshot(bool isTaking);
   static bool IsTakingScreenshot();
@@ -92,10 +92,10 @@ class Drawing {
   static void FinishFrame();
   // Draws what one camera sees, now.
   static void Render(const Camera& camera);
-  static int64_t GetPictureNumber();  // grows with every frame that is drawn
+  static int64_t GetFrameNumber();  // grows with every frame that is drawn
   // How long the last picture took to make, waits for the screen left out. 0 when nobody waits for pictures.
-  static float GetPictureTime();  // milliseconds
-  static void SetPictureTime(float milliseconds);
+  static float GetFrameTime();  // milliseconds
+  static void SetFrameTime(float milliseconds);
 
   // Pixels of the window or of a target, bottom row first, and the same as a PNG file.
   static std::vector<uint32_t> ReadPixels(const RenderTarget* source = nullptr);

@@ -6,8 +6,8 @@ namespace {
 
 // Without a card smooth edges cost more than anything else. Only pictures that are kept while the view stands have
 // them, and several samples a pixel would rule these out.
-constexpr Quality::Level kSoftware[] = {{.5f, 1}, {.75f, 1}, {1, 1}}, kCard[] = {{.6f, 1}, {.75f, 4}, {1, 4}};
-constexpr int kSoftwareStart = 2, kCardStart = 1;
+constexpr Quality::Level kSoftware[] = {{.5f, 1}, {.75f, 1}, {1, 1}}, kGpu[] = {{.6f, 1}, {.75f, 4}, {1, 4}};
+constexpr int kSoftwareStart = 2, kGpuStart = 1;
 
 constexpr size_t kFirstRun = 6, kRun = 30;  // pictures of which the median counts
 constexpr int kWarmUp = 10, kWarmUpLevel = 5;
@@ -18,8 +18,8 @@ constexpr float kPlenty = .3f;                      // of the budget: then there
 
 Quality::Quality(bool isSoftware, float budget)
     : m_budget(budget),
-      m_levels(isSoftware ? std::span<const Level>(kSoftware) : std::span<const Level>(kCard)),
-      m_level(isSoftware ? kSoftwareStart : kCardStart),
+      m_levels(isSoftware ? std::span<const Level>(kSoftware) : std::span<const Level>(kGpu)),
+      m_level(isSoftware ? kSoftwareStart : kGpuStart),
       m_patience(kPatience),
       m_skipped(kWarmUp) {}
 

@@ -24,9 +24,9 @@ Material* Renderer::GetOwnMaterial(size_t slot) {
   return m_materials[slot].get();
 }
 
-bool Renderer::IsVisible() const { return m_lastSeen >= 0 && m_lastSeen == Drawing::GetPictureNumber(); }
+bool Renderer::IsVisible() const { return m_lastSeen >= 0 && m_lastSeen == Drawing::GetFrameNumber(); }
 
-void Renderer::MarkSeen() { m_lastSeen = Drawing::GetPictureNumber(); }
+void Renderer::MarkSeen() { m_lastSeen = Drawing::GetFrameNumber(); }
 
 void MeshRenderer::Describe(ComponentFields<MeshRenderer>& fields) {
   fields.Add("m_NeverCull", &MeshRenderer::m_NeverCull);
@@ -72,7 +72,7 @@ void ModelRenderer::Describe(ComponentFields<ModelRenderer>& fields) {
       .Add("m_Tone", &ModelRenderer::m_Tone)
       .Add("m_Tint", &ModelRenderer::m_Tint)
       .Add("m_CastsShadow", &ModelRenderer::m_CastsShadow)
-      .Add("m_IsStill", &ModelRenderer::m_IsStill)
+      .Add("m_IsStatic", &ModelRenderer::m_IsStatic)
       .Add("m_GroundMark", &ModelRenderer::m_GroundMark);
 }
 void ModelRenderer::OnCreate() { Roster<ModelRenderer>::Add(*this); }

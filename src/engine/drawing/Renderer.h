@@ -60,7 +60,7 @@ class ModelRenderer : public Renderer {
   float m_Warmth = 0;  // -1 cooler, 1 warmer: no two trees are quite alike
   Colour m_Tint;       // white: none
   bool m_CastsShadow = true;
-  bool m_IsStill = true;  // does not move by itself: may be drawn once and kept, and darkens the ground round it
+  bool m_IsStatic = true;  // does not move by itself: may be drawn once and kept, and darkens the ground round it
 
   // What a still thing does to the ground below it: nothing, shade round its foot, or shade and earth worn by feet.
   enum GroundMark : int { eNoMark, eShade, eWorn };

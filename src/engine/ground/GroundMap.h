@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/base/FreshMemory.h"
+#include "engine/base/UninitialisedAllocator.h"
 #include "engine/base/Maths.h"
 
 // A picture of the land from above that every shader reads which touches the ground. Each texel holds four bytes, told
@@ -24,5 +24,5 @@ class GroundMap {
   // Wears the ground down to earth, as feet do round a house.
   void Wear(Vector2 middle, Vector2 half, float soft);
 
-  std::vector<uint8_t, FreshMemory<uint8_t>> m_texels;  // rows of texels, four bytes each, by z
+  std::vector<uint8_t, UninitialisedAllocator<uint8_t>> m_texels;  // rows of texels, four bytes each, by z
 };

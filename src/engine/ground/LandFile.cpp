@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Bytes.h"
-#include "engine/base/Packing.h"
+#include "engine/base/Compression.h"
 
 constexpr uint32_t kMark = 0x33444e4c;  // "LND3": the first bytes of the file
 
@@ -37,8 +37,8 @@ std::string LandFile::Write() const {
   ByteWriter file;
   file.Add(kMark);
   file.Add(uint32_t(plain.size()));
-  file.AddText(packTightly(plain));
-  file.AddText(packTightly({reinterpret_cast<const char*>(map.m_texels.data()), map.m_texels.size()}));
+  file.AddText(compressBest(plain));
+  file.AddText(compressBest({reinterpret_cast<const char*>(map.m_texels.data()), map.m_texels.size()}));
   return file.Take();
 }
 
@@ -57,11 +57,11 @@ bool LandFile::Read(const std::string& bytes) {
   ByteReader file(bytes);
   const uint32_t mark = file.Read<uint32_t>(), size = file.Read<uint32_t>();
   const std::string_view packed = file.ViewText(), packedMap = file.ViewText();
-  if (!file.IsWhole() || mark != kMark || size > mostUnpacked(packed.size())) return false;
+  if (!file.IsWhole() || mark != kMark || size > maxDecompressedSize(packed.size())) return false;
   map.m_texels.resize(size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels);
   const auto plain = std::make_unique_for_overwrite<char[]>(size);
-  return unpack(packed, plain.get(), size) == size &&
-         unpack(packedMap, map.m_texels.data(), map.m_texels.size()) == map.m_texels.size() &&
+  return decompress(packed, plain.get(), size) == size &&
+         decompress(packedMap, map.m_texels.data(), map.m_texels.size()) == map.m_texels.size() &&
          ReadParts({plain.get(), size});
 }
 

@@ -27,7 +27,7 @@ struct Canvas {
   std::vector<Seen> seen;
   std::vector<ParticleVertex> vertices;
   std::vector<uint32_t> indices;  // enough for the most that were ever drawn
-  GraphicsThing vertexBuffer, indexBuffer, shape;
+  GpuResource vertexBuffer, indexBuffer, vertexArray;
 };
 Canvas& canvas() {
   static Canvas canvas;
@@ -61,14 +61,14 @@ void gather(const Camera& camera, const ParticleView& view) {
 
 void fill(Graphics& graphics) {
   Canvas& c = canvas();
-  if (!c.shape) {
+  if (!c.vertexArray) {
     static constexpr Graphics::Attribute kAttributes[] = {{0, 3, Graphics::eFloat, offsetof(ParticleVertex, position)},
                                                           {1, 2, Graphics::eFloat, offsetof(ParticleVertex, uv)},
-                                                          {2, 4, Graphics::eShare, offsetof(ParticleVertex, colour)},
-                                                          {3, 1, Graphics::eShare, offsetof(ParticleVertex, glow)}};
+                                                          {2, 4, Graphics::eUnorm8, offsetof(ParticleVertex, colour)},
+                                                          {3, 1, Graphics::eUnorm8, offsetof(ParticleVertex, glow)}};
     c.vertexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
     c.indexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
-    c.shape = {Graphics::eShape, graphics.MakeShape({c.vertexBuffer.Get(), sizeof(ParticleVertex), kAttributes},
+    c.vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({c.vertexBuffer.Get(), sizeof(ParticleVertex), kAttributes},
                                                     c.indexBuffer.Get(), {})};
     c.indices.clear();
   }
@@ -87,11 +87,11 @@ void draw(Graphics& graphics, const Camera& camera) {
   if (canvas().vertices.empty() || !ParticleSprites::GetTexture()) return;
   fill(graphics);
   const Shader& shader = Shaders::Find("World/Particles");
-  const Matrix4 toPicture = camera.GetViewProjection();
-  const Graphics::Value values[] = {{"_ToPicture", toPicture}};
-  const Graphics::NamedTexture textures[] = {{"_MainTex", ParticleSprites::GetTexture()->GetCardId()}};
+  const Matrix4 viewProjection = camera.GetViewProjection();
+  const Graphics::Uniform values[] = {{"_ViewProjection", viewProjection}};
+  const Graphics::NamedTexture textures[] = {{"_MainTex", ParticleSprites::GetTexture()->GetGpuId()}};
   countedDraw({.program = shader.GetProgram(),
-               .shape = canvas().shape.Get(),
+               .vertexArray = canvas().vertexArray.Get(),
                .count = uint32_t(canvas().vertices.size() / 4 * 6),
                .state = shader.GetState(),
                .values = values,

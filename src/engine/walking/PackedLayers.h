@@ -2,21 +2,21 @@
 #include <cstring>
 #include <recastnavigation/DetourTileCacheBuilder.h>
 
-#include "engine/base/Packing.h"
+#include "engine/base/Compression.h"
 
 // Packs the layers of the tile cache: they would take megabytes, and few of them are needed again.
 class PackedLayers final : public dtTileCacheCompressor {
  public:
   int maxCompressedSize(int size) override { return size + size / 255 + 16; }
   dtStatus compress(const unsigned char* from, int size, unsigned char* to, int most, int* written) override {
-    const std::string packed = packTightly({reinterpret_cast<const char*>(from), size_t(size)});
+    const std::string packed = compressBest({reinterpret_cast<const char*>(from), size_t(size)});
     if (packed.size() > size_t(most)) return DT_FAILURE | DT_BUFFER_TOO_SMALL;
     std::memcpy(to, packed.data(), packed.size());
     *written = int(packed.size());
     return DT_SUCCESS;
   }
   dtStatus decompress(const unsigned char* from, int size, unsigned char* to, int most, int* written) override {
-    const size_t unpacked = unpack({reinterpret_cast<const char*>(from), size_t(size)}, to, size_t(most));
+    const size_t unpacked = decompress({reinterpret_cast<const char*>(from), size_t(size)}, to, size_t(most));
     *written = int(unpacked);
     return unpacked <= size_t(most) ? DT_SUCCESS : DT_FAILURE;
   }

@@ -3,7 +3,7 @@
 #include <zlib.h>
 
 #include "engine/base/Bytes.h"
-#include "engine/base/Packing.h"
+#include "engine/base/Compression.h"
 
 constexpr uint32_t kMark = 0x324b4c57;  // "WLK2": the first bytes of the file
 
@@ -28,7 +28,7 @@ std::string WalkFile::Write() const {
   for (const std::string& part : {out.Take(), tiles}) {
     file.Add(uint32_t(part.size()));
     file.Add(sumOf(part));
-    file.AddText(packTightly(part));
+    file.AddText(compressBest(part));
   }
   return file.Take();
 }
@@ -36,9 +36,9 @@ std::string WalkFile::Write() const {
 static bool readPart(ByteReader& file, std::string& part) {
   const uint32_t size = file.Read<uint32_t>(), sum = file.Read<uint32_t>();
   const std::string_view packed = file.ViewText();
-  if (!file.IsGood() || size > mostUnpacked(packed.size())) return false;
+  if (!file.IsGood() || size > maxDecompressedSize(packed.size())) return false;
   part.resize(size);
-  return unpack(packed, part.data(), size) == size && sumOf(part) == sum;
+  return decompress(packed, part.data(), size) == size && sumOf(part) == sum;
 }
 
 bool WalkFile::Read(const std::string& bytes) {

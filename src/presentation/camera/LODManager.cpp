@@ -34,10 +34,10 @@ void LODManager::Init() {
 // slow.
 void LODManager::Update() {
   constexpr float kBudget = 25, kSoftwareBudget = 50;  // milliseconds
-  const float took = Drawing::GetPictureTime();
+  const float took = Drawing::GetFrameTime();
   const GameWorld* world = GameWorld::GetInstance();
-  if (took == 0 || Drawing::GetPictureNumber() == m_lastPicture || !world || !world->IsFullyLoaded()) return;
-  m_lastPicture = Drawing::GetPictureNumber();
+  if (took == 0 || Drawing::GetFrameNumber() == m_lastFrame || !world || !world->IsFullyLoaded()) return;
+  m_lastFrame = Drawing::GetFrameNumber();
   if (!m_quality) {
     const bool isSoftware = Graphics::Get().IsSoftware();
     m_quality.emplace(isSoftware, isSoftware ? kSoftwareBudget : kBudget);
@@ -48,7 +48,7 @@ void LODManager::Update() {
   SetRenderTargetAntiAliasing(m_quality->GetLevel().samples);
 }
 
-bool LODManager::IsSettled() const { return m_quality ? m_quality->IsSettled() : Drawing::GetPictureTime() == 0; }
+bool LODManager::IsSettled() const { return m_quality ? m_quality->IsSettled() : Drawing::GetFrameTime() == 0; }
 
 void LODManager::SetPostEnabled(bool enabled) {
   m_PostEnabled = enabled;

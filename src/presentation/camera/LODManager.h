@@ -41,6 +41,6 @@ class LODManager : public Singleton<LODManager> {
   float m_renderBufferScale = 1;
   int m_AntiRenderTargetAALevel = 1;
   std::optional<Quality> m_quality;  // once pictures of the island are timed
-  int64_t m_lastPicture = 0;
+  int64_t m_lastFrame = 0;
   Kiv::DebugMenu::Entry m_DebugMenuEntryTogglePost, m_DebugMenuEntryGameObjectScreenCulling, m_AADebugOption;
 };

@@ -55,7 +55,7 @@ void BillboadManager::Billboard::GenerateUVs() {
   if (frame >= frames) frame = 0;
   const Vector2 size(m_uvRange.z / float(m_NumFramesX), m_uvRange.w / float(m_NumFramesY));
   const Vector2 cell(frame % m_NumFramesX, m_NumFramesY - 1 - frame / m_NumFramesX);
-  m_uvs = QuadBatch::PlacesOf(Vector4(Vector2(m_uvRange) + cell * size, size));
+  m_uvs = QuadBatch::UvsOf(Vector4(Vector2(m_uvRange) + cell * size, size));
 }
 
 // ---- all of them ----

@@ -48,7 +48,7 @@ class BillboadManager : public Component {
     float m_LifeTime, m_LifeSpan;  // seconds that are left, and of one cycle
     int m_NumFramesX, m_NumFramesY;
     QuadBatch::Corners m_pos;
-    QuadBatch::Places m_uvs;
+    QuadBatch::Uvs m_uvs;
   };
   using BillboardPtr = std::shared_ptr<Billboard>;
 

@@ -6,7 +6,7 @@ void QuadBatch::Clear() {
   m_VColour.clear();
 }
 
-void QuadBatch::Add(const Corners& corners, const Places& uvs, const Colour& colour) {
+void QuadBatch::Add(const Corners& corners, const Uvs& uvs, const Colour& colour) {
   m_Vertices.insert(m_Vertices.end(), corners.begin(), corners.end());
   m_UVs.insert(m_UVs.end(), uvs.begin(), uvs.end());
   m_VColour.insert(m_VColour.end(), 4, colour);
@@ -19,7 +19,7 @@ void QuadBatch::Fill(Mesh& mesh) const {
   mesh.Set(m_Vertices, std::span(m_TriIndices).first(m_Vertices.size() / 4 * 6), {}, m_UVs, m_VColour);
 }
 
-QuadBatch::Places QuadBatch::PlacesOf(Vector4 uvRange) {
+QuadBatch::Uvs QuadBatch::UvsOf(Vector4 uvRange) {
   const Vector2 low(uvRange), high = low + Vector2(uvRange.z, uvRange.w);
   return {low, {high.x, low.y}, high, {low.x, high.y}};
 }

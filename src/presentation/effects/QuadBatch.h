@@ -9,14 +9,14 @@ class QuadBatch {
  public:
   // Lower left, lower right, upper right, upper left.
   using Corners = std::array<Vector3, 4>;
-  using Places = std::array<Vector2, 4>;
+  using Uvs = std::array<Vector2, 4>;
 
   void Clear();
-  void Add(const Corners& corners, const Places& uvs, const Colour& colour = {});
+  void Add(const Corners& corners, const Uvs& uvs, const Colour& colour = {});
   void Fill(Mesh& mesh) const;
 
   // The corners of a rectangle, from lower left corner, width and height.
-  static Places PlacesOf(Vector4 uvRange);
+  static Uvs UvsOf(Vector4 uvRange);
   // A quad of these half sizes that faces along the rotation's z axis.
   static Corners CornersOf(Vector3 centre, const Quaternion& rotation, Vector2 half);
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kRises = 5, kWidens = .3f;  // units, and share of its radius, until a bank is gone
 
-struct Copy {
+struct Instance {
   Vector4 place;  // middle of its foot, radius
   Vector4 look;   // height, phase, thickness
 };
@@ -26,15 +26,15 @@ std::vector<Vector3> makeDome() {
     const float up = kPi / 2 * float(ring) / kRings, round = 2 * kPi * (float(side) + float(ring) * .5f) / kSides;
     return Vector3(std::cos(up) * std::cos(round), std::sin(up), std::cos(up) * std::sin(round));
   };
-  std::vector<Vector3> corners;
+  std::vector<Vector3> vertices;
   for (int ring = 0; ring < kRings; ring++)
     for (int side = 0; side < kSides; side++) {
-      for (const Vector3 corner : {at(ring, side), at(ring + 1, side), at(ring, side + 1)}) corners.push_back(corner);
+      for (const Vector3 vertex : {at(ring, side), at(ring + 1, side), at(ring, side + 1)}) vertices.push_back(vertex);
       if (ring + 1 == kRings) continue;  // the top is one point
-      for (const Vector3 corner : {at(ring, side + 1), at(ring + 1, side), at(ring + 1, side + 1)})
-        corners.push_back(corner);
+      for (const Vector3 vertex : {at(ring, side + 1), at(ring + 1, side), at(ring + 1, side + 1)})
+        vertices.push_back(vertex);
     }
-  return corners;
+  return vertices;
 }
 
 }  // namespace
@@ -46,21 +46,21 @@ ClosedLandPass::ClosedLandPass(std::shared_ptr<const LandFile> land) : m_land(st
 
 ClosedLandPass::~ClosedLandPass() { Drawing::RemovePass(m_pass); }
 
-void ClosedLandPass::MakeCardThings(Graphics& graphics) {
-  static constexpr Graphics::Attribute kCorner[] = {{0, 3, Graphics::eFloat, 0}};
-  static constexpr Graphics::Attribute kCopy[] = {{1, 4, Graphics::eFloat, 0}, {2, 4, Graphics::eFloat, 16}};
+void ClosedLandPass::CreateGpuResources(Graphics& graphics) {
+  static constexpr Graphics::Attribute kVertexAttributes[] = {{0, 3, Graphics::eFloat, 0}};
+  static constexpr Graphics::Attribute kInstanceAttributes[] = {{1, 4, Graphics::eFloat, 0}, {2, 4, Graphics::eFloat, 16}};
   const std::vector<Vector3> dome = makeDome();
-  m_corners = uint32_t(dome.size());
+  m_vertexCount = uint32_t(dome.size());
   m_dome = {Graphics::eBuffer, graphics.MakeBuffer()};
-  m_copies = {Graphics::eBuffer, graphics.MakeBuffer()};
+  m_instances = {Graphics::eBuffer, graphics.MakeBuffer()};
   graphics.FillBuffer(m_dome.Get(), std::span(dome));
-  m_shape = {Graphics::eShape,
-             graphics.MakeShape({m_dome.Get(), sizeof(Vector3), kCorner}, 0, {m_copies.Get(), sizeof(Copy), kCopy})};
+  m_vertexArray = {Graphics::eVertexArray,
+             graphics.MakeVertexArray({m_dome.Get(), sizeof(Vector3), kVertexAttributes}, 0, {m_instances.Get(), sizeof(Instance), kInstanceAttributes})};
 }
 
 void ClosedLandPass::Draw(Graphics& graphics, const Camera& camera) {
   const Frustum frustum(camera.GetViewProjection());
-  std::vector<Copy> copies;
+  std::vector<Instance> instances;
   for (const FogOfWar* fog : FogOfWar::GetAll()) {
     const float lifted = 1 - fog->GetOpacity();
     const auto closed = std::find_if(m_land->closed.begin(), m_land->closed.end(),
@@ -70,24 +70,24 @@ void ClosedLandPass::Draw(Graphics& graphics, const Camera& camera) {
       const Vector3 place = dome.place + Vector3(0, lifted * kRises, 0);
       const float radius = dome.radius * (1 + lifted * kWidens);
       if (frustum.Sees(place, std::max(radius, dome.height)))
-        copies.push_back({Vector4(place, radius), {dome.height, dome.phase, dome.thickness * (1 - lifted), 0}});
+        instances.push_back({Vector4(place, radius), {dome.height, dome.phase, dome.thickness * (1 - lifted), 0}});
     }
   }
-  if (copies.empty()) return;
+  if (instances.empty()) return;
   const Vector3 eye = camera.GetObject().GetPosition(), ahead = camera.GetObject().GetForward();
-  std::sort(copies.begin(), copies.end(), [&](const Copy& a, const Copy& b) {
+  std::sort(instances.begin(), instances.end(), [&](const Instance& a, const Instance& b) {
     return glm::dot(Vector3(a.place) - eye, ahead) > glm::dot(Vector3(b.place) - eye, ahead);
   });
 
-  if (!m_shape) MakeCardThings(graphics);
-  graphics.FillBuffer(m_copies.Get(), std::span(std::as_const(copies)));
+  if (!m_vertexArray) CreateGpuResources(graphics);
+  graphics.FillBuffer(m_instances.Get(), std::span(std::as_const(instances)));
   const Shader& shader = Shaders::Find("World/ClosedLand");
   const Vector2 drift = FogOfWar::GetDrift();
-  const Graphics::Value values[] = {{"_Drift", drift}};
+  const Graphics::Uniform values[] = {{"_Drift", drift}};
   countedDraw({.program = shader.GetProgram(),
-               .shape = m_shape.Get(),
-               .count = m_corners,
-               .copies = uint32_t(copies.size()),
+               .vertexArray = m_vertexArray.Get(),
+               .count = m_vertexCount,
+               .instances = uint32_t(instances.size()),
                .state = shader.GetState(),
                .values = values});
 }

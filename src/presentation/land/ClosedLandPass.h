@@ -14,11 +14,11 @@ class ClosedLandPass {
   ClosedLandPass& operator=(const ClosedLandPass&) = delete;
 
  private:
-  void MakeCardThings(Graphics& graphics);
+  void CreateGpuResources(Graphics& graphics);
   void Draw(Graphics& graphics, const Camera& camera);
 
   std::shared_ptr<const LandFile> m_land;
-  GraphicsThing m_dome, m_copies, m_shape;
-  uint32_t m_corners = 0;  // of a dome
+  GpuResource m_dome, m_instances, m_vertexArray;
+  uint32_t m_vertexCount = 0;  // of a dome
   int m_pass;
 };

@@ -22,7 +22,7 @@ constexpr int kFramesUntilReady = 3;
 DecalManager::Decal::Decal(Vector3 centre, Vector2 size, std::string_view texture, Vector3 orientation, bool vertical)
     : m_CentrePos(centre), m_size(size * .5f), m_vertical(vertical) {
   const DecalManager* manager = GetInstance();
-  m_uvs = QuadBatch::PlacesOf(manager ? manager->GetUVRange(texture) : Vector4(0));
+  m_uvs = QuadBatch::UvsOf(manager ? manager->GetUVRange(texture) : Vector4(0));
   GenerateVerts(orientation);
 }
 

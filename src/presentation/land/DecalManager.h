@@ -27,7 +27,7 @@ class DecalManager : public Component {
     Vector2 m_size;  // half of width and height
     bool m_vertical;
     QuadBatch::Corners m_pos;
-    QuadBatch::Places m_uvs;
+    QuadBatch::Uvs m_uvs;
   };
 
   static DecalManager* GetInstance();       // null where there is none

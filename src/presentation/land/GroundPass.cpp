@@ -17,14 +17,14 @@ GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(
   };
   // Smooth edges next to running water need something behind them that stands still.
   Drawing::Pass bed = MakePass("World/StreamBed", LandFile::eStream);
-  cliff.isStill = meadow.isStill = bed.isStill = true;
+  cliff.isStatic = meadow.isStatic = bed.isStatic = true;
   cliff.prepare = [this](Graphics& graphics) {
     Prepare(graphics);
     m_sheet->Update(graphics);
   };
-  cliff.drawForSun = [this](Graphics& graphics, const SunView& sun) {
+  cliff.drawShadowCasters = [this](Graphics& graphics, const SunView& sun) {
     Prepare(graphics);
-    DrawForSun(sun);
+    DrawShadowCasters(sun);
   };
   for (Drawing::Pass& pass : {std::ref(cliff), std::ref(meadow), std::ref(bed)})
     m_passes.push_back(Drawing::AddPass(pass));
@@ -43,39 +43,39 @@ Drawing::Pass GroundPass::MakePass(const char* name, LandFile::LandPart part) {
 }
 
 void GroundPass::Prepare(Graphics& graphics) {
-  if (m_shape) return;
+  if (m_vertexArray) return;
   using Vertex = LandFile::Vertex;
   static constexpr Graphics::Attribute kCorner[] = {{0, 3, Graphics::eFloat, offsetof(Vertex, position)},
-                                                    {1, 3, Graphics::eSignedShare, offsetof(Vertex, normal)},
-                                                    {3, 4, Graphics::eShare, offsetof(Vertex, cover)}};
+                                                    {1, 3, Graphics::eSnorm8, offsetof(Vertex, normal)},
+                                                    {3, 4, Graphics::eUnorm8, offsetof(Vertex, cover)}};
   m_vertices = {Graphics::eBuffer, graphics.MakeBuffer()};
   m_indices = {Graphics::eBuffer, graphics.MakeBuffer()};
   graphics.FillBuffer(m_vertices.Get(), std::span(m_land->vertices));
   graphics.FillBuffer(m_indices.Get(), std::span(m_land->indices));
-  m_shape = {Graphics::eShape, graphics.MakeShape({m_vertices.Get(), sizeof(Vertex), kCorner}, m_indices.Get(), {})};
-  m_sheet = std::make_unique<GroundSheet>(m_land, m_shape.Get());
+  m_vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({m_vertices.Get(), sizeof(Vertex), kCorner}, m_indices.Get(), {})};
+  m_sheet = std::make_unique<BakedGround>(m_land, m_vertexArray.Get());
 }
 
 void GroundPass::DrawPart(LandFile::LandPart part, const Shader& shader, const Frustum& frustum) const {
   forSeenRanges(m_land->landPatches, part, frustum, [&](LandFile::Range range) {
     countedDraw({.program = shader.GetProgram(),
-                 .shape = m_shape.Get(),
+                 .vertexArray = m_vertexArray.Get(),
                  .first = range.first,
                  .count = range.count,
                  .state = shader.GetState()});
   });
 }
 
-void GroundPass::DrawForSun(const SunView& sun) const {
-  const Shader& shader = Shaders::Find("World/CliffSunMap");
-  const Graphics::Value view("_SunView", sun.view);
+void GroundPass::DrawShadowCasters(const SunView& sun) const {
+  const Shader& shader = Shaders::Find("World/CliffShadowMap");
+  const Graphics::Uniform view("_SunView", sun.view);
   for (int part = 0; part < LandFile::eLandParts; part++)
     forSeenRanges(m_land->landPatches, part, sun.frustum, [&](LandFile::Range range) {
       countedDraw({.program = shader.GetProgram(),
-                   .shape = m_shape.Get(),
+                   .vertexArray = m_vertexArray.Get(),
                    .first = range.first,
                    .count = range.count,
-                   .window = sun.window,
+                   .scissor = sun.scissor,
                    .state = shader.GetState(),
                    .values = {&view, 1}});
     });

@@ -4,7 +4,7 @@
 
 #include "engine/drawing/Drawing.h"
 #include "engine/ground/LandFile.h"
-#include "presentation/land/GroundSheet.h"
+#include "presentation/land/BakedGround.h"
 
 // Draws the land: meadows, paths and beaches from the painted sheet, rock faces, running water.
 class GroundPass {
@@ -18,10 +18,10 @@ class GroundPass {
   Drawing::Pass MakePass(const char* shader, LandFile::LandPart part);
   void Prepare(Graphics& graphics);
   void DrawPart(LandFile::LandPart part, const Shader& shader, const Frustum& frustum) const;
-  void DrawForSun(const SunView& sun) const;
+  void DrawShadowCasters(const SunView& sun) const;
 
   std::shared_ptr<const LandFile> m_land;
-  GraphicsThing m_vertices, m_indices, m_shape;
-  std::unique_ptr<GroundSheet> m_sheet;
+  GpuResource m_vertices, m_indices, m_vertexArray;
+  std::unique_ptr<BakedGround> m_sheet;
   std::vector<int> m_passes;
 };

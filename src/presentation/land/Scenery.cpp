@@ -72,8 +72,8 @@ bool Scenery::LoadLooks() {
 void Scenery::Dress(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model) {
   renderer.SetModel(model);
   SceneObject& object = renderer.GetObject();
-  if (model && model->marks.contains("circles") && renderer.m_IsStill) {
-    renderer.m_IsStill = renderer.m_CastsShadow = false;
+  if (model && model->marks.contains("circles") && renderer.m_IsStatic) {
+    renderer.m_IsStatic = renderer.m_CastsShadow = false;
     m_circling.emplace_back(&object);
   }
   if (!model || !model->marks.contains("spray") || object.GetChildCount()) return;

@@ -30,13 +30,13 @@ SeaPass::~SeaPass() {
 
 void SeaPass::Prepare(Graphics& graphics) {
   using Corner = WaterPlane::Corner;
-  if (!m_shape) {
+  if (!m_vertexArray) {
     static constexpr Graphics::Attribute kCorner[] = {{0, 3, Graphics::eFloat, offsetof(Corner, place)},
-                                                      {1, 3, Graphics::eSignedShare, offsetof(Corner, normal)},
-                                                      {2, 1, Graphics::eShare, offsetof(Corner, chance)}};
-    m_corners = {Graphics::eBuffer, graphics.MakeBuffer()};
+                                                      {1, 3, Graphics::eSnorm8, offsetof(Corner, normal)},
+                                                      {2, 1, Graphics::eUnorm8, offsetof(Corner, chance)}};
+    m_vertexCount = {Graphics::eBuffer, graphics.MakeBuffer()};
     m_indices = {Graphics::eBuffer, graphics.MakeBuffer()};
-    m_shape = {Graphics::eShape, graphics.MakeShape({m_corners.Get(), sizeof(Corner), kCorner}, m_indices.Get(), {})};
+    m_vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({m_vertexCount.Get(), sizeof(Corner), kCorner}, m_indices.Get(), {})};
     m_base = nullptr;
   }
   const WaterPlane* water = WaterPlane::GetInstance();
@@ -49,7 +49,7 @@ void SeaPass::Prepare(Graphics& graphics) {
   }
   if (!base || m_shownFrame == water->GetShownFrame()) return;
   m_shownFrame = water->GetShownFrame();
-  graphics.FillBuffer(m_corners.Get(), std::span(water->GetMesh()));
+  graphics.FillBuffer(m_vertexCount.Get(), std::span(water->GetMesh()));
 }
 
 void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
@@ -85,7 +85,7 @@ void SeaPass::Draw(Part part, const Camera& camera) {
   const Shader& shader = Shaders::Find(isRough ? "World/RoughSea" : part == eOpen ? "World/OpenSea" : "World/Sea");
   forSeenRanges(m_patches, part, Frustum(camera.GetViewProjection()), [&](LandFile::Range range) {
     countedDraw({.program = shader.GetProgram(),
-                 .shape = m_shape.Get(),
+                 .vertexArray = m_vertexArray.Get(),
                  .first = range.first,
                  .count = range.count,
                  .state = shader.GetState()});

@@ -27,7 +27,7 @@ class SeaPass {
   // What the card knows.
   WaterPlane::MeshPtr m_base;
   std::optional<size_t> m_shownFrame;
-  GraphicsThing m_corners, m_indices, m_shape;
+  GpuResource m_vertexCount, m_indices, m_vertexArray;
   std::vector<uint32_t> m_order;  // corners, patch by patch, for one part after the other
   std::vector<LandFile::Patch> m_patches;
   std::vector<int> m_passes;

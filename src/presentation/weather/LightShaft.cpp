@@ -63,7 +63,7 @@ std::shared_ptr<Mesh> LightShaft::MakeShaft() {
     for (const Vector3 across : {kRight, kForward}) {
       const Vector3 foot(ray.x, 0, ray.z), top = foot + kUp * ray.length, aside = across * ray.halfWidth;
       planes.Add({foot - aside, foot + aside, top + aside * kTop, top - aside * kTop},
-                 QuadBatch::PlacesOf({0, 0, 1, 1}));
+                 QuadBatch::UvsOf({0, 0, 1, 1}));
     }
   auto mesh = Mesh::Create();
   planes.Fill(*mesh);

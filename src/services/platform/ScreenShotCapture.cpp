@@ -12,12 +12,12 @@ void ScreenShotCapture::QueueCapture(std::shared_ptr<Texture> target, Rect captu
   m_destX = destX;
   m_destY = destY;
   m_CaptureQueued = true;
-  m_QueuedAfterFrame = Drawing::GetPictureNumber();
+  m_QueuedAfterFrame = Drawing::GetFrameNumber();
 }
 
 // Immediate drawing follows the cameras and the interface, so the frame is complete here.
 void ScreenShotCapture::OnGui() {
-  if (!m_CaptureQueued || !m_Target || Drawing::GetPictureNumber() == m_QueuedAfterFrame) return;
+  if (!m_CaptureQueued || !m_Target || Drawing::GetFrameNumber() == m_QueuedAfterFrame) return;
   const std::vector<Texture::Pixel> screen = Drawing::ReadPixels();
   std::vector<Texture::Pixel>& target = m_Target->Pixels();
   const auto pixelAt = [](auto& pixels, int width, int x, int y) {

@@ -106,13 +106,13 @@ TEST_F(DrawingTest, DrawsCopiesOfAModelTogetherNearAndFar) {
   AddModel({0, 0, 60}, house);
   AddModel({1, 0, 8}, tree);
   ModelRenderer& walker = AddModel({0, 0, 6}, tree);
-  walker.m_IsStill = false;
+  walker.m_IsStatic = false;
   Draw();
-  std::vector<uint32_t> copies;
-  for (auto& call : m_record->GetDraws("World/Solid")) copies.push_back(call.copies);
-  EXPECT_EQ(copies, (std::vector<uint32_t>{3, 1, 1})) << "near houses, the far one, the tree";
+  std::vector<uint32_t> instances;
+  for (auto& call : m_record->GetDraws("World/Solid")) instances.push_back(call.instances);
+  EXPECT_EQ(instances, (std::vector<uint32_t>{3, 1, 1})) << "near houses, the far one, the tree";
   EXPECT_EQ(m_record->GetDraws("World/Moving").size(), 1u);
-  EXPECT_EQ(m_record->GetDraws("World/LyingShadow").size(), 1u);
+  EXPECT_EQ(m_record->GetDraws("World/PlanarShadow").size(), 1u);
 }
 
 TEST_F(DrawingTest, AMillStandsStillButForItsWheel) {
@@ -133,10 +133,10 @@ TEST_F(DrawingTest, AMillStandsStillButForItsWheel) {
 TEST_F(DrawingTest, DrawsShadowsAnewOnlyWhereSomethingStillHasChanged) {
   ModelRenderer& house = AddModel({0, 0, 8}, makeBox({1, 1, 1}, 5));
   ModelRenderer& boat = AddModel({3, 0, 8}, makeBox({1, 1, 1}, 5));
-  boat.m_IsStill = false;
+  boat.m_IsStatic = false;
   const auto shadows = [&] {
     Draw();
-    return m_record->GetDraws("World/SunMap");
+    return m_record->GetDraws("World/ShadowMap");
   };
   EXPECT_EQ(shadows().size(), 1u);
   EXPECT_EQ(shadows().size(), 0u);
@@ -145,7 +145,7 @@ TEST_F(DrawingTest, DrawsShadowsAnewOnlyWhereSomethingStillHasChanged) {
   house.GetObject().SetPosition({1, 0, 8});
   const auto again = shadows();
   ASSERT_FALSE(again.empty());
-  EXPECT_LT(again[0].window.width, 200) << "a small piece of the whole map";
+  EXPECT_LT(again[0].scissor.width, 200) << "a small piece of the whole map";
   house.GetObject().Destroy();
   Draw();
   EXPECT_FALSE(m_record->m_calls.empty());
@@ -172,9 +172,9 @@ TEST_F(DrawingTest, DrawsSpritesInTheirBatchesOverEverything) {
   ASSERT_EQ(sprites.size(), 2u) << "nothing is left of the last batch";
   EXPECT_EQ(m_record->m_calls.back().program, "Interface/Mask");
   EXPECT_EQ(sprites[0].count, 12u);
-  EXPECT_EQ(sprites[0].window.width, 0) << "the whole picture";
-  const Graphics::Area window = sprites[1].window;
-  EXPECT_EQ((std::vector<int>{window.x, window.y, window.width, window.height}), (std::vector<int>{50, 50, 100, 50}));
+  EXPECT_EQ(sprites[0].scissor.width, 0) << "the whole picture";
+  const Graphics::Area scissor = sprites[1].scissor;
+  EXPECT_EQ((std::vector<int>{scissor.x, scissor.y, scissor.width, scissor.height}), (std::vector<int>{50, 50, 100, 50}));
   EXPECT_EQ(Drawing::GetStatistics().sprites, 3);
   Draw();
   EXPECT_TRUE(m_record->GetDraws("Interface").empty());
@@ -188,7 +188,7 @@ TEST_F(DrawingTest, CamerasDrawInTheirOrderIntoTheirTargets) {
   Draw();
   const auto draws = m_record->GetDraws("Plain");
   ASSERT_EQ(draws.size(), 2u);
-  EXPECT_EQ(draws[0].target, first.m_Target->GetCardTarget());
+  EXPECT_EQ(draws[0].target, first.m_Target->GetDrawFramebuffer());
   EXPECT_EQ(draws[1].target, 0u);
 
   EXPECT_EQ(Camera::GetMain(), nullptr);

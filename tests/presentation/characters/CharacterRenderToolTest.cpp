@@ -39,7 +39,7 @@ TEST(CharacterRenderTool, EverybodyGetsAPortrait) {
     const std::string& id = looks.GetCharacterID(i);
     const auto file = files::read("CharacterRenders/" + id + ".png");
     ASSERT_TRUE(file) << id;
-    PngPicture picture;
+    PngImage picture;
     ASSERT_TRUE(picture.Read(*file)) << id;
     const auto opaque = std::ranges::count_if(picture.pixels, [](uint32_t pixel) { return pixel >> 24 > 0; });
     EXPECT_GT(opaque, 200'000) << id;

@@ -48,7 +48,7 @@ class GroundPassTest : public ::testing::TestWithParam<bool> {
   size_t CountPainted() {
     m_record->m_calls.clear();
     Drawing::RenderFrame(true);
-    return m_record->GetDraws("World/Sheet").size();
+    return m_record->GetDraws("World/BakeGround").size();
   }
   // Of the next hundred; a tile of open sea has no ground to paint.
   int CountFramesThatPaint() {
@@ -97,7 +97,7 @@ TEST_P(GroundPassTest, ANewSeasonSpreadsWhileHousesStillChangeTheirLooks) {
   for (int frame = 0; frame < 16; frame++) {
     for (int i = 0; i < 16; i++) Build({float(i), 3.74f, float(frame)});
     CountPainted();
-    for (auto& draw : m_record->GetDraws("World/Sheet"))
+    for (auto& draw : m_record->GetDraws("World/BakeGround"))
       tiles.emplace(draw.values["_Patch"].x, draw.values["_Patch"].y);
   }
   EXPECT_GT(tiles.size(), 10u);

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "Kiv/SVG/Four.h"
+#include "Kiv/SVG/Float4.h"
 #include "engine/drawing/textures/GlyphSheet.h"
 
 // One letter of a font layer, ready for setting. Measures are in the layer's own units, from the pen; y grows down.
@@ -35,11 +35,11 @@ class FontEntry {
   float GetDV() const { return m_glyph->m_DV; }
 
   // The same for those who set thousands.
-  Four GetPlace() const { return m_place; }      // left, top, right, bottom
-  Four GetPicture() const { return m_picture; }  // lower left and upper right corner; v grows up
-  Four GetAdvance() const { return m_advance; }  // moves a place on by the width
+  Float4 GetPlace() const { return m_place; }      // left, top, right, bottom
+  Float4 GetTexture() const { return m_picture; }  // lower left and upper right corner; v grows up
+  Float4 GetAdvance() const { return m_advance; }  // moves a place on by the width
 
  private:
-  Four m_place, m_picture, m_advance;
+  Float4 m_place, m_picture, m_advance;
   const GlyphSheet::Glyph* m_glyph;
 };

@@ -27,8 +27,8 @@ bool FontLayer::Parse(const pugi::xml_node& root, const std::string& name) {
   *this = FontLayer(m_Type);
   if (!m_sheet.Read(root, name)) return false;
   const char* shader = FontResource::FORCE_ALPHA_FONT_RENDERING ? "Custom/A8SpriteShader" : "Custom/SpriteShader";
-  for (size_t i = 0; i < m_sheet.GetPictureCount(); i++)
-    m_Textures.push_back(Material::Create(shader, m_sheet.GetPicture(i)));
+  for (size_t i = 0; i < m_sheet.GetTextureCount(); i++)
+    m_Textures.push_back(Material::Create(shader, m_sheet.GetTexture(i)));
   PrepareLetters();
   m_fontSize = int(GetCharHeight(u'/'));
   return true;

@@ -193,10 +193,10 @@ class LetterWriter {
   LetterWriter(const Matrix4& world, ColourBytes colour)
       : m_right(Twice(world[0])), m_down(Twice(world[1])), m_origin(Twice(world[3])), m_colour(colour) {}
   void Write(const SVGText::TextQuad& quad, SpriteVertex* corners) const {
-    const Four place = quad.GetPlace(), picture = quad.m_Picture;
-    const Four sides = m_origin + m_right * pick<0, 0, 2, 2>(place, place);
-    const Four upper = sides + m_down * pick<1, 1, 1, 1>(place, place);
-    const Four lower = sides + m_down * pick<3, 3, 3, 3>(place, place);
+    const Float4 place = quad.GetPlace(), picture = quad.m_Picture;
+    const Float4 sides = m_origin + m_right * pick<0, 0, 2, 2>(place, place);
+    const Float4 upper = sides + m_down * pick<1, 1, 1, 1>(place, place);
+    const Float4 lower = sides + m_down * pick<3, 3, 3, 3>(place, place);
     Write(pick<0, 1, 4, 7>(upper, picture), corners[0]);
     Write(pick<2, 3, 6, 7>(upper, picture), corners[1]);
     Write(pick<0, 1, 4, 5>(lower, picture), corners[2]);
@@ -204,21 +204,21 @@ class LetterWriter {
   }
 
  private:
-  static Four Twice(const Vector4& v) { return Four{v.x, -v.y, v.x, -v.y}; }
+  static Float4 Twice(const Vector4& v) { return Float4{v.x, -v.y, v.x, -v.y}; }
   // A corner's place and its place on the picture.
-  void Write(Four both, SpriteVertex& corner) const {
+  void Write(Float4 both, SpriteVertex& corner) const {
     static_assert(offsetof(SpriteVertex, colour) == sizeof both);
-    storeFour(&corner, both);
+    storeFloat4(&corner, both);
     corner.colour = m_colour;
   }
 
-  const Four m_right, m_down, m_origin;
+  const Float4 m_right, m_down, m_origin;
   const ColourBytes m_colour;
 };
 
 // A quad that is larger or smaller round its middle.
 SVGText::TextQuad scaled(SVGText::TextQuad quad, float scale) {
-  const Four place = quad.GetPlace(), middle = (place + pick<2, 3, 0, 1>(place, place)) / 2;
+  const Float4 place = quad.GetPlace(), middle = (place + pick<2, 3, 0, 1>(place, place)) / 2;
   quad.SetPlace(middle + (place - middle) * scale);
   return quad;
 }

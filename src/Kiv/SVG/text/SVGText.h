@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Kiv/SVG/Four.h"
+#include "Kiv/SVG/Float4.h"
 #include "Kiv/SVG/scene/SVGEntity.h"
 #include "core/framework/config/EngineConfig.h"
 
@@ -115,9 +115,9 @@ class SVGText final : public SVGEntity {
   // ---- what comes of it ----
   struct TextQuad {
     Vector2 m_TopLeft, m_BotRight;  // in the text's own units
-    Four m_Picture;                 // lower left and upper right corner on the font's picture
-    Four GetPlace() const { return loadFour(&m_TopLeft); }
-    void SetPlace(Four place) { storeFour(&m_TopLeft, place); }
+    Float4 m_Picture;                 // lower left and upper right corner on the font's picture
+    Float4 GetPlace() const { return loadFloat4(&m_TopLeft); }
+    void SetPlace(Float4 place) { storeFloat4(&m_TopLeft, place); }
   };
   void UpdateText();                        // lays it out now, if anything changed
   const std::vector<TextQuad>& GetQuads();  // all of one layer, then all of the next

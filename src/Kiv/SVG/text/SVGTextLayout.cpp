@@ -59,7 +59,7 @@ void SVGText::AddExtentQuads() {
   m_Quads.clear();
   const auto add = [&](const Colour& colour) {
     m_runs.push_back({s_plain, &colour, m_Quads.size(), 1, 0});
-    m_Quads.push_back({m_TextBoxOrigin, m_TextBoxOrigin + m_TextBoxSize, Four{0, 0, 1, 1}});
+    m_Quads.push_back({m_TextBoxOrigin, m_TextBoxOrigin + m_TextBoxSize, Float4{0, 0, 1, 1}});
   };
   if (m_TextBoxType == SVGTextBox_Wrap) add(kBoxExtent);
   add(kLettersExtent);
@@ -99,9 +99,9 @@ void SVGText::PlaceBlock(const Block& block) {
     shift.y = toBox + std::max((m_TextBoxSize.y - size.y) / 2, 0.f);
   }
 
-  const Four way = toFour(shift, shift);
+  const Float4 way = toFloat4(shift, shift);
   for (TextQuad& quad : std::span(m_Quads).subspan(m_CursorStartQuad)) quad.SetPlace(quad.GetPlace() + way);
-  if (m_CursorStartQuad > 0) m_Quads[m_CursorStartQuad - 1].SetPlace(toFour(block.bounds.tl, block.bounds.br) + way);
+  if (m_CursorStartQuad > 0) m_Quads[m_CursorStartQuad - 1].SetPlace(toFloat4(block.bounds.tl, block.bounds.br) + way);
   m_AnchorYOffset = block.bounds.tl.y + shift.y;
   SetSize(size);
   if (GetSVGSourceFormat() == eSVG) UpdateAlignment();

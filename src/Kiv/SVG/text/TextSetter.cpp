@@ -14,8 +14,8 @@ constexpr float kEndless = std::numeric_limits<float>::infinity();
 bool isBlank(char16_t c) { return c == u' ' || c == kHardBlank; }
 bool isLineEnd(char16_t c) { return c == u'\n' || c == u'\r'; }
 
-Four all(float value) { return Four{value, value, value, value}; }
-Four across(float way) { return Four{way, 0, way, 0}; }  // moves a place to the right
+Float4 all(float value) { return Float4{value, value, value, value}; }
+Float4 across(float way) { return Float4{way, 0, way, 0}; }  // moves a place to the right
 
 }  // namespace
 
@@ -63,9 +63,9 @@ template <bool kIsPlain>
 TextSetter::Line TextSetter::FillLine(size_t begin, TextQuad* const quads, bool mayBreakWord) const {
   const std::u16string_view words = m_words;
   const FontLayer::Letters letters = m_layer.GetLetters();
-  const Four scale = all(m_scale), step = all(m_step), blank = across(m_blankStep);
+  const Float4 scale = all(m_scale), step = all(m_step), blank = across(m_blankStep);
   const float widest = m_widest;
-  Four pen{};
+  Float4 pen{};
   TextQuad* quad = quads;
   Line upToWord{begin, quads, 0, Line::eWordMoves};
   for (size_t at = begin; at < words.size(); at++) {
@@ -81,13 +81,13 @@ TextSetter::Line TextSetter::FillLine(size_t begin, TextQuad* const quads, bool 
     }
     const FontEntry* letter = letters.Find(c);
     if (!letter) continue;
-    const Four moved = pen + (kIsPlain ? letter->GetAdvance() * step : across(GetAdvance(c)));
+    const Float4 moved = pen + (kIsPlain ? letter->GetAdvance() * step : across(GetAdvance(c)));
     if (moved[0] > widest && quad != quads) [[unlikely]] {
       if (upToWord.endQuads != quads) return upToWord;
       if (mayBreakWord) return {at, quad, pen[0], Line::eFull};
     }
     quad->SetPlace(pen + letter->GetPlace() * scale);
-    quad++->m_Picture = letter->GetPicture();
+    quad++->m_Picture = letter->GetTexture();
     pen = moved;
   }
   return {words.size(), quad, pen[0], Line::eTextEnds};
@@ -117,10 +117,10 @@ inline void TextSetter::Align(std::span<TextQuad> quads, float width, float y) {
   const float squeeze = m_text.m_TextBoxType == SVGTextBox_Fit && width > boxWidth ? boxWidth / width : 1;
   const float left = ((m_isInBox ? boxWidth : 0) - width * squeeze) * float(m_text.m_HorzAlign) / 2;
   const float top = m_isInBox ? y : y - m_lineStep * float(m_text.m_VertAlign) / 2;
-  const Four scale{squeeze, 1, squeeze, 1}, shift{left, top, left, top};
-  Four low = m_lowest, high = m_highest;
+  const Float4 scale{squeeze, 1, squeeze, 1}, shift{left, top, left, top};
+  Float4 low = m_lowest, high = m_highest;
   for (TextQuad& quad : quads) {
-    const Four place = quad.GetPlace() * scale + shift;
+    const Float4 place = quad.GetPlace() * scale + shift;
     quad.SetPlace(place);
     low = lowest(low, place), high = highest(high, place);
   }

@@ -48,5 +48,5 @@ class TextSetter {
   const bool m_isInBox;
 
   int m_lineCount = 0;
-  Four m_lowest, m_highest;  // of the places of all finished lines
+  Float4 m_lowest, m_highest;  // of the places of all finished lines
 };

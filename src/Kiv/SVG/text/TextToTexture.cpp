@@ -49,7 +49,7 @@ Cells cellsFor(int letters, int width, int height) {
 bool isBlank(char16_t c) { return c == u' ' || c == u'\u00A0'; }
 
 // Stretches a part of a picture of letters over the pixels between two corners.
-using CopyLetters = std::function<void(const Texture& letters, Vector2 topLeft, Vector2 bottomRight, Four part)>;
+using CopyLetters = std::function<void(const Texture& letters, Vector2 topLeft, Vector2 bottomRight, Float4 part)>;
 
 void writeInCells(std::u16string_view words, const FontLayer& layer, glm::ivec2 room, bool stretchHeight,
                   const CopyLetters& copy) {
@@ -62,24 +62,24 @@ void writeInCells(std::u16string_view words, const FontLayer& layer, glm::ivec2 
     const float x = float(cells.left + int(i) * cells.step), size = float(cells.size);
     const float margin = size * (1 - share) / 2 - 1;
     copy(*layer.GetFontTexture(0)->m_Texture, {x + margin, 0},
-         {x + size - margin, stretchHeight ? float(room.y) : size}, letter->GetPicture());
+         {x + size - margin, stretchHeight ? float(room.y) : size}, letter->GetTexture());
   }
 }
 
 // Letters as a pen leaves them, in their layer's units; y grows down.
 struct Row {
-  std::vector<std::pair<const FontEntry*, Four>> letters;  // with their places
-  Four bounds{};
+  std::vector<std::pair<const FontEntry*, Float4>> letters;  // with their places
+  Float4 bounds{};
 };
 
 Row rowOf(std::u16string_view words, const FontLayer& layer) {
   Row row;
-  Four pen{};
+  Float4 pen{};
   for (const char16_t c : words) {
     if (isBlank(c)) {
-      pen += Four{1, 0, 1, 0} * layer.GetSpaceWidth();
+      pen += Float4{1, 0, 1, 0} * layer.GetSpaceWidth();
     } else if (const FontEntry* letter = layer.FindEntry(c)) {
-      const Four place = pen + letter->GetPlace();
+      const Float4 place = pen + letter->GetPlace();
       row.bounds =
           row.letters.empty() ? place : pick<0, 1, 6, 7>(lowest(row.bounds, place), highest(row.bounds, place));
       row.letters.emplace_back(letter, place);
@@ -90,7 +90,7 @@ Row rowOf(std::u16string_view words, const FontLayer& layer) {
 }
 
 // Adds a letter between two corners, left, lower, right, upper, and leaves the ink of those that it reaches into.
-void addInk(Texture& ink, Four place, const Texture& letters, Four part) {
+void addInk(Texture& ink, Float4 place, const Texture& letters, Float4 part) {
   const Vector2 from(place[0], place[1]), to(place[2], place[3]);
   const glm::ivec2 first = glm::max(glm::round(from), 0.f);
   const glm::ivec2 end = glm::min(glm::round(to), Vector2(ink.GetWidth(), ink.GetHeight()));
@@ -118,10 +118,10 @@ void writeJoined(std::u16string_view words, const FontLayer& layer, glm::ivec2 r
 
   const auto ink = Texture::Create("Words", room.x, room.y, Colour{1, 1, 1, 0});
   for (const auto& [letter, place] : row.letters)
-    addInk(*ink, toFour(origin, origin) + pick<0, 3, 2, 1>(place, place) * toFour(scale, scale),
-           *layer.GetFontTexture(0)->m_Texture, letter->GetPicture());
+    addInk(*ink, toFloat4(origin, origin) + pick<0, 3, 2, 1>(place, place) * toFloat4(scale, scale),
+           *layer.GetFontTexture(0)->m_Texture, letter->GetTexture());
   const Vector2 halfPixel = .5f / Vector2(room);
-  copy(*ink, Vector2(0), room, toFour(halfPixel, halfPixel + 1.f));
+  copy(*ink, Vector2(0), room, toFloat4(halfPixel, halfPixel + 1.f));
 }
 
 }  // namespace
@@ -137,7 +137,7 @@ bool TextToTexture::WriteText(std::string_view text, Texture& target, const std:
 
   ReadingOrder words;
   words.Read(text);
-  const auto copy = [&](const Texture& letters, Vector2 topLeft, Vector2 bottomRight, Four part) {
+  const auto copy = [&](const Texture& letters, Vector2 topLeft, Vector2 bottomRight, Float4 part) {
     Copy(target, letters, topLeft, bottomRight, {part[0], part[1]}, {part[2], part[3]}, fontColour, background, tiling,
          colourIsMultiply);
   };

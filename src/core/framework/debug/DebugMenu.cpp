@@ -130,10 +130,10 @@ void DebugMenu::RenderOnGUI() {
 // Counts pictures and not steps: steps always come 40 times a second.
 void DebugMenu::DrawPerformanceHUD() {
   if (!m_PerformanceHUDEnabled) return;
-  if (m_LastPicture != Drawing::GetPictureNumber()) {
+  if (m_LastPicture != Drawing::GetFrameNumber()) {
     const double now = Clock::GetRealTime();
     m_FrameRate.AddFrame(now - std::exchange(m_LastPictureTime, now));
-    m_LastPicture = Drawing::GetPictureNumber();
+    m_LastPicture = Drawing::GetFrameNumber();
   }
   ImmediateGui::DrawFill(m_PerfHUDLabelRect, {0.3f, 0.3f, 0.3f, 0.5f});
   ImmediateGui::DrawLabel(m_PerfHUDLabelRect, m_FrameRate.GetText(), float(m_PerfHUDFontSize),

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr size_t kMostHoarded = 3 * 8000;  // corners
+constexpr size_t kMaxQueuedVertices = 3 * 8000;  // corners
 
 struct Format {
   GLenum stored, given, type;
@@ -27,23 +27,23 @@ Format formatOf(Graphics::Texels texels) {
 
 const void* offset(size_t bytes) { return reinterpret_cast<const void*>(bytes); }
 
-void tellAttribute(const Graphics::Attribute& attribute, size_t stride, size_t from, bool isPerCopy) {
+void setAttribute(const Graphics::Attribute& attribute, size_t stride, size_t from, bool isPerInstance) {
   const GLuint at = GLuint(attribute.location);
   const GLenum type = attribute.number == Graphics::eFloat         ? GL_FLOAT
-                      : attribute.number == Graphics::eSignedShare ? GL_BYTE
+                      : attribute.number == Graphics::eSnorm8 ? GL_BYTE
                                                                    : GL_UNSIGNED_BYTE;
-  const bool isShare = attribute.number == Graphics::eShare || attribute.number == Graphics::eSignedShare;
+  const bool isShare = attribute.number == Graphics::eUnorm8 || attribute.number == Graphics::eSnorm8;
   glEnableVertexAttribArray(at);
   glVertexAttribPointer(at, attribute.count, type, isShare, GLsizei(stride), offset(from + attribute.offset));
-  glVertexAttribDivisor(at, isPerCopy);
+  glVertexAttribDivisor(at, isPerInstance);
 }
 
 void toggle(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
 
 GLbitfield bitsOf(int what) {
-  return GLbitfield((what & Graphics::eWipeColour ? GL_COLOR_BUFFER_BIT : 0) |
-                    (what & Graphics::eWipeDepth ? GL_DEPTH_BUFFER_BIT : 0) |
-                    (what & Graphics::eWipeMarks ? GL_STENCIL_BUFFER_BIT : 0));
+  return GLbitfield((what & Graphics::eColourBuffer ? GL_COLOR_BUFFER_BIT : 0) |
+                    (what & Graphics::eDepthBuffer ? GL_DEPTH_BUFFER_BIT : 0) |
+                    (what & Graphics::eStencilBuffer ? GL_STENCIL_BUFFER_BIT : 0));
 }
 
 GLuint compile(GLenum kind, const std::string& name, const std::string& text) {
@@ -81,7 +81,7 @@ GlesGraphics::GlesGraphics() {
   FillTexture(m_white, 0, {0, 0, 1, 1}, &white);
   m_noShadow = MakeTexture({.texels = eDepth});
   FillTexture(m_noShadow, 0, {0, 0, 1, 1}, &white);
-  glGenVertexArrays(1, &m_nothing);
+  glGenVertexArrays(1, &m_emptyVertexArray);
   m_frame = MakeBuffer();
 }
 
@@ -105,7 +105,7 @@ void GlesGraphics::BindForChange(Id texture) {
   glActiveTexture(GL_TEXTURE0 + kUnits);
 }
 
-Graphics::Id GlesGraphics::MakeTexture(const TextureForm& form) {
+Graphics::Id GlesGraphics::MakeTexture(const TextureDesc& form) {
   Id texture = 0;
   glGenTextures(1, &texture);
   m_textures[texture] = form;
@@ -133,7 +133,7 @@ void GlesGraphics::FillTexture(Id texture, int level, const Area& area, const vo
   glTexSubImage2D(GL_TEXTURE_2D, level, area.x, area.y, area.width, area.height, format.given, format.type, texels);
 }
 
-void GlesGraphics::MakeLevels(Id texture) {
+void GlesGraphics::GenerateMipmaps(Id texture) {
   BindForChange(texture);
   glGenerateMipmap(GL_TEXTURE_2D);
 }
@@ -151,30 +151,30 @@ void GlesGraphics::FillBuffer(Id buffer, const void* bytes, size_t size) {
   glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(size), bytes, GL_DYNAMIC_DRAW);
 }
 
-Graphics::Id GlesGraphics::MakeShape(const Stream& corners, Id indices, const Stream& copies) {
+Graphics::Id GlesGraphics::MakeVertexArray(const Stream& vertices, Id indices, const Stream& instances) {
   Id id = 0;
   glGenVertexArrays(1, &id);
   glBindVertexArray(id);
-  m_shape = id;
-  glBindBuffer(GL_ARRAY_BUFFER, corners.buffer);
-  for (const Attribute& attribute : corners.attributes) tellAttribute(attribute, corners.stride, 0, false);
+  m_vertexArray = id;
+  glBindBuffer(GL_ARRAY_BUFFER, vertices.buffer);
+  for (const Attribute& attribute : vertices.attributes) setAttribute(attribute, vertices.stride, 0, false);
   if (indices) glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
 
-  Shape& shape = m_shapes[id];
-  shape.hasIndices = indices != 0;
-  shape.copies = copies.buffer, shape.stride = copies.stride;
-  shape.copyAttributes.assign(copies.attributes.begin(), copies.attributes.end());
-  shape.firstCopy = ~0u;
-  FindCopies(shape, 0);
+  VertexArray& vertexArray = m_vertexArrays[id];
+  vertexArray.hasIndices = indices != 0;
+  vertexArray.instances = instances.buffer, vertexArray.stride = instances.stride;
+  vertexArray.instanceAttributes.assign(instances.attributes.begin(), instances.attributes.end());
+  vertexArray.firstInstance = ~0u;
+  BindInstances(vertexArray, 0);
   return id;
 }
 
-void GlesGraphics::FindCopies(Shape& shape, uint32_t firstCopy) {
-  if (!shape.copies || shape.firstCopy == firstCopy) return;
-  shape.firstCopy = firstCopy;
-  glBindBuffer(GL_ARRAY_BUFFER, shape.copies);
-  for (const Attribute& attribute : shape.copyAttributes)
-    tellAttribute(attribute, shape.stride, firstCopy * shape.stride, true);
+void GlesGraphics::BindInstances(VertexArray& vertexArray, uint32_t firstInstance) {
+  if (!vertexArray.instances || vertexArray.firstInstance == firstInstance) return;
+  vertexArray.firstInstance = firstInstance;
+  glBindBuffer(GL_ARRAY_BUFFER, vertexArray.instances);
+  for (const Attribute& attribute : vertexArray.instanceAttributes)
+    setAttribute(attribute, vertexArray.stride, firstInstance * vertexArray.stride, true);
 }
 
 // ---- programs ----
@@ -233,12 +233,12 @@ Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::strin
   return id;
 }
 
-void GlesGraphics::ShareFrame(const void* bytes, size_t size) {
+void GlesGraphics::SetFrameUniforms(const void* bytes, size_t size) {
   FillBuffer(m_frame, bytes, size);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, m_frame);
 }
 
-void GlesGraphics::ShareTexture(const std::string& name, Id texture) {
+void GlesGraphics::SetGlobalTexture(const std::string& name, Id texture) {
   const auto known = std::find_if(m_shared.begin(), m_shared.end(), [&](auto& shared) { return shared.first == name; });
   if (known == m_shared.end())
     m_shared.emplace_back(name, texture);
@@ -248,7 +248,7 @@ void GlesGraphics::ShareTexture(const std::string& name, Id texture) {
 
 // ---- targets ----
 
-Graphics::Id GlesGraphics::MakeTarget(const TargetForm& form) {
+Graphics::Id GlesGraphics::MakeTarget(const TargetDesc& form) {
   Id id = 0;
   glGenFramebuffers(1, &id);
   glBindFramebuffer(GL_FRAMEBUFFER, id);
@@ -284,17 +284,17 @@ void GlesGraphics::SetTarget(Id target, const Area& area) {
   glViewport(area.x, area.y, area.width, area.height);
 }
 
-void GlesGraphics::Clear(int what, const Colour& colour, const Area& window) {
+void GlesGraphics::Clear(int what, const Colour& colour, const Area& scissor) {
   State state = m_state;
-  if (what & eWipeDepth) state.writesDepth = true;  // else it would stay
+  if (what & eDepthBuffer) state.writesDepth = true;  // else it would stay
   Apply(state);
-  SetWindow(window);
+  SetScissor(scissor);
   glClearColor(colour.r, colour.g, colour.b, colour.a);
   glClear(bitsOf(what));
 }
 
 void GlesGraphics::CopyTarget(Id from, Id to, int width, int height, int what) {
-  SetWindow({});
+  SetScissor({});
   glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, bitsOf(what), GL_NEAREST);
@@ -344,23 +344,23 @@ void GlesGraphics::Apply(const State& state) {
   if (state.testsDepth != m_state.testsDepth) glDepthFunc(state.testsDepth ? GL_LEQUAL : GL_ALWAYS);
   if (state.writesDepth != m_state.writesDepth) glDepthMask(state.writesDepth);
   if (state.isTwoSided != m_state.isTwoSided) toggle(GL_CULL_FACE, !state.isTwoSided);
-  if (state.isPushedBack != m_state.isPushedBack) toggle(GL_POLYGON_OFFSET_FILL, state.isPushedBack);
-  if (state.marksPixels != m_state.marksPixels) {
-    toggle(GL_STENCIL_TEST, state.marksPixels);
+  if (state.hasDepthBias != m_state.hasDepthBias) toggle(GL_POLYGON_OFFSET_FILL, state.hasDepthBias);
+  if (state.usesStencil != m_state.usesStencil) {
+    toggle(GL_STENCIL_TEST, state.usesStencil);
     glStencilFunc(GL_EQUAL, 0, 255);
     glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
   }
   m_state = state;
 }
 
-void GlesGraphics::SetWindow(const Area& window) {
-  const bool hasWindow = window.width > 0;
-  if (hasWindow != m_hasWindow) toggle(GL_SCISSOR_TEST, hasWindow);
-  m_hasWindow = hasWindow;
-  if (hasWindow) glScissor(window.x, window.y, window.width, window.height);
+void GlesGraphics::SetScissor(const Area& scissor) {
+  const bool hasScissor = scissor.width > 0;
+  if (hasScissor != m_hasScissor) toggle(GL_SCISSOR_TEST, hasScissor);
+  m_hasScissor = hasScissor;
+  if (hasScissor) glScissor(scissor.x, scissor.y, scissor.width, scissor.height);
 }
 
-void GlesGraphics::TellValues(Program& program, std::span<const Value> values) {
+void GlesGraphics::SetUniforms(Program& program, std::span<const Uniform> values) {
   static const std::vector<float> nothing(16);
   for (Input& input : program.inputs) {
     const auto value = std::find_if(values.begin(), values.end(), [&](auto& v) { return v.name == input.name; });
@@ -405,34 +405,34 @@ void GlesGraphics::BindTextures(const Program& program, std::span<const NamedTex
 
 void GlesGraphics::Draw(const DrawCall& call) {
   const auto program = m_programs.find(call.program);
-  if (program == m_programs.end() || !call.count || !call.copies) return;
+  if (program == m_programs.end() || !call.count || !call.instances) return;
   if (m_program != call.program) glUseProgram(m_program = call.program);
-  TellValues(program->second, call.values);
+  SetUniforms(program->second, call.values);
   BindTextures(program->second, call.textures);
   Apply(call.state);
 
-  const Id array = call.shape ? call.shape : m_nothing;
-  if (m_shape != array) glBindVertexArray(m_shape = array);
-  Shape* shape = call.shape ? &m_shapes[call.shape] : nullptr;
-  if (shape) FindCopies(*shape, call.firstCopy);
+  const Id array = call.vertexArray ? call.vertexArray : m_emptyVertexArray;
+  if (m_vertexArray != array) glBindVertexArray(m_vertexArray = array);
+  VertexArray* vertexArray = call.vertexArray ? &m_vertexArrays[call.vertexArray] : nullptr;
+  if (vertexArray) BindInstances(*vertexArray, call.firstInstance);
 
-  SetWindow(call.window);
+  SetScissor(call.scissor);
 
   const GLenum mode = call.isStrip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
-  if (shape && shape->hasIndices)
+  if (vertexArray && vertexArray->hasIndices)
     glDrawElementsInstanced(mode, GLsizei(call.count), GL_UNSIGNED_INT, offset(call.first * sizeof(uint32_t)),
-                            GLsizei(call.copies));
+                            GLsizei(call.instances));
   else
-    glDrawArraysInstanced(mode, GLint(call.first), GLsizei(call.count), GLsizei(call.copies));
-  if (m_isSoftware && (m_hoarded += size_t(call.count) * call.copies) > kMostHoarded) FillHoarded();
+    glDrawArraysInstanced(mode, GLint(call.first), GLsizei(call.count), GLsizei(call.instances));
+  if (m_isSoftware && (m_queuedVertices += size_t(call.count) * call.instances) > kMaxQueuedVertices) FlushQueuedVertices();
 }
 
 // A driver without a card hoards triangles, half a kilobyte each, and fills no pixel before it is told to. Told now and
 // then, its other threads fill one lot while this one works on the corners of the next, and no more than two lots wait.
-void GlesGraphics::FillHoarded() {
-  const GLsync before = std::exchange(m_filling, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+void GlesGraphics::FlushQueuedVertices() {
+  const GLsync before = std::exchange(m_fence, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
   glFlush();
-  m_hoarded = 0;
+  m_queuedVertices = 0;
   if (!before) return;
   glClientWaitSync(before, 0, GL_TIMEOUT_IGNORED);
   glDeleteSync(before);
@@ -451,9 +451,9 @@ void GlesGraphics::Free(Kind kind, Id id) {
     case eBuffer:
       glDeleteBuffers(1, &id);
       break;
-    case eShape:
-      if (m_shape == id) m_shape = 0;
-      m_shapes.erase(id);
+    case eVertexArray:
+      if (m_vertexArray == id) m_vertexArray = 0;
+      m_vertexArrays.erase(id);
       glDeleteVertexArrays(1, &id);
       break;
     case eProgram:

@@ -15,19 +15,19 @@ class GlesGraphics : public Graphics {
   // The driver's own name, for the log.
   std::string GetName() const;
 
-  Id MakeTexture(const TextureForm& form) override;
+  Id MakeTexture(const TextureDesc& form) override;
   void FillTexture(Id texture, int level, const Area& area, const void* texels) override;
-  void MakeLevels(Id texture) override;
+  void GenerateMipmaps(Id texture) override;
   Id MakeBuffer() override;
   void FillBuffer(Id buffer, const void* bytes, size_t size) override;
-  Id MakeShape(const Stream& corners, Id indices, const Stream& copies) override;
+  Id MakeVertexArray(const Stream& vertices, Id indices, const Stream& instances) override;
   Id MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment) override;
-  void ShareFrame(const void* bytes, size_t size) override;
-  void ShareTexture(const std::string& name, Id texture) override;
-  Id MakeTarget(const TargetForm& form) override;
+  void SetFrameUniforms(const void* bytes, size_t size) override;
+  void SetGlobalTexture(const std::string& name, Id texture) override;
+  Id MakeTarget(const TargetDesc& form) override;
   void SetTarget(Id target, const Area& area) override;
   using Graphics::Clear;
-  void Clear(int what, const Colour& colour, const Area& window) override;
+  void Clear(int what, const Colour& colour, const Area& scissor) override;
   void CopyTarget(Id from, Id to, int width, int height, int what) override;
   void CopyToTexture(Id fromTarget, const Area& area, Id texture, int x, int y) override;
   void ReadPixels(Id target, const Area& area, uint32_t* pixels) override;
@@ -55,13 +55,13 @@ class GlesGraphics : public Graphics {
     std::vector<Input> inputs;
     std::vector<Sampler> samplers;  // in the order of their units
   };
-  struct Shape {
+  struct VertexArray {
     bool hasIndices = false;
     // What is told copy by copy has to be found anew when the first copy changes.
-    Id copies = 0;
+    Id instances = 0;
     size_t stride = 0;
-    std::vector<Attribute> copyAttributes;
-    uint32_t firstCopy = 0;
+    std::vector<Attribute> instanceAttributes;
+    uint32_t firstInstance = 0;
   };
   struct Target {
     std::vector<Id> buffers;  // that belong to it alone
@@ -70,25 +70,25 @@ class GlesGraphics : public Graphics {
   void Bind(int unit, Id texture);
   void BindForChange(Id texture);
   void Apply(const State& state);
-  void SetWindow(const Area& window);
-  void TellValues(Program& program, std::span<const Value> values);
+  void SetScissor(const Area& scissor);
+  void SetUniforms(Program& program, std::span<const Uniform> values);
   void BindTextures(const Program& program, std::span<const NamedTexture> textures);
-  void FindCopies(Shape& shape, uint32_t firstCopy);
-  void FillHoarded();
+  void BindInstances(VertexArray& vertexArray, uint32_t firstInstance);
+  void FlushQueuedVertices();
 
   bool m_isSoftware = false;
-  Id m_white = 0, m_noShadow = 0, m_frame = 0, m_nothing = 0;
-  std::unordered_map<Id, TextureForm> m_textures;
+  Id m_white = 0, m_noShadow = 0, m_frame = 0, m_emptyVertexArray = 0;
+  std::unordered_map<Id, TextureDesc> m_textures;
   std::unordered_map<Id, Program> m_programs;
-  std::unordered_map<Id, Shape> m_shapes;
+  std::unordered_map<Id, VertexArray> m_vertexArrays;
   std::unordered_map<Id, Target> m_targets;
   std::vector<std::pair<std::string, Id>> m_shared;
 
   // What the card was last told.
   std::array<Id, kUnits + 1> m_bound{};
-  Id m_program = 0, m_shape = 0;
+  Id m_program = 0, m_vertexArray = 0;
   State m_state;
-  bool m_hasWindow = false;
-  size_t m_hoarded = 0;                  // corners since it was last told to begin
-  struct __GLsync* m_filling = nullptr;  // ends with the lot that it began then
+  bool m_hasScissor = false;
+  size_t m_queuedVertices = 0;                  // corners since it was last told to begin
+  struct __GLsync* m_fence = nullptr;  // ends with the lot that it began then
 };

@@ -8,11 +8,11 @@ namespace {
 
 // Counts the machines, so that things know whether theirs is still there. It outlives the last one: textures in static
 // variables may end after it.
-uint32_t s_machineNumber = 1;
+uint32_t s_backendNumber = 1;
 
 struct Holder {
-  std::unique_ptr<Graphics> machine = std::make_unique<NullGraphics>();
-  ~Holder() { s_machineNumber = 0; }
+  std::unique_ptr<Graphics> backend = std::make_unique<NullGraphics>();
+  ~Holder() { s_backendNumber = 0; }
 };
 Holder& holder() {
   static Holder theHolder;
@@ -21,29 +21,29 @@ Holder& holder() {
 
 }  // namespace
 
-Graphics& Graphics::Get() { return *holder().machine; }
+Graphics& Graphics::Get() { return *holder().backend; }
 
-void Graphics::Set(std::unique_ptr<Graphics> machine) {
-  s_machineNumber++;
-  holder().machine = machine ? std::move(machine) : std::make_unique<NullGraphics>();
+void Graphics::Set(std::unique_ptr<Graphics> backend) {
+  s_backendNumber++;
+  holder().backend = backend ? std::move(backend) : std::make_unique<NullGraphics>();
 }
 
 void NullGraphics::ReadPixels(Id, const Area& area, uint32_t* pixels) {
   std::fill_n(pixels, size_t(area.width) * size_t(area.height), 0u);
 }
 
-GraphicsThing::GraphicsThing(Graphics::Kind kind, Graphics::Id id)
-    : m_kind(kind), m_id(id), m_machine(s_machineNumber) {}
+GpuResource::GpuResource(Graphics::Kind kind, Graphics::Id id)
+    : m_kind(kind), m_id(id), m_backend(s_backendNumber) {}
 
-GraphicsThing& GraphicsThing::operator=(GraphicsThing&& other) noexcept {
+GpuResource& GpuResource::operator=(GpuResource&& other) noexcept {
   std::swap(m_kind, other.m_kind);
   std::swap(m_id, other.m_id);
-  std::swap(m_machine, other.m_machine);
+  std::swap(m_backend, other.m_backend);
   return *this;
 }
 
-GraphicsThing::~GraphicsThing() {
+GpuResource::~GpuResource() {
   if (const Graphics::Id id = Get()) Graphics::Get().Free(m_kind, id);
 }
 
-Graphics::Id GraphicsThing::Get() const { return m_machine == s_machineNumber ? m_id : 0; }
+Graphics::Id GpuResource::Get() const { return m_backend == s_backendNumber ? m_id : 0; }

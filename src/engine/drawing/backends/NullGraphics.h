@@ -5,16 +5,16 @@
 class NullGraphics : public Graphics {
  public:
   bool IsDrawing() const override { return false; }
-  Id MakeTexture(const TextureForm&) override { return 0; }
+  Id MakeTexture(const TextureDesc&) override { return 0; }
   void FillTexture(Id, int, const Area&, const void*) override {}
-  void MakeLevels(Id) override {}
+  void GenerateMipmaps(Id) override {}
   Id MakeBuffer() override { return 0; }
   void FillBuffer(Id, const void*, size_t) override {}
-  Id MakeShape(const Stream&, Id, const Stream&) override { return 0; }
+  Id MakeVertexArray(const Stream&, Id, const Stream&) override { return 0; }
   Id MakeProgram(const std::string&, const std::string&, const std::string&) override { return 0; }
-  void ShareFrame(const void*, size_t) override {}
-  void ShareTexture(const std::string&, Id) override {}
-  Id MakeTarget(const TargetForm&) override { return 0; }
+  void SetFrameUniforms(const void*, size_t) override {}
+  void SetGlobalTexture(const std::string&, Id) override {}
+  Id MakeTarget(const TargetDesc&) override { return 0; }
   void SetTarget(Id, const Area&) override {}
   using Graphics::Clear;
   void Clear(int, const Colour&, const Area&) override {}

@@ -14,8 +14,8 @@ Graphics::Id RecordingGraphics::MakeProgram(const std::string& name, const std::
   return m_lastId;
 }
 
-void RecordingGraphics::Clear(int, const Colour&, const Area& window) {
-  m_calls.push_back({.kind = Call::eClear, .target = m_target, .window = window, .values = {}, .textures = {}});
+void RecordingGraphics::Clear(int, const Colour&, const Area& scissor) {
+  m_calls.push_back({.kind = Call::eClear, .target = m_target, .scissor = scissor, .values = {}, .textures = {}});
 }
 
 void RecordingGraphics::CopyTarget(Id, Id to, int, int, int) {
@@ -30,9 +30,9 @@ void RecordingGraphics::Draw(const DrawCall& call) {
   Call& made = m_calls.emplace_back();
   made.target = m_target;
   made.program = m_programs[call.program];
-  made.count = call.count, made.copies = call.copies;
-  made.state = call.state, made.window = call.window;
-  for (const Value& value : call.values) {
+  made.count = call.count, made.instances = call.instances;
+  made.state = call.state, made.scissor = call.scissor;
+  for (const Uniform& value : call.values) {
     Vector4& known = made.values[std::string(value.name)] = Vector4(0);
     for (int i = 0; i < std::min(value.count, 4); i++) known[i] = value.numbers[i];
   }

@@ -12,9 +12,9 @@ class RecordingGraphics : public Graphics {
     enum Kind { eDraw, eClear, eCopy } kind = eDraw;
     Id target = 0;
     std::string program{};  // its name
-    uint32_t count = 0, copies = 0;
+    uint32_t count = 0, instances = 0;
     State state{};
-    Area window{};
+    Area scissor{};
     std::map<std::string, Vector4> values;  // their first four numbers
     std::map<std::string, Id> textures;
   };
@@ -23,19 +23,19 @@ class RecordingGraphics : public Graphics {
   // Those of one program, or of all whose names begin so.
   std::vector<Call> GetDraws(std::string_view program) const;
 
-  Id MakeTexture(const TextureForm&) override { return ++m_lastId; }
+  Id MakeTexture(const TextureDesc&) override { return ++m_lastId; }
   void FillTexture(Id, int, const Area&, const void*) override {}
-  void MakeLevels(Id) override {}
+  void GenerateMipmaps(Id) override {}
   Id MakeBuffer() override { return ++m_lastId; }
   void FillBuffer(Id, const void*, size_t) override {}
-  Id MakeShape(const Stream&, Id, const Stream&) override { return ++m_lastId; }
+  Id MakeVertexArray(const Stream&, Id, const Stream&) override { return ++m_lastId; }
   Id MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment) override;
-  void ShareFrame(const void*, size_t) override {}
-  void ShareTexture(const std::string&, Id) override {}
-  Id MakeTarget(const TargetForm&) override { return ++m_lastId; }
+  void SetFrameUniforms(const void*, size_t) override {}
+  void SetGlobalTexture(const std::string&, Id) override {}
+  Id MakeTarget(const TargetDesc&) override { return ++m_lastId; }
   void SetTarget(Id target, const Area&) override { m_target = target; }
   using Graphics::Clear;
-  void Clear(int what, const Colour& colour, const Area& window) override;
+  void Clear(int what, const Colour& colour, const Area& scissor) override;
   void CopyTarget(Id from, Id to, int width, int height, int what) override;
   void CopyToTexture(Id, const Area&, Id, int, int) override {}
   void ReadPixels(Id, const Area& area, uint32_t* pixels) override;

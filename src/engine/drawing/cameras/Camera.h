@@ -4,7 +4,7 @@
 #include "engine/drawing/textures/RenderTarget.h"
 #include "engine/objects/ComponentTypes.h"
 
-class KeptPicture;
+class StaticFrameCache;
 
 // An eye in the scene: it looks along its object's forward direction and draws the layers of its mask, into the window
 // or into a target. Cameras draw in the order of m_Order.
@@ -49,6 +49,6 @@ class Camera : public Component {
   void RenderNow();
 
  private:
-  friend class KeptPicture;
-  mutable std::shared_ptr<KeptPicture> m_kept;
+  friend class StaticFrameCache;
+  mutable std::shared_ptr<StaticFrameCache> m_cache;
 };

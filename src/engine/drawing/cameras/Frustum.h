@@ -4,7 +4,7 @@
 // What a camera, or the sun, can see.
 class Frustum {
  public:
-  explicit Frustum(const Matrix4& worldToPicture);
+  explicit Frustum(const Matrix4& viewProjection);
 
   bool Sees(Vector3 middle, float radius) const {
     for (const Vector4& plane : m_planes)

@@ -7,22 +7,22 @@
 #include "engine/drawing/materials/Shaders.h"
 #include "engine/drawing/meshes/ModelMesh.h"
 
-constexpr size_t kMostMachineBones = 5;  // people and animals have more
+constexpr size_t kMaxMechanismBones = 5;  // people and animals have more
 constexpr float kShortest = .12f;        // units; eyelids and ears throw no shadow of their own
 constexpr float kOverlap = .04f;         // units that an egg is longer than its limb, so that no joint gapes
 
 std::vector<LimbShadows::Limb> LimbShadows::FindLimbs(const ModelMesh& model) {
   std::vector<Limb> limbs;
-  if (model.bones.size() <= kMostMachineBones) return limbs;
+  if (model.bones.size() <= kMaxMechanismBones) return limbs;
   std::vector<Vector3> low(model.bones.size(), Vector3(1e9f)), high(model.bones.size(), Vector3(-1e9f));
   for (const ModelVertex& vertex : model.far.vertices) {
-    const Vector3 place(vertex.position[0], vertex.position[1], vertex.position[2]);
-    low[vertex.bone] = glm::min(low[vertex.bone], place);
-    high[vertex.bone] = glm::max(high[vertex.bone], place);
+    const Vector3 transform(vertex.position[0], vertex.position[1], vertex.position[2]);
+    low[vertex.bone] = glm::min(low[vertex.bone], transform);
+    high[vertex.bone] = glm::max(high[vertex.bone], transform);
   }
   for (size_t bone = 0; bone < model.bones.size(); bone++) {
     const Vector3 size = high[bone] - low[bone];
-    if (isHeldThing(model.bones[bone].name) || std::max({size.x, size.y, size.z}) < kShortest) continue;
+    if (isPropBone(model.bones[bone].name) || std::max({size.x, size.y, size.z}) < kShortest) continue;
     limbs.push_back({(low[bone] + high[bone]) * .5f, size * .5f + Vector3(0, kOverlap, 0), bone});
   }
   return limbs;
@@ -35,28 +35,28 @@ LimbShadows::LimbShadows() {
                                                  {3, 3, Graphics::eFloat, 40}};
   Graphics& graphics = Graphics::Get();
   m_buffer = {Graphics::eBuffer, graphics.MakeBuffer()};
-  m_shape = {Graphics::eShape, graphics.MakeShape({}, 0, {m_buffer.Get(), sizeof(Egg), kEgg})};
+  m_vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({}, 0, {m_buffer.Get(), sizeof(Ellipsoid), kEgg})};
 }
 
-void LimbShadows::Add(std::span<const Limb> limbs, const Matrix4& place, std::span<const Matrix4> pose) {
+void LimbShadows::Add(std::span<const Limb> limbs, const Matrix4& transform, std::span<const Matrix4> pose) {
   for (const Limb& limb : limbs) {
-    const Matrix4 own = limb.bone < pose.size() ? place * pose[limb.bone] : place;
-    m_eggs.push_back({Vector4(transformPoint(own, limb.middle), place[3].y),
+    const Matrix4 own = limb.bone < pose.size() ? transform * pose[limb.bone] : transform;
+    m_ellipsoids.push_back({Vector4(transformPoint(own, limb.middle), transform[3].y),
                       {Vector3(own[0]) * limb.half.x, Vector3(own[1]) * limb.half.y, Vector3(own[2]) * limb.half.z}});
   }
 }
 
 void LimbShadows::Draw(Vector3 shade) {
-  if (m_eggs.empty()) return;
-  Graphics::Get().FillBuffer(m_buffer.Get(), std::span(std::as_const(m_eggs)));
+  if (m_ellipsoids.empty()) return;
+  Graphics::Get().FillBuffer(m_buffer.Get(), std::span(std::as_const(m_ellipsoids)));
   static const Shader& shader = Shaders::Find("World/LimbShadows");
-  const Graphics::Value value("_Shade", shade);
+  const Graphics::Uniform value("_Shade", shade);
   countedDraw({.program = shader.GetProgram(),
-               .shape = m_shape.Get(),
+               .vertexArray = m_vertexArray.Get(),
                .count = 4,
-               .copies = uint32_t(m_eggs.size()),
+               .instances = uint32_t(m_ellipsoids.size()),
                .isStrip = true,
                .state = shader.GetState(),
                .values = {&value, 1}});
-  m_eggs.clear();
+  m_ellipsoids.clear();
 }

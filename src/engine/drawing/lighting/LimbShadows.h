@@ -19,15 +19,15 @@ class LimbShadows {
 
   LimbShadows();
   // An empty pose is the one at rest.
-  void Add(std::span<const Limb> limbs, const Matrix4& place, std::span<const Matrix4> pose);
+  void Add(std::span<const Limb> limbs, const Matrix4& transform, std::span<const Matrix4> pose);
   // Draws and forgets what was added. The ground is multiplied by `shade`.
   void Draw(Vector3 shade);
 
  private:
-  struct Egg {
+  struct Ellipsoid {
     Vector4 middle;  // and the height of the ground
     Vector3 axes[3];
   };
-  std::vector<Egg> m_eggs;
-  GraphicsThing m_buffer, m_shape;
+  std::vector<Ellipsoid> m_ellipsoids;
+  GpuResource m_buffer, m_vertexArray;
 };

@@ -18,9 +18,4 @@ int Material::GetQueue() const { return m_RenderQueue >= 0 ? m_RenderQueue : Sha
 
 void Material::SetGlobal(const std::string& name, Vector4 value) { globals()[name] = value; }
 
-Vector4 Material::GetGlobal(const std::string& name) {
-  const auto value = globals().find(name);
-  return value == globals().end() ? Vector4(0) : value->second;
-}
-
 const std::map<std::string, Vector4>& Material::GetGlobals() { return globals(); }

@@ -30,6 +30,5 @@ class Material {
   // Values that every shader may read, such as "_WindScale".
   static void SetGlobal(const std::string& name, Vector4 value);
   static void SetGlobal(const std::string& name, float value) { SetGlobal(name, Vector4(value, 0, 0, 0)); }
-  static Vector4 GetGlobal(const std::string& name);
   static const std::map<std::string, Vector4>& GetGlobals();
 };

@@ -10,9 +10,9 @@ MaterialInputs::MaterialInputs(const Material& material)
   Add({"_MainTex_ST", m_tiling});
   for (auto& [name, value] : material.m_Values) Add({name, value});
   for (auto& [name, value] : Material::GetGlobals()) Add({name, value});
-  if (material.m_Texture) AddTexture("_MainTex", material.m_Texture->GetCardId());
+  if (material.m_Texture) AddTexture("_MainTex", material.m_Texture->GetGpuId());
   for (auto& [name, texture] : material.m_Textures)
-    if (texture) AddTexture(name, texture->GetCardId());
+    if (texture) AddTexture(name, texture->GetGpuId());
 }
 
 void MaterialInputs::Draw(Graphics::DrawCall call) const {

@@ -14,7 +14,7 @@ class MaterialInputs {
   MaterialInputs(const MaterialInputs&) = delete;
   MaterialInputs& operator=(const MaterialInputs&) = delete;
 
-  void Add(const Graphics::Value& value) { m_values.push_back(value); }
+  void Add(const Graphics::Uniform& value) { m_values.push_back(value); }
   void AddTexture(std::string_view name, Graphics::Id texture) { m_textures.push_back({name, texture}); }
   // Fills in program, state, values and textures.
   void Draw(Graphics::DrawCall call) const;
@@ -22,6 +22,6 @@ class MaterialInputs {
  private:
   const Shader& m_shader;
   Vector4 m_tiling;
-  std::vector<Graphics::Value> m_values;
+  std::vector<Graphics::Uniform> m_values;
   std::vector<Graphics::NamedTexture> m_textures;
 };

@@ -59,8 +59,8 @@ Shader::Shader(const SourceLine& line) {
   m_state.writesDepth = depth == "write";
   m_state.testsDepth = depth != "none";
   m_state.isTwoSided = line.Get("sides") == "2";
-  m_state.marksPixels = line.Get("once") == "1";
-  m_state.isPushedBack = line.Get("back") == "1";
+  m_state.usesStencil = line.Get("once") == "1";
+  m_state.hasDepthBias = line.Get("back") == "1";
   m_number = line.number;
   m_hasSnow = line.Get("snow") == "1";
   m_queue = toInt(std::atof(line.Get("queue", isSolid ? "2000" : "3000").c_str()));
@@ -69,12 +69,12 @@ Shader::Shader(const SourceLine& line) {
 Graphics::Id Shader::GetProgram(bool inSnow) const {
   Graphics& graphics = Graphics::Get();
   const bool withSnow = inSnow && m_hasSnow;
-  GraphicsThing& program = withSnow ? m_snowProgram : m_program;
+  GpuResource& program = withSnow ? m_snowProgram : m_program;
   if (program || m_isWrong || !graphics.IsDrawing()) return program.Get();
 
   std::string head =
       "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n";
-  if (!graphics.IsSoftware()) head += "#define CARD\n";
+  if (!graphics.IsSoftware()) head += "#define GPU\n";
   if (withSnow) head += "#define SNOW\n";
   head += m_defines;
   const std::string fragment = m_fragment.empty() ? "" : head + readText(m_fragment + ".frag.glsl");

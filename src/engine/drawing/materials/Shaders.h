@@ -25,7 +25,7 @@ class Shader {
   Graphics::State m_state;
   int m_queue = 2000, m_number = 0;
   bool m_hasSnow = false;
-  mutable GraphicsThing m_program, m_snowProgram;
+  mutable GpuResource m_program, m_snowProgram;
   mutable bool m_isWrong = false;  // told once, not again for every draw
 };
 

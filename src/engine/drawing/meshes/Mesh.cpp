@@ -24,24 +24,24 @@ void Mesh::Set(std::span<const Vector3> positions, std::span<const uint32_t> ind
 
 void Mesh::Clear() { Set({}, {}); }
 
-Graphics::Id Mesh::GetCardShape() const {
+Graphics::Id Mesh::GetVertexArray() const {
   Graphics& graphics = Graphics::Get();
   if (!graphics.IsDrawing()) return 0;
-  if (!m_cardShape) {
+  if (!m_vertexArray) {
     static constexpr Graphics::Attribute kAttributes[] = {{0, 3, Graphics::eFloat, offsetof(Vertex, position)},
                                                           {1, 3, Graphics::eFloat, offsetof(Vertex, normal)},
                                                           {2, 2, Graphics::eFloat, offsetof(Vertex, uv)},
                                                           {3, 4, Graphics::eFloat, offsetof(Vertex, colour)}};
-    m_cardVertices = {Graphics::eBuffer, graphics.MakeBuffer()};
-    m_cardIndices = {Graphics::eBuffer, graphics.MakeBuffer()};
-    m_cardShape = {Graphics::eShape,
-                   graphics.MakeShape({m_cardVertices.Get(), sizeof(Vertex), kAttributes}, m_cardIndices.Get(), {})};
+    m_vertexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
+    m_indexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
+    m_vertexArray = {Graphics::eVertexArray,
+                   graphics.MakeVertexArray({m_vertexBuffer.Get(), sizeof(Vertex), kAttributes}, m_indexBuffer.Get(), {})};
     m_isStale = true;
   }
   if (m_isStale) {
-    graphics.FillBuffer(m_cardVertices.Get(), std::span(m_vertices));
-    graphics.FillBuffer(m_cardIndices.Get(), std::span(m_indices));
+    graphics.FillBuffer(m_vertexBuffer.Get(), std::span(m_vertices));
+    graphics.FillBuffer(m_indexBuffer.Get(), std::span(m_indices));
     m_isStale = false;
   }
-  return m_cardShape.Get();
+  return m_vertexArray.Get();
 }

@@ -18,7 +18,6 @@ class Mesh {
   void Clear();
 
   bool IsEmpty() const { return m_indices.empty(); }
-  size_t GetTriangleCount() const { return m_indices.size() / 3; }
   Vector3 GetLow() const { return m_low; }
   Vector3 GetHigh() const { return m_high; }
 
@@ -31,13 +30,13 @@ class Mesh {
   const std::vector<uint32_t>& GetIndices() const { return m_indices; }
 
   // For the renderer: uploads what has changed. 0 without a card.
-  Graphics::Id GetCardShape() const;
+  Graphics::Id GetVertexArray() const;
 
  private:
   Mesh() = default;
   std::vector<Vertex> m_vertices;
   std::vector<uint32_t> m_indices;
   Vector3 m_low{0}, m_high{0};
-  mutable GraphicsThing m_cardVertices, m_cardIndices, m_cardShape;
+  mutable GpuResource m_vertexBuffer, m_indexBuffer, m_vertexArray;
   mutable bool m_isStale = true;
 };

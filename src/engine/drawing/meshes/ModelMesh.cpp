@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Bytes.h"
-#include "engine/base/Packing.h"
+#include "engine/base/Compression.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Shelf.h"
@@ -12,7 +12,7 @@
 // The file: a mark, the size of what follows once it is unpacked, and that, packed.
 namespace {
 
-constexpr uint32_t kMark = 0x314c444d;   // "MDL1"
+constexpr uint32_t kMagic = 0x314c444d;   // "MDL1"
 constexpr uint32_t kLargest = 64 << 20;  // bytes, far above any model
 constexpr size_t kMostBones = 256;       // a corner names its bone in one byte
 enum Flag : uint8_t { eCastsShadow = 1, eTwoSided = 2, eGrounded = 4 };
@@ -88,20 +88,20 @@ std::string ModelMesh::Write() const {
 
   const std::string plain = out.Take();
   ByteWriter file;
-  file.Add(kMark);
+  file.Add(kMagic);
   file.Add(uint32_t(plain.size()));
-  return file.Take() + packTightly(plain);
+  return file.Take() + compressBest(plain);
 }
 
 bool ModelMesh::Read(const std::string& bytes) {
   *this = {};
   ByteReader head(bytes);
   const uint32_t mark = head.Read<uint32_t>(), size = head.Read<uint32_t>();
-  if (!head.IsGood() || mark != kMark || size > kLargest || bytes.size() > kLargest) return false;
+  if (!head.IsGood() || mark != kMagic || size > kLargest || bytes.size() > kLargest) return false;
   const std::string_view packed = std::string_view(bytes).substr(8);
-  if (size > mostUnpacked(packed.size())) return false;
+  if (size > maxDecompressedSize(packed.size())) return false;
   std::string plain(size, '\0');
-  if (unpack(packed, plain.data(), size) != size) return false;
+  if (decompress(packed, plain.data(), size) != size) return false;
 
   ByteReader in(plain);
   ModelMesh mesh;
@@ -137,4 +137,4 @@ std::shared_ptr<const ModelMesh> Resources::LoadModel(const std::string& path) {
   });
 }
 
-bool isHeldThing(const std::string& bone) { return bone.size() > 4 && bone.find("Bone") != std::string::npos; }
+bool isPropBone(const std::string& bone) { return bone.size() > 4 && bone.find("Bone") != std::string::npos; }

@@ -55,4 +55,4 @@ class ModelMesh {
 
 // Things that are held in a hand or on a back hang on bones of their own, whose names end in "Bone", perhaps with a
 // number.
-bool isHeldThing(const std::string& bone);
+bool isPropBone(const std::string& bone);

@@ -37,50 +37,50 @@ bool isInView(const ModelRenderer& renderer, Vector3 middle, const Frustum& frus
   const ModelMesh& model = *renderer.GetModel();
   const Matrix4& place = renderer.GetObject().GetLocalToWorld();
   return frustum.Sees(middle, distance(model.low, model.high) * .5f * scaleOf(place)) &&
-         (!renderer.m_IsStill || frustum.Sees(middle, reachOf(model, place) + kMostSway));
+         (!renderer.m_IsStatic || frustum.Sees(middle, reachOf(model, place) + kMostSway));
 }
 
-ModelCard::Copy copyOf(const ModelRenderer& renderer) {
+GpuModel::Instance instanceOf(const ModelRenderer& renderer) {
   const Matrix4& place = renderer.GetObject().GetLocalToWorld();
-  ModelCard::Copy copy;
-  for (int row = 0; row < 3; row++) copy.rows[row] = {place[0][row], place[1][row], place[2][row], place[3][row]};
-  copy.tone = renderer.m_Tone;
-  copy.phase = std::abs(place[3].x * .37f + place[3].z * .61f);  // neighbours sway one after the other
-  copy.warmth = renderer.m_Warmth;
+  GpuModel::Instance instance;
+  for (int row = 0; row < 3; row++) instance.rows[row] = {place[0][row], place[1][row], place[2][row], place[3][row]};
+  instance.tone = renderer.m_Tone;
+  instance.phase = std::abs(place[3].x * .37f + place[3].z * .61f);  // neighbours sway one after the other
+  instance.warmth = renderer.m_Warmth;
   const Material* material = renderer.GetSharedMaterial().get();
   const Colour tint = material ? renderer.m_Tint * material->m_Colour : renderer.m_Tint;
   const float parts[] = {tint.r, tint.g, tint.b, tint.a};
-  for (int i = 0; i < 4; i++) copy.tint[i] = uint8_t(clamp01(parts[i]) * 255 + .5f);
-  return copy;
+  for (int i = 0; i < 4; i++) instance.tint[i] = uint8_t(clamp01(parts[i]) * 255 + .5f);
+  return instance;
 }
 
 }  // namespace
 
 ModelPainter::ModelPainter(const Palette& palette) : m_palette(palette) {
   Graphics& graphics = Graphics::Get();
-  m_copyBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
+  m_instanceBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
   m_glowBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
   static constexpr Graphics::Attribute kGlow[] = {{0, 4, Graphics::eFloat, 0}, {1, 4, Graphics::eFloat, 16}};
-  m_glowShape = {Graphics::eShape, graphics.MakeShape({}, 0, {m_glowBuffer.Get(), sizeof(ModelCard::Glow), kGlow})};
+  m_glowVertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({}, 0, {m_glowBuffer.Get(), sizeof(GpuModel::Glow), kGlow})};
 }
 
-const ModelCard& ModelPainter::FindCard(const std::shared_ptr<const ModelMesh>& model) {
-  KnownCard& known = m_cards[model.get()];
+const GpuModel& ModelPainter::FindGpuModel(const std::shared_ptr<const ModelMesh>& model) {
+  CachedModel& known = m_gpuModels[model.get()];
   if (known.model.expired()) {  // new, or another model lay at this address before
     known.model = model;
-    known.card = std::make_unique<ModelCard>(*model, m_palette, m_copyBuffer.Get());
-    known.card->number = ++m_cardsMade;
+    known.gpu = std::make_unique<GpuModel>(*model, m_palette, m_instanceBuffer.Get());
+    known.gpu->number = ++m_uploadCount;
   }
-  return *known.card;
+  return *known.gpu;
 }
 
 // ---- changes ----
 
 void ModelPainter::FindChanges() {
   m_changes.clear();
-  std::erase_if(m_cards, [](auto& known) { return known.second.model.expired(); });
+  std::erase_if(m_gpuModels, [](auto& known) { return known.second.model.expired(); });
   for (ModelRenderer* renderer : Roster<ModelRenderer>::All()) {
-    const ModelMesh* model = renderer->m_IsStill && renderer->IsActive() ? renderer->m_model.get() : nullptr;
+    const ModelMesh* model = renderer->m_IsStatic && renderer->IsActive() ? renderer->m_model.get() : nullptr;
     const uint32_t moves = model ? renderer->GetObject().GetMoves() : 0;
     if (model == renderer->m_paintedModel && moves == renderer->m_paintedMoves) continue;
 
@@ -96,7 +96,7 @@ void ModelPainter::FindChanges() {
   }
 }
 
-void ModelPainter::ForEachStill(const GroundArea& area, const std::function<void(const ModelRenderer&)>& visit) const {
+void ModelPainter::ForEachStatic(const GroundArea& area, const std::function<void(const ModelRenderer&)>& visit) const {
   for (const ModelRenderer* renderer : Roster<ModelRenderer>::All())
     if (renderer->m_paintedModel && area.Meets({renderer->m_paintedLow, renderer->m_paintedHigh})) visit(*renderer);
 }
@@ -117,67 +117,67 @@ void ModelPainter::Gather(const Camera& camera, const Frustum& frustum, bool isS
     if (!renderer->m_NeverCull && !isInView(*renderer, middle, frustum)) continue;
     renderer->MarkSeen();
 
-    const ModelCard& card = FindCard(renderer->m_model);
+    const GpuModel& gpu = FindGpuModel(renderer->m_model);
     const float away = camera.m_Orthographic ? 1 : std::max(glm::dot(middle - eye, ahead), 1.f);
     const bool isFar = m_unitHeight < kNearHeight * away;
     const bool isPosed = !renderer->m_Pose.empty();
-    if (!renderer->m_IsStill || isPosed) m_moving.push_back({renderer, &card, isFar, 0});
-    if (!renderer->m_IsStill) continue;
+    if (!renderer->m_IsStatic || isPosed) m_moving.push_back({renderer, &gpu, isFar, 0});
+    if (!renderer->m_IsStatic) continue;
     const Shader& shader = shaderOf(*renderer);
-    const ModelCard::Detail& detail = isFar ? card.far : card.near;
-    const uint64_t order = uint64_t(shader.GetNumber()) << 34 | uint64_t(card.number) << 2 | isFar << 1 | isPosed;
-    seen.push_back({order, renderer, {&detail, &shader, isPosed ? detail.fixed : detail.dry, isStormy && card.bends}});
+    const GpuModel::Detail& detail = isFar ? gpu.far : gpu.near;
+    const uint64_t order = uint64_t(shader.GetNumber()) << 34 | uint64_t(gpu.number) << 2 | isFar << 1 | isPosed;
+    seen.push_back({order, renderer, {&detail, &shader, isPosed ? detail.fixed : detail.dry, isStormy && gpu.bends}});
   }
   MakeBatches(seen);
   for (Moving& moving : m_moving) {
-    moving.copy = uint32_t(m_copies.size());
-    m_copies.push_back(copyOf(*moving.renderer));
+    moving.instance = uint32_t(m_instances.size());
+    m_instances.push_back(instanceOf(*moving.renderer));
   }
-  Graphics::Get().FillBuffer(m_copyBuffer.Get(), std::span(std::as_const(m_copies)));
+  Graphics::Get().FillBuffer(m_instanceBuffer.Get(), std::span(std::as_const(m_instances)));
 }
 
 void ModelPainter::MakeBatches(std::vector<Seen>& seen) {
   std::stable_sort(seen.begin(), seen.end(), [](const Seen& a, const Seen& b) { return a.order < b.order; });
   m_batches.clear();
-  m_copies.clear();
+  m_instances.clear();
   for (size_t i = 0; i < seen.size(); i++) {
     if (i == 0 || seen[i].order != seen[i - 1].order)
       m_batches.push_back({seen[i].kind, seen[i].renderer->m_model->twoSided, uint32_t(i), 0});
-    m_batches.back().copies++;
-    m_copies.push_back(copyOf(*seen[i].renderer));
+    m_batches.back().instances++;
+    m_instances.push_back(instanceOf(*seen[i].renderer));
   }
 }
 
-std::vector<const Shader*> ModelPainter::GetStillShaders() const {
+std::vector<const Shader*> ModelPainter::GetStaticShaders() const {
   std::vector<const Shader*> shaders;
   for (const Batch& batch : m_batches)
     if (shaders.empty() || shaders.back() != batch.shader) shaders.push_back(batch.shader);
   return shaders;
 }
 
-std::string ModelPainter::DescribeStill() const {
-  const size_t count = m_copies.size() - m_moving.size();
-  std::string text(reinterpret_cast<const char*>(m_copies.data()), count * sizeof(ModelCard::Copy));
+std::string ModelPainter::GetStaticCacheKey() const {
+  const size_t count = m_instances.size() - m_moving.size();
+  std::string text(reinterpret_cast<const char*>(m_instances.data()), count * sizeof(GpuModel::Instance));
   for (const Batch& batch : m_batches) text.append(reinterpret_cast<const char*>(&batch.solid), sizeof batch.solid);
   return text;
 }
 
 // ---- still things ----
 
-void ModelPainter::DrawPart(const Batch& batch, const Shader& shader, bool inSnow, ModelCard::Range part) const {
+void ModelPainter::DrawPart(const Batch& batch, const Shader& shader, bool inSnow, GpuModel::Range part) const {
   if (!part.count) return;
   Graphics::State state = shader.GetState();
   state.isTwoSided |= batch.isTwoSided;
   countedDraw({.program = shader.GetProgram(inSnow),
-               .shape = batch.detail->shape.Get(),
+               .vertexArray = batch.detail->vertexArray.Get(),
                .first = part.first,
                .count = part.count,
-               .firstCopy = batch.firstCopy,
-               .copies = batch.copies,
+               .firstInstance = batch.firstInstance,
+               .instances = batch.instances,
                .state = state});
 }
 
-void ModelPainter::DrawStill(const Shader& shader, bool inSnow) const {
+void ModelPainter::DrawStatic(const Shader& shader, bool inSnow) const {
   for (const Batch& batch : m_batches)
     if (batch.shader == &shader && !batch.bends) DrawPart(batch, shader, inSnow, batch.solid);
 }
@@ -192,27 +192,27 @@ void ModelPainter::DrawWater() const {
   for (const Batch& batch : m_batches) DrawPart(batch, shader, false, batch.detail->water);
 }
 
-void ModelPainter::DrawForSun(const SunView& sun) {
+void ModelPainter::DrawShadowCasters(const SunView& sun) {
   std::vector<Seen> seen;
   for (ModelRenderer* renderer : Roster<ModelRenderer>::All()) {
     if (!renderer->m_paintedModel || !renderer->m_CastsShadow || !renderer->m_model->castsShadow) continue;
-    const ModelCard& card = FindCard(renderer->m_model);
+    const GpuModel& gpu = FindGpuModel(renderer->m_model);
     const Matrix4& place = renderer->GetObject().GetLocalToWorld();
-    if (!sun.frustum.Sees(transformPoint(place, card.middle), card.radius * scaleOf(place))) continue;
-    seen.push_back({card.number, renderer, {&card.far, nullptr, card.far.all}});
+    if (!sun.frustum.Sees(transformPoint(place, gpu.middle), gpu.radius * scaleOf(place))) continue;
+    seen.push_back({gpu.number, renderer, {&gpu.far, nullptr, gpu.far.all}});
   }
   MakeBatches(seen);
-  Graphics::Get().FillBuffer(m_copyBuffer.Get(), std::span(std::as_const(m_copies)));
-  static const Shader& shader = Shaders::Find("World/SunMap");
-  const Graphics::Value view("_SunView", sun.view);
+  Graphics::Get().FillBuffer(m_instanceBuffer.Get(), std::span(std::as_const(m_instances)));
+  static const Shader& shader = Shaders::Find("World/ShadowMap");
+  const Graphics::Uniform view("_SunView", sun.view);
   for (const Batch& batch : m_batches)
     countedDraw({.program = shader.GetProgram(),
-                 .shape = batch.detail->shape.Get(),
+                 .vertexArray = batch.detail->vertexArray.Get(),
                  .first = batch.solid.first,
                  .count = batch.solid.count,
-                 .firstCopy = batch.firstCopy,
-                 .copies = batch.copies,
-                 .window = sun.window,
+                 .firstInstance = batch.firstInstance,
+                 .instances = batch.instances,
+                 .scissor = sun.scissor,
                  .state = shader.GetState(),
                  .values = {&view, 1}});
 }
@@ -222,34 +222,34 @@ void ModelPainter::DrawForSun(const SunView& sun) {
 void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, bool isShadow, Vector3 shade) const {
   static const std::vector<Matrix4> still(kMostBones, identityMatrix());
   const std::vector<Matrix4>& pose = moving.renderer->m_Pose.empty() ? still : moving.renderer->m_Pose;
-  const ModelCard::Detail& detail = isShadow || moving.isFar ? moving.card->far : moving.card->near;
-  const Graphics::Value values[] = {{"_Bones", &pose[0][0].x, int(std::min<size_t>(pose.size(), kMostBones)) * 16},
+  const GpuModel::Detail& detail = isShadow || moving.isFar ? moving.gpu->far : moving.gpu->near;
+  const Graphics::Uniform values[] = {{"_Bones", &pose[0][0].x, int(std::min<size_t>(pose.size(), kMostBones)) * 16},
                                     {"_Shade", shade}};
   Graphics::State state = shader.GetState();
   state.isTwoSided |= moving.renderer->m_model->twoSided;
-  const auto draw = [&](ModelCard::Range part) {
+  const auto draw = [&](GpuModel::Range part) {
     if (part.count)
       countedDraw({.program = shader.GetProgram(),
-                   .shape = detail.shape.Get(),
+                   .vertexArray = detail.vertexArray.Get(),
                    .first = part.first,
                    .count = part.count,
-                   .firstCopy = moving.copy,
+                   .firstInstance = moving.instance,
                    .state = state,
                    .values = values});
   };
-  draw(moving.renderer->m_IsStill ? detail.turning
-                                  : ModelCard::Range{detail.dry.first, detail.dry.count + detail.water.count});
+  draw(moving.renderer->m_IsStatic ? detail.turning
+                                  : GpuModel::Range{detail.dry.first, detail.dry.count + detail.water.count});
   for (const std::string& name : moving.renderer->m_Shown)
     if (const auto held = detail.held.find(name); held != detail.held.end()) draw(held->second);
 }
 
-void ModelPainter::DrawLyingShadows(Vector3 shade) {
-  static const Shader& shader = Shaders::Find("World/LyingShadow");
+void ModelPainter::DrawPlanarShadows(Vector3 shade) {
+  static const Shader& shader = Shaders::Find("World/PlanarShadow");
   for (const Moving& moving : m_moving) {
     const ModelRenderer& renderer = *moving.renderer;
-    if (!renderer.m_CastsShadow || renderer.m_IsStill) continue;
-    if (moving.isFar && !moving.card->limbs.empty())
-      m_limbShadows.Add(moving.card->limbs, renderer.GetObject().GetLocalToWorld(), renderer.m_Pose);
+    if (!renderer.m_CastsShadow || renderer.m_IsStatic) continue;
+    if (moving.isFar && !moving.gpu->limbs.empty())
+      m_limbShadows.Add(moving.gpu->limbs, renderer.GetObject().GetLocalToWorld(), renderer.m_Pose);
     else
       DrawWithBones(moving, shader, true, shade);
   }
@@ -264,31 +264,31 @@ void ModelPainter::DrawMoving() const {
 // ---- glows ----
 
 void ModelPainter::DrawGlows(float strength) {
-  std::vector<ModelCard::Glow> glows;
-  const auto add = [&](const ModelCard::Detail& detail, uint32_t firstCopy, uint32_t copies) {
-    for (const ModelCard::Glow& glow : detail.glows)
-      for (uint32_t i = firstCopy; i < firstCopy + copies; i++) {
-        const Vector4(&rows)[3] = m_copies[i].rows;
+  std::vector<GpuModel::Glow> glows;
+  const auto add = [&](const GpuModel::Detail& detail, uint32_t firstInstance, uint32_t instances) {
+    for (const GpuModel::Glow& glow : detail.glows)
+      for (uint32_t i = firstInstance; i < firstInstance + instances; i++) {
+        const Vector4(&rows)[3] = m_instances[i].rows;
         const Vector4 place(Vector3(glow.place), 1);
         glows.push_back({{glm::dot(rows[0], place), glm::dot(rows[1], place), glm::dot(rows[2], place), glow.place.w},
                          glow.colour});
       }
   };
-  for (const Batch& batch : m_batches) add(*batch.detail, batch.firstCopy, batch.copies);
+  for (const Batch& batch : m_batches) add(*batch.detail, batch.firstInstance, batch.instances);
   for (const Moving& moving : m_moving)
-    if (!moving.renderer->m_IsStill && moving.renderer->m_Pose.empty())
-      add(moving.isFar ? moving.card->far : moving.card->near, moving.copy, 1);
+    if (!moving.renderer->m_IsStatic && moving.renderer->m_Pose.empty())
+      add(moving.isFar ? moving.gpu->far : moving.gpu->near, moving.instance, 1);
   if (glows.empty() || strength <= 0) return;
 
   Graphics::Get().FillBuffer(m_glowBuffer.Get(), std::span(std::as_const(glows)));
   static const Shader& shader = Shaders::Find("World/Glow");
   const float size = kGlowRadius * .5f;  // of the picture's height
   const Vector2 glow(kGlowRadius, strength * m_unitHeight * m_unitHeight / (kPi * .25f * size * size));
-  const Graphics::Value value("_Glow", glow);
+  const Graphics::Uniform value("_Glow", glow);
   countedDraw({.program = shader.GetProgram(),
-               .shape = m_glowShape.Get(),
+               .vertexArray = m_glowVertexArray.Get(),
                .count = 4,
-               .copies = uint32_t(glows.size()),
+               .instances = uint32_t(glows.size()),
                .isStrip = true,
                .state = shader.GetState(),
                .values = {&value, 1}});

@@ -6,7 +6,7 @@
 
 #include "engine/base/Palette.h"
 #include "engine/drawing/cameras/Frustum.h"
-#include "engine/drawing/meshes/ModelCard.h"
+#include "engine/drawing/meshes/GpuModel.h"
 
 class Camera;
 class ModelRenderer;
@@ -16,7 +16,7 @@ class Shader;
 struct SunView {
   Matrix4 view;
   Frustum frustum;
-  Graphics::Area window;  // of the map; the rest of it stays
+  Graphics::Area scissor;  // of the map; the rest of it stays
 };
 
 // A piece of the land between two corners, x and z.
@@ -39,30 +39,30 @@ class ModelPainter {
   const std::vector<GroundArea>& GetChanges() const { return m_changes; }
 
   // Every still thing that reaches into an area of the ground.
-  void ForEachStill(const GroundArea& area, const std::function<void(const ModelRenderer&)>& visit) const;
+  void ForEachStatic(const GroundArea& area, const std::function<void(const ModelRenderer&)>& visit) const;
 
   // Collects what a camera sees; everything up to the next call draws that. In a storm plants do not count as
   // still.
   void Gather(const Camera& camera, const Frustum& frustum, bool isStormy);
-  std::vector<const Shader*> GetStillShaders() const;
+  std::vector<const Shader*> GetStaticShaders() const;
   // Still things that look the same have the same description.
-  std::string DescribeStill() const;
-  void DrawStill(const Shader& shader, bool inSnow) const;
+  std::string GetStaticCacheKey() const;
+  void DrawStatic(const Shader& shader, bool inSnow) const;
   void DrawBending(bool inSnow) const;
   void DrawWater() const;
-  void DrawLyingShadows(Vector3 shade);  // the ground is multiplied by it
+  void DrawPlanarShadows(Vector3 shade);  // the ground is multiplied by it
   void DrawMoving() const;
   void DrawGlows(float strength);
 
   // Depth only, of still things that throw shadows. Not while a camera is being drawn.
-  void DrawForSun(const SunView& sun);
+  void DrawShadowCasters(const SunView& sun);
 
  private:
   // What is the same for copies that are drawn together.
   struct Kind {
-    const ModelCard::Detail* detail;
+    const GpuModel::Detail* detail;
     const Shader* shader;
-    ModelCard::Range solid;
+    GpuModel::Range solid;
     bool bends = false;
   };
   struct Seen {
@@ -72,33 +72,33 @@ class ModelPainter {
   };
   struct Batch : Kind {
     bool isTwoSided;
-    uint32_t firstCopy, copies;
+    uint32_t firstInstance, instances;
   };
   struct Moving {
     const ModelRenderer* renderer;
-    const ModelCard* card;
+    const GpuModel* gpu;
     bool isFar;
-    uint32_t copy;
+    uint32_t instance;
   };
 
-  const ModelCard& FindCard(const std::shared_ptr<const ModelMesh>& model);
+  const GpuModel& FindGpuModel(const std::shared_ptr<const ModelMesh>& model);
   void MakeBatches(std::vector<Seen>& seen);
-  void DrawPart(const Batch& batch, const Shader& shader, bool inSnow, ModelCard::Range part) const;
+  void DrawPart(const Batch& batch, const Shader& shader, bool inSnow, GpuModel::Range part) const;
   void DrawWithBones(const Moving& moving, const Shader& shader, bool isShadow, Vector3 shade) const;
 
   const Palette& m_palette;
-  struct KnownCard {
+  struct CachedModel {
     std::weak_ptr<const ModelMesh> model;
-    std::unique_ptr<ModelCard> card;
+    std::unique_ptr<GpuModel> gpu;
   };
-  std::unordered_map<const ModelMesh*, KnownCard> m_cards;
-  uint32_t m_cardsMade = 0;
-  GraphicsThing m_copyBuffer, m_glowBuffer, m_glowShape;
+  std::unordered_map<const ModelMesh*, CachedModel> m_gpuModels;
+  uint32_t m_uploadCount = 0;
+  GpuResource m_instanceBuffer, m_glowBuffer, m_glowVertexArray;
   LimbShadows m_limbShadows;
   std::vector<GroundArea> m_changes;
 
   // Of the camera, or the sun, that is drawn.
-  std::vector<ModelCard::Copy> m_copies;
+  std::vector<GpuModel::Instance> m_instances;
   std::vector<Batch> m_batches;
   std::vector<Moving> m_moving;
   float m_unitHeight = .5f;  // of a unit at distance 1, as a share of the picture's height

@@ -10,14 +10,14 @@ namespace {
 
 constexpr const char* kFolder = "AssetManager/";
 constexpr int64_t kLastCharacter = 0xFFFF;  // text comes in 16-bit units
-constexpr int kMostPictures = 99;
+constexpr int kMaxTextures = 99;
 constexpr int kMostGlyphs = 0xFFFF;
 
 std::string withoutEnding(const std::string& file) { return file.substr(0, file.rfind(".xml")); }
 
 size_t slotOf(int fontIndex) { return size_t(fontIndex + 1) & 15; }
 
-std::shared_ptr<Texture> loadPicture(const std::string& name, int number) {
+std::shared_ptr<Texture> loadTexture(const std::string& name, int number) {
   std::string path = kFolder + name;
   if (number > 0) path += (number < 10 ? "0" : "") + std::to_string(number);
   return Resources::LoadTexture(path);
@@ -48,26 +48,26 @@ std::shared_ptr<const GlyphSheet> GlyphSheet::LoadPlain(const std::string& font)
 bool GlyphSheet::Read(const pugi::xml_node& root, const std::string& name) {
   *this = {};
   const pugi::xml_node header = root.child("Header");
-  const int pictures = std::min(xmlInt(header.child("Bitmap"), "Count", -1), kMostPictures);
+  const int textures = std::min(xmlInt(header.child("Bitmap"), "Count", -1), kMaxTextures);
   const int most = std::min(xmlInt(header.child("Stats"), "Entries", -1), kMostGlyphs);
-  if (pictures < 1 || most < 1) return false;
+  if (textures < 1 || most < 1) return false;
 
   const pugi::xml_node first = root.child("Font");
-  m_BitmapIndexAdjust = first && (pictures != 1 || xmlInt(first, "BitmapIndex") == 1);
-  for (const pugi::xml_node& font : root.children("Font")) AddFont(font, pictures, most);
+  m_BitmapIndexAdjust = first && (textures != 1 || xmlInt(first, "BitmapIndex") == 1);
+  for (const pugi::xml_node& font : root.children("Font")) AddFont(font, textures, most);
   for (const pugi::xml_node& duplicates : root.children("Duplicates")) AddDuplicates(duplicates, most);
 
   // Sheets may share a picture; otherwise it is called like the sheet.
   const char* file = header.child("Bitmap").attribute("File").value();
-  const std::string picture = *file ? name.substr(0, name.rfind('/') + 1) + file : name;
-  for (int i = 0; i < pictures; i++) m_pictures.push_back(loadPicture(picture, i + m_BitmapIndexAdjust ? i + 1 : 0));
+  const std::string texture = *file ? name.substr(0, name.rfind('/') + 1) + file : name;
+  for (int i = 0; i < textures; i++) m_textures.push_back(loadTexture(texture, i + m_BitmapIndexAdjust ? i + 1 : 0));
   for (int i = 0; i < kFontIndices; i++) m_measures[size_t(i)] = Measure(i);
   return true;
 }
 
-void GlyphSheet::AddFont(const pugi::xml_node& font, int pictures, int most) {
-  const int64_t picture = int64_t(xmlInt(font, "BitmapIndex")) - m_BitmapIndexAdjust;
-  if (picture < 0 || picture >= pictures) return;
+void GlyphSheet::AddFont(const pugi::xml_node& font, int textures, int most) {
+  const int64_t texture = int64_t(xmlInt(font, "BitmapIndex")) - m_BitmapIndexAdjust;
+  if (texture < 0 || texture >= textures) return;
   const float width = float(xmlInt(font, "BitmapWidth")), height = float(xmlInt(font, "BitmapHeight"));
   for (const pugi::xml_node& node : font.children("Char")) {
     const auto number = [&](const char* name) { return int16_t(xmlInt(node, name)); };
@@ -77,7 +77,7 @@ void GlyphSheet::AddFont(const pugi::xml_node& font, int pictures, int most) {
     glyph.m_OffsetX = number("OX"), glyph.m_OffsetY = number("OY");
     glyph.m_SizeX = int16_t(xmlInt(node, "SX", w)), glyph.m_SizeY = int16_t(xmlInt(node, "SY", h));
     glyph.m_FontIndex = int16_t(xmlInt(font, "Index"));
-    glyph.m_BitmapIndex = int16_t(picture);
+    glyph.m_BitmapIndex = int16_t(texture);
     if (width > 0) glyph.m_U = float(x) / width, glyph.m_DU = (float(w) + .5f) / width;
     if (height > 0) glyph.m_V = float(y) / height, glyph.m_DV = (float(h) + .5f) / height;
     AddGlyph(glyph, xmlInt(node, "C", -1), most);

@@ -42,12 +42,12 @@ class GlyphSheet {
   static constexpr int kFontIndices = 5;
   const Measures& GetMeasures(int fontIndex = 0) const;  // zeros for an index that no sheet has
 
-  size_t GetPictureCount() const { return m_pictures.size(); }
-  const std::shared_ptr<Texture>& GetPicture(size_t index) const { return m_pictures[index]; }  // null if it is missing
+  size_t GetTextureCount() const { return m_textures.size(); }
+  const std::shared_ptr<Texture>& GetTexture(size_t index) const { return m_textures[index]; }  // null if it is missing
 
  private:
   void AddGlyph(const Glyph& glyph, int64_t character, int most);
-  void AddFont(const pugi::xml_node& font, int pictures, int most);
+  void AddFont(const pugi::xml_node& font, int textures, int most);
   void AddDuplicates(const pugi::xml_node& duplicates, int most);
   const Glyph* FindExactly(char16_t character, int fontIndex) const;
   const Glyph* FindInAny(char16_t character, int fontIndex) const;
@@ -57,6 +57,6 @@ class GlyphSheet {
   std::vector<Glyph> m_glyphs;
   std::array<std::vector<uint16_t>, kSlots> m_numbers;  // by character: the number of its glyph, from 1
   std::array<Measures, kFontIndices> m_measures;
-  std::vector<std::shared_ptr<Texture>> m_pictures;
+  std::vector<std::shared_ptr<Texture>> m_textures;
   int m_BitmapIndexAdjust = 0;  // some sheets count their pictures from 1
 };

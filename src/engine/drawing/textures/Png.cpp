@@ -29,7 +29,7 @@ void flip(std::vector<uint32_t>& pixels, int width, int height) {
 
 }  // namespace
 
-bool PngPicture::Read(std::string_view bytes) {
+bool PngImage::Read(std::string_view bytes) {
   *this = {};
   const auto* start = reinterpret_cast<const stbi_uc*>(bytes.data());
   const int size = int(std::min<size_t>(bytes.size(), 1u << 30));
@@ -46,7 +46,7 @@ bool PngPicture::Read(std::string_view bytes) {
   return true;
 }
 
-std::string PngPicture::Write() const {
+std::string PngImage::Write() const {
   std::vector<uint32_t> fromTop = pixels;
   flip(fromTop, width, height);
   std::string bytes;

@@ -5,7 +5,7 @@
 #include <vector>
 
 // PNG files. Pixels are bytes R, G, B, A, rows from the bottom up.
-struct PngPicture {
+struct PngImage {
   int width = 0, height = 0;
   std::vector<uint32_t> pixels;
 

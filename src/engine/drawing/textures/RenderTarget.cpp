@@ -19,31 +19,31 @@ void RenderTarget::Make() const {
   Graphics& graphics = Graphics::Get();
   if (m_target || !graphics.IsDrawing()) return;
   const Graphics::Id picture = graphics.MakeTexture({.width = m_width, .height = m_height});
-  m_texture->m_card = {Graphics::eTexture, picture};
+  m_texture->m_gpuTexture = {Graphics::eTexture, picture};
   m_texture->m_isStale = false;
-  const Graphics::TargetForm plain{.width = m_width, .height = m_height, .colour = picture, .hasDepth = m_depth};
+  const Graphics::TargetDesc plain{.width = m_width, .height = m_height, .colour = picture, .hasDepth = m_depth};
   if (m_samples == 1) {
     m_target = {Graphics::eTarget, graphics.MakeTarget(plain)};
     return;
   }
   m_target = {Graphics::eTarget,
               graphics.MakeTarget({.width = m_width, .height = m_height, .hasDepth = m_depth, .samples = m_samples})};
-  m_joined = {Graphics::eTarget,
+  m_resolved = {Graphics::eTarget,
               graphics.MakeTarget({.width = m_width, .height = m_height, .colour = picture, .hasDepth = false})};
 }
 
-Graphics::Id RenderTarget::GetCardTarget() const {
+Graphics::Id RenderTarget::GetDrawFramebuffer() const {
   Make();
   return m_target.Get();
 }
 
-Graphics::Id RenderTarget::GetCardSource() const {
+Graphics::Id RenderTarget::GetReadFramebuffer() const {
   Make();
-  return m_joined ? m_joined.Get() : m_target.Get();
+  return m_resolved ? m_resolved.Get() : m_target.Get();
 }
 
-void RenderTarget::Join() const {
-  if (m_joined) Graphics::Get().CopyTarget(m_target.Get(), m_joined.Get(), m_width, m_height);
+void RenderTarget::Resolve() const {
+  if (m_resolved) Graphics::Get().CopyTarget(m_target.Get(), m_resolved.Get(), m_width, m_height);
 }
 
 std::shared_ptr<Texture> RenderTarget::GetTexture() const {

@@ -20,10 +20,10 @@ class RenderTarget {
   std::shared_ptr<Texture> GetTexture() const;
 
   // For the renderer. What is drawn here goes to the first and is read from the second; both are 0 without a card.
-  Graphics::Id GetCardTarget() const;
-  Graphics::Id GetCardSource() const;
+  Graphics::Id GetDrawFramebuffer() const;
+  Graphics::Id GetReadFramebuffer() const;
   // Joins the samples of each pixel once a camera is done.
-  void Join() const;
+  void Resolve() const;
 
  private:
   RenderTarget(int width, int height, bool depth, int samples);
@@ -32,5 +32,5 @@ class RenderTarget {
   int m_width, m_height, m_samples;
   bool m_depth;
   std::shared_ptr<Texture> m_texture;
-  mutable GraphicsThing m_target, m_joined;  // the second only with several samples
+  mutable GpuResource m_target, m_resolved;  // the second only with several samples
 };

@@ -19,10 +19,10 @@ Colour unpack(Texture::Pixel pixel) {
   return {part(0), part(8), part(16), part(24)};
 }
 
-std::optional<PackedPicture> repackPng(std::string_view bytes) {
-  PngPicture png;
+std::optional<CompressedImage> repackPng(std::string_view bytes) {
+  PngImage png;
   if (!png.Read(bytes)) return {};
-  return PackedPicture::Open(PackedPicture::Pack(PixelFile::From(png), PackedPicture::eQuick));
+  return CompressedImage::Open(CompressedImage::Pack(PixelFile::From(png), CompressedImage::eQuick));
 }
 
 }  // namespace
@@ -46,8 +46,8 @@ std::shared_ptr<Texture> Texture::Create(std::string name, int width, int height
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::string name, std::string bytes) {
-  std::optional<PackedPicture> packed = repackPng(bytes);
-  if (!packed) packed = PackedPicture::Open(std::move(bytes));
+  std::optional<CompressedImage> packed = repackPng(bytes);
+  if (!packed) packed = CompressedImage::Open(std::move(bytes));
   if (!packed) return nullptr;
   std::shared_ptr<Texture> texture(new Texture(std::move(name), packed->GetForm().width, packed->GetForm().height));
   texture->m_packed = std::move(packed);
@@ -73,7 +73,7 @@ std::vector<Texture::Pixel>& Texture::Pixels() {
   for (int y = 0; y < m_height; y++)
     for (int x = 0; x < m_width; x++) pixels.push_back(PixelAt(x, y));
   m_packed.reset();
-  m_card = {};  // it has the form of the file
+  m_gpuTexture = {};  // it has the form of the file
   return m_pixels = std::move(pixels);
 }
 
@@ -104,23 +104,23 @@ void Texture::Apply(bool dropPixels) {
 void Texture::SetWrap(Wrap wrap) {
   if (m_wrap == wrap) return;
   m_wrap = wrap;
-  m_card = {};
+  m_gpuTexture = {};
 }
 
-Graphics::Id Texture::GetCardId(Shown shown) const {
+Graphics::Id Texture::GetGpuId(Shown shown) const {
   const int firstLevel = shown == eHalfSize && m_packed && m_packed->GetForm().levels > 1;
-  if (firstLevel < m_firstLevel) m_card = {};
-  if (!m_card) m_firstLevel = firstLevel;
-  if ((!m_card || m_isStale) && HasPixels() && Graphics::Get().IsDrawing()) {
+  if (firstLevel < m_firstLevel) m_gpuTexture = {};
+  if (!m_gpuTexture) m_firstLevel = firstLevel;
+  if ((!m_gpuTexture || m_isStale) && HasPixels() && Graphics::Get().IsDrawing()) {
     m_packed ? UploadFile() : UploadPixels();
     m_isStale = false;
   }
-  return m_card.Get();
+  return m_gpuTexture.Get();
 }
 
-void Texture::MakeRoom(const PixelForm& form) const {
-  if (m_card) return;
-  m_card = {Graphics::eTexture,
+void Texture::Allocate(const PixelLayout& form) const {
+  if (m_gpuTexture) return;
+  m_gpuTexture = {Graphics::eTexture,
             Graphics::Get().MakeTexture({.width = form.LevelWidth(m_firstLevel),
                                          .height = form.LevelHeight(m_firstLevel),
                                          .texels = form.channels == 1 ? Graphics::eMask : Graphics::eColour,
@@ -129,19 +129,19 @@ void Texture::MakeRoom(const PixelForm& form) const {
 }
 
 void Texture::UploadPixels() const {
-  const int levels = m_hasSmallerCopies ? std::bit_width(unsigned(std::max(m_width, m_height))) : 1;
-  MakeRoom({.width = m_width, .height = m_height, .levels = levels});
-  Graphics::Get().FillTexture(m_card.Get(), 0, {0, 0, m_width, m_height}, m_pixels.data());
-  if (levels > 1) Graphics::Get().MakeLevels(m_card.Get());
+  const int levels = m_hasMipmaps ? std::bit_width(unsigned(std::max(m_width, m_height))) : 1;
+  Allocate({.width = m_width, .height = m_height, .levels = levels});
+  Graphics::Get().FillTexture(m_gpuTexture.Get(), 0, {0, 0, m_width, m_height}, m_pixels.data());
+  if (levels > 1) Graphics::Get().GenerateMipmaps(m_gpuTexture.Get());
   if (m_dropsPixels) m_pixels = std::vector<Pixel>();
 }
 
 void Texture::UploadFile() const {
-  const PixelForm& form = m_packed->GetForm();
-  MakeRoom(form);
-  for (const PackedPicture::Band& band : m_packed->GetBands())
+  const PixelLayout& form = m_packed->GetForm();
+  Allocate(form);
+  for (const CompressedImage::Band& band : m_packed->GetBands())
     if (band.level >= m_firstLevel)
-      Graphics::Get().FillTexture(m_card.Get(), band.level - m_firstLevel,
+      Graphics::Get().FillTexture(m_gpuTexture.Get(), band.level - m_firstLevel,
                                   {0, band.firstRow, form.LevelWidth(band.level), band.rows},
                                   m_packed->Unpack(band).data());
 }

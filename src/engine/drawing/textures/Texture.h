@@ -7,7 +7,7 @@
 
 #include "engine/base/Maths.h"
 #include "engine/drawing/backends/Graphics.h"
-#include "engine/drawing/textures/PackedPicture.h"
+#include "engine/drawing/textures/CompressedImage.h"
 
 // A picture on the graphics card, perhaps with its pixels still at hand. Rows run from the bottom up, as texture v
 // does.
@@ -38,30 +38,30 @@ class Texture {
   enum Wrap : uint8_t { eClamp, eRepeat };
   void SetWrap(Wrap wrap);
   // For pixels that are drawn much smaller than they are: the card keeps smaller copies, too. Before the first upload.
-  void KeepSmallerCopies() { m_hasSmallerCopies = true; }
+  void EnableMipmaps() { m_hasMipmaps = true; }
 
   // For the renderer: uploads at first use. 0 without a card.
   // Who shows all of it at half its size or less says so, and spares the card the largest level: three quarters of it.
   enum Shown : uint8_t { eFullSize, eHalfSize };
-  Graphics::Id GetCardId(Shown shown = eFullSize) const;
+  Graphics::Id GetGpuId(Shown shown = eFullSize) const;
 
  private:
   friend class RenderTarget;
   Texture(std::string name, int width, int height);
   Pixel PixelAt(int x, int y) const;
-  void MakeRoom(const PixelForm& form) const;
+  void Allocate(const PixelLayout& form) const;
   void UploadPixels() const;
   void UploadFile() const;
 
   std::string m_name;
   int m_width, m_height;
   Wrap m_wrap = eClamp;
-  bool m_dropsPixels = false, m_hasSmallerCopies = false;
+  bool m_dropsPixels = false, m_hasMipmaps = false;
   // Pixels made or changed by the program, or else the file.
   mutable std::vector<Pixel> m_pixels;
-  std::optional<PackedPicture> m_packed;
+  std::optional<CompressedImage> m_packed;
 
-  mutable GraphicsThing m_card;
+  mutable GpuResource m_gpuTexture;
   mutable bool m_isStale = true;
   mutable int m_firstLevel = 0;  // of the file, on the card
 };

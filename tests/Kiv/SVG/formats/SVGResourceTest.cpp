@@ -135,7 +135,7 @@ TEST_F(SVGResourceTest, TwoHexadecimalDigitsMakeAByte) {
 TEST_F(SVGResourceTest, PicturesAreNamedFromTheirFolderOnAndCanBeSubstituted) {
   EXPECT_EQ(SVGResource::ExtractFilename("..\\art\\PNG\\Icons\\coin.png"), "PNG/Icons/coin.png");
   EXPECT_EQ(SVGResource::ExtractFilename("/coin.png"), "PNG//coin.png");
-  Write("AssetManager/SVG/PNG/new.png", PngPicture{1, 1, {0}}.Write());
+  Write("AssetManager/SVG/PNG/new.png", PngImage{1, 1, {0}}.Write());
   Write("AssetManager/SVG/One.uit", "<uit><path id='It' xlink:href='images/old.png'/></uit>");
   SVGResource scene;
   scene.SetTextureSubstitution("PNG/old.png", "PNG/new.png");

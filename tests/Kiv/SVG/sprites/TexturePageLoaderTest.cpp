@@ -15,7 +15,7 @@ class TexturePageLoaderTest : public SceneTest {
     Write("AssetManager/UI/" + file + ".xml", xml + "</texturepage></pages>");
     m_loader.AddPageFile({.m_TexturePagePath = "UI/" + file + ".xml", .m_Tag = tag});
   }
-  void WritePicture(const std::string& path) { Write(path, PngPicture{2, 1, {0, 0}}.Write()); }
+  void WritePicture(const std::string& path) { Write(path, PngImage{2, 1, {0, 0}}.Write()); }
 
   TexturePageLoader& m_loader = Scenes::CreateObject("Pages").AddComponent<TexturePageLoader>();
 };

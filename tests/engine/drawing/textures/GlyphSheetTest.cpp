@@ -65,7 +65,7 @@ TEST(GlyphSheet, LeavesOutWhatLiesOnNoPictureOrIsTooMuch) {
   EXPECT_EQ(sheet.Find('g'), nullptr);
 
   EXPECT_EQ(read(header(0, 4) + "<Font>" + glyph('a', 1) + "</Font></Layer>").GetGlyphs().size(), 0u);
-  EXPECT_EQ(read("<Layer/>").GetPictureCount(), 0u);
+  EXPECT_EQ(read("<Layer/>").GetTextureCount(), 0u);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 namespace {
 
 TEST(Texture, ReadsPngAndPackedPixelsAndNothingElse) {
-  const PngPicture png{2, 2, {0xff0000ff, 0xff00ff00, 0xffff0000, 0x80ffffff}};
+  const PngImage png{2, 2, {0xff0000ff, 0xff00ff00, 0xffff0000, 0x80ffffff}};
   PixelFile packed;
   packed.width = packed.height = 2, packed.channels = 1;
   packed.pixels = {0, 51, 102, 255};
@@ -37,17 +37,17 @@ TEST(Texture, ALargePictureIsReadInAnyOrderAndTakesOnlyTheRoomThatItIsShownIn) {
   for (const int y : {599, 0, 261, 262, 524})
     EXPECT_FLOAT_EQ(texture->GetPixel(7, y).a, float((y * 1000 + 7) % 251) / 255) << y;
 
-  struct Card : RecordingGraphics {
-    Id MakeTexture(const TextureForm& form) override {
+  struct FakeGpu : RecordingGraphics {
+    Id MakeTexture(const TextureDesc& form) override {
       widths.push_back(form.width);
       return RecordingGraphics::MakeTexture(form);
     }
     std::vector<int> widths;
   };
-  Graphics::Set(std::make_unique<Card>());
+  Graphics::Set(std::make_unique<FakeGpu>());
   for (const auto shown : {Texture::eHalfSize, Texture::eHalfSize, Texture::eFullSize, Texture::eHalfSize})
-    texture->GetCardId(shown);
-  EXPECT_EQ(static_cast<Card&>(Graphics::Get()).widths, (std::vector{500, 1000})) << "it grows with the window, once";
+    texture->GetGpuId(shown);
+  EXPECT_EQ(static_cast<FakeGpu&>(Graphics::Get()).widths, (std::vector{500, 1000})) << "it grows with the window, once";
 }
 
 }  // namespace

@@ -1,0 +1,65 @@
+#include "world.glsl"
+in vec3 vPosition, vNormal;
+in vec4 vLook;
+flat in vec3 vColour;
+out vec4 colour;
+uniform sampler2DShadow _PatchSun;  // the shadow map of this piece of the land
+uniform mat4 _SunView;
+uniform vec2 _Soft;                 // how far apart its taps are; share of the map in use
+
+// Small dabs of the brush, one at most in each cell of a lattice: 0 beside them, else their own chance, -1 to 1.
+float dabAt(vec2 x, vec2 size) {
+  vec2 cell = floor(x);
+  vec3 chance = fract(sin(vec3(dot(cell, vec2(12.9, 78.2)), dot(cell, vec2(39.3, 11.1)), dot(cell, vec2(73.1, 52.2)))) * 437.585);
+  vec2 off = (x - cell - mix(size, 1. - size, chance.xy)) / size;
+  return (1. - smoothstep(.35, 1., dot(off, off))) * (chance.z * 2. - 1.);
+}
+// Grass in three greens, sand that is wet at the sea, trodden earth along paths, the bed of streams. `relief` is how
+// much more of the sun it catches than a level plane: drifts of snow, ripples of sand, the rims of paths.
+vec3 groundColour(vec2 x, float grass, out float open, out float relief) {
+  vec4 map = texture(_GroundMap, groundMapUv(x));
+  vec4 wide = texture(_Noise, x * .019), middle = texture(_Noise, x * .11), fine = texture(_Noise, x * .43);
+  open = map.g;
+  float inland = shoreOf(map.b), patches = wide.r * .58 + middle.g * .30 + fine.r * .12;
+  float dab = dabAt(mat2(.98, .17, -.17, .98) * x * vec2(3.1, 2.2), vec2(.24, .36));
+  vec3 c = mix(GROUND_GRASS_DARK, GROUND_GRASS, smoothstep(.38, .45, patches));
+  c = mix(c, GROUND_GRASS_LIGHT, smoothstep(.56, .62, patches)) * (1. + (fine.g - .5) * .06);
+  c *= 1. + dab * vec3(.17, .13, .08) * smoothstep(.25, .7, middle.a) * (1. - air.y);
+  float path = (map.r - .5) * 4. + (middle.b - .5) * .55 + (fine.b - .5) * .26, trodden = smoothstep(-.02, .05, path);
+  c = mix(c, GROUND_GRASS_DARK * .93, smoothstep(-.55, -.05, path) * .55);
+  vec3 earth = mix(GROUND_PATH_DARK, GROUND_PATH, smoothstep(.05, .6, path)) * (1. + (fine.g - .5) * .10);
+  earth *= 1. + dab * .14 * step(.55, abs(dab)) - .16 * (1. - smoothstep(.05, .16, path));
+  vec3 sand = mix(GROUND_SAND, GROUND_SAND_DARK, smoothstep(.50, .62, middle.r * .6 + fine.g * .4) * .6);
+  sand = mix(sand, GROUND_SAND_WET, 1. - smoothstep(.15, .75, inland + (middle.g - .5) * .5)) * (1. + (fine.r - .5) * .07);
+  c = mix(sand, c, grass);
+  c = mix(c, earth, trodden * mix(.55, 1., grass) * step(.9, inland));
+
+  float wave = dot(x, vec2(1.1, .75)) * mix(5., 1.1, grass) + wide.g * mix(22., 9., grass) + middle.r * 2.6;
+  relief = sin(wave + .7 * sin(wave)) * smoothstep(.15, .6, wide.b) * mix(.13, .3 * air.y, grass) * (1. - trodden);
+  if (map.a > .02 && inland > 0.) {
+    float depth = (map.a - .55) * 4. + (fine.b - .5) * .16;
+    vec3 water = GROUND_STREAM * mix(vec3(1.04, 1.02, .98), vec3(.56, .80, .93), smoothstep(.12, .62, depth));
+    c = mix(c, GROUND_GRASS_DARK * .80, smoothstep(-.42, -.12, depth) * .55 * grass);
+    c = mix(c, GROUND_SAND_WET * .86, smoothstep(-.16, -.06, depth));
+    c = mix(c, water, smoothstep(.0, .12, depth));
+    relief *= 1. - smoothstep(-.4, -.1, depth);
+  }
+  return c;
+}
+float sunAt(vec3 position, vec3 normal) {
+  vec3 s = (_SunView * vec4(position + normal * .05, 1.)).xyz * .5 + vec3(.5, .5, .4991);
+  s.xy *= _Soft.y;
+  vec2 r = vec2(_Soft.x, _Soft.x * .4);
+  return (texture(_PatchSun, s + vec3(r, 0.)) + texture(_PatchSun, s - vec3(r, 0.)) +
+          texture(_PatchSun, s + vec3(-r.y, r.x, 0.)) + texture(_PatchSun, s + vec3(r.y, -r.x, 0.))) * .25;
+}
+void main() {
+  vec3 normal = normalize(vNormal), own = vColour;
+  float open = vLook.w, mapOpen = 1., relief = 0.;
+  if (vLook.x > .3) own = linear(groundColour(vPosition.xz, step(.75, vLook.x), mapOpen, relief));
+  own *= exp2((vLook.z - .5) * 3.1);
+  if (normal.y > .9) open *= mapOpen;
+  float around = mix(haze.w, 1., open), facing = clamp((dot(normal, sun.xyz) + .12) / 1.12, 0., 1.) * (1. + relief);
+  float arrives = facing * sunAt(vec3(vPosition.x, max(vPosition.y, 0.), vPosition.z), normal) * mix(.72, 1., open) / around;
+  colour = vec4(sqrt(own * around), arrives * .75);
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <cstring>
+
+#include "engine/base/Maths.h"
+
+// Four floats that the processor computes at once: for the corners of letters, of which there are thousands.
+using Float4 = float __attribute__((vector_size(16)));
+
+inline Float4 toFloat4(Vector2 a, Vector2 b) { return Float4{a.x, a.y, b.x, b.y}; }
+// From and to four floats that lie side by side.
+inline Float4 loadFloat4(const void* from) {
+  Float4 four;
+  std::memcpy(&four, from, sizeof four);
+  return four;
+}
+inline void storeFloat4(void* to, Float4 four) { std::memcpy(to, &four, sizeof four); }
+
+inline Float4 lowest(Float4 a, Float4 b) { return a < b ? a : b; }
+inline Float4 highest(Float4 a, Float4 b) { return a > b ? a : b; }
+// Any two of each: the numbers from 0 count through `a`, those from 4 through `b`.
+template <int A, int B, int C, int D>
+Float4 pick(Float4 a, Float4 b) {
+  return __builtin_shufflevector(a, b, A, B, C, D);
+}

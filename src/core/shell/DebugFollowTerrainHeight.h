@@ -1,0 +1,8 @@
+#pragma once
+#include "engine/objects/ComponentTypes.h"
+
+// A debugging aid that keeps its object at terrain height.
+class DebugFollowTerrainHeight : public Component {
+ public:
+  void OnStep() override;
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/objects/ComponentTypes.h"
+
+// The root of the main scene. Its child object holds the components that serve the whole program.
+class Engine : public Component {
+ public:
+  static Engine* Instance() { return s_Instance.Get(); }
+  void OnCreate() override;
+  SceneObject* GetComponentsObject() const { return m_ComponentsObject.Get(); }
+
+ private:
+  static inline Ref<Engine> s_Instance;
+  Ref<SceneObject> m_ComponentsObject;
+};

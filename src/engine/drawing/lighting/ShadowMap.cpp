@@ -1,0 +1,71 @@
+#include "engine/drawing/lighting/ShadowMap.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/drawing/Drawing.h"
+
+namespace {
+
+constexpr float kLowest = -1, kHighest = 12;  // of the land and what stands on it, units
+constexpr float kAbove = 14;                  // further towards the sun may stand what throws shadows into the area
+
+struct Box {
+  Vector3 low{1e9f}, high{-1e9f};
+};
+
+// The box round a piece of the land in another space.
+Box boxIn(const Matrix4& space, const GroundArea& area) {
+  Box box;
+  for (int corner = 0; corner < 8; corner++) {
+    const Vector3 place(corner & 1 ? area.high.x : area.low.x, corner & 2 ? kHighest : kLowest,
+                        corner & 4 ? area.high.y : area.low.y);
+    const Vector3 seen = transformPoint(space, place);
+    box.low = glm::min(box.low, seen);
+    box.high = glm::max(box.high, seen);
+  }
+  return box;
+}
+
+// The sun looks at every area from the same side, so that shadows of two areas fit together.
+Matrix4 lookFromSun(Vector3 towardsSun) { return inverted(placement(towardsSun * 90.f, lookRotation(-towardsSun))); }
+
+Matrix4 viewOf(Vector3 towardsSun, const GroundArea& area) {
+  const Matrix4 look = lookFromSun(towardsSun);
+  const Box box = boxIn(look, area);
+  return orthographic({box.low.x, box.low.y, box.low.z - kAbove}, {box.high.x, box.high.y, box.high.z + 2}) * look;
+}
+
+}  // namespace
+
+ShadowMap::ShadowMap(int side) : m_side(side), m_texels(side) {
+  Graphics& graphics = Graphics::Get();
+  m_texture = {Graphics::eTexture, graphics.MakeTexture({.width = side, .height = side, .texels = Graphics::eDepth})};
+  m_target = {Graphics::eTarget,
+              graphics.MakeTarget({.width = side, .height = side, .depth = m_texture.Get(), .hasColour = false})};
+}
+
+void ShadowMap::Aim(Vector3 towardsSun, const GroundArea& area, int texels) {
+  m_towardsSun = towardsSun;
+  m_texels = std::min(texels, m_side);
+  m_view = viewOf(towardsSun, area);
+  const Box box = boxIn(lookFromSun(towardsSun), area);
+  m_width = box.high.x - box.low.x;
+}
+
+void ShadowMap::Draw(ModelPainter& models, const GroundArea& part) {
+  const Box seen = boxIn(m_view, part);
+  const auto texel = [&](float place) { return std::clamp(int((place * .5f + .5f) * float(m_texels)), 0, m_texels); };
+  const int left = texel(seen.low.x), low = texel(seen.low.y);
+  const Graphics::Area scissor{left, low, std::min(texel(seen.high.x) + 1, m_texels) - left,
+                              std::min(texel(seen.high.y) + 1, m_texels) - low};
+  if (scissor.width <= 0 || scissor.height <= 0) return;
+
+  Graphics& graphics = Graphics::Get();
+  graphics.SetTarget(m_target.Get(), {0, 0, m_texels, m_texels});
+  graphics.Clear(Graphics::eDepthBuffer, {}, scissor);
+  const SunView sun{m_view, Frustum(viewOf(m_towardsSun, part)), scissor};
+  models.DrawShadowCasters(sun);
+  for (const Drawing::Pass& pass : Drawing::GetPasses())
+    if (pass.drawShadowCasters) pass.drawShadowCasters(graphics, sun);
+}

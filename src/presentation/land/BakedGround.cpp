@@ -1,0 +1,214 @@
+#include "presentation/land/BakedGround.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/backends/DrawCount.h"
+#include "engine/drawing/lighting/WorldLight.h"
+#include "engine/drawing/materials/Shaders.h"
+
+namespace {
+
+constexpr int kSide = 2048;  // texels
+constexpr float kTexelsPerUnit = kSide / LandFile::kSide;
+constexpr float kPatchSide = 16;  // largest piece painted at once, units
+constexpr int kPatchTexels = int(kPatchSide * kTexelsPerUnit);
+constexpr int kSunTexelsPerUnit = 64,
+              kSunSide = int(kPatchSide) * kSunTexelsPerUnit;  // shadows on the ground are finer than those on walls
+constexpr float kShadowEdge = .062f;                           // softness, units
+constexpr float kHighest = 6;                                  // of what is built: so far reach its shadows, units
+constexpr float kPaving = .1f;                                 // units; what is lower is a path
+constexpr size_t kMostAtOnce = 6;                              // changes; after more, all is painted anew
+constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
+
+// ---- marks that things leave on the ground ----
+
+void markPlant(GroundMap& map, const ModelMesh& model, Vector2 middle, float scale) {
+  const float wide = std::min(distance(model.low, model.high) * .5f * .42f, 1.2f) * scale;
+  map.Shade(middle, Vector2(wide * .5f), .42f, wide * .9f);
+}
+
+void markHouse(GroundMap& map, const ModelMesh& model, Vector2 middle, bool isTurned, bool isWorn) {
+  Vector2 half(model.footprintX * .5f, model.footprintZ * .5f);
+  if (isTurned) std::swap(half.x, half.y);
+  const float soft = std::min(half.x, half.y) > .75f ? 1 : .4f;
+  if (model.high.y < kPaving) return map.Wear(middle, half - .2f, .44f);  // it runs into its neighbours
+  if (isWorn) map.Wear(middle, half - .45f * soft, .5f * soft);
+  map.Shade(middle, half - .25f, .45f, .7f * soft);
+}
+
+void mark(GroundMap& map, const ModelRenderer& renderer) {
+  const ModelMesh& model = *renderer.GetModel();
+  if (renderer.m_GroundMark == ModelRenderer::eNoMark || model.grounded) return;
+  const Matrix4& place = renderer.GetObject().GetLocalToWorld();
+  const Vector2 middle(place[3].x, place[3].z);
+  const bool isWorn = renderer.m_GroundMark == ModelRenderer::eWorn,
+             isTurned = std::abs(place[0].z) > std::abs(place[0].x);
+  if (isWorn || model.footprintX > 1 || model.footprintZ > 1)
+    markHouse(map, model, middle, isTurned, isWorn);
+  else
+    markPlant(map, model, middle, glm::length(Vector3(place[0])));
+}
+
+// The land of that area, however high it lies.
+bool sees(const Frustum& view, const GroundArea& area) {
+  const Vector2 middle = (area.low + area.high) * .5f;
+  return view.Sees({middle.x, kHighest / 2, middle.y}, distance(middle, area.high) + kHighest / 2);
+}
+
+}  // namespace
+
+BakedGround::BakedGround(std::shared_ptr<const LandFile> land, Graphics::Id vertexArray)
+    : m_land(std::move(land)), m_vertexArray(vertexArray), m_sun(kSunSide) {
+  Graphics& graphics = Graphics::Get();
+  const auto texture = [&](int side) {
+    return GpuResource(Graphics::eTexture, graphics.MakeTexture({.width = side, .height = side}));
+  };
+  m_map = texture(GroundMap::kTexels);
+  // The sea beyond the sheet reads it, too; what stands on the land is painted in later.
+  graphics.FillTexture(m_map.Get(), 0, {0, 0, GroundMap::kTexels, GroundMap::kTexels}, m_land->map.m_texels.data());
+  m_patch = texture(kPatchTexels);
+  m_toPatch = {Graphics::eTarget,
+               graphics.MakeTarget({.width = kPatchTexels, .height = kPatchTexels, .colour = m_patch.Get()})};
+  m_sheet = texture(kSide);
+}
+
+// ---- what has to be painted ----
+
+void BakedGround::Update(Graphics& graphics) {
+  // While the load screen covers the land, a village comes in piece by piece: one painting at its end does for all.
+  const MenuLayerLoadScreen* cover = MenuLayerLoadScreen::GetInstance();
+  if (cover && cover->IsFullyVisible()) {
+    m_season = -1;
+    return;
+  }
+  const Atmosphere& mood = WorldLight::GetAtmosphere();
+  const Vector3 towardsSun = mood.GetSunDirection();
+  const bool isFirst = m_season < 0, isOther = mood.season != m_season || towardsSun != m_towardsSun;
+  m_season = mood.season;
+  m_towardsSun = towardsSun;
+  if (isFirst) {
+    m_stale.reset();
+    WorldLight::SetGroundTextures(m_map.Get(), m_sheet.Get());
+    return Paint(graphics, kLand);
+  }
+
+  const auto& changes = WorldLight::GetModels().GetChanges();
+  if (isOther || changes.size() > kMostAtOnce) m_stale.set();
+  for (const GroundArea& change : changes)
+    if (m_stale.none())
+      Paint(graphics, change);
+    else
+      MarkTiles(WithShadows(change));
+  if (m_stale.any()) PaintNextTiles(graphics);
+}
+
+GroundArea BakedGround::AreaOf(size_t tile) {
+  constexpr float kTile = LandFile::kSide / kTilesAcross;
+  const Vector2 low = kLand.low + Vector2(tile % kTilesAcross, tile / kTilesAcross) * kTile;
+  return {low, low + kTile};
+}
+
+void BakedGround::MarkTiles(const GroundArea& area) {
+  for (size_t tile = 0; tile < m_stale.size(); tile++)
+    if (area.Meets(AreaOf(tile))) m_stale.set(tile);
+}
+
+// A card paints all at once, a machine without one a tile a frame. It goes on where it was: while a village changes its
+// looks, tiles grow stale again in every frame.
+void BakedGround::PaintNextTiles(Graphics& graphics) {
+  const Frustum view = WorldLight::GetLastView();
+  for (const bool isInSight : {true, false})
+    for (size_t looked = 0; looked < m_stale.size(); looked++) {
+      const size_t tile = m_turn++ % m_stale.size();
+      const GroundArea area = AreaOf(tile);
+      if (!m_stale[tile] || (isInSight && !sees(view, area))) continue;
+      UpdateMap(graphics, area);
+      PaintPatch(graphics, area);
+      m_stale.reset(tile);
+      if (isInSight) WorldLight::InvalidateStatic();
+      if (graphics.IsSoftware() && !Drawing::IsTakingScreenshot()) return;
+    }
+}
+
+// Shadows reach beyond what throws them.
+GroundArea BakedGround::WithShadows(const GroundArea& area) const {
+  const Vector2 shadow = Vector2(m_towardsSun.x, m_towardsSun.z) / m_towardsSun.y * -kHighest;
+  return {glm::max(glm::floor(area.low + glm::min(shadow, Vector2(0)) - 1.f), kLand.low),
+          glm::min(glm::ceil(area.high + glm::max(shadow, Vector2(0)) + 1.f), kLand.high)};
+}
+
+// ---- painting ----
+
+void BakedGround::Paint(Graphics& graphics, const GroundArea& change) {
+  const GroundArea area = WithShadows(change);
+  UpdateMap(graphics, change);
+  for (float z = area.low.y; z < area.high.y; z += kPatchSide)
+    for (float x = area.low.x; x < area.high.x; x += kPatchSide)
+      PaintPatch(graphics, {{x, z}, glm::min(Vector2(x, z) + kPatchSide, area.high)});
+  WorldLight::InvalidateStatic();
+}
+
+// Begins with the land as it was made and puts the marks of all that stands there now on top.
+void BakedGround::UpdateMap(Graphics& graphics, const GroundArea& area) {
+  constexpr float kReach = 3;  // of a mark beyond what leaves it, units
+  const auto texel = [](float place) {
+    return std::clamp(int((place - GroundMap::kOrigin) / GroundMap::kUnit), 0, GroundMap::kTexels);
+  };
+  const int left = texel(area.low.x - kReach), right = texel(area.high.x + kReach);
+  const int low = texel(area.low.y - kReach), high = texel(area.high.y + kReach);
+  if (left >= right || low >= high) return;
+
+  GroundMap fresh = m_land->map;
+  const GroundArea wide{area.low - 2 * kReach, area.high + 2 * kReach};
+  WorldLight::GetModels().ForEachStatic(wide, [&](const ModelRenderer& renderer) { mark(fresh, renderer); });
+
+  constexpr size_t kBytes = GroundMap::eChannels;
+  std::vector<uint8_t> texels;
+  for (int row = low; row < high; row++) {
+    const auto begin = fresh.m_texels.begin() + std::ptrdiff_t(size_t(row * GroundMap::kTexels + left) * kBytes);
+    texels.insert(texels.end(), begin, begin + std::ptrdiff_t(size_t(right - left) * kBytes));
+  }
+  graphics.FillTexture(m_map.Get(), 0, {left, low, right - left, high - low}, texels.data());
+}
+
+void BakedGround::PaintPatch(Graphics& graphics, const GroundArea& patch) {
+  const Vector2 size = patch.high - patch.low;
+  m_sun.Aim(m_towardsSun, patch, int(std::max(size.x, size.y)) * kSunTexelsPerUnit);
+  m_sun.Draw(WorldLight::GetModels(), patch);
+
+  const Vector2 corner = (patch.low - kLand.low) * kTexelsPerUnit, texels = size * kTexelsPerUnit;
+  const Graphics::Area area{0, 0, int(texels.x), int(texels.y)};
+  graphics.SetTarget(m_toPatch.Get(), area);
+  graphics.Clear(Graphics::eColourBuffer | Graphics::eDepthBuffer, {0, 0, 0, .75f * (m_towardsSun.y + .12f) / 1.12f});
+
+  const Shader& shader = Shaders::Find("World/BakeGround");
+  const Vector4 where(patch.low, size);
+  const Vector2 soft(kShadowEdge / m_sun.GetWidth() * m_sun.GetShare(), m_sun.GetShare());
+  const Graphics::NamedTexture textures[] = {{"_PatchSun", m_sun.GetTexture()}, {"_GroundMap", m_map.Get()}};
+  // Meadows first; rock below them; then all once more on each side, deeper still, for the rim round rock faces.
+  constexpr float kRim = 1.5f / kTexelsPerUnit;
+  const Vector3 shifts[] = {{0, 0, 0}, {0, 0, .2f}, {kRim, 0, .5f}, {-kRim, 0, .5f}, {0, kRim, .5f}, {0, -kRim, .5f}};
+  for (size_t coat = 0; coat < std::size(shifts); coat++) {
+    const Graphics::Uniform values[] = {
+        {"_Patch", where}, {"_SunView", m_sun.GetView()}, {"_Soft", soft}, {"_Shift", shifts[coat]}};
+    for (const LandFile::Patch& piece : m_land->landPatches) {
+      const Vector2 reach(piece.half.x + kRim, piece.half.z + kRim), middle(piece.middle.x, piece.middle.z);
+      if (!patch.Meets({middle - reach, middle + reach})) continue;
+      for (int part = 0; part < LandFile::eLandParts; part++) {
+        if (coat < 2 && (part == LandFile::eCliff) != (coat == 1)) continue;
+        countedDraw({.program = shader.GetProgram(),
+                     .vertexArray = m_vertexArray,
+                     .first = piece.parts[part].first,
+                     .count = piece.parts[part].count,
+                     .state = shader.GetState(),
+                     .values = values,
+                     .textures = textures});
+      }
+    }
+  }
+  graphics.CopyToTexture(m_toPatch.Get(), area, m_sheet.Get(), int(corner.x), int(corner.y));
+}
