@@ -3,19 +3,19 @@ in vec3 vPosition, vNormal;
 in vec4 vLook;
 flat in vec3 vColour;
 out vec4 colour;
-uniform sampler2DShadow _PatchSun;  // the shadow map of this piece of the land
+uniform sampler2DShadow _PatchSun;  // the shadow map of the patch being baked
 uniform mat4 _SunView;
-uniform vec2 _Soft;                 // how far apart its taps are; share of the map in use
+uniform vec2 _Soft;                 // PCF tap spacing; fraction of the shadow map in use
 
-// Small dabs of the brush, one at most in each cell of a lattice: 0 beside them, else their own chance, -1 to 1.
+// Brush dabs, at most one per grid cell. Returns 0 outside a dab, and a random value from -1 to 1 inside it.
 float dabAt(vec2 x, vec2 size) {
   vec2 cell = floor(x);
   vec3 chance = fract(sin(vec3(dot(cell, vec2(12.9, 78.2)), dot(cell, vec2(39.3, 11.1)), dot(cell, vec2(73.1, 52.2)))) * 437.585);
   vec2 off = (x - cell - mix(size, 1. - size, chance.xy)) / size;
   return (1. - smoothstep(.35, 1., dot(off, off))) * (chance.z * 2. - 1.);
 }
-// Grass in three greens, sand that is wet at the sea, trodden earth along paths, the bed of streams. `relief` is how
-// much more of the sun it catches than a level plane: drifts of snow, ripples of sand, the rims of paths.
+// The ground's albedo: three greens of grass, dry and wet sand, paths and stream beds. `relief` is the extra sunlight
+// relative to flat ground, which suggests snow drifts and sand ripples.
 vec3 groundColour(vec2 x, float grass, out float open, out float relief) {
   vec4 map = texture(_GroundMap, groundMapUv(x));
   vec4 wide = texture(_Noise, x * .019), middle = texture(_Noise, x * .11), fine = texture(_Noise, x * .43);

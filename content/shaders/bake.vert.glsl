@@ -1,10 +1,10 @@
-// Paints the ground: its colour times the light that reaches it from all sides, and how much of the sun arrives.
+// Bakes the ground texture from above. RGB is albedo times ambient occlusion; alpha is the direct sunlight.
 #include "world.glsl"
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
-layout(location = 3) in vec4 aLook;  // cover, colour in the palette, tone, open sky
-uniform vec4 _Patch;                 // its corner and size
-uniform vec3 _Shift;                 // x, z; and how far behind what was painted: fills the rim round rock faces
+layout(location = 3) in vec4 aLook;  // ground cover, palette index, brightness, sky visibility
+uniform vec4 _Patch;                 // origin and size of the patch being baked
+uniform vec3 _Shift;                 // x and z offset, and depth; used to dilate the bake around cliffs
 out vec3 vPosition, vNormal;
 out vec4 vLook;
 flat out vec3 vColour;

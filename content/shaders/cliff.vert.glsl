@@ -1,10 +1,10 @@
-// Rock faces: lit like things, but with the corners of the land. SHADOW_MAP: only depth.
+// Cliffs: lit like models, but with the terrain's vertex format. SHADOW_MAP writes depth only.
 #include "world.glsl"
 #include "grade.glsl"
 #include "light.glsl"
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
-layout(location = 3) in vec4 aLook;  // cover, colour in the palette, tone, open sky
+layout(location = 3) in vec4 aLook;  // ground cover, palette index, brightness, sky visibility
 #ifdef SHADOW_MAP
 uniform mat4 _SunView;
 #endif

@@ -1,11 +1,11 @@
-// Banks of cloud over closed land: soft domes that breathe.
+// The fog of war: instanced cloud domes that slowly pulse.
 #include "world.glsl"
-layout(location = 0) in vec3 aPosition;   // on a half ball of radius 1
-layout(location = 1) in vec4 iPosition;   // middle of its foot, radius
+layout(location = 0) in vec3 aPosition;   // on a unit hemisphere
+layout(location = 1) in vec4 iPosition;   // base centre, radius
 layout(location = 2) in vec4 iLook;    // height, phase, thickness
 uniform vec2 _Drift;
-out vec4 vA;  // light from the sun, edge, height, thickness
-out vec4 vB;  // light at this place, haze
+out vec4 vA;  // sunlight, facing ratio, height, thickness
+out vec4 vB;  // lamp light, haze
 out vec2 vUv;
 void main() {
   float t = air.x, k = iLook.y;

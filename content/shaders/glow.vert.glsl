@@ -1,8 +1,8 @@
-// A soft disc of light over everything that shines, as large as if the whole picture were blurred.
+// Imitates bloom with a soft sprite of constant screen size over each emissive spot.
 #include "world.glsl"
-layout(location = 0) in vec4 aPosition;   // and the area that shines
-layout(location = 1) in vec4 aColour;  // and the strength
-uniform vec2 _Glow;                    // size in the picture, strength
+layout(location = 0) in vec4 aPosition;   // w: emissive area
+layout(location = 1) in vec4 aColour;  // a: strength
+uniform vec2 _Glow;                    // screen size, strength
 out vec3 vColour;
 out vec2 vUv;
 void main() {

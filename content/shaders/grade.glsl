@@ -1,5 +1,5 @@
-// From light to the colour on the screen: haze, exposure, tone, contrast and the darker rim of the picture. Every shader
-// does this for itself, so that no pass over the whole picture is needed.
+// Colour grading: haze, exposure, tone mapping, saturation, contrast and vignette. Each shader applies it itself, which
+// saves a full-screen pass.
 float vignette(vec2 fromCentre) { return max(dot(fromCentre, fromCentre) * 2.6 - .312, 0.) * look.z; }
 float vignetteOfVertex(vec4 p) { return vignette(p.xy / p.w * vec2(.5, .425)); }
 float vignetteOfPixel(vec4 pixel) { return vignette((pixel.xy * viewport.xy - .5) * vec2(1., .85)); }

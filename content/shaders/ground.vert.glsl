@@ -1,9 +1,9 @@
-// Meadows, paths and beaches: the painted sheet under moving clouds and lamps. STREAM adds running water,
-// CLOSE a grain that is finer than the sheet.
+// The terrain: the baked ground texture, lit by sun, sky and lamps. STREAM adds running water; CLOSE adds detail noise
+// for close views.
 #include "world.glsl"
 layout(location = 0) in vec3 aPosition;
-out vec4 vUv;   // in the sheet, in the ground map
-out vec3 vFar;  // haze, water above it, how much grain shows
+out vec4 vUv;   // xy: baked ground UV, zw: ground map UV
+out vec3 vFar;  // haze, water coverage, detail strength
 void main() {
   vUv = vec4(bakedGroundUv(aPosition.xz), groundMapUv(aPosition.xz));
   gl_Position = viewProjection * vec4(aPosition, 1.);

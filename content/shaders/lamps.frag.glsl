@@ -1,8 +1,8 @@
-// The light of lamps on the ground, for the whole island at once.
+// Bakes the lamps into the light map of the whole island.
 #include "world.glsl"
 in vec2 vUv;
 out vec4 colour;
-uniform vec4 _Lamps[48];  // by turns: x, height above the ground, z, reach; light. A reach of 0 ends them.
+uniform vec4 _Lamps[48];  // pairs of (x, height above ground, z, radius) and colour; radius 0 ends the list
 void main() {
   vec2 x = vUv / mapArea.z + mapArea.xy;
   vec3 light = vec3(0);
@@ -10,7 +10,7 @@ void main() {
     vec3 way = _Lamps[i].xyz - vec3(x.x, 0., x.y);
     float square = dot(way, way), near = max(1. - square / (_Lamps[i].w * _Lamps[i].w), 0.);
     vec3 own = _Lamps[i + 1].rgb * (near * near * near * (.35 + .65 * way.y * inversesqrt(square + .001)));
-    light += own * own;  // lamps that stand together do not bleach the ground
+    light += own * own;  // summing squares keeps clustered lamps from overexposing the ground
   }
   light = sqrt(light);
   colour = vec4(sqrt(light / 8.), 1.);

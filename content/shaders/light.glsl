@@ -1,4 +1,4 @@
-// Light at a corner. All but the shadow map is known here, so that a fragment only mixes the lit and the shaded colour.
+// Per-vertex lighting. It yields a lit and a shadowed colour, which the fragment shader blends by the shadow map.
 vec3 lampsAt(vec3 normal, vec3 position, float open) {
   vec3 light = vec3(0);
   for (int i = 0; i < 4; i++) {
@@ -6,16 +6,17 @@ vec3 lampsAt(vec3 normal, vec3 position, float open) {
     float square = dot(way, way), near = max(1. - square / max(lampPosition[i].w * lampPosition[i].w, .01), 0.);
     light += lampLight[i].rgb * (near * near * near * (.35 + .65 * max(dot(normal, way) * inversesqrt(square + .001), 0.)));
   }
-  if (tone.w > .2) light = max(light, lampsNear(groundMapUv(position.xz)) * (.55 + .3 * normal.y));  // those further away
+  // More distant lamps, from the light map.
+  if (tone.w > .2) light = max(light, lampsNear(groundMapUv(position.xz)) * (.55 + .3 * normal.y));
   return light * mix(.5, 1., open);
 }
 
 struct Surface {
   vec3 colour, normal, position;
-  float open;   // to the sky: 0 in a deep corner
-  float wrap;   // how far light creeps round it: leaves more than stone
-  float rim;    // light of the sky that grazes it
-  float shine;  // light of its own
+  float open;   // ambient occlusion: 0 is fully occluded
+  float wrap;   // wrap lighting: higher for leaves than for stone
+  float rim;    // rim light from the sky
+  float shine;  // emissive strength
   float dark;   // vignette
 };
 void shadeVertex(Surface s, out vec3 lit, out vec3 shaded) {

@@ -1,4 +1,4 @@
-// WATER: streaks run down it.
+// Blends the lit and shadowed vertex colours by the shadow map. WATER adds flowing streaks; SNOW adds snow cover.
 #include "world.glsl"
 #include "precision.glsl"
 in vec3 vLit, vShaded;

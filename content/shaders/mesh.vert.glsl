@@ -1,4 +1,4 @@
-// Meshes made by code, in the colours they bring along.
+// Unlit procedural meshes with vertex colours.
 layout(location = 0) in vec3 aPosition;
 layout(location = 2) in vec2 aUv;
 layout(location = 3) in vec4 aColour;

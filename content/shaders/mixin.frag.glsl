@@ -1,4 +1,4 @@
-// A share of one picture over another of the same size, pixel for pixel.
+// Blends a texture over a target of the same size, with opacity _Share.
 #include "precision.glsl"
 out vec4 colour;
 uniform sampler2D _MainTex;

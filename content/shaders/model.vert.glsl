@@ -1,21 +1,21 @@
-// Buildings, plants, people.
-//   BONES    moving parts; without it the wind moves what sways
-//   SHADOW_MAP  only depth, seen from the sun
-//   PLANAR_SHADOW    the shadow of something that moves, flat on the ground
-//   GROUNDED grass takes the colour of the ground below it
-//   SNOW     snow lies on it
+// Instanced models: buildings, plants and characters.
+//   BONES          skinned; without it vertices sway in the wind
+//   SHADOW_MAP     depth only, from the sun
+//   PLANAR_SHADOW  flattens a dynamic model onto the ground as its shadow
+//   GROUNDED       grass takes the colour of the ground below it
+//   SNOW           adds snow cover
 #include "world.glsl"
 #include "grade.glsl"
 #include "light.glsl"
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
 layout(location = 2) in float aSway;
-layout(location = 3) in vec4 aLook;  // colour in the palette, baked shade, tone, open sky
+layout(location = 3) in vec4 aLook;  // palette index, ambient occlusion, brightness, sky visibility
 layout(location = 4) in float aBone;
-layout(location = 5) in vec4 iX;     // rows of this copy's matrix
+layout(location = 5) in vec4 iX;     // rows of the instance's model matrix
 layout(location = 6) in vec4 iY;
 layout(location = 7) in vec4 iZ;
-layout(location = 8) in vec3 iLook;  // tone, phase in the wind, warmth
+layout(location = 8) in vec3 iLook;  // brightness, wind phase, warmth
 layout(location = 9) in vec4 iTint;
 #ifdef BONES
 uniform mat4 _Bones[28];
@@ -27,7 +27,7 @@ out vec3 vLit, vShaded, vShadowMap;
 out vec3 vFlow;
 #ifdef SNOW
 out vec3 vSnowLit, vSnowShaded;
-out vec4 vSnow;  // how level it is, how open the sky, place in the noise
+out vec4 vSnow;  // normal.y, sky visibility, noise UV
 #endif
 void main() {
   vec4 p = vec4(aPosition, 1.);

@@ -1,4 +1,4 @@
-// What glows adds its light and hides less of what is behind it.
+// Outputs premultiplied alpha. vGlow fades from alpha blending (0) to additive blending (1).
 in vec4 vColour;
 in vec2 vUv;
 in float vGlow;

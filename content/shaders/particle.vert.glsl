@@ -1,4 +1,4 @@
-// Corners that stand in the world already.
+// Particle vertices arrive in world space.
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec2 aUv;
 layout(location = 2) in vec4 aColour;

@@ -1,8 +1,8 @@
-// Multiplies what lies below. Where no sun arrives there is no shadow, and lamps fill it.
-//   ROUND  only the circle within a square
+// Darkens the ground by multiplication. The shadow fades where the ground is already in shade or lit by lamps.
+//   ROUND  clips the quad to its inscribed circle
 #include "world.glsl"
 #include "precision.glsl"
-in highp vec3 vLit, vShadowMap;  // places in the painted ground and in the map of lamps
+in highp vec3 vLit, vShadowMap;  // xy: UVs of the baked ground and of the lamp light map
 out vec4 colour;
 uniform vec3 _Shade;
 void main() {

@@ -1,4 +1,4 @@
-// The world's picture with the shadows of clouds over it. A smaller one comes to full size and gets its edges back.
+// Composites the rendered world with the cloud shadows. ENLARGE upscales and sharpens a lower-resolution frame.
 #include "precision.glsl"
 in vec2 vUv;
 out vec4 colour;
@@ -11,7 +11,7 @@ void main() {
                texture(_MainTex, vUv + _Texel * vec2(.7, -.7)).rgb + texture(_MainTex, vUv - _Texel * .7).rgb;
   c += (c - round * .25) * .6;
 #else
-  vec3 c = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb;  // pixel for pixel: quicker without a card
+  vec3 c = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb;  // faster in a software rasteriser
 #endif
   colour = vec4(c * texture(_ShadowTex, vUv).rgb, 1.);
 }

@@ -1,4 +1,4 @@
-// In fragment shaders, behind the shared block: on a card colours take 16 bits. Places stay highp.
+// Included by fragment shaders after the uniform block. On a GPU colours use mediump; positions stay highp.
 #ifdef GPU
 precision mediump float;
 #endif

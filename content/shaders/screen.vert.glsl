@@ -1,4 +1,4 @@
-// One triangle over the whole picture.
+// A full-screen triangle.
 out vec2 vUv;
 void main() {
   vUv = vec2(gl_VertexID == 1 ? 2. : 0., gl_VertexID == 2 ? 2. : 0.);

@@ -1,4 +1,4 @@
-// Four colours by depth, a net of light over the shallows, foam. CRESTS: white caps far out, in bad weather.
+// The sea: a colour ramp by depth, caustics in the shallows, and foam. CRESTS adds whitecaps in bad weather.
 #include "world.glsl"
 #include "grade.glsl"
 #include "sea.glsl"
@@ -20,7 +20,7 @@ void main() {
   vec3 day = sunLight.rgb, sky = skyLight.rgb;
   c *= day * (seaInSun() * mix(.45, 1., open)) + sky * .78 + lampsNear(groundMapUv(x)) * .6;
 
-  // A bright lip on the shore, then lines that roll in and thin out.
+  // Foam: a bright edge at the shore, and lines that roll in and fade.
   float lip = .22 + .12 * sin(t * .8 + x.x * .4 + x.y * .3) + (n2.g - .5) * .55, foam = 1. - smoothstep(lip, lip + .07, offshore);
   float roll = fract(offshore * .34 + t * .07 + (texture(_Noise, x * .021).g - .5) * 1.1);
   float lines = smoothstep(.0, .05, roll) * (1. - smoothstep(.10, .17, roll)) * smoothstep(.40, .50, n2.b);

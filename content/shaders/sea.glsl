@@ -1,4 +1,4 @@
-// The colour of water `depth` units off the shore, and how much of the sun a level sea takes in.
+// The water colour at `depth` units from the shore, and the diffuse sunlight on a flat sea.
 vec3 seaColour(float depth) {
   vec3 c = mix(sea[0].rgb, sea[1].rgb, smoothstep(.1, 2.8, depth));
   c = mix(c, sea[2].rgb, smoothstep(2.6, 7.5, depth));

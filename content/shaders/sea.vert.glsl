@@ -1,18 +1,19 @@
-// The sea. Every triangle is a facet with a tone of its own.
-//   OPEN  away from the shore nothing is left for the fragment
+// The flat-shaded sea. Every triangle has its own brightness.
+//   OPEN  open water, shaded entirely per vertex
 #include "world.glsl"
 #include "grade.glsl"
 #include "sea.glsl"
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
-layout(location = 2) in float aRandom;  // one number a triangle
+layout(location = 2) in float aRandom;  // one random value per triangle
 out vec3 vPosition;
 out vec3 vTone;  // brightness, glint, haze
 out vec3 vColour;
 void main() {
   vec2 x = aPosition.xz;
   float t = air.x, offshore = -shoreOf(textureLod(_GroundMap, groundMapUv(x), 0.).b), off = smoothstep(1., 5., offshore);
-  vPosition = vec3(x.x, aPosition.y * sea[4].x * 10. * smoothstep(0., 5., offshore), x.y);  // made a tenth of a unit high
+  // The mesh's waves are 0.1 units high.
+  vPosition = vec3(x.x, aPosition.y * sea[4].x * 10. * smoothstep(0., 5., offshore), x.y);
   gl_Position = viewProjection * vec4(vPosition, 1.);
   float turns = sin(t * .7 + aRandom * 40.) * .5, flash = max(sin(t * .9 + aRandom * 91.), 0.);
   flash *= flash; flash *= flash; flash *= flash * flash;

@@ -1,4 +1,4 @@
-// Shadows of clouds: white where the sun shines. They are laid over the finished picture, so they are light and cool.
+// Cloud shadows, white where the sun shines. They multiply the graded frame, so they are kept light and bluish.
 in vec4 vColour;
 in vec2 vUv;
 out vec4 colour;

@@ -1,10 +1,10 @@
-// MASK: the texture is only the opacity, as for glyphs.
+// MASK: the texture holds alpha only, as for glyphs.
 in vec4 vColour;
 in vec2 vUv;
 out vec4 colour;
 uniform sampler2D _MainTex;
 void main() {
-  vec4 t = texture(_MainTex, vUv, -.5);  // always from the larger of two levels: letters stay sharp
+  vec4 t = texture(_MainTex, vUv, -.5);  // the LOD bias keeps text sharp
 #ifdef MASK
   t.rgb = vec3(1.);
 #endif

@@ -1,8 +1,8 @@
-//   GROUND  lies on the ground and shares its shade
-//   SHAFT   a beam of sunlight; only the opacity of its colour counts
-//   PLOT    building cells, a tile each
-//   BOLT    of lightning: hot in the middle of the strip
-//   FLAME   of the camp fire: hot at its foot, torn into tongues above
+//   GROUND  a decal that takes the ground's baked shadows
+//   SHAFT   a light shaft; uses only the vertex alpha
+//   PLOT    the placement grid, one tile per cell
+//   BOLT    lightning, brightest along the middle of the strip
+//   FLAME   the camp fire's flame, eroded by noise towards the top
 #include "world.glsl"
 #include "grade.glsl"
 in vec4 vColour;
@@ -14,7 +14,8 @@ uniform sampler2D _MainTex;
 void main() {
 #if defined(SHAFT)
   float across = sin(vUv.x * 3.1416), along = smoothstep(0., .06, vUv.y) * (1. - smoothstep(.35, 1., vUv.y));
-  float streaks = .75 + .25 * sin(vUv.x * 17.), faces = 1. - smoothstep(.005, .014, fwidth(vUv.x));  // no line from its edge
+  // Fades out when seen edge-on.
+  float streaks = .75 + .25 * sin(vUv.x * 17.), faces = 1. - smoothstep(.005, .014, fwidth(vUv.x));
   colour = vec4(1., .86, .5, vColour.a * across * across * along * streaks * faces * .085);
 #elif defined(BOLT)
   float near = 1. - abs(vUv.y * 2. - 1.), core = smoothstep(.45, .8, near);

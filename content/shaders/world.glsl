@@ -1,25 +1,25 @@
-// What all shaders of the world share. The block is filled by WorldLight, in this order.
+// Declarations shared by all world shaders. The block's layout must match FrameUniforms.h.
 layout(std140) uniform Frame {
   mat4 viewProjection, toShadowMap;
-  vec4 eye, sun;                           // where they are; the sun is a direction
-  vec4 sunLight, skyLight, groundLight;    // linear; the last one is thrown back by the ground
+  vec4 eye, sun;                           // camera position; direction towards the sun
+  vec4 sunLight, skyLight, groundLight;    // linear; groundLight is the bounce light
   vec4 hazeColour;                         // linear
-  vec4 haze;                               // start, 1 / range, most; light that reaches a deep corner
+  vec4 haze;                               // start, 1 / range, maximum; minimum ambient light
   vec4 air;                                // time, snow, wet
   vec4 tone;                               // wind, exposure, saturation, night
-  vec4 look;                               // row of the palette, contrast, vignette, sun that arrives on level ground
+  vec4 look;                               // palette row, contrast, vignette, sunlight on flat ground
   vec4 viewport;                            // 1 / width, 1 / height, width / height
-  vec4 mapArea, bakedGroundArea;                 // of the ground map and the painted ground: lowest x and z, 1 / side
-  vec4 lampPosition[4];                       // and reach
+  vec4 mapArea, bakedGroundArea;                 // ground map and baked ground: minimum x and z, 1 / size
+  vec4 lampPosition[4];                       // w: radius
   vec4 lampLight[4];
-  vec4 ground[12];                         // colours as they look on the screen: see GROUND_ below
+  vec4 ground[12];                         // gamma-space colours; see GROUND_* below
   vec4 sea[5];                             // linear colours from the shore to the deep; waves, crests, glints
 };
-uniform sampler2D _Noise;        // four kinds of soft noise
+uniform sampler2D _Noise;        // four channels of tiling noise
 uniform sampler2D _Palette;      // a row for each season
-uniform sampler2D _GroundMap;    // path, open sky, shore, stream
-uniform sampler2D _BakedGround;  // the painted ground: its colour and how much of the sun arrives
-uniform sampler2D _LampMap;      // light of lamps on the ground, a root of an eighth of it
+uniform sampler2D _GroundMap;    // path, sky visibility, shore distance, stream
+uniform sampler2D _BakedGround;  // rgb: baked ground colour, a: direct sunlight
+uniform sampler2D _LampMap;      // lamp light on the ground, stored as sqrt(light / 8)
 uniform sampler2DShadow _ShadowMap;
 
 #define GROUND_GRASS ground[0].rgb
@@ -34,16 +34,16 @@ uniform sampler2DShadow _ShadowMap;
 #define GROUND_FOAM ground[9].rgb
 #define GROUND_STREAM ground[10].rgb
 
-const float kShadowLift = .04;  // of lying shadows above the ground, units: they fall on paving, too
+const float kShadowLift = .04;  // height of planar shadows, enough to clear paving
 
 highp vec2 groundMapUv(highp vec2 x) { return (x - mapArea.xy) * mapArea.z; }
 highp vec2 bakedGroundUv(highp vec2 x) { return (x - bakedGroundArea.xy) * bakedGroundArea.z; }
 highp float hazeAt(highp vec3 x) { return clamp((distance(x, eye.xyz) - haze.x) * haze.y, 0., 1.) * haze.z; }
-// Units inland; the map tells near ones finely and far ones roughly.
+// Decodes the signed distance inland, which is stored with more precision near the shore.
 float shoreOf(float stored) {
   float q = clamp(stored * 2. - 1., -.9, .9);
   return 4. * q / (1. - abs(q));
 }
-// From the colour on the screen to light; the way back is sqrt.
+// Converts from gamma to linear space, with gamma 2; the inverse is sqrt.
 vec3 linear(vec3 c) { return c * c; }
 vec3 lampsNear(highp vec2 atMap) { return linear(textureLod(_LampMap, atMap, 0.).rgb) * 8.; }

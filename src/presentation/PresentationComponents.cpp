@@ -31,7 +31,7 @@
 #include "presentation/weather/WorldMood.h"
 
 void addPresentationComponents() {
-  // The eye.
+  // Cameras.
   ComponentTypes::Add<CameraController>("CameraController");
   ComponentTypes::Add<SlaveCamera>("SlaveCamera");
   ComponentTypes::Add<CloudCamera>("CloudCamera");

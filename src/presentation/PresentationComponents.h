@@ -1,4 +1,4 @@
 #pragma once
 
-// Adds the components of the visible island to those that scenes and templates may name. Safe to call again.
+// Registers the presentation components, so that scenes and templates can name them. Safe to call repeatedly.
 void addPresentationComponents();

@@ -3,11 +3,11 @@
 
 #include "engine/base/Maths.h"
 
-// Four floats that the processor computes at once: for the corners of letters, of which there are thousands.
+// A SIMD vector of four floats, used to transform the thousands of glyph vertices in a frame.
 using Float4 = float __attribute__((vector_size(16)));
 
 inline Float4 toFloat4(Vector2 a, Vector2 b) { return Float4{a.x, a.y, b.x, b.y}; }
-// From and to four floats that lie side by side.
+// Unaligned load and store.
 inline Float4 loadFloat4(const void* from) {
   Float4 four;
   std::memcpy(&four, from, sizeof four);
@@ -17,7 +17,7 @@ inline void storeFloat4(void* to, Float4 four) { std::memcpy(to, &four, sizeof f
 
 inline Float4 lowest(Float4 a, Float4 b) { return a < b ? a : b; }
 inline Float4 highest(Float4 a, Float4 b) { return a > b ? a : b; }
-// Any two of each: the numbers from 0 count through `a`, those from 4 through `b`.
+// A shuffle: indices 0 to 3 select lanes of `a`, and 4 to 7 lanes of `b`.
 template <int A, int B, int C, int D>
 Float4 pick(Float4 a, Float4 b) {
   return __builtin_shufflevector(a, b, A, B, C, D);

@@ -102,7 +102,7 @@ bool Device::OpenAddress(const std::string& address) {
 
 const std::string& Device::GetLastOpenedAddress() { return s_openedAddress; }
 
-// ---- the end ----
+// ---- quitting ----
 
 void Device::Quit() { s_isQuitting = true; }
 bool Device::IsQuitting() { return s_isQuitting; }

@@ -1,24 +1,23 @@
 #pragma once
 #include <string>
 
-// The machine that the game runs on.
+// Platform services: system information, folders, the browser and quitting.
 class Device {
  public:
   static std::string GetModel();
   static std::string GetLanguage();  // two letters, "en" when unknown
   static int GetMemoryMegabytes();
   static bool HasNetwork();
-  // Which ways up the picture may turn on a device that turns: "LandscapeLeft LandscapeRight Portrait
-  // PortraitUpsideDown".
+  // Sets the allowed screen orientations, from "LandscapeLeft LandscapeRight Portrait PortraitUpsideDown".
   static void AllowOrientations(const std::string& names);
   // The smallest width / height that the interface can cope with; a narrower window gets bars above and below.
   static void SetNarrowestAspect(float aspect);
   static float GetNarrowestAspect();
-  // While the game loads in many small steps: the next step follows at once, without waiting for its time.
+  // Runs the next step at once instead of at its scheduled time. Speeds up loading that is spread over many steps.
   static void HurryNextStep();
   static bool TakeHurry();                // for the game loop
-  static std::string GetProgramFolder();  // where the executable lies; no slash at its end
-  // Where saves lie; no slash at its end. Made at first use.
+  static std::string GetProgramFolder();  // the executable's folder, without a trailing slash
+  // The save folder, without a trailing slash. It is created on first use.
   static const std::string& GetSaveFolder();
   static void SetSaveFolder(std::string folder);
   // Opens a web address (http, https) in the browser, never through a shell. Without a window it is only remembered.

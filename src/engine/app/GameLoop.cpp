@@ -26,10 +26,10 @@
 
 namespace {
 
-constexpr int kMostSteps = 13;              // before a late frame is drawn
+constexpr int kMostSteps = 13;              // catch-up limit per rendered frame
 constexpr int kUnfocusedFrameInterval = 4;  // a window without the focus draws one frame in so many
 
-// Counts out the steps that are due since it was last asked.
+// Computes how many fixed steps are due.
 class Pace {
  public:
   static double Now() {
@@ -47,7 +47,7 @@ class Pace {
       return CountSteps();
     }
     const int steps = std::min(int(m_due / Clock::kStep), kMostSteps);
-    m_due = steps < kMostSteps ? m_due - steps * double(Clock::kStep) : 0;  // what is too late is lost
+    m_due = steps < kMostSteps ? m_due - steps * double(Clock::kStep) : 0;  // drop the backlog beyond the limit
     return steps;
   }
 
@@ -55,7 +55,7 @@ class Pace {
   double m_last = Now(), m_due = 0;
 };
 
-// One run of the program, from the open window to the last picture.
+// One run of the program, from opening the window to the last frame.
 class Session {
  public:
   explicit Session(const ProgramOptions& options) : m_options(options), m_costs(!options.stats.empty()) {
@@ -63,12 +63,12 @@ class Session {
     m_needsPictures = m_isWatched || !options.stats.empty() || !options.screenshots.empty();
   }
 
-  ~Session() { Drawing::SetGraphics(nullptr); }  // before its window goes
+  ~Session() { Drawing::SetGraphics(nullptr); }  // the GL context must outlive the backend
 
   bool Open();
   void Play();
   void Close();
-  // Whether all happened that was asked for; says what did not.
+  // Whether everything that the options asked for was done. Logs what was not.
   bool HasSucceeded() const;
 
  private:
@@ -161,7 +161,7 @@ void Session::PlayFrame(bool isLastStep) {
   m_costs.End();
 }
 
-// Draws when somebody looks: a player, the statistics, or a screenshot of just this frame.
+// Renders only if the frame is needed: for the player, for statistics or for a screenshot.
 void Session::DrawFrame(bool isLastStep) {
   const bool isPhotographed = std::any_of(m_options.screenshots.begin(), m_options.screenshots.end(),
                                           [this](const auto& screenshot) { return IsWanted(screenshot); });
@@ -169,7 +169,7 @@ void Session::DrawFrame(bool isLastStep) {
   const double start = Pace::Now();
   Drawing::SetTakingScreenshot(isPhotographed);
   Drawing::RenderFrame(isDrawn);
-  Scenes::Gui();  // buttons count even when nobody sees them
+  Scenes::Gui();  // buttons take input even in frames that are not rendered
   ImmediateGui::Submit(isDrawn);
   if (!isDrawn) return;
   Drawing::FinishFrame();
@@ -183,7 +183,7 @@ void Session::DrawFrame(bool isLastStep) {
 
 void Session::SetPaused(bool paused) {
   m_isPaused = paused;
-  if (!paused) Input::ClearTouches();  // a finger may have been lifted where nobody saw it
+  if (!paused) Input::ClearTouches();  // a release may have been missed during the pause
   SoundDevice::SetPaused(paused);
   Scenes::Pause(paused);
 }

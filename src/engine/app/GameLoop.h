@@ -3,8 +3,8 @@
 
 // Opens window, sound and input, runs the frames and closes everything again.
 //
-// A frame: input, then steps of 1/40 s each (a late picture is preceded by up to 13 of them), then drawing. A slow
-// machine shows fewer pictures but never a slower game.
+// Each frame reads input, runs fixed steps of 1/40 s (up to 13 to catch up) and renders. A slow computer therefore
+// drops frames instead of slowing the game down.
 class GameLoop {
  public:
   // `begin` makes the first scene. Returns the program's exit status: 0 only if the run ended as asked.

@@ -5,7 +5,7 @@
 
 #include "engine/input/Input.h"
 
-// Plays touches, keys and text from a file as if a hand gave them. A line each:
+// Replays touches, keys and text from a file, one event per line:
 //
 //   FRAME touch FINGER began|moved|ended X Y      pixels from the bottom left
 //   FRAME wheel NOTCHES X Y                       with the mouse there; away from the player is positive
@@ -16,7 +16,7 @@ class InputScript {
  public:
   // Throws Mistake for a line that makes no sense.
   void Read(const std::string& path);
-  // Hands on what belongs to this frame, in the order of the file.
+  // Injects this frame's events in file order.
   void Play(int64_t frame);
 
  private:

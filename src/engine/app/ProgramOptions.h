@@ -7,11 +7,11 @@
 // What the command line asks for. `--help` lists it.
 struct ProgramOptions {
   bool help = false;          // only the list of options is wanted
-  bool headless = false;      // off-screen drawing, no sound card
-  bool fixedStep = false;     // one step a frame, as fast as it can; only wanted pictures are drawn
+  bool headless = false;      // off-screen rendering, no audio device
+  bool fixedStep = false;     // one step per frame, unthrottled; renders only on demand
   bool verbose = false;       // the diagnostics for developers are logged too
-  int width = 0, height = 0;  // 0: as suits the display, or 1280x720 without one
-  int64_t frames = -1;        // then an orderly exit
+  int width = 0, height = 0;  // 0: fit the display, or 1280x720 without one
+  int64_t frames = -1;        // quit after this many frames
   std::string saves{}, data{};
   std::string scene{};  // shown in place of the game
   std::optional<int64_t> seed{};
@@ -23,7 +23,7 @@ struct ProgramOptions {
   };
   std::vector<Screenshot> screenshots{};
 
-  // False, with a line that says what is wrong, for options that make no sense.
+  // Returns false and sets `error` for invalid options.
   bool Read(int count, char** arguments, std::string& error);
   static const std::string& GetHelp();
 };

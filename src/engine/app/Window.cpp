@@ -84,7 +84,7 @@ bool Window::Open(int width, int height, bool headless, bool draws, std::string&
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   if (SDL_Init(SDL_INIT_VIDEO)) return fails();
   if (!headless && !SDL_getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string("offscreen")) {
-    error = "there is no display; --headless draws without one";  // and not a game that nobody sees
+    error = "there is no display; --headless draws without one";  // rather than running invisibly
     return false;
   }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -216,7 +216,7 @@ void Window::Show() {
 void Window::Finish() { glFinish(); }
 
 #ifdef __SANITIZE_ADDRESS__
-// Graphics drivers lose a few bytes. They stay loaded to the very end, so that this can be told from losses of our own.
+// Graphics drivers leak a few bytes. Keeping them loaded until exit lets the leak checker tell their leaks from ours.
 extern "C" int dlclose(void*) { return 0; }
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so\nleak:libEGL_mesa.so\nleak:libLLVM\n"; }

@@ -4,11 +4,10 @@
 struct SDL_Window;
 union SDL_Event;
 
-// The game's window, or an off-screen surface. It hands fingers, mouse and keys on to Input and notes when the program
-// is hidden, shown again, or asked to end (by its window, Ctrl-C, a terminate signal or a hang-up). F11 switches to
-// full screen and back.
+// The game's window, or an off-screen surface. It forwards touch, mouse and keyboard events to Input, and tracks when
+// the program is hidden, shown or asked to quit (close button, SIGINT, SIGTERM or SIGHUP). F11 toggles full screen.
 //
-// The game draws into the view: the whole window, or a band across its middle when the window is too narrow.
+// The game draws into the view, which is the whole window, or a letterboxed band when the window is too narrow.
 class Window {
  public:
   Window() = default;
@@ -16,8 +15,8 @@ class Window {
   Window& operator=(const Window&) = delete;
   ~Window();
 
-  // A size of 0 suits the display. Without `draws` there is no OpenGL context and only the request to end is heard.
-  // False, with a reason, when the machine cannot draw.
+  // A size of 0 fits the display. Without `draws` there is no OpenGL context and only quit events are handled. Returns
+  // false and sets `error` on failure.
   bool Open(int width, int height, bool headless, bool draws, std::string& error);
   void SetIcon(const std::string& pngPath);
   // A message box that waits for the player. Without a display nothing happens.
@@ -31,7 +30,7 @@ class Window {
   bool IsClosing() const { return m_isClosing; }
   bool HasFocus() const { return m_hasFocus; }
 
-  void Show();    // what was drawn
+  void Show();    // presents the frame
   void Finish();  // waits for the GPU
 
  private:

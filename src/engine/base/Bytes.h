@@ -7,7 +7,7 @@
 #include <type_traits>
 #include <vector>
 
-// Binary files of the content compiler: numbers and plain records one after the other, little-endian.
+// Serialisation for compiled content: little-endian numbers and trivially copyable records, without padding.
 static_assert(std::endian::native == std::endian::little);
 
 class ByteWriter {
@@ -32,8 +32,8 @@ class ByteWriter {
   std::string m_bytes;
 };
 
-// Reads what a writer wrote. A count beyond the end of the bytes spoils the reader: everything after it reads as empty,
-// so whoever reads needs to ask only once, at the end, whether all was well.
+// Reads ByteWriter's output. Reading past the end puts the reader into a failed state in which all reads return empty
+// values, so callers need to check only once, at the end.
 class ByteReader {
  public:
   explicit ByteReader(std::string_view bytes) : m_bytes(bytes) {}
@@ -45,7 +45,7 @@ class ByteReader {
     return value;
   }
   std::string ReadText() { return std::string(ViewText()); }
-  // The same where it lies, for as long as the bytes are there.
+  // Like ReadText without the copy. The view points into the input.
   std::string_view ViewText() {
     const uint32_t size = Read<uint32_t>();
     const char* from = Skip(size, 1);
@@ -61,7 +61,7 @@ class ByteReader {
   }
 
   bool IsGood() const { return m_good; }
-  // Nothing was missing and nothing is left.
+  // True if no read failed and all input was consumed.
   bool IsWhole() const { return m_good && m_bytes.empty(); }
 
  private:

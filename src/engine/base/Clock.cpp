@@ -17,7 +17,7 @@ double systemDate() {
 
 float s_delta = 0, s_scale = 1;
 int64_t s_frame = 0;
-// What the clocks said when they were stopped, and what was added to them.
+// The times at which the clocks were frozen, and the offsets added since.
 bool s_isManual = false;
 double s_stoppedTime = 0, s_stoppedDate = 0;
 double s_addedTime = 0, s_addedDate = 0;
@@ -32,7 +32,7 @@ void Clock::SetTimeScale(float scale) { s_scale = scale; }
 double Clock::GetDate() { return (s_isManual ? s_stoppedDate : systemDate()) + s_addedDate; }
 
 int Clock::GetLocalOffset() {
-  if (s_isManual) return 0;  // the same everywhere
+  if (s_isManual) return 0;  // independent of the time zone
   const time_t date = time_t(GetDate());
   tm local{};
   return localtime_r(&date, &local) ? int(local.tm_gmtoff) : 0;
@@ -44,7 +44,7 @@ void Clock::BeginStep(float delta) {
 }
 
 void Clock::SetManual(bool manual) {
-  // Time goes on from where it stands, in whole numbers if it was set to one.
+  // Switching modes must not make the time jump.
   const double time = GetRealTime(), date = GetDate();
   s_isManual = manual;
   s_stoppedTime = time, s_stoppedDate = date;

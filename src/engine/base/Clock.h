@@ -1,10 +1,10 @@
 #pragma once
 #include <cstdint>
 
-// Time for the whole game. A frame's time is the same for everybody during the whole frame.
+// The game's clock. Its step time is constant throughout a frame.
 //
-// The game steps 40 times a second: several motions are told per step. When the program runs with a fixed step, or in a
-// test, the device's date and the real time follow the steps instead of the machine.
+// The game steps 40 times a second, and some motion is defined per step. With --fixed-step and in tests, the date and
+// the real time follow the steps instead of the system clock.
 class Clock {
  public:
   static constexpr float kStep = 1.f / 40;  // seconds

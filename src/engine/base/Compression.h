@@ -3,12 +3,13 @@
 #include <string>
 #include <string_view>
 
-// Packs what the content compiler makes. Packing takes its time; unpacking is quicker than reading the plain bytes
-// would be.
+// LZ4 compression. compressBest is slow and meant for the content compiler; decompressing is faster than reading the
+// uncompressed bytes from disk.
 std::string compressBest(std::string_view bytes);
-std::string compressFast(std::string_view bytes);  // for the running game; unpacks the same way
-// Returns how many bytes there were, and a number that no caller can expect for damaged input and for more than `most`.
+std::string compressFast(std::string_view bytes);  // for use at run time; same format
+// Returns the decompressed size. For corrupt input, or output beyond `most` bytes, it returns an impossibly large
+// value.
 size_t decompress(std::string_view packed, void* to, size_t most);
-constexpr size_t kMaxCompressionSize = 0x7E000000;  // bytes, packed or plain
-// The most that packed bytes of this size can hold: ask before taking memory for what a file claims.
+constexpr size_t kMaxCompressionSize = 0x7E000000;  // bytes, compressed or not
+// An upper bound on the decompressed size. Check the size that a file claims against it before allocating.
 constexpr size_t maxDecompressedSize(size_t packed) { return packed * 255; }

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kDeepest = 100;  // brackets and signs within each other
+constexpr int kDeepest = 100;  // nesting limit for brackets and unary signs
 
 bool isNameLetter(char c) {
   return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';

@@ -5,13 +5,13 @@
 #include <string_view>
 #include <vector>
 
-// Values in sources are sums without blanks: numbers, + - * / ( ), names, min(a,b), max(a,b) and the functions that the
-// kind of source adds, such as rnd(a,b) in model recipes.
+// Evaluates the arithmetic expressions in source files. They contain no spaces and consist of numbers, + - * / ( ),
+// variables, min(a,b), max(a,b) and functions supplied by the caller, such as rnd(a,b) in model recipes.
 
-// Says what a name stands for; nothing for a name it does not know.
+// Returns a variable's value, or nothing for an unknown name.
 using NameValue = std::function<std::optional<double>(std::string_view name)>;
-// The result of a further function; nothing for one it does not know or for the wrong number of arguments.
+// Returns a function's result, or nothing for an unknown name or a wrong argument count.
 using FunctionValue = std::function<std::optional<double>(std::string_view name, const std::vector<double>& arguments)>;
 
-// The value of a sum, or nothing when the text is none: a word, an unknown name, a missing bracket.
+// Returns nothing if the text is not a valid expression.
 std::optional<double> evaluateExpression(std::string_view text, const NameValue& names, const FunctionValue& functions = {});

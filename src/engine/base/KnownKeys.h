@@ -4,5 +4,5 @@
 
 struct SourceLine;
 
-// A misspelt key would silently do nothing. This throws a Mistake that names it, and the keys that the line may have.
+// Throws a Mistake if the line has a key outside `allowed`, so that a misspelt key is not silently ignored.
 void allowOnly(const SourceLine& line, const std::vector<std::string>& allowed);

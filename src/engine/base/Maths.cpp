@@ -10,7 +10,7 @@ constexpr float kShortest = 0.00001f;  // a shorter vector has no direction
 
 Colour operator*(const Colour& a, const Colour& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
-float clamp01(float x) { return x > 0 ? std::min(x, 1.f) : 0; }  // "not a number" gives 0
+float clamp01(float x) { return x > 0 ? std::min(x, 1.f) : 0; }  // NaN gives 0
 float held::lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
 
 float smoothStep(float from, float to, float x) {
@@ -72,7 +72,7 @@ Vector3 toEuler(const Quaternion& rotation) {
   if (std::abs(forward.y) < 0.99999f) {
     yaw = std::atan2(forward.x, forward.z);
     roll = std::atan2(right.y, up.y);
-  } else {  // straight up or down: yaw and roll turn the same way, so all of it counts as yaw
+  } else {  // gimbal lock: yaw and roll share an axis, so report it all as yaw
     yaw = std::atan2(-right.z, right.x);
     roll = 0;
   }

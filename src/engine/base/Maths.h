@@ -5,11 +5,11 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
-// The space that everything shares: left-handed, x right, y up, z forward, angles in degrees. A rotation is told as
-// (pitch, yaw, roll): yaw about y turns forward to the right, positive pitch looks down. Triangles that run clockwise
-// face the viewer. Screen pixels start at the bottom left, texture v at the bottom edge.
+// Conventions: left-handed, x right, y up, z forward, angles in degrees. Euler angles are (pitch, yaw, roll); positive
+// yaw turns right and positive pitch looks down. Clockwise triangles are front faces. Screen pixels start at the bottom
+// left, and the texture coordinate v at the bottom edge.
 //
-// Use these functions in place of the vector library's own: these never return "not a number".
+// Prefer these functions to glm's, because they never return NaN.
 using Vector2 = glm::vec2;
 using Vector3 = glm::vec3;
 using Vector4 = glm::vec4;
@@ -35,17 +35,17 @@ struct Rect {
   }
 };
 
-// Numbers. `lerp` holds its factor to 0..1, `smoothStep` eases between two edges.
+// Scalars. `lerp` clamps its factor to 0..1; `smoothStep` eases between two edges.
 float clamp01(float x);
-inline namespace held {  // of its own, or <math.h> could not stand beside it
+inline namespace held {  // avoids a clash with the lerp that <math.h> exports
 float lerp(float a, float b, float t);
 }
 float smoothStep(float from, float to, float x);
-// The shortest way from one angle to another, -180 to 180.
+// The signed shortest difference between two angles, -180 to 180.
 float angleDifference(float from, float to);
 // `value` moved towards `target` by at most `step`.
 float moveTowards(float value, float target, float step);
-// A float as a whole number, held to the range of int; "not a number" gives 0.
+// Converts to int, clamping to its range. NaN gives 0.
 int toInt(double value);
 
 // Vectors. Normalising a vector shorter than 0.00001 gives zero.
@@ -66,12 +66,12 @@ inline Quaternion fromEuler(Vector3 pitchYawRoll) { return fromEuler(pitchYawRol
 // (pitch, yaw, roll), each 0 up to 360. Yaw survives a round trip while pitch stays clear of 90.
 Vector3 toEuler(const Quaternion& rotation);
 Quaternion aboutAxis(Vector3 axis, float degrees);
-// Turns z to `forward` and y as near to `up` as can be. Finite even when the two are parallel or zero.
+// Points z along `forward` and y as close to `up` as possible. The result is finite even for parallel or zero inputs.
 Quaternion lookRotation(Vector3 forward, Vector3 up = kUp);
-Quaternion slerp(const Quaternion& a, const Quaternion& b, float t);  // t held to 0..1, the shorter way
+Quaternion slerp(const Quaternion& a, const Quaternion& b, float t);  // clamps t to 0..1; takes the shorter arc
 Quaternion nlerp(const Quaternion& a, const Quaternion& b, float t);
 Quaternion inverted(const Quaternion& rotation);
-bool sameRotation(const Quaternion& a, const Quaternion& b);  // to within a hair
+bool sameRotation(const Quaternion& a, const Quaternion& b);  // within a small tolerance
 Vector3 rotate(const Quaternion& rotation, Vector3 v);
 
 // Matrices.
@@ -83,9 +83,9 @@ Vector3 transformDirection(const Matrix4& m, Vector3 v);  // rotation and scale,
 Vector3 projectPoint(const Matrix4& m, Vector3 point);    // with the perspective divide
 Matrix4 perspective(float verticalFieldOfView, float aspect, float nearest, float farthest);
 Matrix4 orthographic(float halfHeight, float aspect, float nearest, float farthest);
-Matrix4 orthographic(Vector3 low, Vector3 high);  // of what lies in a box; z is the way from the eye
+Matrix4 orthographic(Vector3 low, Vector3 high);  // of a view-space box
 
-// Soft noise from 0 to 1 that is the same on every machine.
+// Perlin noise from 0 to 1, identical on all platforms.
 float perlinNoise(float x, float y);
 
 struct Ray {
@@ -93,5 +93,5 @@ struct Ray {
   Vector3 direction = kForward;  // of length 1
   Vector3 At(float distance) const { return origin + direction * distance; }
 };
-// Where the ray meets the level plane at `height`; false when it runs away from it.
+// Intersects a ray with the horizontal plane at `height`. Returns false if the ray points away from it.
 bool meetsLevel(const Ray& ray, float height, Vector3& point);

@@ -1,15 +1,15 @@
 #pragma once
 #include <cstdint>
 
-// Chance and noise for the content compiler: the same on every machine and for ever, so that the same source always
-// gives the same island and the same crooked roofs. The game's own chance is in Random.h.
+// Deterministic random numbers and noise for the content compiler. They are identical on all platforms and must never
+// change, so that a source always compiles to the same island and models. Gameplay uses Random.h.
 
-// Stirs the bits of a number until no pattern of its neighbours is left.
+// An integer hash.
 uint32_t scatterBits(uint32_t bits);
-// A number from 0 to 1 that belongs to a place; places a sixty-fourth of a unit apart differ.
+// Hashes a position to 0..1, at a resolution of 1/64 unit.
 float chanceAt(float x, float z);
 
-// A row of numbers that depends on nothing but its seed.
+// A seeded pseudo-random number generator.
 class Dice {
  public:
   explicit Dice(uint32_t seed = 1) : m_state(scatterBits(seed * 2654435761u + 12345u) | 1u) {}
@@ -23,6 +23,6 @@ class Dice {
   uint32_t m_state;
 };
 
-// Soft noise from 0 to 1 with one bump a unit, and the same with finer bumps on top.
+// Smooth noise from 0 to 1 with one cell per unit, and its fractal sum over several octaves.
 float softNoise(float x, float y, uint32_t seed = 0);
 float roughNoise(float x, float y, uint32_t seed, int layers = 4);

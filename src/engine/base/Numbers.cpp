@@ -28,7 +28,7 @@ char* writeNumber(char* to, int64_t value) { return std::to_chars(to, to + kLong
 
 template <class Number>
 static char* writeShortest(char* to, Number value) {
-  // Left to itself, the shortest form of 100000 is 1e+05.
+  // By default the shortest form of 100000 would be 1e+05.
   const Number size = std::abs(value);
   const bool everyday = size == 0 || (size >= Number(1e-5) && size < Number(1e15));
   const auto form = everyday ? std::chars_format::fixed : std::chars_format::scientific;
@@ -38,7 +38,7 @@ static char* writeShortest(char* to, Number value) {
 char* writeNumber(char* to, double value) { return writeShortest(to, value); }
 
 char* writeNumber(char* to, float value) {
-  // Most numbers of the game have few digits. Up to six of them belong to one float alone, so that no search is needed.
+  // Fast path: a decimal of up to six digits identifies a float uniquely, so the shortest-form search can be skipped.
   constexpr int kMost = 1000000;
   const int thousandths = std::abs(value) < kMost / 1000 ? int(std::lround(value * 1000)) : kMost;
   if (thousandths == 0 || std::abs(thousandths) >= kMost || float(thousandths) / 1000 != value)

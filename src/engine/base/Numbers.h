@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
-// Numbers as text, always in the invariant form ("0.5") whatever language the player's machine speaks.
+// Locale-independent conversion between numbers and text.
 
-// The number that a text holds as a whole; blanks around it and a leading "+" are allowed. False, and the value stays,
-// for every other text, for a number out of range and for "not a number".
+// Parses the whole text as a number; surrounding spaces and a leading "+" are allowed. Returns false and leaves `value`
+// unchanged for anything else, including overflow and NaN.
 bool readNumber(std::string_view text, int& value);
 bool readNumber(std::string_view text, int64_t& value);
 bool readNumber(std::string_view text, float& value);
@@ -17,7 +17,7 @@ void appendNumber(std::string& text, int64_t value);
 void appendNumber(std::string& text, float value);
 void appendNumber(std::string& text, double value);
 
-// The same into a place with room for kLongestNumber characters; returns its end.
+// Writes the same text into a buffer of at least kLongestNumber characters, and returns its end.
 inline constexpr size_t kLongestNumber = 32;
 char* writeNumber(char* to, int64_t value);
 char* writeNumber(char* to, float value);

@@ -7,8 +7,8 @@
 
 #include "engine/base/Maths.h"
 
-// The colours of the world by name, one row a season. Vertices hold the number of a colour and not the colour itself,
-// so one mesh serves all seasons and a season change is another row of one small texture.
+// The world's named colours, one row per season. Vertices store a palette index, so one mesh serves all seasons and a
+// season change only selects another row of a small texture.
 class Palette {
  public:
   static constexpr int kSeasons = 4;  // spring, summer, autumn, winter
@@ -19,7 +19,7 @@ class Palette {
   int Count() const { return int(m_names.size()); }
   int Find(std::string_view name) const;  // -1: no such colour
   const std::string& Name(int index) const { return m_names[size_t(index)]; }
-  // As shown on the screen; the opacity holds the light of its own.
+  // Returns a gamma-space colour whose alpha is its emissive strength.
   const Colour& Get(int season, int index) const { return m_colours[size_t(season)][size_t(index)]; }
 
  private:

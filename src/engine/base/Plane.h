@@ -1,16 +1,16 @@
 #pragma once
 #include "engine/base/Maths.h"
 
-// The points p with normal . p + distance = 0. Unless told otherwise, the level ground through the origin.
+// The plane dot(normal, p) + distance = 0. The default is the horizontal plane through the origin.
 struct Plane {
   Vector3 normal = kUp;  // of length 1
   float distance = 0;
 
-  // Where the line of a ray meets it, be that behind the ray's origin; the origin itself for a parallel one.
+  // Intersects the ray's infinite line with the plane. A parallel ray gives its own origin.
   Vector3 Meet(const Ray& ray) const {
     const float slope = glm::dot(normal, ray.direction);
     return ray.At(slope == 0 ? 0 : -(glm::dot(normal, ray.origin) + distance) / slope);
   }
-  // The part of a way that runs along it.
+  // Projects a vector onto the plane.
   Vector3 Along(Vector3 way) const { return way - normal * glm::dot(normal, way); }
 };

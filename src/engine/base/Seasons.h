@@ -1,5 +1,5 @@
 #pragma once
 #include <array>
 
-// How all tables and texts call the seasons, in the order of the year.
+// The season names used in all tables and texts, in calendar order.
 inline constexpr std::array kSeasonNames{"Spring", "Summer", "Autumn", "Winter"};

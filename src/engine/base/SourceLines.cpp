@@ -78,7 +78,7 @@ class Reader {
  private:
   static bool IsBlank(char c) { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; }
 
-  // Skips blanks and comments; false at the end of the line, which is then passed.
+  // Skips spaces and comments. At the end of the line it consumes the line break and returns false.
   bool MoreOnLine() {
     while (m_at < m_text.size()) {
       const char c = m_text[m_at];
@@ -96,7 +96,7 @@ class Reader {
     return false;
   }
 
-  // The next word without its quotes. `equals` tells where an unquoted "=" stood.
+  // Reads the next word without its quotes. `equals` receives the position of an unquoted "=".
   std::string Word(size_t& equals) {
     std::string out;
     equals = std::string::npos;
@@ -115,7 +115,7 @@ class Reader {
     return out;
   }
 
-  // A brace stands alone; one that touches other letters belongs to a word.
+  // A brace is a token only when it stands alone; otherwise it is part of a word.
   bool IsBrace(char which) const {
     return m_text[m_at] == which && (m_at + 1 == m_text.size() || IsBlank(m_text[m_at + 1]));
   }

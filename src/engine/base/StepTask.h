@@ -2,7 +2,7 @@
 #include <coroutine>
 #include <utility>
 
-// Long work that is spread over frames. It is written as one function that says where a frame's share ends:
+// A coroutine for long work that is spread over frames:
 //
 //   StepTask Forest::Plant() {
 //     for (Tree& tree : m_trees) {
@@ -11,7 +11,7 @@
 //     }
 //   }
 //
-// Its owner calls Step once a frame. Destroying the task ends the work where it stands.
+// Its owner calls Step once per frame. Destroying the task cancels the remaining work.
 struct NextFrame : std::suspend_always {};
 
 class StepTask {
@@ -34,7 +34,7 @@ class StepTask {
     if (m_handle) m_handle.destroy();
   }
 
-  // Does the next share of the work. Nothing without a task, or when all is done.
+  // Resumes until the next co_await. Does nothing if the task is empty or finished.
   void Step() {
     if (IsRunning()) m_handle.resume();
   }

@@ -18,7 +18,7 @@ void* allocateUninitialised(size_t bytes) {
   void* memory = isLarge ? std::aligned_alloc(kLargePage, whole) : std::malloc(bytes);
   if (!memory) throw std::bad_alloc();
 #ifdef __linux__
-  if (isLarge) madvise(memory, whole, MADV_HUGEPAGE);  // a wish; without it all works the same
+  if (isLarge) madvise(memory, whole, MADV_HUGEPAGE);  // only a hint
 #endif
   return memory;
 }

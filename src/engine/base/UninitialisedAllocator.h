@@ -3,12 +3,12 @@
 #include <new>
 #include <utility>
 
-// Memory for large buffers that are filled at once. Nobody clears it first, and it comes in large pages where the
-// system has them: to touch thousands of small ones for the first time costs more than to fill them.
+// Allocates uninitialised memory for large buffers that are filled at once. It uses huge pages where available, because
+// faulting in thousands of small pages costs more than filling them.
 void* allocateUninitialised(size_t bytes);  // throws std::bad_alloc
 void freeUninitialised(void* memory);
 
-// For containers: std::vector<uint8_t, UninitialisedAllocator<uint8_t>>. Elements that are added without a value hold anything.
+// An allocator for containers such as std::vector. Elements added without a value are left uninitialised.
 template <class T>
 struct UninitialisedAllocator {
   using value_type = T;

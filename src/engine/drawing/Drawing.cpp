@@ -17,7 +17,7 @@
 
 namespace {
 
-// One call of DrawSprites. Its buffers are used again in later frames.
+// The data of one DrawSprites call. Its buffers are reused in later frames.
 struct SpriteLayer {
   GpuResource vertices, indices, vertexArray;
   std::vector<SpriteBatch> batches;
@@ -39,7 +39,7 @@ constexpr Graphics::Attribute kSpriteAttributes[] = {{0, 2, Graphics::eFloat, of
                                                  {2, 2, Graphics::eFloat, offsetof(SpriteVertex, uv)},
                                                  {3, 4, Graphics::eUnorm8, offsetof(SpriteVertex, colour)}};
 
-// Only a world needs light: the interface alone starts without it.
+// Lighting is only set up when there is a world, so that the interface alone starts faster.
 bool hasWorld() {
   return !Roster<ModelRenderer>::All().empty() ||
          std::any_of(s_passes.begin(), s_passes.end(), [](const Drawing::Pass& pass) { return pass.isStatic; });
@@ -56,7 +56,7 @@ void drawCamera(const Camera& camera) {
   if (camera.m_Target) camera.m_Target->Resolve();
 }
 
-// The pixels of the window that a clip leaves.
+// Converts a clip rectangle to a scissor rectangle in window pixels.
 Graphics::Area toPixels(const Vector4& clip) {
   const auto pixel = [](float transform, int size) {
     return std::clamp(toInt(std::round((transform + 1) * .5f * float(size))), 0, size);
@@ -68,13 +68,13 @@ Graphics::Area toPixels(const Vector4& clip) {
 void drawBatch(const SpriteLayer& layer, const SpriteBatch& batch) {
   const Graphics::Area scissor = batch.clipped ? toPixels(batch.clip) : Graphics::Area();
   if (batch.clipped && (scissor.width <= 0 || scissor.height <= 0)) return;
-  // The depth of sprites means nothing here: their order does.
+  // Sprites are layered by draw order, so their depth is ignored.
   const float high = 1 / layer.halfHeight, wide = high * float(s_height) / float(s_width);
   const Matrix4 viewProjection(Vector4(wide, 0, 0, 0), Vector4(0, high, 0, 0), Vector4(0),
                           Vector4(batch.offset.x * wide, batch.offset.y * high, 0, 1));
   const Vector4 white(1), wholeTexture(1, 1, 0, 0);
   const Graphics::Uniform values[] = {{"_ViewProjection", viewProjection}, {"_Color", white}, {"_MainTex_ST", wholeTexture}};
-  // Pictures of the interface are painted a texel to a unit.
+  // Interface textures have one texel per interface unit.
   const Texture::Shown shown = float(s_height) <= layer.halfHeight ? Texture::eHalfSize : Texture::eFullSize;
   const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetGpuId(shown) : 0};
   const Shader& shader = Shaders::Find(batch.alphaOnly ? "Interface/Mask" : "Interface");
@@ -140,7 +140,7 @@ void Drawing::RenderFrame(bool isFrameWanted) {
     FinishFrame();
   }
   s_meshes.clear();
-  for (SpriteLayer& layer : s_spriteLayers) layer.batches.clear();  // lets go of their textures
+  for (SpriteLayer& layer : s_spriteLayers) layer.batches.clear();  // releases their textures
   s_spriteLayersFilled = s_spriteLayersDrawn = 0;
 }
 
@@ -205,7 +205,7 @@ void Drawing::FinishFrame() {
       drawBatch(s_spriteLayers[s_spriteLayersDrawn], batch);
 }
 
-// ---- pictures for files ----
+// ---- screenshots ----
 
 std::vector<uint32_t> Drawing::ReadPixels(const RenderTarget* source) {
   const int width = source ? source->GetWidth() : s_width, height = source ? source->GetHeight() : s_height;
@@ -216,7 +216,7 @@ std::vector<uint32_t> Drawing::ReadPixels(const RenderTarget* source) {
 
 bool Drawing::SavePng(const std::string& path, const RenderTarget* source) {
   PngImage png{source ? source->GetWidth() : s_width, source ? source->GetHeight() : s_height, ReadPixels(source)};
-  if (!source)  // what lies behind the window does not show
+  if (!source)  // the window is opaque, whatever its alpha channel holds
     for (uint32_t& pixel : png.pixels) pixel |= 0xff000000;
   return files::replace(path, png.Write());
 }

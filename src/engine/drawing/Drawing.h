@@ -14,7 +14,7 @@ class Graphics;
 class RenderTarget;
 struct SunView;
 
-// A colour as the card takes it, a byte each.
+// An RGBA8 colour, as stored in vertex buffers.
 struct ColourBytes {
   uint8_t r = 255, g = 255, b = 255, a = 255;
   ColourBytes() = default;
@@ -24,18 +24,18 @@ struct ColourBytes {
  private:
   static uint8_t ToByte(float x) { return uint8_t(x > 0 ? (x < 1 ? x : 1) * 255 + .5f : 0); }
 };
-// One corner of the interface's quads: place in interface units, place in the texture, colour.
+// A vertex of an interface quad. The position is in interface units.
 struct SpriteVertex {
   Vector2 position, uv;
   ColourBytes colour;
 };
-// Quads that share everything but their corners. Batches are drawn in their order.
+// Quads that share texture, clip rectangle and offset. Batches are drawn in order.
 struct SpriteBatch {
   std::shared_ptr<Texture> texture;
   bool alphaOnly = false;  // the texture is a mask, as for glyphs
   bool clipped = false;
-  Vector4 clip{-1, -1, 1, 1};  // left, bottom, right, top; -1 to 1 over the picture
-  Vector2 offset{0};           // added to every corner
+  Vector4 clip{-1, -1, 1, 1};  // left, bottom, right, top in normalised device coordinates
+  Vector2 offset{0};           // added to every vertex
   uint32_t firstIndex = 0, indexCount = 0;
 };
 
@@ -43,8 +43,8 @@ struct FrameStatistics {
   int draws = 0, triangles = 0, sprites = 0;
 };
 
-// What is drawn in a frame, in this order: targets and cameras by their order, sprites, immediate drawing. Game code
-// says what; one of three machines does it: the graphics card, a recorder for tests, or nobody.
+// The renderer's front end. A frame draws the cameras in order, then the sprites, then the immediate-mode GUI. Game
+// code submits work here; the current Graphics backend executes it.
 class Drawing {
  public:
   static Graphics& GetGraphics();
@@ -58,19 +58,19 @@ class Drawing {
   static void DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& transform, std::shared_ptr<const Material> material,
                        int layer = 0);
 
-  // The interface, over all cameras, in one go: corners, six indices a quad, batches in drawing order. `halfHeight` is
-  // half the canvas in interface units; its middle is the middle of the window. They appear with RenderFrame; what
-  // comes later in a frame, such as immediate drawing, with FinishFrame.
+  // Submits the interface, which is drawn over all cameras: vertices, six indices per quad, and batches in drawing
+  // order. `halfHeight` is half the canvas height in interface units; the origin is the window's centre. RenderFrame
+  // draws the sprites submitted before it, and FinishFrame those submitted after it.
   static void DrawSprites(std::span<const SpriteVertex> vertices, std::span<const uint32_t> indices,
                           std::span<const SpriteBatch> batches, float halfHeight);
 
-  // Something that draws itself within every camera that sees its layer: ground, sea, closed land. Lower queues first.
+  // A custom render pass (ground, sea, fog of war), run by every camera that sees its layer. Lower queues draw first.
   struct Pass {
     std::string name;
     int queue = 0, layer = 0;
     std::function<void(Graphics&, const Camera&)> draw;
-    // What follows may be left out: work before the first camera of a frame; throwing shadows, depth only; looking the
-    // same until WorldLight::InvalidateStatic is called.
+    // Optional: `prepare` runs before the first camera of a frame, and `drawShadowCasters` draws depth into a shadow
+    // map. A static pass promises the same output until WorldLight::InvalidateStatic is called.
     std::function<void(Graphics&)> prepare{};
     std::function<void(Graphics&, const SunView&)> drawShadowCasters{};
     bool isStatic = false;
@@ -79,25 +79,25 @@ class Drawing {
   static void RemovePass(int id);
   static std::span<const Pass> GetPasses();
 
-  // Copies one picture over another through a material; no target means the window.
+  // Draws `source` over all of `target` with a material. A null target means the window.
   static void FullScreen(const std::shared_ptr<RenderTarget>& source, const std::shared_ptr<RenderTarget>& target,
                          const Material& material);
 
-  // Draws the frame: all cameras, then the sprites. Draws nothing when no picture is wanted.
+  // Draws all cameras, then the sprites. Draws nothing unless `isFrameWanted`.
   static void RenderFrame(bool isFrameWanted);
   // While this is set, work that is usually spread over several frames is finished at once.
   static void SetTakingScreenshot(bool isTaking);
   static bool IsTakingScreenshot();
-  // Draws the sprites that were handed in since.
+  // Draws the sprites submitted since RenderFrame.
   static void FinishFrame();
   // Draws what one camera sees, now.
   static void Render(const Camera& camera);
   static int64_t GetFrameNumber();  // grows with every frame that is drawn
-  // How long the last picture took to make, waits for the screen left out. 0 when nobody waits for pictures.
+  // The render time of the last frame, without the wait for vsync. 0 when frames are not being timed.
   static float GetFrameTime();  // milliseconds
   static void SetFrameTime(float milliseconds);
 
-  // Pixels of the window or of a target, bottom row first, and the same as a PNG file.
+  // Reads back the window or a render target, bottom row first, into memory or into a PNG file.
   static std::vector<uint32_t> ReadPixels(const RenderTarget* source = nullptr);
   static bool SavePng(const std::string& path, const RenderTarget* source = nullptr);
 

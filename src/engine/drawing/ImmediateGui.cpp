@@ -19,7 +19,7 @@ struct Quad {
   int depth;
   std::shared_ptr<Texture> texture;  // none: plain colour
   bool isMask;
-  Rect where, part;  // part of the texture, from its lower left corner
+  Rect where, part;  // `part` is the UV rectangle, from the lower left
   Colour colour;
 };
 
@@ -27,7 +27,7 @@ struct Sheet {
   int depth = 0;
   std::vector<Quad> quads;
   int64_t pressedFrame = -1;  // in which a button took the press
-  // Kept for their memory.
+  // Reused between frames to avoid allocations.
   std::vector<SpriteVertex> vertices;
   std::vector<uint32_t> indices;
   std::vector<SpriteBatch> batches;

@@ -7,8 +7,8 @@
 class GlyphSheet;
 class Texture;
 
-// Drawing for the developer menu, the splash and test pictures: works before any menu exists. Call from
-// Component::OnGui. Pixels from the TOP left; drawn over everything, lowest depth in front.
+// An immediate-mode GUI for the developer menu, the splash and tests; it works before any menu exists. Call it from
+// Component::OnGui. Coordinates are pixels from the TOP left. It draws over everything, lowest depth in front.
 class ImmediateGui {
  public:
   enum Align { eUpperLeft, eUpperCentre, eUpperRight, eMiddleLeft, eMiddleCentre, eMiddleRight };
@@ -19,7 +19,7 @@ class ImmediateGui {
   static void SetDepth(int depth);
   static void DrawTexture(const Rect& where, const std::shared_ptr<Texture>& texture, Colour colour = {});
   static void DrawFill(const Rect& where, Colour colour);
-  // In the developer's letters unless others are given.
+  // Uses the debug font unless another is given.
   static void DrawLabel(const Rect& where, std::string_view text, float fontSize, Align align = eUpperLeft,
                         Colour colour = {}, const GlyphSheet* letters = nullptr);
   // True in the frame of a press. The first button that is hit takes the press.
@@ -27,6 +27,6 @@ class ImmediateGui {
                          Colour tint = {});
   static Vector2 MeasureText(std::string_view text, float fontSize);
 
-  // For the frame loop: hands everything of this frame on to the renderer, or forgets it.
+  // For the game loop: passes this frame's quads to the renderer, or discards them.
   static void Submit(bool isDrawn);
 };

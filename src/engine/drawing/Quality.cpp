@@ -4,15 +4,14 @@
 
 namespace {
 
-// Without a card smooth edges cost more than anything else. Only pictures that are kept while the view stands have
-// them, and several samples a pixel would rule these out.
+// MSAA is too slow in a software rasteriser and would disable the StaticFrameCache, which anti-aliases instead.
 constexpr Quality::Level kSoftware[] = {{.5f, 1}, {.75f, 1}, {1, 1}}, kGpu[] = {{.6f, 1}, {.75f, 4}, {1, 4}};
 constexpr int kSoftwareStart = 2, kGpuStart = 1;
 
-constexpr size_t kFirstRun = 6, kRun = 30;  // pictures of which the median counts
+constexpr size_t kFirstRun = 6, kRun = 30;  // frames per run; a run is judged by its median
 constexpr int kWarmUp = 10, kWarmUpLevel = 5;
 constexpr int kPatience = 10, kMostPatience = 160;  // runs
-constexpr float kPlenty = .3f;                      // of the budget: then there is room for a richer level
+constexpr float kPlenty = .3f;                      // below this fraction of the budget, try a higher level
 
 }  // namespace
 
@@ -36,7 +35,7 @@ bool Quality::Took(float milliseconds) {
 
 bool Quality::Judge(float usual) {
   if (usual > m_budget) {
-    if (m_lastStep > 0) {  // the last step up was one too many
+    if (m_lastStep > 0) {  // the last increase was too much
       m_isSettled = true;
       m_patience = std::min(m_patience * 2, kMostPatience);
     }

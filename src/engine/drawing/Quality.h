@@ -2,26 +2,26 @@
 #include <span>
 #include <vector>
 
-// Chooses how large the world is drawn and how smooth its edges are, so that pictures keep within their time. The
-// interface always has full size.
+// Dynamic resolution: chooses the world's render scale and MSAA level so that frames stay within their time budget. The
+// interface is always drawn at full resolution.
 //
-// Behind the loading picture a few steps find the right level. In play it goes down after a second of slow pictures,
-// and up only after a long quiet time; after a step up that failed it waits twice as long.
+// The initial level is found behind the load screen. In play the level drops after a second of slow frames and rises
+// only after a long run of fast ones; each failed rise doubles that wait.
 class Quality {
  public:
   struct Level {
-    float scale;  // of the picture's width and height
-    int samples;  // a pixel
+    float scale;  // of the window's width and height
+    int samples;  // MSAA samples per pixel
   };
 
-  // `budget`: milliseconds that a picture may take.
+  // `budget` is the target frame time in milliseconds.
   Quality(bool isSoftware, float budget);
 
   const Level& GetLevel() const { return m_levels[size_t(m_level)]; }
-  // The first search is over: the loading picture may go.
+  // True once the initial level is found, so that the load screen can close.
   bool IsSettled() const { return m_isSettled; }
 
-  // Tell it after every picture how long that took, waits for the screen left out. True: the level is another one now.
+  // Reports a frame's render time, without the wait for vsync. Returns whether the level changed.
   bool Took(float milliseconds);
 
  private:
@@ -33,7 +33,7 @@ class Quality {
   int m_level;
   int m_lastStep = 0;  // -1 down, 1 up
   int m_quietRuns = 0, m_patience;
-  int m_skipped;  // pictures that do not count: the first ones of a level are slow
+  int m_skipped;  // frames to ignore, because the first ones after a level change are slow
   bool m_isSettled = false;
   std::vector<float> m_times;
 };

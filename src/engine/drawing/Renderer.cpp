@@ -38,7 +38,7 @@ void MeshRenderer::ReadSource(const SourceLine& line) {
   if (const std::string* path = line.Find("material")) SetSharedMaterial(Resources::LoadMaterial(*path));
   const std::string* quad = line.Find("quad");
   if (!quad) return;
-  static std::unordered_map<std::string, std::weak_ptr<Mesh>> s_quads;  // equal ones are one mesh
+  static std::unordered_map<std::string, std::weak_ptr<Mesh>> s_quads;  // equal quads share a mesh
   std::weak_ptr<Mesh>& known = s_quads[*quad + " rim=" + line.Get("rim")];
   if ((m_Mesh = known.lock())) return;
   Vector2 size;

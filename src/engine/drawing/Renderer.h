@@ -9,7 +9,7 @@
 #include "engine/drawing/meshes/ModelMesh.h"
 #include "engine/objects/ComponentTypes.h"
 
-// Shows something at its object's place. Materials are shared until this renderer's own is asked for.
+// Base class of components that draw at their object's transform. Materials are shared until GetOwnMaterial is called.
 class Renderer : public Component {
  public:
   const std::shared_ptr<Material>& GetSharedMaterial(size_t slot = 0) const;
@@ -18,11 +18,11 @@ class Renderer : public Component {
   // A copy that only this renderer uses, made at the first call. Null without a material.
   Material* GetOwnMaterial(size_t slot = 0);
 
-  // Drawn even when the camera seems to look elsewhere.
+  // Disables frustum culling.
   bool m_NeverCull = false;
   // Whether any camera drew it in the last frame.
   bool IsVisible() const;
-  void MarkSeen();  // by a camera, now
+  void MarkSeen();  // called by each camera that draws it
 
  protected:
   std::vector<std::shared_ptr<Material>> m_materials;
@@ -32,20 +32,20 @@ class Renderer : public Component {
   int64_t m_lastSeen = -1;
 };
 
-// Shows a mesh made by code. An empty or absent mesh shows nothing.
+// Draws a procedural mesh. A null or empty mesh draws nothing.
 class MeshRenderer : public Renderer {
  public:
   static void Describe(ComponentFields<MeshRenderer>& fields);
   void OnCreate() override;
   void OnDestroy() override;
-  // material=Materials/Clouds quad=20,10: a level rectangle of this width and depth, seen from above. With rim=3 its
-  // last three units fade out.
+  // Example: material=Materials/Clouds quad=20,10 makes a horizontal, upward-facing quad of that width and depth.
+  // Adding rim=3 fades out its outer three units.
   void ReadSource(const SourceLine& line);
   std::shared_ptr<Mesh> m_Mesh;
 };
 
-// Shows a model of the content compiler, lit by the sun, the sky and the fires: the near version close by, the far one
-// otherwise. Copies of one model are drawn together.
+// Draws a compiled model, lit by sun, sky and lamps, at one of two levels of detail. Renderers that share a model are
+// drawn with instancing.
 class ModelRenderer : public Renderer {
  public:
   static void Describe(ComponentFields<ModelRenderer>& fields);
@@ -56,24 +56,24 @@ class ModelRenderer : public Renderer {
   void SetModel(std::shared_ptr<const ModelMesh> model);
   const std::shared_ptr<const ModelMesh>& GetModel() const { return m_model; }
 
-  float m_Tone = 0;    // brighter or darker as a whole, in the unit of the recipes
-  float m_Warmth = 0;  // -1 cooler, 1 warmer: no two trees are quite alike
+  float m_Tone = 0;    // brightness offset, in the unit that model recipes use
+  float m_Warmth = 0;  // hue shift from -1 (cool) to 1 (warm), to vary instances
   Colour m_Tint;       // white: none
   bool m_CastsShadow = true;
-  bool m_IsStatic = true;  // does not move by itself: may be drawn once and kept, and darkens the ground round it
+  bool m_IsStatic = true;  // may be cached in a frame, and is baked into the ground's lighting
 
-  // What a still thing does to the ground below it: nothing, shade round its foot, or shade and earth worn by feet.
+  // What a static model bakes into the ground: nothing, ambient occlusion, or occlusion and worn earth.
   enum GroundMark : int { eNoMark, eShade, eWorn };
   GroundMark m_GroundMark = eShade;
 
-  // Moving parts: a matrix for every bone, and which held things are shown. Set by the clip player each frame.
+  // The bone matrices and the names of the visible props. The animation player sets both every frame.
   std::vector<Matrix4> m_Pose;
   std::vector<std::string> m_Shown;
 
  private:
   friend class ModelPainter;
   std::shared_ptr<const ModelMesh> m_model;
-  // What the ground was last painted for.
+  // The state at the last ground bake, used to detect changes.
   const ModelMesh* m_paintedModel = nullptr;
   uint32_t m_paintedMoves = 0;
   Vector2 m_paintedLow{0}, m_paintedHigh{0};

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <vector>
 
-// All living components of a kind in the order of their creation, for the renderer that visits them every frame.
+// A registry of all live components of one type, in creation order, for the renderer to iterate every frame.
 template <class T>
 class Roster {
  public:

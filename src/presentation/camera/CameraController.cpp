@@ -17,7 +17,7 @@
 #include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
 
-static constexpr int kFramesAfterLoadScreen = 4;  // in which touches are still thrown away
+static constexpr int kFramesAfterLoadScreen = 4;  // touches are ignored for this long
 
 static Ref<CameraController> s_Instance;
 
@@ -114,7 +114,7 @@ void CameraController::OnLateStep() {
   if (m_NumTouches == 0) m_MenusHaveTouch = false;
 }
 
-// ---- the picture ----
+// ---- the view ----
 
 void CameraController::CreateRenderTarget() {
   const LODManager& quality = LODManager::Instance();
@@ -157,12 +157,12 @@ void CameraController::SnapResetZoom() {
   Zoom(screenCentre(), 0);
 }
 
-// The closer the view, the closer the ears are to the ground.
+// The audio listener moves closer to the ground as the camera zooms in.
 void CameraController::SetAudioListenerHeight() {
   if (m_AudioListenerObject) m_AudioListenerObject->SetLocalPosition({0, 0, (1 - m_ZoomRatio) * 45 - 10});
 }
 
-// ---- fingers ----
+// ---- touches ----
 
 const CameraController::Touches& CameraController::GetTouchData() {
   if (!m_TouchPolledThisFrame) m_NumTouches = InputUtils::PollTouchData(m_TouchData);
@@ -230,7 +230,7 @@ void CameraController::ProcessNormalMode() {
   } else if (fingers == 2) {
     ProcessTwoFingers();
   } else {
-    m_GestureFingers = kNobody;  // more of them move nothing
+    m_GestureFingers = kNobody;  // three or more fingers do nothing
   }
   MarkSelectionToCancel();
   ProcessRightButton();
@@ -277,14 +277,14 @@ void CameraController::ProcessOneFinger() {
     m_Dragging = true;
     m_CameraDragTouchPosLastFrame = finger;
   } else {
-    Drag(finger, finger);  // holds the coasting land back
+    Drag(finger, finger);  // stops the inertia
   }
   m_TwoFingerMode = m_Zooming = m_PinchRotating = false;
 }
 
 void CameraController::ProcessTwoFingers() {
   constexpr float kTwistBegins = 7;   // degrees
-  constexpr float kPinchBegins = 10;  // degrees of view
+  constexpr float kPinchBegins = 10;  // degrees of field of view
   const TouchData* fingers[2] = {};
   for (int found = 0; const TouchData& touch : m_TouchData)
     if (touch.touchDown) fingers[found++] = &touch;
@@ -339,7 +339,7 @@ void CameraController::ProcessRightButton() {
   m_RightDragX = isTurning ? std::optional(x) : std::nullopt;
 }
 
-// The share of this frame: a notch glides over several.
+// Returns this frame's part of the wheel movement; each notch is smoothed over several frames.
 float CameraController::TakeWheel() {
   constexpr float kGlide = .25f, kLastBit = .01f;
   m_WheelToCome += Input::GetWheel();
@@ -348,7 +348,7 @@ float CameraController::TakeWheel() {
   return notches;
 }
 
-// With the wheel at rest this still brings the pitch in line with field of view and yaw, which other steps change.
+// Runs even when the wheel is idle, to update the pitch after other steps changed the field of view or the yaw.
 void CameraController::ProcessWheel() {
   constexpr float kDegreesPerUnit = -15, kUnitsPerNotch = .2f;  // 15 notches from end to end
   if (m_MenusHaveTouch)
@@ -357,9 +357,9 @@ void CameraController::ProcessWheel() {
     m_ZoomRatio = Zoom(Input::GetMousePosition(), TakeWheel() * kUnitsPerNotch * kDegreesPerUnit);
 }
 
-// While a building hangs on the finger, the view slides where the finger takes it.
+// Scrolls the view while a building is dragged near the screen's edge.
 void CameraController::ProcessBuildingDrag() {
-  constexpr float kBorder = .15f, kSpeed = .3f;  // screens, screens a second
+  constexpr float kBorder = .15f, kSpeed = .3f;  // fraction of the screen; screens per second
   if (m_NumTouches == 0) return;
   CameraUtils::ScreenEdgeDrag(*m_Camera, m_TouchPlane, Vector2(m_TouchData[0].position), kBorder, kSpeed);
   m_Zooming = m_TwoFingerMode = m_Dragging = m_PinchRotating = m_ResetCameraBearing = false;

@@ -12,19 +12,19 @@ class Building;
 class Camera;
 class RenderTarget;
 
-// The eye over the island. It turns fingers and the wheel into motion, taps into picks, and moves by itself to what the
-// game wants to show.
+// Controls the world camera. It turns touches and the mouse wheel into camera motion and taps into picks, and scrolls
+// automatically to what the game wants to show.
 //
-// It stands on the world camera's object, with a child "AudioListener". One finger drags the land, two turn and pinch
-// it. Pitch follows from the field of view: the closer, the flatter. Its height is the scene's; nothing here changes it
-// for good. Screen positions are pixels from the bottom left.
+// It belongs on the world camera's object, which has a child "AudioListener". One finger pans; two rotate and zoom.
+// Pitch follows the field of view: the closer, the flatter. The height comes from the scene and is only changed
+// temporarily. Screen positions are pixels from the bottom left.
 //
-// The bodies stand in three files: CameraController.cpp (the frame and its motions), CameraPicking.cpp (taps and
-// press-and-hold), CameraFocus.cpp (motion without fingers).
+// The implementation is in CameraController.cpp (update and gestures), CameraPicking.cpp (taps and press-and-hold) and
+// CameraFocus.cpp (automatic motion).
 class CameraController : public Component {
  public:
   static void Describe(ComponentFields<CameraController>& fields);
-  static CameraController* GetInstance();  // null where there is no world to see
+  static CameraController* GetInstance();  // null when no world is shown
 
   void OnCreate() override;
   void OnStart() override;
@@ -33,27 +33,27 @@ class CameraController : public Component {
   int GetStepTurn() const override { return eTurnCamera; }
   int GetLateStepTurn() const override { return eLateTurnCamera; }
 
-  // ---- the picture ----
+  // ---- the view ----
   Camera* GetCamera() const { return m_Camera.Get(); }
   const std::shared_ptr<RenderTarget>& GetRenderTarget() const { return m_RT; }
-  void CreateRenderTarget();  // anew, as fine as LODManager says
+  void CreateRenderTarget();  // recreates it with LODManager's settings
   // A camera that shares this one's pose and projection from now on.
   void AddSlaveCamera(Camera* camera);
   float GetZoomRatio() const { return m_ZoomRatio; }  // 0: close, 1: far
   float GetViewBearing() const;                       // degrees from north, -180 to 180
   float GetCurrentRotaion() const { return m_ForwardYRot; }
-  float SetCurrentRotaion(float rot) { return m_ForwardYRot = rot; }  // shows with the next zoom or turn
+  float SetCurrentRotaion(float rot) { return m_ForwardYRot = rot; }  // takes effect at the next zoom or rotation
   void ResetCameraBearing() { m_ResetCameraBearing = true; }          // turns back to north
   Ray ScreenPointToRay(Vector2 screenPos) const { return ScreenPointToRay(screenPos, *m_Camera); }
   Vector3 TouchPlaneRayCast(Vector2 touchPos) const {
     return CameraUtils::GroundBelow(*m_Camera, m_TouchPlane, touchPos);
   }
-  // Between pixels of the window and those of a camera's own picture, which may be smaller.
+  // Convert between window pixels and the pixels of a camera's render target, which may be smaller.
   static Vector2 ScreenPosToRTPos(Vector2 screenPos, const Camera& camera);
   static Vector2 RTPosToScreenPos(Vector2 rtPos, const Camera& camera);
   static Ray ScreenPointToRay(Vector2 screenPos, const Camera& camera);
 
-  // ---- fingers ----
+  // ---- touches ----
   using Touches = std::array<TouchData, 4>;
   const Touches& GetTouchData();
   int GetNumTouches();
@@ -61,31 +61,32 @@ class CameraController : public Component {
   bool IsDragging() const { return m_Dragging; }
   bool IsZooming() const { return m_Zooming; }
   bool IsDraggingOrZooming() const { return m_Dragging || m_Zooming; }
-  // For layers that hold the touch, in each frame in which they do: the camera then waits until all fingers are lifted.
+  // A menu layer calls this in every frame in which it owns the touch. The camera then ignores input until all fingers
+  // are lifted.
   void SetMenusHasTouch() { m_MenusHaveTouch = true; }
   // No gesture may begin between these two x while `restrictCamera`.
   void SetOpenMenuArea(float left, float right, bool restrictCamera);
   void OnLoseFocus();
 
-  // ---- what a finger points at ----
-  // The building below; jetties and reward crates react at once.
+  // ---- picking ----
+  // Returns the building under a screen position. Jetties and reward crates are activated directly.
   Building* RayCastPick(Vector2 screenPos);
-  // How much of the second has passed after which a held building comes loose, 0 to 1.
+  // The progress, 0 to 1, of the press-and-hold that starts dragging a building.
   float GetDragSelectionRatio() const { return m_DragSelectionRatio; }
-  // From the finger to the ground point of the building that hangs on it.
+  // The screen offset from the finger to the ground position of the dragged building.
   Vector3 GetBuildingScreenSpaceDragOffset() const { return m_BuildingDragScreenOffset; }
 
-  // ---- motion without fingers ----
+  // ---- automatic motion ----
   void SuppressAutoScroll(bool suppress) { m_SuppressAutoScroll = suppress; }
-  // Goes to a place. With `autoRelease` the player waits until it is reached; without, the view stays there until
-  // SetFocusOnLocation(false).
+  // Scrolls to a position. With `autoRelease`, input is blocked until it is reached; without, the view stays locked
+  // there until SetFocusOnLocation(false).
   void SetFocusOnLocation(bool focus, Vector3 worldPos, bool autoRelease);
   void SetFocusOnLocation(bool shouldFocus) { m_ShouldFocusOnLocation = shouldFocus; }
   void SetFocusOnCharacter(AICharacter* character);  // null: nobody
   bool FocusOnCharacterReached() const { return m_FocusOnCharacter && m_FocusOnCharacterReached; }
-  void CameraTrackTransform(SceneObject* target);  // goes to an object, once; null: to none
-  // One frame's step towards a point, for those who steer themselves. True once it is there; small distances don't
-  // matter, unless `requireCentreLock`.
+  void CameraTrackTransform(SceneObject* target);  // scrolls to an object once; null cancels
+  // Scrolls one frame's step towards a point, and returns true on arrival. Near enough counts as arrival unless
+  // `requireCentreLock` is set.
   bool ScrollTowardsWorldPoint(Vector3 wp, bool requireCentreLock) {
     return ScrollTowardsWorldPoint(wp, Vector3(0), requireCentreLock);
   }
@@ -93,8 +94,8 @@ class CameraController : public Component {
   void ZoomToDefaultRatio(float delta, float speed);  // one step
   void RotateTowardsNorth(float delta, float speed);  // one step
   void TriggerCameraShake(float duration, float maxOffset, bool allowWhenDragging);
-  // While an override is set, somebody else moves the camera. From the pose that it is left in, the blend leads back to
-  // normal play within two seconds.
+  // While an override is set, other code moves the camera. The blend-out then returns from that pose to normal play
+  // within two seconds.
   void SetCreditsOverride(bool enable) { m_CreditsOverride = enable; }
   bool GetCreditsOverride() const { return m_CreditsOverride; }
   void SetTutorialOverride(bool enable) { m_TutorialOverride = enable; }
@@ -118,7 +119,7 @@ class CameraController : public Component {
   void ProcessWheel();
   void ProcessBuildingDrag();
   void ProcessOverZoomReset();
-  float Zoom(Vector2 focalPoint, float change);  // also shows a new yaw; returns the zoom ratio
+  float Zoom(Vector2 focalPoint, float change);  // also applies a changed yaw; returns the zoom ratio
   void Drag(Vector2 to, Vector2 from);           // as a finger does
 
   void ProcessTouchDown(const TouchData& touch);
@@ -134,11 +135,11 @@ class CameraController : public Component {
   // ---- the view: degrees, units of ground ----
   float m_NorthYRot = 10;
   float m_minFOV = 8, m_maxFOV = 60;
-  float m_MinPitch = 30, m_MaxPitch = 60;                    // at these two
+  float m_MinPitch = 30, m_MaxPitch = 60;                    // at the minimum and maximum field of view
   float m_PreOverZoomMinFOV = 10, m_PreOverZoomMaxFOV = 55;  // beyond these it springs back
-  float m_OverZoomFOVResetSpeed = 35;                        // a second, at the end of the range
+  float m_OverZoomFOVResetSpeed = 35;                        // degrees per second at the end of the range
   float m_DefaultFOV = 40;
-  float m_MinViewX = -55, m_MaxViewX = 58, m_MinViewZ = -60, m_MaxViewZ = 38;  // of its middle
+  float m_MinViewX = -55, m_MaxViewX = 58, m_MinViewZ = -60, m_MaxViewZ = 38;  // limits of the view's centre
   float m_DefaultCameraHeight = 30;                                            // as the scene has it
   Plane m_TouchPlane;                                                          // on which all motion is measured
   Ref<Camera> m_Camera;
@@ -147,13 +148,13 @@ class CameraController : public Component {
   Ref<SceneObject> m_AudioListenerObject;
   float m_ZoomRatio = 1, m_ForwardYRot = 0;
   bool m_ResetCameraBearing = false;
-  bool m_IsFullyInitalised = false;  // the first view of the loaded world is set
+  bool m_IsFullyInitalised = false;  // the loaded world's initial view has been set
 
-  // ---- fingers ----
+  // ---- touches ----
   float m_MinDragPx = 50;
-  float m_TouchRotationSpeed = .9f;   // degrees a degree
+  float m_TouchRotationSpeed = .9f;   // degrees of yaw per degree of twist
   float m_PinchZoomSpeed = .065f;     // degrees a pixel
-  bool m_EnableCameraInertia = true;  // a drag follows the finger softly
+  bool m_EnableCameraInertia = true;  // smooths the drag
   Touches m_TouchData;
   int m_NumTouches = 0;
   bool m_TouchPolledThisFrame = false;
@@ -169,11 +170,11 @@ class CameraController : public Component {
   bool m_Dragging = false, m_TwoFingerMode = false, m_Zooming = false, m_PinchRotating = false;
   using Fingers = std::array<int, 2>;
   static constexpr Fingers kNobody{-1, -1};
-  Fingers m_GestureFingers = kNobody;        // that moved the land in the last frame; others begin anew
+  Fingers m_GestureFingers = kNobody;        // in the last frame; a change restarts the gesture
   Vector2 m_TouchStartPos{0};                // of the finger, or the middle between two, in the last frame
-  Vector2 m_CameraDragTouchPosLastFrame{0};  // softened
+  Vector2 m_CameraDragTouchPosLastFrame{0};  // smoothed
   float m_PinchZoomStartAngle = 0, m_PinchZoomDist = 0;
-  Vector3 m_DragMomentum{0};  // ground, the way of one frame
+  Vector3 m_DragMomentum{0};  // world units per frame
   float m_MomentumReductionRateDragging = 9, m_MomentumReductionRate = 3, m_MomentumAccumulationRate = .2f;
 
   // ---- picking ----
@@ -184,7 +185,7 @@ class CameraController : public Component {
   Vector3 m_BuildingDragScreenOffset{0};
   bool m_TouchDownShouldCancelSelection = false;
 
-  // ---- motion without fingers ----
+  // ---- automatic motion ----
   bool m_SuppressAutoScroll = false, m_AutoScrollUsedThisFrame = false;
   bool m_ShouldFocusOnLocation = false, m_ShouldFocusOnLocationAutoRelease = false;
   Vector3 m_FocusOnLocation{0};

@@ -30,9 +30,9 @@ void CameraController::SetFocusOnCharacter(AICharacter* character) {
 
 void CameraController::CameraTrackTransform(SceneObject* target) { m_FollowTargetTransform = target; }
 
-// The first wish counts. Where the player has to wait for the view, his touches do, too.
+// Serves the focus request with the highest priority. Blocking requests also suppress touches.
 void CameraController::ProcessAutoScroll() {
-  if (MenuLayerHUDLevelUp::IsShowing()) return;  // that screen steers by itself
+  if (MenuLayerHUDLevelUp::IsShowing()) return;  // that screen moves the camera itself
   const GameWorld* world = GameWorld::GetInstance();
   if (m_ShouldFocusOnLocation) {
     m_MenusHaveTouch |= m_ShouldFocusOnLocationAutoRelease;
@@ -48,7 +48,7 @@ void CameraController::ProcessAutoScroll() {
   }
 }
 
-// Beside the panel that belongs to it: left of the one for upgrades, right of all others.
+// Keeps the building clear of its panel: left of the upgrade panel, right of all others.
 void CameraController::ScrollToSelectedBuilding(const Building& building) {
   float aside = 0;
   if (building.UseOffsetCameraWhenSelected()) {
@@ -63,7 +63,7 @@ void CameraController::ScrollToSelectedBuilding(const Building& building) {
 // ---- steps ----
 
 bool CameraController::ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset, bool requireCentreLock) {
-  constexpr float kStepOutside = 15;                   // units: towards places that are not in the picture
+  constexpr float kStepOutside = 15;                   // units, towards off-screen targets
   constexpr float kCloseEnough = .05f, kHere = .025f;  // screens
   constexpr float kSpeed = 2;                          // screens a second
   const Vector2 size = screenSize(), middle = size * .5f;
@@ -102,7 +102,7 @@ void CameraController::RotateTowardsNorth(float delta, float speed) {
 // ---- shake ----
 
 void CameraController::TriggerCameraShake(float duration, float maxOffset, bool allowWhenDragging) {
-  // It would begin only after the flight, and take the camera back to where the flight was.
+  // A shake would start only after the scripted flight, and then reset the camera to a stale position.
   if (m_CreditsOverride || m_TutorialOverride) return;
   const GameWorld* world = GameWorld::GetInstance();
   if ((m_Dragging && !allowWhenDragging) || (world && world->GetDraggingBuilding())) return;
@@ -115,7 +115,8 @@ void CameraController::ProcessCameraShake() {
   if (m_CameraShakeTimeLeft <= 0) return;
   m_CameraShakeTimeLeft -= Clock::GetDelta();
   Vector3 place = m_PreCameraShakePosition + Random::InsideUnitSphere() * m_CameraShakeMaxOffset;
-  if (m_CameraShakeTimeLeft <= 0) place.y = m_PreCameraShakePosition.y;  // or storms would wear the height away
+  // Otherwise repeated shakes would make the height drift.
+  if (m_CameraShakeTimeLeft <= 0) place.y = m_PreCameraShakePosition.y;
   GetObject().SetLocalPosition(place);
 }
 
@@ -130,13 +131,13 @@ void CameraController::TriggerBlendIntoNormalMode() {
 }
 
 void CameraController::ProcessBlend() {
-  constexpr float kSpeed = .5f;  // of the blend, a second
+  constexpr float kSpeed = .5f;  // blend progress per second
   if (!m_BlendingOutCamera) return;
   m_BlendOutInterp = std::min(m_BlendOutInterp + Clock::GetDelta() * kSpeed, 1.f);
   m_BlendingOutCamera = m_BlendOutInterp < 1;
   SceneObject& eye = GetObject();
   Vector3 position = eye.GetPosition(), angles = toEuler(eye.GetRotation());
-  position.y = m_DefaultCameraHeight;  // a flight may end at any
+  position.y = m_DefaultCameraHeight;  // a flight may end at any height
   eye.SetPosition(lerp(m_BlendOutPosition, position, m_BlendOutInterp));
   eye.SetRotation(nlerp(m_BlendOutRotation, fromEuler(angles.x, m_ForwardYRot, angles.z), m_BlendOutInterp));
   m_Camera->m_FieldOfView = lerp(m_BlendOutFOV, m_Camera->m_FieldOfView, m_BlendOutInterp);

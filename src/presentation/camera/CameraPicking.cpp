@@ -21,7 +21,7 @@ Building* CameraController::RayCastPick(Vector2 screenPos) {
   for (const Collider::Hit& hit : RayCasts::All(ray)) {
     const SceneObject& object = hit.collider->GetObject();
     Building* building = object.GetComponentHereOrInParent<Building>();
-    if (building && building->IsPlacedInInvalidLocation()) return building;  // whatever stands before it
+    if (building && building->IsPlacedInInvalidLocation()) return building;  // even if it is occluded
     isUnderFog |= object.GetComponent<FogOfWar>() != nullptr;
     if (nearest && distance <= hit.distance) continue;
     nearest = hit.collider;
@@ -45,7 +45,7 @@ void CameraController::ProcessTouchDown(const TouchData& touch) {
   m_TouchDownBuilding = building;
 }
 
-// A building that is held for a second comes loose.
+// Holding a building for a second starts dragging it.
 void CameraController::ProcessHold(const TouchData& touch) {
   if (m_Dragging) {
     m_DragSelectionRatio = m_TimeTouchDownWithoutDrag = 0;
@@ -59,14 +59,14 @@ void CameraController::ProcessHold(const TouchData& touch) {
 
   m_TouchDownBuilding->StartMoveDrag();
   m_DragSelectionRatio = 0;
-  // The middle of the cell that its place snaps to, or a trembling finger would carry it into the next one.
+  // Uses the centre of the snapped cell, so that finger jitter does not move the building to the next cell.
   Vector3 ground = glm::floor(m_TouchDownBuilding->GetPosition()) + Vector3(.5f);
   if (const GameWorld* world = GameWorld::GetInstance()) ground.y = world->GetTerrainHeight(ground.x, ground.z);
   const Vector2 onScreen = RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(ground)), *m_Camera);
   m_BuildingDragScreenOffset = Vector3(onScreen - Vector2(touch.position), 0);
 }
 
-// Whatever the player does beside the selected building ends its selection.
+// Any input outside the selected building deselects it.
 void CameraController::MarkSelectionToCancel() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world || !world->GetSelectedBuilding() || m_InputBlocked || InputManager::Instance().IsInputConsumed()) return;

@@ -37,7 +37,7 @@ void CameraUtils::DragCamera(Camera& camera, const Plane& floor, Vector2 touchPo
 }
 
 void CameraUtils::ApplyMomentum(Camera& camera, Vector3& momentum, float momentumReductionRate) {
-  constexpr float kUnseen = .0005f;  // less than a pixel: the picture may come to rest
+  constexpr float kUnseen = .0005f;  // under a pixel; snapping to 0 lets the frame be cached
   momentum = lerp(momentum, Vector3(0), Clock::GetDelta() * momentumReductionRate);
   if (glm::length(momentum) < kUnseen) momentum = Vector3(0);
   moveBy(camera, momentum);

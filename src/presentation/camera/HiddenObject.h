@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/objects/ComponentTypes.h"
 
-// Hides its object once the game runs: helpers for those who arrange a scene, with colliders that go on counting.
+// Hides a helper object at run time. Its colliders stay active.
 class HiddenObject : public Component {
  public:
   void OnStart() override;

@@ -10,7 +10,7 @@
 
 static std::string titleOf(const char* name, bool isOn) { return std::string(name) + (isOn ? "True" : "False"); }
 
-// Little memory is only noted: textures keep their full size on every device.
+// Low memory is only recorded: textures keep their full size on every device.
 void LODManager::InitQualityDefaults() {
   constexpr int kLittleMemory = 750;  // megabytes
   const int memory = Device::GetMemoryMegabytes();
@@ -30,8 +30,8 @@ void LODManager::Init() {
   SetPostEnabled(true);
 }
 
-// Only pictures of the whole island count: those of the splash are too quick, those of a world that still grows too
-// slow.
+// Only frames of the fully loaded island are timed. Splash frames are too fast and loading frames too slow to be
+// representative.
 void LODManager::Update() {
   constexpr float kBudget = 25, kSoftwareBudget = 50;  // milliseconds
   const float took = Drawing::GetFrameTime();
@@ -74,7 +74,7 @@ void LODManager::DBGToggleGOCulling() {
   m_DoGameObjectScreenCulling = !m_DoGameObjectScreenCulling;
   if (m_DebugMenuEntryGameObjectScreenCulling)
     m_DebugMenuEntryGameObjectScreenCulling->m_Title = titleOf("GO Culling:", m_DoGameObjectScreenCulling);
-  if (!m_DoGameObjectScreenCulling) DBGResetBuildings();  // hidden ones come back
+  if (!m_DoGameObjectScreenCulling) DBGResetBuildings();  // shows the culled buildings again
 }
 
 void LODManager::DBGKillBuildingRender() {

@@ -5,22 +5,22 @@
 #include "core/framework/debug/DebugMenu.h"
 #include "engine/drawing/Quality.h"
 
-// How finely the world is drawn. It begins in the size of the window, with plain edges; where somebody watches, it goes
-// on to what the machine can bear. The developer menu changes it, too.
+// The world's render resolution and MSAA level. It starts at window size without MSAA and, when frames are being timed,
+// adapts to the hardware through Quality. The developer menu can change it too.
 class LODManager : public Singleton<LODManager> {
   friend Singleton;
 
  public:
   void Init();    // once, as the game starts
   void Update();  // every frame
-  // The first search for what the machine can bear is over, or nobody watches: the load screen may go.
+  // True once the initial quality level is found, or if frames are not timed. The load screen waits for this.
   bool IsSettled() const;
 
-  // Whether the world's picture is finished before it is shown: brought to full size, with shadows of clouds.
+  // Whether the post-processing pass (upscaling and cloud shadows) runs.
   bool GetPostEnabled() const { return m_PostEnabled; }
   void SetPostEnabled(bool enabled);
   int GetRenderTargetAntiAliasing() const { return m_AntiRenderTargetAALevel; }
-  void SetRenderTargetAntiAliasing(int level);  // samples a pixel: 1, 2 or 4
+  void SetRenderTargetAntiAliasing(int level);  // MSAA samples: 1, 2 or 4
   int GetRenderBufferWidth() const;
   int GetRenderBufferHeight() const;
   float GetCloudShadowRenderTargetScale() const { return 0.25f; }
@@ -40,7 +40,7 @@ class LODManager : public Singleton<LODManager> {
   bool m_DoGameObjectScreenCulling = false, m_PostEnabled = true;
   float m_renderBufferScale = 1;
   int m_AntiRenderTargetAALevel = 1;
-  std::optional<Quality> m_quality;  // once pictures of the island are timed
+  std::optional<Quality> m_quality;  // created when frame timing starts
   int64_t m_lastFrame = 0;
   Kiv::DebugMenu::Entry m_DebugMenuEntryTogglePost, m_DebugMenuEntryGameObjectScreenCulling, m_AADebugOption;
 };

@@ -20,7 +20,7 @@ void QXPostProcess::OnDestroy() { Drawing::RemovePass(m_pass); }
 void QXPostProcess::Compose(const Camera& camera) const {
   const CameraController* controller = CameraController::GetInstance();
   if (!controller || m_Camera != &camera || !LODManager::Instance().GetPostEnabled()) return;
-  // Once it was switched off, the world draws straight to the screen until its target is made anew.
+  // After post-processing is switched off, the world draws straight to the window until its target is recreated.
   const std::shared_ptr<RenderTarget>& world = controller->GetRenderTarget();
   if (!world || controller->GetCamera()->m_Target != world) return;
 

@@ -6,8 +6,8 @@
 class Camera;
 class Material;
 
-// Puts the finished world on the screen: its picture in full size, with the shadows of clouds over it. Stands on a
-// camera that draws after all others of the world and sees nothing else.
+// Composites the world's render target and the cloud shadows to the window. It belongs on a camera that renders after
+// all world cameras and sees nothing else.
 class QXPostProcess : public Component {
  public:
   void OnCreate() override;

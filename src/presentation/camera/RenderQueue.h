@@ -4,7 +4,7 @@
 class RenderQueue {
  public:
   enum LAYER : int {
-    DEFAULT = 0,  // a material's own place
+    DEFAULT = 0,  // keeps the material's own queue
     Terrain_20,
     Terrain_19,
     Terrain_18,

@@ -3,6 +3,6 @@
 
 #include "engine/base/Maths.h"
 
-// The ground at a random point of the picture between two corners, told as shares of its width and height; none where
-// there is no world.
+// Picks the ground under a random point of a screen rectangle, given in viewport coordinates from 0 to 1. Returns
+// nothing without a world.
 std::optional<Vector3> pickGroundOnScreen(Vector2 low, Vector2 high);

@@ -1,7 +1,7 @@
 #pragma once
 #include "presentation/camera/SlaveCamera.h"
 
-// Selected buildings are not drawn apart from the others: such a camera takes its object out of the scene.
+// Selected buildings need no separate pass, so this camera removes its object from the scene.
 class SelectionCamera : public SlaveCamera {
  public:
   static SelectionCamera* GetInstance() { return nullptr; }

@@ -8,7 +8,7 @@ void SetRenderQueue::Describe(ComponentFields<SetRenderQueue>& fields) {
 
 void SetRenderQueue::OnStart() { RefreshQueue(); }
 
-// Once more, after whoever gave the object other materials in its start.
+// Applies the queue again, in case another component replaced the materials in its OnStart.
 void SetRenderQueue::OnStep() {
   RefreshQueue();
   SetEnabled(false);

@@ -2,7 +2,7 @@
 #include "engine/objects/ComponentTypes.h"
 #include "presentation/camera/RenderQueue.h"
 
-// Gives the materials of its object the place of a layer.
+// Sets the render queue of its object's materials to that of a layer.
 class SetRenderQueue : public Component {
  public:
   static void Describe(ComponentFields<SetRenderQueue>& fields);

@@ -4,14 +4,14 @@
 class Camera;
 class CameraController;
 
-// Looks where the world camera looks, so that both pictures lie over each other to the pixel.
+// Copies the world camera's pose and projection, so that their images align exactly.
 class SlaveCamera : public Component {
  public:
   static void Describe(ComponentFields<SlaveCamera>& fields);
   void OnCreate() override;
   void OnStep() override;
 
-  bool m_UseControllersRT = false;  // draws into the world's picture
+  bool m_UseControllersRT = false;  // draws into the world's render target
 
  protected:
   Ref<Camera> m_Camera;

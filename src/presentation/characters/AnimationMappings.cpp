@@ -4,7 +4,7 @@
 
 #include "core/framework/config/GameConfig.h"
 
-// Case is part of the names.
+// The names are case-sensitive.
 static constexpr const char* s_AnimationNames[] = {"celebrate",
                                                    "walk",
                                                    "Run",

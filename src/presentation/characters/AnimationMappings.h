@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-// The movements that people and animals know, by number.
+// The ids and names of all character animations.
 class AnimationMappings {
  public:
   enum AnimationID {
@@ -35,9 +35,9 @@ class AnimationMappings {
 
   // The name that clips and mesh sequences carry; "" for Invalid.
   static const char* GetAnimationName(AnimationID id);
-  static AnimationID FindAnimation(std::string_view name);  // Invalid when no movement is called so
+  static AnimationID FindAnimation(std::string_view name);  // Invalid for an unknown name
 
-  // How one stands and walks with a load; "" is none.
+  // The idle and walk animations for carrying a resource; "" means empty-handed.
   static AnimationID GetIdleAnimationForResource(std::string_view resource);
   static AnimationID GetWalkAnimationForResource(std::string_view resource);
 };

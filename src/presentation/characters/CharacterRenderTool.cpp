@@ -19,7 +19,7 @@
 
 static constexpr int kSettleFrames = 10, kRenderFrames = 5;
 static constexpr int kPictureSide = 1024;  // pixels
-static constexpr float kHurry = 100;       // so that movements play out at once
+static constexpr float kHurry = 100;       // time scale that finishes animations at once
 
 void CharacterRenderTool::Describe(ComponentFields<CharacterRenderTool>& fields) {
   fields.Add("m_Camera", &CharacterRenderTool::m_CameraPath)
@@ -47,7 +47,7 @@ void CharacterRenderTool::OnDestroy() {
   Clock::SetTimeScale(1);
 }
 
-// ---- looks ----
+// ---- appearances ----
 
 void CharacterRenderTool::Show(int index) {
   const CharacterDatabase& looks = CharacterDatabase::Instance();
@@ -104,7 +104,7 @@ void CharacterRenderTool::OnStep() {
   if (!m_RenderMode) Kiv::DebugMenu::Instance().Update();
 }
 
-// One step towards a body that stands still: its model, one idle movement to the end, and a few quiet frames.
+// Advances the preparation of a portrait: load the model, play one idle animation to its end, then wait a few frames.
 void CharacterRenderTool::Settle() {
   if (m_AssetsInvalid) {
     m_AnimationStable = false;

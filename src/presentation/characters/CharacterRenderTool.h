@@ -10,9 +10,8 @@
 class Camera;
 class SkinnedCharacterAnimation;
 
-// Takes a portrait of everybody who can live on the island. It stands in a scene of its own before a camera, shows one
-// look after the other, lets each come to rest and, in render mode, saves what the camera sees as a picture named after
-// the look. Otherwise the developer menu leads through the looks.
+// Renders a portrait of every character appearance, in a scene of its own. In render mode it poses each one in turn and
+// saves the camera's image under the appearance's name. Otherwise the developer menu steps through them.
 class CharacterRenderTool : public Component {
  public:
   static void Describe(ComponentFields<CharacterRenderTool>& fields);
@@ -25,7 +24,7 @@ class CharacterRenderTool : public Component {
   void NextAsset();  // after the last one, render mode ends
   void PrevAsset();
   void StartRender() { m_RenderMode = true; }
-  bool RefreshAssets();  // makes the model anew; false when there is nothing to show
+  bool RefreshAssets();  // recreates the model; false if there is nothing to show
 
   void PlayAnimation(AnimationMappings::AnimationID id, bool restart);
   void PlayAnimationByName(std::string_view anim, bool restart);
@@ -41,7 +40,7 @@ class CharacterRenderTool : public Component {
   std::string m_CameraPath;  // m_Camera=/Eye in a scene; none: the main camera
   Ref<Camera> m_Camera;
 
-  int m_CharacterIndex = 0;  // in the order in which looks are given
+  int m_CharacterIndex = 0;  // in the order in which appearances are assigned
   std::string m_DatabaseID;
   Ref<SceneObject> m_RenderAsset;
   Ref<SkinnedCharacterAnimation> m_SkinnedAnimation;

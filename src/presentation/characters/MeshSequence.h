@@ -5,13 +5,13 @@
 
 class ModelMesh;
 
-// Movements told by whole meshes, one a frame. Only data: MeshSequencer plays them, and everybody of one look shares
-// them.
+// Flipbook animation data with one whole mesh per frame. MeshSequencer plays it; characters with the same appearance
+// share it.
 
-// One of the bodies that move together.
+// One of the meshes that are animated together.
 struct MeshSequenceLayer {
   std::string m_Name, m_MeshPath;
-  int m_NumFrames = 0;                                     // as it was announced
+  int m_NumFrames = 0;                                     // as declared in the description
   std::vector<std::shared_ptr<const ModelMesh>> m_Frames;  // null where a mesh is missing
 };
 
@@ -25,7 +25,7 @@ struct MeshSequenceAnimation {
   float m_RandomReplayMinDelay = 0, m_RandomReplayMaxDelay = 1;  // seconds
 };
 
-// All movements of a model.
+// All animations of a model.
 class MeshSequenceAnimationSet {
  public:
   std::vector<std::unique_ptr<MeshSequenceAnimation>> m_Animations;  // null where the description was incomplete

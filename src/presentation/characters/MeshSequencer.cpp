@@ -34,7 +34,7 @@ void MeshSequencer::LoadLayerTemplate() {
         "There must be a prefab called MeshRendererPrefab utilising a meshFilter in a Resourced folder");
 }
 
-// ---- which movement ----
+// ---- choosing the animation ----
 
 void MeshSequencer::SetAnimationSet(std::shared_ptr<const MeshSequenceAnimationSet> set) {
   m_AnimationSet = std::move(set);
@@ -62,7 +62,7 @@ void MeshSequencer::PlayAnimation(int index, bool restart) {
   if (animation != m_CurrentAnimation || restart) {
     m_AnimationFinished = false;
     const auto* first = animation->m_MeshSequenceLayers.empty() ? nullptr : animation->m_MeshSequenceLayers[0].get();
-    // As many seconds as it has frames: far enough for any phase.
+    // The random start is up to one second per frame, which covers every phase.
     m_FrameCounter = animation->m_RandomStart && first ? Random::Range(0.f, 1.f) * float(first->m_Frames.size()) : 0;
   }
   LoadLayerTemplate();
@@ -79,7 +79,7 @@ int MeshSequencer::GetCurrentAnimationFrame() const {
   return m_CurrentAnimation ? toInt(m_FrameCounter * m_CurrentAnimation->m_FPS * m_SpeedModifier) : 0;
 }
 
-// ---- what shows it ----
+// ---- render layers ----
 
 void MeshSequencer::FitLayers(size_t count) {
   while (m_RenderLayers.size() < count && m_MeshRendererPrefab) {
@@ -116,7 +116,7 @@ void MeshSequencer::RefreshMaterials() {
   }
 }
 
-// ---- the moment ----
+// ---- playback ----
 
 void MeshSequencer::UpdateAnimation() {
   if (!m_CurrentAnimation) return;
@@ -137,7 +137,7 @@ void MeshSequencer::UpdateAnimation() {
   if (m_AnimationFinished && m_CurrentAnimation->m_RandomReplay) ReplayAtRandom();
 }
 
-// It stays finished: the next replay comes a delay after this one, however long the movement is.
+// The animation still counts as finished, so the next delay runs from this replay's start.
 void MeshSequencer::ReplayAtRandom() {
   m_RandomReplayTimer -= Clock::GetDelta();
   if (m_RandomReplayTimer > 0) return;

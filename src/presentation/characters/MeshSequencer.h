@@ -13,19 +13,19 @@ class ObjectTemplate;
 struct MeshSequenceAnimation;
 struct MeshSequenceLayer;
 
-// Plays movements that are told by whole meshes: an object below its own for each layer shows the mesh of the moment.
+// Plays flipbook mesh animations. Each layer has a child object that shows the current frame's mesh.
 class MeshSequencer : public Component {
  public:
   // prefab=MeshRendererPrefab material=Characters/Rabbit materials=Characters/Fur,Characters/Hat
-  // What a layer is made from, what all layers wear, and what single ones wear instead.
+  // These give the layers' template, their default material, and per-layer overrides.
   void ReadSource(const SourceLine& line);
   void OnStart() override;
   void OnStep() override;
 
-  // Nothing plays afterwards, which counts as finished.
+  // Stops playback; the sequencer then counts as finished.
   void SetAnimationSet(std::shared_ptr<const MeshSequenceAnimationSet> set);
 
-  // The current movement begins anew only if told to. Unknown ones are passed over.
+  // The current animation restarts only if `restart` is set. Unknown animations are ignored.
   void PlayAnimation(int index, bool restart);
   void PlayAnimation(std::string_view anim, bool restart);
   void SetAnimationByIndex(int index) { PlayAnimation(index, true); }
@@ -33,9 +33,9 @@ class MeshSequencer : public Component {
   bool IsAnimationFinished() const { return m_AnimationFinished; }
   std::string GetCurrentAnimation() const;  // "" without one
   int GetCurrentAnimationIndex() const { return m_CurrentAnimationIndex; }
-  int GetCurrentAnimationFrame() const;  // since it began, however often it went round
+  int GetCurrentAnimationFrame() const;  // counted from the start, across loops
 
-  // Scales the whole time that has passed, so a change moves the picture at once.
+  // Scales the total elapsed time, so a change makes the animation jump.
   void SetSpeedModifier(float modifier) { m_SpeedModifier = modifier; }
   float GetSpeedModifier() const { return m_SpeedModifier; }
 
@@ -54,7 +54,7 @@ class MeshSequencer : public Component {
   std::shared_ptr<const ObjectTemplate> m_MeshRendererPrefab;
   float m_FrameCounter = 0;  // seconds
   int m_CurrentAnimationIndex = -1;
-  const MeshSequenceAnimation* m_CurrentAnimation = nullptr;  // of the set
+  const MeshSequenceAnimation* m_CurrentAnimation = nullptr;  // points into the set
   std::vector<Ref<SceneObject>> m_RenderLayers;
   std::vector<Ref<ModelRenderer>> m_MeshFilterLayers;
   std::shared_ptr<Material> m_Material;

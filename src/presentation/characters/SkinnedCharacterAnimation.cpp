@@ -18,7 +18,7 @@ void SkinnedCharacterAnimation::ReadSource(const SourceLine& line) {
   }
 }
 
-// "idle_special" is Idle_Special to those who write code.
+// Converts a clip name such as "idle_special" to its enumerator name, Idle_Special.
 static std::string getEnumeratorName(std::string name) {
   for (size_t i = 0; i < name.size(); i++)
     if (i == 0 || name[i - 1] == '_') name[i] = char(std::toupper(name[i]));

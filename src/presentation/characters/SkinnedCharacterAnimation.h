@@ -11,33 +11,33 @@
 class AnimationClip;
 class AnimationClips;
 
-// Plays the game's movements on a model with bones: it knows which of the model's clips stands for which of them.
+// Plays the game's animations on a skinned model by mapping them to the model's clips.
 class SkinnedCharacterAnimation : public Component {
  public:
   struct AnimationRemap {
     AnimationMappings::AnimationID m_RemapID = AnimationMappings::Invalid;
     std::shared_ptr<const AnimationClip> m_SkinnedAnimationClip;
-    float m_SyncSpeed = 1;  // on every speed that is set while it plays
+    float m_SyncSpeed = 1;  // multiplies any speed set while it plays
     bool m_ShouldHideProps = true;
   };
 
   SkinnedCharacterAnimation() = default;
   explicit SkinnedCharacterAnimation(std::vector<AnimationRemap> remaps) : m_Remaps(std::move(remaps)) {}
 
-  // clips=Clips/FemaleA: every clip there that is called like a movement stands for it. One that travels is told in
-  // units a second, so that its feet stay on the ground at every speed; one that shows a tool leaves it in the hand.
+  // Example: clips=Clips/FemaleA maps each clip to the animation of the same name. Locomotion clips take their speed in
+  // units per second, so that feet do not slide. Clips that use a tool keep it visible.
   void ReadSource(const SourceLine& line);
   void OnCreate() override;
   void OnStep() override;
 
-  // Nothing for a name that the model doesn't know, and while that very clip plays. Without leave to interrupt, not
-  // before the current one has ended.
+  // Does nothing for an unknown name or if that clip is already playing. Without `allowInterruption` it also does
+  // nothing until the current clip has ended.
   void PlayAnimation(std::string_view name, bool allowInterruption);
   bool IsAnimationFinished() const;
   bool HasAnimation(std::string_view name) const;
   const AnimationRemap* GetCurrentRemap() const { return m_CurrentRemap; }  // null when there is none
 
-  // Of the clip that plays, 0 to 100. The next one starts with its own.
+  // Sets the current clip's speed, 0 to 100. The next clip starts at its own speed.
   void SetSpeedModifier(float speed);
   float GetSpeedModifier() const;  // with the clip's own factor
 

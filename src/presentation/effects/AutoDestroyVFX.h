@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/particles/ParticleSystem.h"
 
-// Removes its object once the last particle there and below has died.
+// Destroys its object once all particles on it and its children have died.
 class AutoDestroyVFX : public Component {
  public:
   void OnStart() override { m_ParticleSystem = GetObject().GetComponent<ParticleSystem>(); }

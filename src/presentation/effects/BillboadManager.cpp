@@ -58,7 +58,7 @@ void BillboadManager::Billboard::GenerateUVs() {
   m_uvs = QuadBatch::UvsOf(Vector4(Vector2(m_uvRange) + cell * size, size));
 }
 
-// ---- all of them ----
+// ---- the manager ----
 
 void BillboadManager::OnCreate() {
   if (s_BillboadManager) Kiv::Debug::LogError("There should only be one BillboadManager instance");
@@ -66,7 +66,7 @@ void BillboadManager::OnCreate() {
   GetObject().SetPosition(Vector3(0));
   GetObject().SetRotation(identityRotation());
   m_Mesh = Mesh::Create();
-  m_Billboards.reserve(200);  // about the splashes of a rain
+  m_Billboards.reserve(200);  // roughly the number of rain splashes
 }
 
 void BillboadManager::OnStart() { m_TexturePages = GetObject().GetComponent<TexturePageLoader>(); }

@@ -8,21 +8,21 @@
 
 class TexturePageLoader;
 
-// Birds, flames, the splashes of rain: flat pictures that stand in the world. All of them are one mesh with one
-// material, that of the first texture page on this object; so every picture has to be on that page.
+// Draws billboards such as birds, flames and rain splashes. They are batched into one mesh with the material of this
+// object's first texture page, so all their sprites must be on that page.
 class BillboadManager : public Component {
  public:
-  // One picture, or a strip of them that plays. Whoever made it may change it at any time.
+  // A sprite or a flipbook animation. Its creator may change it at any time.
   class Billboard {
    public:
-    // `size` is full width and height, `orientation` the way it faces. It lives for `lifeTime` seconds, in which its
-    // frames play once; a looping one begins anew. Frames run from left to right, then from top to bottom.
+    // `size` is the full width and height, and `orientation` the facing direction. The frames play once over `lifeTime`
+    // seconds, left to right and then top to bottom; a looping billboard then restarts.
     Billboard(Vector3 centre, Vector2 size, std::string_view texture, float lifeTime, int numFramesX, int numFramesY,
               Vector3 orientation, bool looping, Colour colour);
 
     bool m_Visible = true, m_Looping;
-    Ref<SceneObject> m_Owner;  // may be nobody; while it is inactive, this doesn't show
-    bool m_CanMove = false;    // follows changes of place and orientation
+    Ref<SceneObject> m_Owner;  // optional; the billboard is hidden while its owner is inactive
+    bool m_CanMove = false;    // follows changes of position and orientation
     Vector3 m_CentrePos, m_Orientation;
     Vector2 m_size;  // half of width and height
     Colour m_Colour;
@@ -30,12 +30,12 @@ class BillboadManager : public Component {
     Quaternion m_OrientationQuat = identityRotation();
 
     bool m_AutoBillboard = false;        // turns to the camera
-    float m_yAxisDirectionScale = 1;     // how far it leans back for that; 0: it stays upright
+    float m_yAxisDirectionScale = 1;     // how far it tilts to face the camera; 0: upright
     bool m_AllowZoomScale = true;        // grows as the camera zooms out, so that it can still be seen
-    Vector2 m_BillboardZoomScale{1, 2};  // its size, close and far
+    Vector2 m_BillboardZoomScale{1, 2};  // scale when zoomed in and zoomed out
     float m_SpawnScaleAnim = 1;          // pops up from a smaller size
 
-    // What comes next is for the manager. False once its life is over.
+    // The rest is for the manager. Age returns false once the lifetime is over.
     bool Age(float delta);
     void GenerateVerts(Vector3 orientation, float scaleMod);
     void FaceCamera(Vector3 camera, float zoomRatio);
@@ -52,7 +52,7 @@ class BillboadManager : public Component {
   };
   using BillboardPtr = std::shared_ptr<Billboard>;
 
-  static inline Ref<BillboadManager> s_BillboadManager;  // absent where there is none
+  static inline Ref<BillboadManager> s_BillboadManager;  // null if the scene has none
 
   void OnCreate() override;
   void OnStart() override;
@@ -60,14 +60,14 @@ class BillboadManager : public Component {
 
   BillboardPtr AddBillboard(BillboardPtr billboard);
   void RemoveBillboard(const BillboardPtr& billboard);
-  void UpdateBillboardMeshData();  // lets them age by a frame
+  void UpdateBillboardMeshData();  // also advances them by a frame
   size_t GetBillboardCount() const { return m_Billboards.size(); }
-  // Where a picture lies: left, bottom, width, height. All 0 for one that is on no page.
+  // A sprite's UV rectangle: left, bottom, width, height. All 0 for an unknown sprite.
   Vector4 GetUVRange(std::string_view billboardTextureName) const;
 
  private:
   Ref<TexturePageLoader> m_TexturePages;
   std::shared_ptr<Mesh> m_Mesh;
   QuadBatch m_Batch;
-  std::vector<BillboardPtr> m_Billboards;  // in the order in which they came
+  std::vector<BillboardPtr> m_Billboards;  // in creation order
 };

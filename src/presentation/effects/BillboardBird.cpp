@@ -6,7 +6,7 @@
 #include "presentation/camera/CameraController.h"
 
 constexpr float kHeight = 9;  // over the sea
-constexpr float kGrows = 5;   // a second, until it has its full size
+constexpr float kGrows = 5;   // scale per second, up to full size
 constexpr float kStaysOutside = 2;
 
 void BillboardBird::Describe(ComponentFields<BillboardBird>& fields) {
@@ -31,7 +31,7 @@ void BillboardBird::OnStep() {
   if (HasLeft()) return GetObject().Destroy();
   if (m_Billboard) {
     m_Billboard->m_size = Vector2(m_Scale);
-    m_Billboard->m_UseOrientationQuat = true;  // flat, along its way
+    m_Billboard->m_UseOrientationQuat = true;  // horizontal, facing its direction of flight
     m_Billboard->m_OrientationQuat = fromEuler(-90, m_Bearing, 0);
   }
   BillboardObject::OnStep();

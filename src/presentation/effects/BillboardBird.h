@@ -1,7 +1,7 @@
 #pragma once
 #include "presentation/effects/BillboardObject.h"
 
-// A bird that was startled: it flies up, straight ahead, and is gone once it has left the picture.
+// A startled bird. It flies up and straight ahead, and is destroyed after leaving the screen.
 class BillboardBird : public BillboardObject {
  public:
   static void Describe(ComponentFields<BillboardBird>& fields);
@@ -15,6 +15,6 @@ class BillboardBird : public BillboardObject {
   float m_Speed = 4;  // units a second
   float m_Bearing = 0;
   Vector3 m_Direction{0};
-  float m_DespawnTimer = 1;  // seconds that it may stay outside of the picture
+  float m_DespawnTimer = 1;  // seconds that it may stay off-screen
   float m_Scale = .01f;
 };

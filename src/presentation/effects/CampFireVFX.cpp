@@ -53,7 +53,7 @@ void CampFireVFX::OnStep() {
   Drawing::DrawMesh(m_Mesh, GetObject().GetLocalToWorld(), m_mat, GetObject().GetLayer());
 }
 
-// ---- how the camp feels ----
+// ---- wellbeing ----
 
 void CampFireVFX::PollWellBeing() {
   const float wellBeing = StatsManager::Instance().GetWellBeing();
@@ -106,7 +106,7 @@ void CampFireVFX::Boost(const char* path, Ref<SceneObject>& boost) {
   boost = next;
 }
 
-// ---- the flame of triangles ----
+// ---- the flame mesh ----
 
 void CampFireVFX::MakeFlame() {
   m_Mesh = Mesh::Create();
@@ -119,8 +119,8 @@ void CampFireVFX::MakeFlame() {
   m_CleanVerts.resize(c_MaxVerts, Vector3(0));
   for (const Vector3& point : m_CleanVerts) m_DistFromCentre.push_back(glm::length(point));
   m_Verts = m_Normals = m_CleanVerts;
-  // The rows of this grid are one point longer than the triangles think. That only crosses it outside of the flame,
-  // below the ground.
+  // The vertex rows are one longer than the stride that the indices use. The resulting skewed triangles lie outside the
+  // flame, below the ground.
   for (uint32_t row = 0; row < c_GridWidth; row++)
     for (uint32_t column = 0; column < c_GridWidth; column++) {
       const uint32_t b = c_GridWidth * row + column;

@@ -7,24 +7,23 @@
 #include "engine/drawing/meshes/Mesh.h"
 #include "engine/objects/ComponentTypes.h"
 
-// The flames of the camp fire: the better the camp feels, the higher they burn. Each level of wellbeing has an effect
-// of its own; gains of the player make them flare up. Where the scene wants it, there is a flame of soft triangles,
-// too, which noise lets flicker.
+// The camp fire's flames, which grow with the camp's wellbeing. Each wellbeing level has its own particle effect, and
+// the player's gains make it flare up. A scene can also enable a flame mesh that is animated by noise.
 class CampFireVFX : public Component {
  public:
-  static inline Ref<CampFireVFX> s_CampFireVFX;  // absent where there is none
+  static inline Ref<CampFireVFX> s_CampFireVFX;  // null if the scene has none
 
-  // m_mat=Materials/Flame for the flame of triangles.
+  // m_mat=Materials/Flame sets the flame mesh's material.
   static void Describe(ComponentFields<CampFireVFX>& fields);
   void ReadSource(const SourceLine& line);
   void OnCreate() override;
   void OnStep() override;
 
   void TriggerBoostVFX();       // a new level, or much experience at once
-  void TriggerSmallBoostVFX();  // the reward of a wish
-  void ResetColour();           // the whole flame is invisible until it has moved once
+  void TriggerSmallBoostVFX();  // a quest reward
+  void ResetColour();           // hides the flame mesh until its first update
 
-  bool m_MeshAnimEnabled = false;  // whether there is a flame of triangles
+  bool m_MeshAnimEnabled = false;  // enables the flame mesh
   bool m_UseWellBeingData = true;  // else it keeps its shape
   Vector2 m_Size{1.2f, 1.2f};      // width and depth of the flame
   float m_Height = 0, m_Variance = 0, m_SideBySide = 0;
@@ -51,8 +50,8 @@ class CampFireVFX : public Component {
   int64_t m_LastPollXPTime = -1;
   float m_DesiredHeight = 2, m_DesiredVariance = 1.5f, m_DesiredSideBySide = 2;
 
-  // The flame: a grid of points that are lifted and shaken.
-  static constexpr uint32_t c_GridWidth = 22, c_MaxVerts = 529;  // cells a side; points
+  // The flame mesh is a grid of displaced vertices.
+  static constexpr uint32_t c_GridWidth = 22, c_MaxVerts = 529;  // cells per side; vertices
   std::shared_ptr<Material> m_mat;
   std::shared_ptr<Mesh> m_Mesh;
   std::vector<Vector3> m_CleanVerts, m_Verts, m_Normals;
@@ -60,5 +59,5 @@ class CampFireVFX : public Component {
   std::vector<Colour> m_VColour;
   std::vector<uint32_t> m_Indices;
   size_t m_VertsProcessed = 0;
-  bool m_Dirty = false;  // all points have moved and can be shown
+  bool m_Dirty = false;  // all vertices are updated and ready for upload
 };

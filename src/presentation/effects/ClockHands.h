@@ -3,7 +3,7 @@
 
 #include "engine/objects/ComponentTypes.h"
 
-// Shows the player's own time on a clock. Its hands are objects somewhere below; at 12 they point upwards.
+// Shows the local time on a clock model. The hands are descendant objects that point up at 12.
 class ClockHands : public Component {
  public:
   static void Describe(ComponentFields<ClockHands>& fields);

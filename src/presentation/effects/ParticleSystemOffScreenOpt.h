@@ -6,7 +6,7 @@
 class ParticleSystem;
 class Renderer;
 
-// Lets the effects on and below its object rest while no camera sees the object itself.
+// Stops the particle systems on its object and its children while no camera sees the object.
 class ParticleSystemOffScreenOpt : public Component {
  public:
   void OnStart() override;
@@ -17,6 +17,6 @@ class ParticleSystemOffScreenOpt : public Component {
   void OnBecameVisible();
 
   Ref<Renderer> m_Renderer;
-  bool m_WasVisible = false;  // what nobody has seen yet plays on: its first picture may come at any time
+  bool m_WasVisible = false;  // effects keep playing until the object has been seen once
   std::vector<Ref<ParticleSystem>> m_StoppedParticleSystems;
 };

@@ -4,7 +4,7 @@
 
 #include "engine/drawing/meshes/Mesh.h"
 
-// Loose quads that become one mesh, so that all of them are drawn at once. Its lists keep their memory.
+// Collects quads into one mesh for a single draw call. Its buffers are reused between frames.
 class QuadBatch {
  public:
   // Lower left, lower right, upper right, upper left.
@@ -24,5 +24,5 @@ class QuadBatch {
   std::vector<Vector3> m_Vertices;
   std::vector<Vector2> m_UVs;
   std::vector<Colour> m_VColour;
-  std::vector<uint32_t> m_TriIndices;  // for the most quads there ever were
+  std::vector<uint32_t> m_TriIndices;  // sized for the largest quad count so far
 };

@@ -14,17 +14,17 @@ namespace {
 
 constexpr int kSide = 2048;  // texels
 constexpr float kTexelsPerUnit = kSide / LandFile::kSide;
-constexpr float kPatchSide = 16;  // largest piece painted at once, units
+constexpr float kPatchSide = 16;  // largest patch baked at once, units
 constexpr int kPatchTexels = int(kPatchSide * kTexelsPerUnit);
 constexpr int kSunTexelsPerUnit = 64,
-              kSunSide = int(kPatchSide) * kSunTexelsPerUnit;  // shadows on the ground are finer than those on walls
+              kSunSide = int(kPatchSide) * kSunTexelsPerUnit;  // baked shadows are sharper than the shadow map's
 constexpr float kShadowEdge = .062f;                           // softness, units
-constexpr float kHighest = 6;                                  // of what is built: so far reach its shadows, units
-constexpr float kPaving = .1f;                                 // units; what is lower is a path
-constexpr size_t kMostAtOnce = 6;                              // changes; after more, all is painted anew
+constexpr float kHighest = 6;                                  // tallest building, which bounds shadow length, units
+constexpr float kPaving = .1f;                                 // units; lower models count as paving
+constexpr size_t kMostAtOnce = 6;                              // changes per frame; more trigger a full bake
 constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
 
-// ---- marks that things leave on the ground ----
+// ---- occlusion and wear around models ----
 
 void markPlant(GroundMap& map, const ModelMesh& model, Vector2 middle, float scale) {
   const float wide = std::min(distance(model.low, model.high) * .5f * .42f, 1.2f) * scale;
@@ -35,7 +35,7 @@ void markHouse(GroundMap& map, const ModelMesh& model, Vector2 middle, bool isTu
   Vector2 half(model.footprintX * .5f, model.footprintZ * .5f);
   if (isTurned) std::swap(half.x, half.y);
   const float soft = std::min(half.x, half.y) > .75f ? 1 : .4f;
-  if (model.high.y < kPaving) return map.Wear(middle, half - .2f, .44f);  // it runs into its neighbours
+  if (model.high.y < kPaving) return map.Wear(middle, half - .2f, .44f);  // adjacent paving merges
   if (isWorn) map.Wear(middle, half - .45f * soft, .5f * soft);
   map.Shade(middle, half - .25f, .45f, .7f * soft);
 }
@@ -53,7 +53,7 @@ void mark(GroundMap& map, const ModelRenderer& renderer) {
     markPlant(map, model, middle, glm::length(Vector3(place[0])));
 }
 
-// The land of that area, however high it lies.
+// Frustum test for a ground area over the terrain's whole height range.
 bool sees(const Frustum& view, const GroundArea& area) {
   const Vector2 middle = (area.low + area.high) * .5f;
   return view.Sees({middle.x, kHighest / 2, middle.y}, distance(middle, area.high) + kHighest / 2);
@@ -68,7 +68,7 @@ BakedGround::BakedGround(std::shared_ptr<const LandFile> land, Graphics::Id vert
     return GpuResource(Graphics::eTexture, graphics.MakeTexture({.width = side, .height = side}));
   };
   m_map = texture(GroundMap::kTexels);
-  // The sea beyond the sheet reads it, too; what stands on the land is painted in later.
+  // Uploads the whole map now, because the sea samples it beyond the baked area. Models are added later.
   graphics.FillTexture(m_map.Get(), 0, {0, 0, GroundMap::kTexels, GroundMap::kTexels}, m_land->map.m_texels.data());
   m_patch = texture(kPatchTexels);
   m_toPatch = {Graphics::eTarget,
@@ -76,10 +76,10 @@ BakedGround::BakedGround(std::shared_ptr<const LandFile> land, Graphics::Id vert
   m_sheet = texture(kSide);
 }
 
-// ---- what has to be painted ----
+// ---- invalidation ----
 
 void BakedGround::Update(Graphics& graphics) {
-  // While the load screen covers the land, a village comes in piece by piece: one painting at its end does for all.
+  // Buildings appear one by one behind the load screen, so baking waits and runs once at the end.
   const MenuLayerLoadScreen* cover = MenuLayerLoadScreen::GetInstance();
   if (cover && cover->IsFullyVisible()) {
     m_season = -1;
@@ -117,8 +117,8 @@ void BakedGround::MarkTiles(const GroundArea& area) {
     if (area.Meets(AreaOf(tile))) m_stale.set(tile);
 }
 
-// A card paints all at once, a machine without one a tile a frame. It goes on where it was: while a village changes its
-// looks, tiles grow stale again in every frame.
+// A GPU bakes all stale tiles at once, a software rasteriser one per frame. Tiles are taken round-robin, because they
+// can be invalidated again every frame while the village changes.
 void BakedGround::PaintNextTiles(Graphics& graphics) {
   const Frustum view = WorldLight::GetLastView();
   for (const bool isInSight : {true, false})
@@ -134,14 +134,14 @@ void BakedGround::PaintNextTiles(Graphics& graphics) {
     }
 }
 
-// Shadows reach beyond what throws them.
+// Extends an area by the reach of the shadows cast from it.
 GroundArea BakedGround::WithShadows(const GroundArea& area) const {
   const Vector2 shadow = Vector2(m_towardsSun.x, m_towardsSun.z) / m_towardsSun.y * -kHighest;
   return {glm::max(glm::floor(area.low + glm::min(shadow, Vector2(0)) - 1.f), kLand.low),
           glm::min(glm::ceil(area.high + glm::max(shadow, Vector2(0)) + 1.f), kLand.high)};
 }
 
-// ---- painting ----
+// ---- baking ----
 
 void BakedGround::Paint(Graphics& graphics, const GroundArea& change) {
   const GroundArea area = WithShadows(change);
@@ -152,9 +152,9 @@ void BakedGround::Paint(Graphics& graphics, const GroundArea& change) {
   WorldLight::InvalidateStatic();
 }
 
-// Begins with the land as it was made and puts the marks of all that stands there now on top.
+// Restores the original ground map in an area, then applies the occlusion and wear of the models on it.
 void BakedGround::UpdateMap(Graphics& graphics, const GroundArea& area) {
-  constexpr float kReach = 3;  // of a mark beyond what leaves it, units
+  constexpr float kReach = 3;  // how far occlusion and wear extend beyond a model, units
   const auto texel = [](float place) {
     return std::clamp(int((place - GroundMap::kOrigin) / GroundMap::kUnit), 0, GroundMap::kTexels);
   };
@@ -189,7 +189,7 @@ void BakedGround::PaintPatch(Graphics& graphics, const GroundArea& patch) {
   const Vector4 where(patch.low, size);
   const Vector2 soft(kShadowEdge / m_sun.GetWidth() * m_sun.GetShare(), m_sun.GetShare());
   const Graphics::NamedTexture textures[] = {{"_PatchSun", m_sun.GetTexture()}, {"_GroundMap", m_map.Get()}};
-  // Meadows first; rock below them; then all once more on each side, deeper still, for the rim round rock faces.
+  // Draws the ground, then the rock beneath it, then offset copies at greater depth that dilate the bake around cliffs.
   constexpr float kRim = 1.5f / kTexelsPerUnit;
   const Vector3 shifts[] = {{0, 0, 0}, {0, 0, .2f}, {kRim, 0, .5f}, {-kRim, 0, .5f}, {0, kRim, .5f}, {0, -kRim, .5f}};
   for (size_t coat = 0; coat < std::size(shifts); coat++) {

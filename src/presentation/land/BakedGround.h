@@ -6,17 +6,17 @@
 #include "engine/drawing/meshes/ModelPainter.h"
 #include "engine/ground/LandFile.h"
 
-// The land as it looks from above, painted once so that a frame only reads it: the colour of the ground, the shade of
-// what stands there, worn earth round houses, and the sunlight that arrives.
+// A top-down texture of the terrain with baked lighting: ground colour, ambient occlusion, worn earth around buildings
+// and direct sunlight with shadows.
 //
-// Where a thing came or went, that piece is painted anew at once. Another season, another place of the sun or many new
-// things change all of it: then it is painted tile by tile, so that the game does not stop, those in sight first.
+// The area around an added or removed model is baked again at once. A change of season or sun direction, or many
+// changes together, invalidate the whole texture; it is then baked tile by tile, visible tiles first, to avoid a hitch.
 class BakedGround {
  public:
-  // `shape` is the land's on the card.
+  // `vertexArray` is the terrain mesh.
   BakedGround(std::shared_ptr<const LandFile> land, Graphics::Id vertexArray);
 
-  // Once a frame, before anybody reads it.
+  // Call once per frame, before anything samples the texture.
   void Update(Graphics& graphics);
 
  private:
@@ -34,10 +34,10 @@ class BakedGround {
   Graphics::Id m_vertexArray;
   GpuResource m_map, m_patch, m_toPatch, m_sheet;
   ShadowMap m_sun;
-  std::bitset<kTilesAcross * kTilesAcross> m_stale;  // tiles that are still to be painted
-  size_t m_turn = 0;                                 // counts round them
+  std::bitset<kTilesAcross * kTilesAcross> m_stale;  // tiles waiting to be baked
+  size_t m_turn = 0;                                 // round-robin cursor
 
-  // For what the ground was painted, or is being painted.
+  // The inputs of the current bake.
   int m_season = -1;
   Vector3 m_towardsSun{0};
 };

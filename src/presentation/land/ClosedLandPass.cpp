@@ -12,14 +12,14 @@
 
 namespace {
 
-constexpr float kRises = 5, kWidens = .3f;  // units, and share of its radius, until a bank is gone
+constexpr float kRises = 5, kWidens = .3f;  // rise in units and relative growth while a cloud fades out
 
 struct Instance {
-  Vector4 place;  // middle of its foot, radius
+  Vector4 place;  // base centre, radius
   Vector4 look;   // height, phase, thickness
 };
 
-// Upper half of a ball of radius 1.
+// The triangles of a unit hemisphere.
 std::vector<Vector3> makeDome() {
   constexpr int kSides = 9, kRings = 3;
   const auto at = [](int ring, int side) {

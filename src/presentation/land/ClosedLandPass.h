@@ -4,8 +4,8 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/ground/LandFile.h"
 
-// Banks of cloud over the land that the player has not reached yet: soft domes, so low that treetops look out of them.
-// As the fog of a part lifts, its domes rise, widen and grow thin.
+// Draws the fog of war as cloud domes, low enough for treetops to show. When a region unlocks, its domes rise, widen
+// and fade.
 class ClosedLandPass {
  public:
   explicit ClosedLandPass(std::shared_ptr<const LandFile> land);

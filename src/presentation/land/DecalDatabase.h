@@ -6,7 +6,7 @@
 #include "engine/base/Maths.h"
 #include "world/WeatherManager.h"
 
-// What lies on the island's ground in which season, how much of it, and where it may lie.
+// The table of ground decals: their counts per season and their placement rules.
 class DecalDatabase : public GameTable<DecalDatabase> {
  public:
   static constexpr const char* kName = "Settings.Decals";
@@ -16,7 +16,7 @@ class DecalDatabase : public GameTable<DecalDatabase> {
     Vector2 m_Size{0};         // units
     bool m_Vertival = false;   // it stands upright
     std::string m_LocationID;  // a marker below the decal manager; none: anywhere
-    float m_SlopeThresh = 0;   // largest difference of heights below it; from kAnySlope on it does not matter
+    float m_SlopeThresh = 0;   // maximum height difference under it; ignored from kAnySlope up
     bool m_AllignWithTerrain = false;
 
     int GetCount(WeatherManager::Season season) const;
@@ -27,5 +27,5 @@ class DecalDatabase : public GameTable<DecalDatabase> {
 
  private:
   void ParseRow(const CSVRow& entry) override;
-  std::vector<DecalData> m_DecalData;  // kinds of which there is at least one in some season
+  std::vector<DecalData> m_DecalData;  // only the kinds that occur in some season
 };

@@ -12,8 +12,8 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Renderer.h"
 
-constexpr int kTriesOfKind = 1000;   // that may fail before the rest of a kind is given up
-constexpr int kTriesAFrame = 1000;   // each asks for up to five heights
+constexpr int kTriesOfKind = 1000;   // failed attempts before a kind is abandoned
+constexpr int kTriesAFrame = 1000;   // each samples up to five terrain heights
 constexpr float kLeastHeight = .5f;  // above the sea
 constexpr int kFramesUntilReady = 3;
 
@@ -62,7 +62,7 @@ void DecalManager::OnStep() {
                       GetObject().GetLayer());
 }
 
-// World and pictures are there, and the season is the one of the last frame.
+// True when the world and the textures are loaded and the season has not changed since the last frame.
 bool DecalManager::IsReady() {
   if (!GameWorld::GetInstance() || !m_TexturePages) return false;
   if (!m_TexturePages->AreAnyTexturePagesLoaded()) {
@@ -126,7 +126,7 @@ bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObj
                 Random::Range(settings.GetFloatSetting("DECAL_MIN_Z"), settings.GetFloatSetting("DECAL_MAX_Z")));
   if (marker) {
     const Quaternion turn = fromEuler(0, Random::Range(0.f, 360.f), 0);
-    // The root spreads them evenly; else they would crowd round the marker.
+    // The square root gives a uniform distribution over the disc.
     const Vector3 offset = rotate(turn, kRight) * (.5f * std::sqrt(Random::Range(0.f, 1.f)));
     place = marker->GetPosition() + transformDirection(marker->GetLocalToWorld(), offset);
   }
@@ -144,7 +144,7 @@ bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObj
 }
 
 bool DecalManager::IsBare(Vector3 place) const {
-  constexpr float kEdge = .45f;  // of paths and brooks on the map
+  constexpr float kEdge = .45f;  // ground map threshold for paths and streams
   return m_land && std::max(m_land->map.At(GroundMap::ePath, place.x, place.z),
                             m_land->map.At(GroundMap::eStream, place.x, place.z)) > kEdge;
 }

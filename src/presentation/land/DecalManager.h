@@ -13,15 +13,15 @@
 class GameWorld;
 class TexturePageLoader;
 
-// Flowers, shells and fallen leaves on the island's ground. Each season scatters its own anew; all of them are one mesh
-// with one material, that of the first texture page on this object. Children of this object mark the places at which
-// some kinds lie: an ellipse as wide as the marker's scale, in a band of heights of twice its y.
+// Scatters ground decals such as flowers, shells and leaves for each season. They are batched into one mesh with the
+// material of this object's first texture page. Child objects mark the regions for some kinds: an ellipse as wide as
+// the marker's scale, within a height band of twice its y scale.
 class DecalManager : public Component {
  public:
   struct Decal {
-    // Lying ones face along `orientation`, upright ones stand on their lower edge; both are turned at random.
+    // Flat decals face along `orientation`; upright ones stand on their lower edge. Both get a random rotation.
     Decal(Vector3 centre, Vector2 size, std::string_view texture, Vector3 orientation, bool vertical);
-    void GenerateVerts(Vector3 orientation);  // turns it anew
+    void GenerateVerts(Vector3 orientation);  // picks a new random rotation
 
     Vector3 m_CentrePos;
     Vector2 m_size;  // half of width and height
@@ -31,23 +31,23 @@ class DecalManager : public Component {
   };
 
   static DecalManager* GetInstance();       // null where there is none
-  void ReadSource(const SourceLine& line);  // land=Land/Island.land: nothing lies in its brooks and on its paths
+  void ReadSource(const SourceLine& line);  // land=Land/Island.land: its streams and paths stay clear
   void OnCreate() override;
   void OnStart() override;
   void OnStep() override;
 
-  // Scatters what the current season asks for, a share a frame.
+  // Scatters the current season's decals over several frames.
   StepTask GenerateSeasonalDecals();
   void AddDecal(const Decal& decal);
   void ClearDecals();
   void UpdateDecalMeshData();
   const std::vector<Decal>& GetDecals() const { return m_Decals; }
-  // Where a picture lies: left, bottom, width, height. All 0 for one that is on no page.
+  // A sprite's UV rectangle: left, bottom, width, height. All 0 for an unknown sprite.
   Vector4 GetUVRange(std::string_view billboardTextureName) const;
 
  private:
   bool IsReady();
-  // A place for one of this kind; false when the first one that came up does not suit it.
+  // Tries one random position for a decal of this kind. Returns false if it is unsuitable.
   bool TryPlace(const DecalDatabase::DecalData& kind, const SceneObject* marker, const GameWorld& world);
   bool IsBare(Vector3 place) const;
   static bool IsLevel(const DecalDatabase::DecalData& kind, Vector3 place, const GameWorld& world);
@@ -57,7 +57,7 @@ class DecalManager : public Component {
   bool m_Dirty = false;  // decals changed since the mesh was made
   std::shared_ptr<Mesh> m_Mesh;
   std::vector<Decal> m_Decals;
-  WeatherManager::Season m_Season = WeatherManager::eUnknown;  // to which they belong
+  WeatherManager::Season m_Season = WeatherManager::eUnknown;  // of the current decals
   int m_DelayFrames = 5;                                       // until scattering begins
   StepTask m_Scattering;
 };

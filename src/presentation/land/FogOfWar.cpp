@@ -7,9 +7,9 @@
 #include "engine/objects/SceneObject.h"
 #include "presentation/camera/CameraController.h"
 
-// Opacity a second.
+// Fade rates, in opacity per second.
 constexpr float kComes = .5f, kGoes = .1f, kGoesForCredits = 10, kGoesForTutorial = 25;
-constexpr float kBlocksAbove = .25f;  // going clouds let taps through when they are thinner
+constexpr float kBlocksAbove = .25f;  // fading clouds stop blocking taps below this opacity
 constexpr float kHighestGround = 40;  // units
 
 bool FogOfWar::s_TutorialHideFog = false;

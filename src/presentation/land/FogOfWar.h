@@ -26,7 +26,7 @@ class FogOfWar : public Component {
   float GetOpacity() const { return m_Interp; }
   static Vector2 GetDrift() { return m_offset; }  // of the texture, shared by all
   static const std::vector<FogOfWar*>& GetAll();
-  // Whether a place lies below clouds that a player of this level has not lifted.
+  // Whether a position is still under fog at this player level.
   static bool IsClosed(float x, float z, int level);
 
  private:

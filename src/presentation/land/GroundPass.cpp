@@ -7,7 +7,7 @@
 #include "engine/drawing/materials/Shaders.h"
 #include "presentation/land/SeenRanges.h"
 
-constexpr float kCloseView = 30;  // degrees; in narrower ones the painted sheet alone looks blurred
+constexpr float kCloseView = 30;  // field of view, degrees; below it the baked texture needs detail noise
 
 GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
   Drawing::Pass cliff = MakePass("World/Cliff", LandFile::eCliff), meadow = MakePass("World/Ground", LandFile::eMeadow);
@@ -15,7 +15,7 @@ GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(
     const Shader& shader = Shaders::Find(camera.m_FieldOfView < kCloseView ? "World/CloseGround" : "World/Ground");
     DrawPart(LandFile::eMeadow, shader, Frustum(camera.GetViewProjection()));
   };
-  // Smooth edges next to running water need something behind them that stands still.
+  // Anti-aliased edges next to running water need a static background to blend with.
   Drawing::Pass bed = MakePass("World/StreamBed", LandFile::eStream);
   cliff.isStatic = meadow.isStatic = bed.isStatic = true;
   cliff.prepare = [this](Graphics& graphics) {

@@ -6,7 +6,7 @@
 #include "engine/ground/LandFile.h"
 #include "presentation/land/BakedGround.h"
 
-// Draws the land: meadows, paths and beaches from the painted sheet, rock faces, running water.
+// Draws the terrain: the ground with its baked texture, the cliffs and the streams.
 class GroundPass {
  public:
   explicit GroundPass(std::shared_ptr<const LandFile> land);

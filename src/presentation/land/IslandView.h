@@ -7,7 +7,7 @@ class ClosedLandPass;
 class GroundPass;
 class SeaPass;
 
-// Shows a land to all cameras: its ground, the sea round it, and the clouds over its closed parts.
+// Owns the render passes of an island: terrain, sea and fog of war.
 class IslandView : public Component {
  public:
   IslandView();

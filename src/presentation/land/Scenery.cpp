@@ -12,10 +12,10 @@
 #include "presentation/land/FogOfWar.h"
 #include "world/Building.h"
 
-constexpr size_t kModelsAStep = 4;         // loaded for a new season
-constexpr int64_t kStepsBetweenLooks = 4;  // at what was built
+constexpr size_t kModelsAStep = 4;         // loaded per step after a season change
+constexpr int64_t kStepsBetweenLooks = 4;  // between scans for new buildings
 constexpr float kCircles = 32;             // degrees a second
-constexpr float kLow = 1;                  // units; taller things look out of the clouds
+constexpr float kLow = 1;                  // units; taller models show above the fog of war
 
 void Scenery::ReadSource(const SourceLine& line) {
   m_land = LandFile::Load(line.Get("land"));
@@ -36,7 +36,7 @@ void Scenery::Make(const LandFile::Thing& thing) {
   m_renderers.emplace_back(&renderer);
 }
 
-// The ground is painted anew wherever something still comes or goes, so all that changes does so in one step.
+// Every static change bakes the ground again, so all changes are applied in the same step.
 void Scenery::OnStep() {
   if (!m_land) return;
   const bool isDressed = LoadLooks();
@@ -51,7 +51,7 @@ void Scenery::OnStep() {
   if (isDressed || hasChanged) ShowAndHide();
 }
 
-// Loads the looks of a new season, a few in a step. True when the last one has come.
+// Loads a few of the new season's models per step. Returns true when all are loaded.
 bool Scenery::LoadLooks() {
   const WeatherManager::Season season = WeatherManager::Instance().GetCurrentSeason();
   if (season != m_season) m_season = season, m_coming.clear(), m_isDressing = true;
@@ -68,7 +68,7 @@ bool Scenery::LoadLooks() {
   return true;
 }
 
-// Gulls glide round their places, and waterfalls throw up spray.
+// Assigns a model and adds its extras: gulls circle, and waterfalls emit spray.
 void Scenery::Dress(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model) {
   renderer.SetModel(model);
   SceneObject& object = renderer.GetObject();
@@ -96,7 +96,7 @@ void Scenery::ShowAndHide() {
   }
 }
 
-// ---- what makes way ----
+// ---- visibility ----
 
 bool Scenery::FindBuiltCells() {
   GameWorld* world = GameWorld::GetInstance();

@@ -4,8 +4,8 @@
 #include "engine/drawing/cameras/Frustum.h"
 #include "engine/ground/LandFile.h"
 
-// Calls `draw` for everything that is seen of one part of the patches. Neighbours whose triangles follow each other
-// come in one go: each call costs a machine as much as a hundred triangles.
+// Calls `draw` for the index ranges of one part of all visible patches. Adjacent ranges are merged, because a draw call
+// costs as much as a hundred triangles.
 template <class Draw>
 void forSeenRanges(std::span<const LandFile::Patch> patches, int part, const Frustum& frustum, Draw draw) {
   LandFile::Range range;

@@ -41,7 +41,8 @@ const TerrainTier* TerrainTier::FindGround(float x, float fromHeight, float z, C
     const Collider* collider = tier->m_Collider.Get();
     Collider::Hit found;
     if (!collider || !collider->IsActive() || !collider->MeetsBelow(x, fromHeight, z, found)) continue;
-    const bool isAsHigh = tier->m_CanBuildOn && found.point.y == hit.point.y;  // the rim of a ground belongs to it
+    // On a shared edge, buildable ground wins.
+    const bool isAsHigh = tier->m_CanBuildOn && found.point.y == hit.point.y;
     if (highest && found.point.y <= hit.point.y && !isAsHigh) continue;
     highest = tier;
     hit = found;
@@ -62,7 +63,7 @@ const TerrainTier* TerrainTier::FindGround(const Ray& ray, Collider::Hit& hit) {
   return nearest;
 }
 
-// ---- the look ----
+// ---- seasonal materials ----
 
 void TerrainTier::OnStart() {
   m_Renderer = GetObject().GetComponent<Renderer>();

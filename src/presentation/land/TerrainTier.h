@@ -8,8 +8,8 @@
 class Material;
 class Renderer;
 
-// A part of the island's land. It marks its collider as ground that people stand on, says what may be done there, and
-// changes its look with the season.
+// A section of the terrain. It marks its collider as walkable ground, holds its building rules and switches its
+// material with the season.
 class TerrainTier : public Component {
  public:
   // m_CanBuildOn=0 m_IsShore=1 m_BlocksSea=1, and a material a season: m_WinterMaterial=Materials/Snow
@@ -26,8 +26,8 @@ class TerrainTier : public Component {
   void OnStep() override;
   void OnDestroy() override;
 
-  // The highest ground straight below (x, fromHeight, z) and the tier it belongs to, null where there is none. It asks
-  // the land only, so heights cost next to nothing however many buildings stand on it.
+  // Finds the highest ground below (x, fromHeight, z) and returns its tier, or null. Only terrain colliders are tested,
+  // so the cost does not depend on the number of buildings.
   static const TerrainTier* FindGround(float x, float fromHeight, float z, Collider::Hit& hit);
   static const TerrainTier* FindGround(const Ray& ray, Collider::Hit& hit);  // the first that a ray meets
 

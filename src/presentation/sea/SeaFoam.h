@@ -11,6 +11,6 @@ class SeaFoam : public Component {
   float m_StartInterp = 1;  // share of its full length
 
  private:
-  float m_Interp = 1, m_Direction = 1;  // the second is a share a second
+  float m_Interp = 1, m_Direction = 1;  // m_Direction is the change per second
   Vector3 m_DefaultScale{1};
 };

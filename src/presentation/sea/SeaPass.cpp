@@ -13,8 +13,8 @@
 #include "presentation/land/SeenRanges.h"
 
 constexpr float kPatchSide = 16;         // units
-constexpr Vector3 kOverhang(3, .5f, 3);  // of facets and waves beyond their patch
-constexpr float kOpenFrom = -7.5f;       // inland, units: no foam or play of light beyond
+constexpr Vector3 kOverhang(3, .5f, 3);  // how far triangles and waves extend beyond their patch
+constexpr float kOpenFrom = -7.5f;       // distance inland, units; no foam or caustics further out
 
 SeaPass::SeaPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
   const std::pair<const char*, Part> parts[] = {{"World/OpenSea", eOpen}, {"World/Sea", eShore}};
@@ -80,7 +80,7 @@ void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
 
 void SeaPass::Draw(Part part, const Camera& camera) {
   Prepare(Graphics::Get());
-  // Crests may rise anywhere, so a rough sea is shaded in full everywhere.
+  // Whitecaps can appear anywhere, so a rough sea uses the per-pixel shader throughout.
   const bool isRough = WorldLight::GetAtmosphere().crests > 0;
   const Shader& shader = Shaders::Find(isRough ? "World/RoughSea" : part == eOpen ? "World/OpenSea" : "World/Sea");
   forSeenRanges(m_patches, part, Frustum(camera.GetViewProjection()), [&](LandFile::Range range) {

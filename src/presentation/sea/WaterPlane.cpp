@@ -10,7 +10,7 @@
 #include "engine/base/Random.h"
 #include "world/WeatherManager.h"
 
-constexpr int kCellsAStep = 512;  // the sea has to be there before the load screen goes
+constexpr int kCellsAStep = 512;  // enough to finish before the load screen closes
 constexpr size_t kTrianglesAStep = 1000;
 
 static Ref<WaterPlane> s_Instance;
@@ -50,7 +50,7 @@ void WaterPlane::OnStep() {
 
 // ---- the sea at rest ----
 
-// Squares that are cut in two, their corners pushed about at random.
+// Builds a grid of quads, two triangles each, with randomly displaced vertices.
 StepTask WaterPlane::Init() {
   m_QuadSize = m_DesiredQuadSize;
   m_BaseMesh.reset();
@@ -124,7 +124,7 @@ void WaterPlane::ProcessVertex(Vector3& vert) const {
   vert.y = (along + across) * m_DesiredWaveHeight;
 }
 
-// Back and forth, without the sea at rest.
+// Plays the frames ping-pong, skipping the flat frame 0.
 void WaterPlane::PlayNextMesh() {
   const int last = int(m_Meshes.size()) - 1;
   int next = int(m_CurrentMesh) + m_AnimDir;

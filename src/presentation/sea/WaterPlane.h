@@ -6,8 +6,8 @@
 #include "engine/base/StepTask.h"
 #include "engine/objects/ComponentTypes.h"
 
-// The sea round the island: loose triangles wherever the land lies low enough, and a film of their waves. The film is
-// made frame by frame while it is shown for the first time, and then runs back and forth. SeaPass draws what it shows.
+// The sea mesh: unshared triangles wherever the terrain is low enough, with a baked wave animation. Each frame is
+// computed when it is first shown; afterwards the frames play ping-pong. SeaPass draws the current frame.
 class WaterPlane : public Component {
  public:
   static WaterPlane* GetInstance();  // null before the sea is there
@@ -15,37 +15,37 @@ class WaterPlane : public Component {
   void OnStart() override;
   void OnStep() override;
 
-  // What the weather wants. Frames that are made already keep their waves.
+  // Set by the weather. Frames that are already baked do not change.
   bool m_MovementEnabled = true;
   float m_DesiredWaveSpeedX = -2, m_DesiredWaveSpeedZ = -1;
   float m_DesiredWaveFreq = 2.3f, m_DesiredWaveFreq2 = 0.5f;  // along x and z, radians a unit
   float m_DesiredWaveHeight = 0.07f;
-  // How upright the first three of every four triangles seem to lie: less lets their slopes count for more. The first
-  // number is not used.
+  // The upward bias of the normals of the first three triangles in every four; lower values exaggerate slopes. The
+  // first value is unused.
   float m_DesiredNormalBiasA = 0.12f, m_DesiredNormalBiasB = 1.6f, m_DesiredNormalBiasC = 0.1f,
         m_DesiredNormalBiasD = 0.3f;
 
-  // What the scene says; another size of its squares makes the sea anew.
+  // Set by the scene. Changing the quad size rebuilds the mesh.
   float m_DesiredQuadSize = 3.8f;                 // units
-  float maxSeaHeight = 1.5f;                      // of land that may lie below it
+  float maxSeaHeight = 1.5f;                      // highest terrain that still gets sea above it
   Vector3 m_TL{-120, 0, -110}, m_BR{110, 0, 90};  // lowest and highest corner
-  float _FPS = 10;                                // of the film
-  int m_MaxFrames = 50;                           // with the one without waves
+  float _FPS = 10;                                // of the wave animation
+  int m_MaxFrames = 50;                           // including the flat frame
 
-  // One corner of a triangle. Triangles share none.
+  // A vertex. Triangles do not share vertices.
   struct Corner {
     Vector3 place;
     int8_t normal[3];
-    uint8_t chance;  // one number a triangle
+    uint8_t chance;  // one random value per triangle
   };
   using SeaMesh = std::vector<Corner>;
   using MeshPtr = std::shared_ptr<const SeaMesh>;
   MeshPtr GetBaseMesh() const { return m_BaseMesh; }  // without waves; null while there is no sea
   const SeaMesh& GetMesh() const { return m_Shown; }
-  size_t GetShownFrame() const { return m_CurrentMesh; }  // of the film; 0 is the sea at rest
+  size_t GetShownFrame() const { return m_CurrentMesh; }  // 0 is the flat sea
 
  private:
-  // What waves change of a triangle.
+  // The animated data of one triangle.
   struct Facet {
     float heights[3];
     int8_t normal[3];
@@ -53,14 +53,14 @@ class WaterPlane : public Component {
   using Frame = std::vector<Facet>;
 
   StepTask Init();
-  Vector3 GetOffsetPos(size_t column, size_t row) const;  // a point of the grid, pushed aside at random
+  Vector3 GetOffsetPos(size_t column, size_t row) const;  // a randomly displaced grid point
   void StartWaves();
-  bool ProcessWaves();  // a share of the frame in the making; true when it is complete
+  bool ProcessWaves();  // bakes part of the next frame; true when it is complete
   void ProcessVertex(Vector3& vert) const;
   void PlayNextMesh();
   void Show(size_t frame);
 
-  StepTask m_Coroutine;  // that makes the sea at rest
+  StepTask m_Coroutine;  // builds the flat mesh
   float m_QuadSize = 0;  // of the mesh in use
   MeshPtr m_BaseMesh;
   SeaMesh m_Shown;
@@ -69,6 +69,6 @@ class WaterPlane : public Component {
   int m_AnimDir = 1;
   float m_Timer = 0;  // seconds since the last change
 
-  std::optional<Frame> m_Baking;  // the frame in the making
+  std::optional<Frame> m_Baking;  // the frame being baked
   float m_Wave = 0, m_Wave2 = 0;  // its phase
 };

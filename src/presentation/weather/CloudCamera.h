@@ -5,7 +5,7 @@
 
 class RenderTarget;
 
-// Draws the shadows of clouds, which are laid over the world at the end. They are soft: a small picture is enough.
+// Renders the cloud shadows that post-processing multiplies over the world. They are soft, so the target is small.
 class CloudCamera : public SlaveCamera {
  public:
   static CloudCamera* GetInstance();  // null where there is none

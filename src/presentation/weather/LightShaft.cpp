@@ -50,8 +50,8 @@ void LightShaft::Appear() {
   m_Speed = Random::Range(.1f, .6f);
 }
 
-// A bundle of narrow rays, for one broad beam would only be a veil over the village. Each is two planes that cross in
-// its axis, so that it shows from everywhere.
+// Builds several narrow rays, because one wide beam would only wash out the village. Each ray is two crossed quads, so
+// that it is visible from any side.
 std::shared_ptr<Mesh> LightShaft::MakeShaft() {
   struct Streak {
     float x, z, halfWidth, length;  // units

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/drawing/Renderer.h"
 
-// A beam of sunlight that falls through the clouds here and there, while the weather suits it. Fades in, stands for a
-// while, fades out, and comes back at another place.
+// A light shaft that appears in suitable weather. It fades in, stays a while, fades out and reappears elsewhere.
 class LightShaft : public Component {
  public:
   static void Describe(ComponentFields<LightShaft>& fields);
@@ -17,7 +16,7 @@ class LightShaft : public Component {
 
   Ref<MeshRenderer> m_Renderer;
   float m_Speed = .3f;            // radians a second
-  float m_OffSpeedIncrease = 1;   // more while it is dark
-  float m_Timer = 0, m_Fade = 0;  // a sine of time: seen while it is above 0
+  float m_OffSpeedIncrease = 1;   // added while it is invisible
+  float m_Timer = 0, m_Fade = 0;  // visible while the sine of the timer is positive
   bool m_Visible = false;
 };

@@ -7,13 +7,13 @@
 #include "engine/drawing/meshes/Mesh.h"
 #include "engine/objects/ComponentTypes.h"
 
-// Lightning, while the weather brings it: every few seconds two or three bolts hit one place that the player sees, with
-// a flash, a jolt and thunder. A bolt is a jagged strip from 30 units above the object down to it, with forks.
+// Lightning during storms: every few seconds two or three bolts strike a visible position, with a flash, camera shake
+// and thunder. A bolt is a jagged, forked strip from 30 units above the object down to it.
 class LightningEffect : public Component {
  public:
   // One bolt or fork, in the object's own space.
   struct LightningSection {
-    std::vector<Vector3> m_pos;  // six a segment
+    std::vector<Vector3> m_pos;  // six vertices per segment
     std::vector<Vector2> m_uvs;
     float m_TimeLeft = .3f;  // seconds
     float m_Opacity = 1;
@@ -23,7 +23,7 @@ class LightningEffect : public Component {
   void OnCreate() override;
   void OnStep() override;
 
-  // The main bolt of a strike. The reference is good for as long as it lives.
+  // Adds the main bolt of a strike. The reference is valid until the bolt expires.
   LightningSection& AddLightning(Vector3 startPos, Vector3 endPos, int numForks, float currentOpacity, int numDivisions,
                                  float width);
   const std::list<LightningSection>& GetSections() const { return m_LightningSections; }
@@ -31,7 +31,7 @@ class LightningEffect : public Component {
  private:
   void ProcessStrikes();
   void StartBurst();
-  // Puts a corner aside into the middle of every segment.
+  // Inserts a randomly displaced midpoint into every segment.
   static std::vector<Vector3> AddMiddPointDisplacements(float maxDisp, const std::vector<Vector3>& positions,
                                                         Vector3 dir);
   static void AddStrip(const std::vector<Vector3>& positions, float width, LightningSection& section);
@@ -40,7 +40,7 @@ class LightningEffect : public Component {
   std::shared_ptr<Material> m_Material;
   std::shared_ptr<Mesh> m_Mesh;
   std::list<LightningSection> m_LightningSections;
-  // Kept for their memory.
+  // Reused between frames to avoid allocations.
   std::vector<Vector3> m_Vertices;
   std::vector<Vector2> m_UVs;
   std::vector<Colour> m_Color;

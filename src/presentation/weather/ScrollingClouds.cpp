@@ -10,7 +10,7 @@
 #include "world/WeatherManager.h"
 
 constexpr const char* kUsualClouds = "WorldEffects/CloudMap";
-constexpr float kFades = .25f;  // a second
+constexpr float kFades = .25f;  // opacity per second
 
 Vector2 ScrollingClouds::m_offset{0};
 
@@ -49,7 +49,7 @@ void ScrollingClouds::Scroll() {
   if (m_Secondary && m_Secondary->GetOwnMaterial()) m_Secondary->GetOwnMaterial()->m_TextureOffset = m_offset;
 }
 
-// Weather that changes again meanwhile has to wait.
+// A further weather change waits until the current cross-fade ends.
 void ScrollingClouds::ChangeClouds() {
   const WeatherEvent* weather = WeatherManager::Instance().GetCurrentWeather();
   if (!weather || weather->m_ID == m_WeatherID || m_secondaryFade > 0) return;

@@ -3,8 +3,8 @@
 
 #include "engine/drawing/Renderer.h"
 
-// The shadows of clouds, drawn for the cloud camera alone. They drift over the island as fast as the weather says; new
-// weather brings other clouds, which take four seconds to replace the old ones.
+// The cloud shadow layer, seen only by the CloudCamera. It scrolls at the weather's speed, and cross-fades over four
+// seconds when the weather changes.
 class ScrollingClouds : public Component {
  public:
   static void Describe(ComponentFields<ScrollingClouds>& fields);
@@ -12,8 +12,8 @@ class ScrollingClouds : public Component {
   void OnStep() override;
 
   Vector2 m_ScrollDir{1, 0};
-  float m_ScrollSpeed = .003f;    // textures a second, until the weather says otherwise
-  std::string m_SecondaryClouds;  // path from the parent to the object that shows the clouds of before
+  float m_ScrollSpeed = .003f;    // UV units per second, until the weather sets it
+  std::string m_SecondaryClouds;  // path from the parent to the object for the outgoing clouds
 
  private:
   void Scroll();
@@ -22,6 +22,6 @@ class ScrollingClouds : public Component {
 
   static Vector2 m_offset;    // of the texture
   std::string m_WeatherID;    // whose clouds are shown
-  float m_secondaryFade = 0;  // how much is left of the clouds of before
+  float m_secondaryFade = 0;  // opacity of the outgoing clouds
   Ref<Renderer> m_Clouds, m_Secondary;
 };

@@ -6,7 +6,7 @@
 #include "engine/objects/SceneObject.h"
 #include "world/WeatherManager.h"
 
-constexpr float kFlash = 10, kFlashFades = 15;  // full sunlight is 1; share a second
+constexpr float kFlash = 10, kFlashFades = 15;  // full sunlight is 1; decay per second
 
 static Ref<SkyLight> s_instance;
 

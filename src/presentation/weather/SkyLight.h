@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/drawing/lighting/Lamp.h"
 
-// Lets the sun follow the weather, and lightning light up the world. Stands on the sun's object.
+// Drives the sun's intensity from the weather and from lightning flashes. It belongs on the sun's object.
 class SkyLight : public Component {
  public:
   static SkyLight* GetInstance();  // null where there is none
@@ -13,5 +13,5 @@ class SkyLight : public Component {
  private:
   Ref<SunLight> m_Light;
   float m_DefaultIntensity = 1, m_CurrentIntensity = 1, m_DesiredIntensity = 1;
-  float m_Lightning = 0;  // on top
+  float m_Lightning = 0;  // added to the intensity
 };

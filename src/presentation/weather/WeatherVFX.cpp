@@ -43,7 +43,7 @@ void WeatherVFX::ChangeWeather() {
   for (ParticleSystem* system : m_ToRemoveVFX->GetComponentsInTree<ParticleSystem>()) system->SetEmitting(false);
 }
 
-// The rate fills a budget from which each splash takes its price.
+// Accumulates time at the impact rate and spawns a splash for each elapsed interval.
 void WeatherVFX::ProcessRainDrops() {
   if (m_RainImpactRate <= 0) return;
   m_RainDropTimer += Clock::GetDelta() * m_RainImpactRate;

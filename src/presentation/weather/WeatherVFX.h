@@ -3,8 +3,8 @@
 
 #include "engine/objects/ComponentTypes.h"
 
-// Rain, snow and leaves in front of the camera, and the splashes of rain on the ground. When the weather changes, what
-// still falls of the old one comes down by itself.
+// Rain, snow and leaves in front of the camera, and rain splashes on the ground. After a weather change the old
+// effect's particles finish falling.
 class WeatherVFX : public Component {
  public:
   void OnStep() override;
@@ -17,7 +17,7 @@ class WeatherVFX : public Component {
   void ChangeWeather();
 
   std::string m_CurrentWeather;
-  Ref<SceneObject> m_WeatherVFX, m_ToRemoveVFX;  // of now, and of before
+  Ref<SceneObject> m_WeatherVFX, m_ToRemoveVFX;  // the current and the outgoing effect
   float m_ForwardOffset = 0;                     // units ahead of the camera
   float m_RainImpactRate = 0, m_RainDropTimer = 0, m_NextRainDropTime = 0;
 };

@@ -10,11 +10,11 @@
 
 namespace {
 
-constexpr float kChange = 1.f / 6;       // of the weather, a second
-constexpr float kDarkest = .62f;         // light of the sky in the worst storm of the table
-constexpr float kStrongestWind = 4;      // of the table
-constexpr float kBreeze = .15f;          // for trees there is always a little
-constexpr Vector3 kWindWay(6.4f, 0, 2);  // of the strongest, units a second
+constexpr float kChange = 1.f / 6;       // weather blend per second
+constexpr float kDarkest = .62f;         // sky light of the darkest weather in the table
+constexpr float kStrongestWind = 4;      // in the weather table
+constexpr float kBreeze = .15f;          // minimum wind, so that trees always sway
+constexpr Vector3 kWindWay(6.4f, 0, 2);  // velocity of the strongest wind, units per second
 
 }  // namespace
 
@@ -47,7 +47,7 @@ WorldMood::Weather WorldMood::GetWeather() {
 Atmosphere WorldMood::Mix(int season, const Weather& weather) {
   const Atmosphere& clear = Atmosphere::Find(kSeasonNames[size_t(season)]);
   Atmosphere mixed = Atmosphere::Mix(clear, Atmosphere::Find("Storm"), weather.gloom);
-  mixed.snow = clear.snow;  // it stays where it lies
+  mixed.snow = clear.snow;  // snow cover does not depend on the weather
   mixed.wet = weather.wet;
   mixed.wind = std::max(kBreeze, weather.wind * 1.3f - .3f);
   mixed.night = std::max(clear.night, mixed.night);

@@ -2,8 +2,8 @@
 #include "engine/drawing/lighting/Atmosphere.h"
 #include "engine/objects/ComponentTypes.h"
 
-// Gives the world the light of its season and, as bad weather comes and goes, lets it pass into that of a storm: darker
-// and colder, with wet ground, rough sea and fires that count.
+// Sets the Atmosphere from the season and blends it towards the storm preset in bad weather: darker and colder, with
+// wet ground, a rough sea and brighter lamps.
 class WorldMood : public Component {
  public:
   void OnStart() override;

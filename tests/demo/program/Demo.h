@@ -3,9 +3,9 @@
 
 #include "engine/objects/ComponentTypes.h"
 
-// What scenes need that try the engine out (`--scene Demo`). The game itself has none of it.
+// The components that only the demo scene uses.
 
-// A button over the picture. Each press shows or hides an object.
+// An on-screen button. Each press shows or hides an object.
 class DemoButton : public Component {
  public:
   static void Describe(ComponentFields<DemoButton>& fields);
@@ -15,7 +15,7 @@ class DemoButton : public Component {
   void OnGui() override;
 };
 
-// Sends the walker on its object to a place and back, again and again.
+// Makes its object's WalkingAgent walk to a position and back, repeatedly.
 class DemoErrand : public Component {
  public:
   static void Describe(ComponentFields<DemoErrand>& fields);

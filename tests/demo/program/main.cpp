@@ -6,12 +6,11 @@
 #include "engine/app/GameLoop.h"
 #include "engine/files/Files.h"
 #include "engine/objects/ObjectTemplate.h"
-#include "engine/objects/Scenes.h"
 
 // The scene is read from the source tree, because it is not part of the game's data.
 static void loadDemoScene() {
   const std::string path = sourceFolder() + "/tests/demo/program/Demo.objects";
-  for (const ObjectTemplate& root : ObjectTemplate::ReadScene(files::read(path).value(), path)) Scenes::Instantiate(root);
+  for (const ObjectTemplate& root : ObjectTemplate::ReadScene(files::read(path).value(), path)) root.Make(nullptr);
 }
 
 // Takes the same options as the game.

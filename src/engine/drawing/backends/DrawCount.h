@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/drawing/backends/Graphics.h"
 
-// Draws, and counts it in the statistics of the frame.
+// Issues a draw call and adds it to the frame statistics.
 void countedDraw(const Graphics::DrawCall& call);

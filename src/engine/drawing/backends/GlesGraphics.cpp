@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr size_t kMaxQueuedVertices = 3 * 8000;  // corners
+constexpr size_t kMaxQueuedVertices = 3 * 8000;  // vertices
 
 struct Format {
   GLenum stored, given, type;
@@ -70,7 +70,7 @@ GlesGraphics::GlesGraphics() {
 
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
-  glFrontFace(GL_CW);  // what looks clockwise faces the viewer
+  glFrontFace(GL_CW);  // clockwise triangles are front faces
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   glEnable(GL_CULL_FACE);
@@ -99,7 +99,7 @@ void GlesGraphics::Bind(int unit, Id texture) {
   glBindTexture(GL_TEXTURE_2D, texture);
 }
 
-// Changes go through a unit that no program reads.
+// Uploads use a spare texture unit, so that they do not disturb the programs' bindings.
 void GlesGraphics::BindForChange(Id texture) {
   Bind(kUnits, texture);
   glActiveTexture(GL_TEXTURE0 + kUnits);
@@ -138,7 +138,7 @@ void GlesGraphics::GenerateMipmaps(Id texture) {
   glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-// ---- shapes ----
+// ---- buffers and vertex arrays ----
 
 Graphics::Id GlesGraphics::MakeBuffer() {
   Id buffer = 0;
@@ -147,7 +147,7 @@ Graphics::Id GlesGraphics::MakeBuffer() {
 }
 
 void GlesGraphics::FillBuffer(Id buffer, const void* bytes, size_t size) {
-  glBindBuffer(GL_COPY_WRITE_BUFFER, buffer);  // leaves the shapes alone
+  glBindBuffer(GL_COPY_WRITE_BUFFER, buffer);  // does not affect the bound vertex array
   glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(size), bytes, GL_DYNAMIC_DRAW);
 }
 
@@ -189,7 +189,7 @@ Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::strin
   if (second) glAttachShader(id, second);
   glLinkProgram(id);
   for (const GLuint shader : {first, second}) {
-    if (shader) glDetachShader(id, shader);  // or the driver keeps all that it made of the text
+    if (shader) glDetachShader(id, shader);  // lets the driver free the compiled shader
     glDeleteShader(shader);
   }
   GLint isRight = 0;
@@ -216,7 +216,7 @@ Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::strin
     GLenum type = 0;
     glGetActiveUniform(id, GLuint(i), sizeof text, nullptr, &size, &type, text);
     const GLint location = glGetUniformLocation(id, text);
-    if (location < 0) continue;  // belongs to the block
+    if (location < 0) continue;  // a member of the uniform block
     std::string input = text;
     if (const size_t bracket = input.find('['); bracket != std::string::npos) input.resize(bracket);
     if (type == GL_SAMPLER_2D || type == GL_SAMPLER_2D_SHADOW) {
@@ -286,7 +286,7 @@ void GlesGraphics::SetTarget(Id target, const Area& area) {
 
 void GlesGraphics::Clear(int what, const Colour& colour, const Area& scissor) {
   State state = m_state;
-  if (what & eDepthBuffer) state.writesDepth = true;  // else it would stay
+  if (what & eDepthBuffer) state.writesDepth = true;  // glClear respects the depth mask
   Apply(state);
   SetScissor(scissor);
   glClearColor(colour.r, colour.g, colour.b, colour.a);
@@ -338,7 +338,7 @@ void GlesGraphics::Apply(const State& state) {
         break;
     }
   }
-  // Depth is only written while it is tested.
+  // OpenGL writes depth only while the depth test is enabled.
   const bool needsTest = state.testsDepth || state.writesDepth;
   if (needsTest != (m_state.testsDepth || m_state.writesDepth)) toggle(GL_DEPTH_TEST, needsTest);
   if (state.testsDepth != m_state.testsDepth) glDepthFunc(state.testsDepth ? GL_LEQUAL : GL_ALWAYS);
@@ -427,8 +427,8 @@ void GlesGraphics::Draw(const DrawCall& call) {
   if (m_isSoftware && (m_queuedVertices += size_t(call.count) * call.instances) > kMaxQueuedVertices) FlushQueuedVertices();
 }
 
-// A driver without a card hoards triangles, half a kilobyte each, and fills no pixel before it is told to. Told now and
-// then, its other threads fill one lot while this one works on the corners of the next, and no more than two lots wait.
+// A software rasteriser queues triangles, at half a kilobyte each, until it is flushed. Flushing regularly lets its
+// worker threads rasterise one batch while this thread transforms the next. The fence limits the queue to two batches.
 void GlesGraphics::FlushQueuedVertices() {
   const GLsync before = std::exchange(m_fence, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
   glFlush();

@@ -6,7 +6,7 @@
 
 #include "engine/drawing/backends/Graphics.h"
 
-// Draws with OpenGL ES 3.0, on a card or in software. A context must be current for as long as this lives.
+// The OpenGL ES 3.0 backend, for a GPU or a software rasteriser. A GL context must be current throughout its lifetime.
 class GlesGraphics : public Graphics {
  public:
   GlesGraphics();
@@ -37,13 +37,13 @@ class GlesGraphics : public Graphics {
   void Free(Kind kind, Id id) override;
 
  private:
-  static constexpr int kUnits = 12;  // textures that one program may read
+  static constexpr int kUnits = 12;  // texture units available to a program
 
-  // A value that a program reads, and what it was last told.
+  // A uniform of a program, with its last value so that redundant updates are skipped.
   struct Input {
     std::string name;
     int location;
-    int size;  // of a list
+    int size;  // array length
     uint32_t type;
     std::vector<float> numbers;
   };
@@ -53,18 +53,18 @@ class GlesGraphics : public Graphics {
   };
   struct Program {
     std::vector<Input> inputs;
-    std::vector<Sampler> samplers;  // in the order of their units
+    std::vector<Sampler> samplers;  // indexed by texture unit
   };
   struct VertexArray {
     bool hasIndices = false;
-    // What is told copy by copy has to be found anew when the first copy changes.
+    // OpenGL ES 3.0 has no base instance, so the instance attributes are bound again when the first instance changes.
     Id instances = 0;
     size_t stride = 0;
     std::vector<Attribute> instanceAttributes;
     uint32_t firstInstance = 0;
   };
   struct Target {
-    std::vector<Id> buffers;  // that belong to it alone
+    std::vector<Id> buffers;  // the renderbuffers that it owns
   };
 
   void Bind(int unit, Id texture);
@@ -84,11 +84,11 @@ class GlesGraphics : public Graphics {
   std::unordered_map<Id, Target> m_targets;
   std::vector<std::pair<std::string, Id>> m_shared;
 
-  // What the card was last told.
+  // Cached GL state.
   std::array<Id, kUnits + 1> m_bound{};
   Id m_program = 0, m_vertexArray = 0;
   State m_state;
   bool m_hasScissor = false;
-  size_t m_queuedVertices = 0;                  // corners since it was last told to begin
-  struct __GLsync* m_fence = nullptr;  // ends with the lot that it began then
+  size_t m_queuedVertices = 0;                  // submitted since the last flush
+  struct __GLsync* m_fence = nullptr;  // signals when the last flushed batch is rasterised
 };

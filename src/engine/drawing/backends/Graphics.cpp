@@ -6,8 +6,8 @@
 
 namespace {
 
-// Counts the machines, so that things know whether theirs is still there. It outlives the last one: textures in static
-// variables may end after it.
+// Lets a GpuResource detect that its backend is gone. This is a plain integer because static textures may be destroyed
+// after the last backend.
 uint32_t s_backendNumber = 1;
 
 struct Holder {

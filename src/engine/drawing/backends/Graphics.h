@@ -9,11 +9,10 @@
 
 #include "engine/base/Maths.h"
 
-// The machine that draws: a graphics card, a recorder for tests, or nobody. Everything above it says what is to be
-// drawn and never asks who does it.
+// The graphics backend interface, implemented by OpenGL ES, by a recorder for tests and by a null backend.
 //
-// What the machine keeps for its callers has a number, 0 is none; GpuResource owns one and gives it back. A draw call
-// carries all it needs, so no caller has to know what was drawn before.
+// Resources are identified by ids, with 0 for none; GpuResource owns an id and frees it. A draw call carries all of its
+// state, so callers never depend on earlier draws.
 class Graphics {
  public:
   using Id = uint32_t;
@@ -24,33 +23,33 @@ class Graphics {
   Graphics(const Graphics&) = delete;
   Graphics& operator=(const Graphics&) = delete;
 
-  // The machine that everybody draws with. Until one is set, and after none is, nobody draws.
+  // The current backend. It is the null backend until one is set, and after null is set.
   static Graphics& Get();
   static void Set(std::unique_ptr<Graphics> backend);
 
-  // False when nothing ever becomes visible, so that callers may spare themselves the work.
+  // False for the null backend, so that callers can skip their work.
   virtual bool IsDrawing() const { return true; }
-  // Drawn by the processor. Such a machine fills slowly but copies fast.
+  // True for a software rasteriser, where shading is slow but blits are fast.
   virtual bool IsSoftware() const { return false; }
 
   // ---- textures ----
-  enum Texels : uint8_t { eColour, eMask, eDepth };  // four bytes; one byte, as the opacity of white; depth
+  enum Texels : uint8_t { eColour, eMask, eDepth };  // RGBA8; 8-bit alpha of white; depth
   struct TextureDesc {
     int width = 1, height = 1;
     Texels texels = eColour;
-    int levels = 1;        // with those that are half as large each
-    bool repeats = false;  // else its edge goes on for ever
-    bool isSmooth = true;  // mixed from the nearest texels
+    int levels = 1;        // mipmap levels, including the base level
+    bool repeats = false;  // otherwise clamps to the edge
+    bool isSmooth = true;  // linear filtering, otherwise nearest
   };
   struct Area {
     int x = 0, y = 0, width = 0, height = 0;
   };
   virtual Id MakeTexture(const TextureDesc& form) = 0;
   virtual void FillTexture(Id texture, int level, const Area& area, const void* texels) = 0;
-  // Makes all smaller levels from the first.
+  // Generates all mipmap levels from the base level.
   virtual void GenerateMipmaps(Id texture) = 0;
 
-  // ---- shapes: corners, and how they join ----
+  // ---- buffers and vertex arrays ----
   virtual Id MakeBuffer() = 0;
   virtual void FillBuffer(Id buffer, const void* bytes, size_t size) = 0;
   template <class T>
@@ -58,64 +57,64 @@ class Graphics {
     FillBuffer(buffer, items.data(), items.size_bytes());
   }
 
-  enum AttributeType : uint8_t { eFloat, eByte, eUnorm8, eSnorm8 };  // the last two: a byte as 0..1, as -1..1
+  enum AttributeType : uint8_t { eFloat, eByte, eUnorm8, eSnorm8 };  // the last two are normalised bytes
   struct Attribute {
     int location;
     int count;
     AttributeType number;
     size_t offset;
   };
-  // What one buffer tells, corner by corner or copy by copy.
+  // The layout of a buffer of per-vertex or per-instance attributes.
   struct Stream {
     Id buffer = 0;
     size_t stride = 0;
     std::span<const Attribute> attributes{};
   };
-  // Without indices the corners are taken as they come.
+  // Pass 0 as `indices` for non-indexed drawing.
   virtual Id MakeVertexArray(const Stream& vertices, Id indices, const Stream& instances) = 0;
 
   // ---- programs ----
-  // Complete texts of both shaders; an empty fragment shader draws depth alone. 0, and a line in the log, when one is
-  // wrong.
+  // Compiles and links complete shader sources. An empty fragment shader writes depth only. On an error it logs and
+  // returns 0.
   virtual Id MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment) = 0;
-  // The block "Frame" and further textures that every program may read.
+  // Set the uniform block "Frame" and the textures that every program can sample.
   virtual void SetFrameUniforms(const void* bytes, size_t size) = 0;
   virtual void SetGlobalTexture(const std::string& name, Id texture) = 0;
 
-  // ---- targets ----
+  // ---- render targets (framebuffers) ----
   struct TargetDesc {
     int width = 1, height = 1;
-    Id colour = 0, depth = 0;                // textures to draw into, or else
-    bool hasColour = true, hasDepth = true;  // buffers that only copying can reach
+    Id colour = 0, depth = 0;                // texture attachments
+    bool hasColour = true, hasDepth = true;  // renderbuffers, where no texture is attached
     int samples = 1;
   };
   virtual Id MakeTarget(const TargetDesc& form) = 0;
-  // Everything that follows is drawn here; 0 is the window.
+  // Binds a framebuffer and sets the viewport. 0 is the window.
   virtual void SetTarget(Id target, const Area& area) = 0;
   enum BufferBits : uint8_t { eColourBuffer = 1, eDepthBuffer = 2, eStencilBuffer = 4 };
-  // An empty window is the whole target.
+  // `what` is a mask of BufferBits. An empty scissor rectangle clears the whole target.
   virtual void Clear(int what, const Colour& colour, const Area& scissor) = 0;
   void Clear(int what, const Colour& colour = {0, 0, 0, 0}) { Clear(what, colour, Area()); }
-  // Joins samples on the way. Depth can only be copied between targets of one form.
+  // Blits, resolving MSAA if needed. Depth can only be copied between targets of the same format.
   virtual void CopyTarget(Id from, Id to, int width, int height, int what = eColourBuffer) = 0;
   virtual void CopyToTexture(Id fromTarget, const Area& area, Id texture, int x, int y) = 0;
   // Rows from the bottom up; bytes R, G, B, A.
   virtual void ReadPixels(Id target, const Area& area, uint32_t* pixels) = 0;
 
   // ---- drawing ----
-  enum Blend : uint8_t { eOpaque, eMix, eAdd, eMultiply, eScreen, eShine };  // shine: adds and dims, each as told
+  enum Blend : uint8_t { eOpaque, eMix, eAdd, eMultiply, eScreen, eShine };  // eShine: premultiplied alpha
   struct State {
     Blend blend = eOpaque;
     bool testsDepth = true, writesDepth = true;
     bool isTwoSided = false;
-    bool hasDepthBias = false;  // a little deeper than it is, for shadow maps
-    bool usesStencil = false;   // draws every pixel once, until the marks are wiped
+    bool hasDepthBias = false;  // polygon offset, for shadow maps
+    bool usesStencil = false;   // draws each pixel at most once until the stencil is cleared
     bool operator==(const State&) const = default;
   };
   struct Uniform {
     std::string_view name;
     const float* numbers;
-    int count;  // of numbers
+    int count;  // number of floats
     Uniform(std::string_view theName, const float* theNumbers, int theCount)
         : name(theName), numbers(theNumbers), count(theCount) {}
     Uniform(std::string_view theName, const Vector4& v) : Uniform(theName, &v.x, 4) {}
@@ -128,14 +127,14 @@ class Graphics {
     std::string_view name;
     Id texture;
   };
-  // A value that a program reads and nobody names is 0, a texture white, a shadow map without shadow.
+  // Inputs that a call omits get defaults: 0 for uniforms, white for textures, fully lit for shadow maps.
   struct DrawCall {
     Id program = 0;
-    Id vertexArray = 0;  // none: the program makes its corners from their numbers
+    Id vertexArray = 0;  // 0: the shader derives its vertices from gl_VertexID
     uint32_t first = 0, count = 0;
     uint32_t firstInstance = 0, instances = 1;
     bool isStrip = false;
-    Area scissor{};  // pixels outside stay as they are; an empty one is the whole target
+    Area scissor{};  // empty: no scissor test
     State state{};
     std::span<const Uniform> values{};
     std::span<const NamedTexture> textures{};
@@ -147,8 +146,8 @@ class Graphics {
   virtual void Free(Kind kind, Id id) = 0;
 };
 
-// Owns one thing that the machine keeps and gives it back at its end. When the machine was exchanged meanwhile, the
-// thing went with it and this is empty.
+// An owning handle to a backend resource. It becomes empty when the backend is replaced, because the resource is
+// destroyed with it.
 class GpuResource {
  public:
   GpuResource() = default;
@@ -163,5 +162,5 @@ class GpuResource {
  private:
   Graphics::Kind m_kind = Graphics::eTexture;
   Graphics::Id m_id = 0;
-  uint32_t m_backend = 0;  // how many machines there had been when it was made
+  uint32_t m_backend = 0;  // serial number of the backend that created it
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/drawing/backends/Graphics.h"
 
-// Draws nothing: for runs that nobody watches, and until a window is open.
+// A backend that draws nothing. It serves runs without rendering and the time before the window opens.
 class NullGraphics : public Graphics {
  public:
   bool IsDrawing() const override { return false; }

@@ -5,7 +5,7 @@
 
 #include "engine/drawing/backends/Graphics.h"
 
-// Draws nothing and remembers everything, so that tests can ask what a picture would consist of and in which order.
+// A backend that records calls instead of drawing, so that tests can check what a frame draws and in which order.
 class RecordingGraphics : public Graphics {
  public:
   struct Call {
@@ -15,12 +15,12 @@ class RecordingGraphics : public Graphics {
     uint32_t count = 0, instances = 0;
     State state{};
     Area scissor{};
-    std::map<std::string, Vector4> values;  // their first four numbers
+    std::map<std::string, Vector4> values;  // the first four floats of each uniform
     std::map<std::string, Id> textures;
   };
-  // In the order in which they came. The caller may forget them.
+  // In call order. Tests may clear it.
   std::vector<Call> m_calls;
-  // Those of one program, or of all whose names begin so.
+  // The draw calls of all programs whose name starts with `program`.
   std::vector<Call> GetDraws(std::string_view program) const;
 
   Id MakeTexture(const TextureDesc&) override { return ++m_lastId; }

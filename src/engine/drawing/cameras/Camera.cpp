@@ -31,7 +31,7 @@ int Camera::GetPixelHeight() const { return m_Target ? m_Target->GetHeight() : D
 
 Matrix4 Camera::GetView() const {
   return inverted(
-      placement(GetObject().GetPosition(), GetObject().GetRotation()));  // a scaled parent does not stretch it
+      placement(GetObject().GetPosition(), GetObject().GetRotation()));  // ignores the parents' scale
 }
 
 Matrix4 Camera::GetProjection() const {
@@ -45,7 +45,7 @@ Vector3 Camera::WorldToViewport(Vector3 point) const {
   Vector2 place;
   if (m_Orthographic || seen.z > 1e-4f) {
     place = Vector2(projectPoint(GetProjection(), seen));
-  } else {  // behind the eye: far outside, on the side where it lies
+  } else {  // behind the camera: push it far off-screen in its direction
     const float wide = std::max(std::abs(seen.x), std::abs(seen.y));
     place = wide > 0 ? Vector2(seen) / wide * 10.f : Vector2(0, -10);
   }

@@ -6,15 +6,15 @@
 
 class StaticFrameCache;
 
-// An eye in the scene: it looks along its object's forward direction and draws the layers of its mask, into the window
-// or into a target. Cameras draw in the order of m_Order.
+// Looks along its object's forward axis and renders the layers in its mask to the window or to a render target. Cameras
+// render in ascending m_Order.
 class Camera : public Component {
  public:
   static void Describe(ComponentFields<Camera>& fields);
   void OnCreate() override;
   void OnDestroy() override;
 
-  // The camera that is asked when nobody names one: the enabled one of the highest order that is marked main, or null.
+  // The enabled main camera with the highest order, or null.
   static Camera* GetMain();
 
   float m_FieldOfView = 60;  // vertical, degrees
@@ -24,7 +24,7 @@ class Camera : public Component {
   int m_LayerMask = -1;          // a bit for each layer
   int m_Order = 0;
   bool m_IsMain = false;
-  enum Clear : int { eNothing, eDepth, eColour };  // what is wiped before drawing
+  enum Clear : int { eNothing, eDepth, eColour };  // which buffers are cleared first
   Clear m_Clear = eColour;
   Colour m_Background{0, 0, 0, 1};
   std::shared_ptr<RenderTarget> m_Target;  // none: the window
@@ -37,13 +37,13 @@ class Camera : public Component {
 
   bool SeesLayer(int layer) const { return uint32_t(m_LayerMask) >> layer & 1; }
 
-  // Pixels of the target from the bottom left. Points behind the camera come out outside of the picture.
+  // Screen coordinates are target pixels from the bottom left. Points behind the camera map to off-screen positions.
   Vector3 WorldToScreen(Vector3 point) const;    // z: distance along the view
-  Vector3 WorldToViewport(Vector3 point) const;  // 0 to 1 over the picture
+  Vector3 WorldToViewport(Vector3 point) const;  // 0 to 1 across the viewport
   Vector3 ScreenToWorld(Vector3 pixel) const;    // z: distance along the view
   Ray ScreenToRay(Vector2 pixel) const;
 
-  // Field of view, range, projection and place as another camera has them.
+  // Copies field of view, clip planes, projection type and pose from another camera.
   void CopyView(const Camera& other);
   // Draws the scene once, now.
   void RenderNow();

@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr int kFirstTransparentQueue = 2500;  // from this queue on, far things are drawn first
-constexpr float kStorm = .5f;         // wind in which trees must not wait in a kept picture
+constexpr int kFirstTransparentQueue = 2500;  // from this queue on, items are sorted back to front
+constexpr float kStorm = .5f;         // above this wind, plants sway too much to be cached
 
 bool isInView(const Frustum& frustum, const Mesh& mesh, const Matrix4& transform) {
   const float scale =
@@ -69,7 +69,7 @@ void CameraRenderer::AddModels() {
     m_items.push_back({.kind = kind, .queue = shader.GetQueue(), .shader = &shader});
   };
   for (const Shader* shader : WorldLight::GetModels().GetStaticShaders()) add(eStaticModels, *shader);
-  add(eBendingModels, Shaders::Find("World/Water"));  // they share its turn
+  add(eBendingModels, Shaders::Find("World/Water"));  // only for its render queue
   add(eWater, Shaders::Find("World/Water"));
   add(ePlanarShadows, Shaders::Find("World/PlanarShadow"));
   add(eMovingModels, Shaders::Find("World/Moving"));

@@ -15,7 +15,7 @@ struct MeshForOneFrame {
   int layer;
 };
 
-// Draws what one camera sees: models, meshes and passes, each in its turn.
+// Renders one camera's view: culls, sorts and draws models, meshes and passes.
 class CameraRenderer {
  public:
   CameraRenderer(const Camera& camera, std::span<const Drawing::Pass> passes, std::span<const MeshForOneFrame> meshes,
@@ -40,8 +40,7 @@ class CameraRenderer {
   void Sort();
   void ClearTarget();
   void DrawItem(const Item& item);
-  // Draws the still things at the beginning, or copies them from the picture that was kept, and returns how many there
-  // are.
+  // Draws the leading static items, or restores them from the StaticFrameCache. Returns their count.
   size_t DrawStatic();
 
   const Camera& m_camera;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Maths.h"
 
-// What a camera, or the sun, can see.
+// The view frustum of a camera or of the sun, for culling.
 class Frustum {
  public:
   explicit Frustum(const Matrix4& viewProjection);
@@ -11,7 +11,7 @@ class Frustum {
       if (glm::dot(Vector3(plane), middle) + plane.w < -radius) return false;
     return true;
   }
-  // A box round its middle, by half its sides.
+  // Tests an axis-aligned box, given by its centre and half extents.
   bool Sees(Vector3 middle, Vector3 half) const {
     for (const Vector4& plane : m_planes)
       if (glm::dot(Vector3(plane), middle) + plane.w < -glm::dot(glm::abs(Vector3(plane)), half)) return false;
@@ -19,6 +19,6 @@ class Frustum {
   }
 
  private:
-  // Left, right, bottom, top and near. Things beyond the far one are few and cost little.
+  // Left, right, bottom, top and near. The far plane is not tested because it would cull very little.
   Vector4 m_planes[5];
 };

@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr int kCacheAfter = 2, kSmoothAfter = 12;  // pictures in which nothing still has changed
+constexpr int kCacheAfter = 2, kSmoothAfter = 12;  // frames without a static change
 constexpr Vector2 kJitter[] = {
-    {.2f, .4f}, {-.2f, -.4f}, {.4f, -.2f}, {-.4f, .2f}};  // pixels; no two in a row or column
+    {.2f, .4f}, {-.2f, -.4f}, {.4f, -.2f}, {-.4f, .2f}};  // pixels, on a rotated grid
 
 }  // namespace
 
@@ -49,7 +49,7 @@ void StaticFrameCache::Show(const Camera& camera, const std::function<void()>& d
   graphics.Clear(Graphics::eStencilBuffer);
 }
 
-// The kept depth stays that of the first picture, so that what moves meets the ground where it did before.
+// Blends colour only. The cached depth stays unjittered, so that dynamic geometry meets the ground at the same pixels.
 void StaticFrameCache::MixIn(const RenderTarget& frame, float weight) {
   Graphics::Get().SetTarget(m_cache->GetDrawFramebuffer(), {0, 0, m_cache->GetWidth(), m_cache->GetHeight()});
   const Shader& shader = Shaders::Find("MixIn");

@@ -7,22 +7,22 @@
 
 class Camera;
 
-// While a camera stands, its still things are drawn once and then only copied: a machine without a card copies a
-// picture faster than it shades one. When the camera has stood for a moment, a few more pictures, each shifted by a
-// part of a pixel, are mixed in, which smoothes its edges. What moves is drawn on top every time.
+// Caches the colour and depth of static geometry while the camera is at rest, because a software rasteriser blits much
+// faster than it shades. After a moment at rest, a few frames with sub-pixel jitter are accumulated into the cache to
+// anti-alias it. Dynamic geometry is drawn on top every frame.
 class StaticFrameCache {
  public:
-  // Not for windows, joined samples or a card.
+  // True only with a software rasteriser, for a camera that draws to a render target without MSAA.
   static bool Suits(const Camera& camera);
   static StaticFrameCache& For(const Camera& camera);
 
-  // Leaves colour and depth of the still things in the camera's target.
+  // Fills the camera's target with the static geometry, from the cache or by calling `draw`.
   void Show(const Camera& camera, const std::function<void()>& draw);
 
  private:
   void MixIn(const RenderTarget& frame, float weight);
 
-  std::string m_key;  // everything that the picture depends on
-  int m_unchangedFrames = 0;  // pictures since that last changed
+  std::string m_key;  // all inputs that the cached frame depends on
+  int m_unchangedFrames = 0;  // since the key last changed
   std::shared_ptr<RenderTarget> m_cache;
 };

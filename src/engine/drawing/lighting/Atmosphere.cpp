@@ -18,7 +18,7 @@ Vector3 readThree(const SourceLine& line, size_t first) {
   return {line.Number(first, "red"), line.Number(first + 1, "green"), line.Number(first + 2, "blue")};
 }
 
-// The keys of a line, each with the field that it sets.
+// Reads each named key of a line into its field.
 void readKeys(const SourceLine& line, const std::vector<std::pair<std::string_view, float*>>& fields) {
   for (auto& [key, value] : line.keys) {
     const auto field = std::find_if(fields.begin(), fields.end(), [&](auto& f) { return f.first == key; });

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/objects/ComponentTypes.h"
 
-// A fire, torch or lantern that lights what is near: people, walls and the ground. The four nearest to the middle of
-// the picture count; by day only the nearest, and weakly.
+// A point light, such as a fire, torch or lantern. LampLighting decides which lamps are lit.
 class Lamp : public Component {
  public:
   static void Describe(ComponentFields<Lamp>& fields);
@@ -10,11 +9,10 @@ class Lamp : public Component {
   void OnDestroy() override;
 
   float m_Radius = 3.6f;              // units; no light beyond
-  Vector3 m_Light{1.5f, .80f, .30f};  // linear, 1 is full
+  Vector3 m_Light{1.5f, .80f, .30f};  // linear colour; 1 is full intensity
 };
 
-// The sun. Its light is the atmosphere's, times this; lightning makes it flash. Without one the sun shines all the
-// same.
+// Scales the atmosphere's sunlight, for example during a lightning flash. Without this component the scale is 1.
 class SunLight : public Component {
  public:
   static void Describe(ComponentFields<SunLight>& fields);

@@ -8,8 +8,8 @@
 #include "engine/drawing/meshes/ModelMesh.h"
 
 constexpr size_t kMaxMechanismBones = 5;  // people and animals have more
-constexpr float kShortest = .12f;        // units; eyelids and ears throw no shadow of their own
-constexpr float kOverlap = .04f;         // units that an egg is longer than its limb, so that no joint gapes
+constexpr float kShortest = .12f;        // units; smaller parts such as ears cast no shadow
+constexpr float kOverlap = .04f;         // extra length of each ellipsoid, which closes the gaps at joints
 
 std::vector<LimbShadows::Limb> LimbShadows::FindLimbs(const ModelMesh& model) {
   std::vector<Limb> limbs;

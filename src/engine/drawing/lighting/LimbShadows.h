@@ -6,26 +6,26 @@
 
 class ModelMesh;
 
-// The shadows of people and animals as they are seen from afar: every limb counts as an egg, whose shadow is an ellipse
-// on the ground. All of a picture are one draw.
+// Cheap shadows for distant characters. Each limb is approximated by an ellipsoid, which projects to an ellipse on the
+// ground. All of them are drawn in one instanced call.
 class LimbShadows {
  public:
   struct Limb {
-    Vector3 middle, half;  // of the box round it, at rest
+    Vector3 middle, half;  // centre and half extents of its bounding box in the rest pose
     size_t bone;
   };
-  // None for what is no living body.
+  // Returns nothing for a model that is not a person or an animal.
   static std::vector<Limb> FindLimbs(const ModelMesh& model);
 
   LimbShadows();
-  // An empty pose is the one at rest.
+  // An empty pose means the rest pose.
   void Add(std::span<const Limb> limbs, const Matrix4& transform, std::span<const Matrix4> pose);
-  // Draws and forgets what was added. The ground is multiplied by `shade`.
+  // Draws and clears the added limbs. The ground's colour is multiplied by `shade`.
   void Draw(Vector3 shade);
 
  private:
   struct Ellipsoid {
-    Vector4 middle;  // and the height of the ground
+    Vector4 middle;  // xyz: centre, w: ground height
     Vector3 axes[3];
   };
   std::vector<Ellipsoid> m_ellipsoids;

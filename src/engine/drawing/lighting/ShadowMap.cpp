@@ -7,14 +7,14 @@
 
 namespace {
 
-constexpr float kLowest = -1, kHighest = 12;  // of the land and what stands on it, units
-constexpr float kAbove = 14;                  // further towards the sun may stand what throws shadows into the area
+constexpr float kLowest = -1, kHighest = 12;  // height range of the terrain and its models, units
+constexpr float kAbove = 14;                  // extra depth towards the sun, for casters outside the area
 
 struct Box {
   Vector3 low{1e9f}, high{-1e9f};
 };
 
-// The box round a piece of the land in another space.
+// The bounding box of a ground area in another coordinate space.
 Box boxIn(const Matrix4& space, const GroundArea& area) {
   Box box;
   for (int corner = 0; corner < 8; corner++) {
@@ -27,7 +27,7 @@ Box boxIn(const Matrix4& space, const GroundArea& area) {
   return box;
 }
 
-// The sun looks at every area from the same side, so that shadows of two areas fit together.
+// The light's view is the same for every area, so that the shadows of adjacent areas line up.
 Matrix4 lookFromSun(Vector3 towardsSun) { return inverted(placement(towardsSun * 90.f, lookRotation(-towardsSun))); }
 
 Matrix4 viewOf(Vector3 towardsSun, const GroundArea& area) {

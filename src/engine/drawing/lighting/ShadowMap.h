@@ -1,21 +1,21 @@
 #pragma once
 #include "engine/drawing/meshes/ModelPainter.h"
 
-// The shadow map: how far the sun's light gets. It is drawn when something still came, went or moved, and only there.
+// A depth map of static geometry as seen from the sun. It can be redrawn in part where something changed.
 class ShadowMap {
  public:
   explicit ShadowMap(int side);  // texels
 
-  // Turns it to a piece of the land, using the first `texels` of its side. What it showed is void.
+  // Fits the projection to an area of the ground, using `texels` by `texels` of the texture. Invalidates the contents.
   void Aim(Vector3 towardsSun, const GroundArea& area, int texels);
-  // Draws all models and passes that throw shadows on the area, or the part of it that has changed.
+  // Redraws the shadow casters, both models and passes, for `part` of the area.
   void Draw(ModelPainter& models, const GroundArea& part);
 
   const Matrix4& GetView() const { return m_view; }
   Graphics::Id GetTexture() const { return m_texture.Get(); }
-  // Places in the texture: what the view tells as -1..1 lies at 0..this.
+  // The fraction of the texture in use: clip space -1..1 maps to texture coordinates from 0 to this value.
   float GetShare() const { return float(m_texels) / float(m_side); }
-  float GetWidth() const { return m_width; }  // of the area as the sun sees it, units
+  float GetWidth() const { return m_width; }  // of the area in light space, world units
 
  private:
   int m_side, m_texels;

@@ -5,8 +5,9 @@
 
 class Camera;
 
-// The light that everything in the world shares: sun and sky, haze, the shadows of what stands still, and
-// the nearest lamps. Shaders read it as their block "Frame" and a few textures.
+// The entry point to the world's lighting: sun, sky, haze, static shadows and lamps. It coordinates FrameUniforms,
+// StaticShadows, LampLighting and LookupTextures, whose results reach shaders as the uniform block "Frame" and as
+// global textures.
 class WorldLight {
  public:
   static void SetAtmosphere(const Atmosphere& atmosphere);
@@ -15,21 +16,21 @@ class WorldLight {
   // ---- for passes ----
   static const Palette& GetPalette();
   static ModelPainter& GetModels();
-  // The ground map and the painted ground, once somebody has them.
+  // Publishes the ground map and the baked ground texture to all shaders.
   static void SetGroundTextures(Graphics::Id map, Graphics::Id baked);
 
   // ---- for the renderer ----
-  // Once a frame, before the first camera: draws shadows anew where they have changed.
+  // Call once per frame before the first camera. Updates the shadow map.
   static void BeginFrame();
-  // Tells all shaders what this camera sees.
+  // Uploads the frame uniforms for a camera.
   static void Aim(const Camera& camera, const Matrix4& viewProjection);
   static Frustum GetLastView();
-  static void JitterProjection(Vector2 pixels);  // against where it was aimed
-  // Everything on which the look of still things depends, in a form that can only be compared. Passes whose still
-  // things change say so.
+  static void JitterProjection(Vector2 pixels);  // relative to the projection given to Aim
+  // An opaque key that changes whenever static geometry would look different. A static pass calls InvalidateStatic when
+  // its output changes.
   static std::string GetStaticCacheKey();
   static void InvalidateStatic();
-  // What the ground under a lying shadow is multiplied with, and how strongly things glow.
+  // The colour by which planar shadows multiply the ground, and the strength of glow sprites.
   static Vector3 GetShade();
   static float GetGlowStrength();
 };

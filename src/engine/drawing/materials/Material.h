@@ -7,8 +7,8 @@
 
 class Texture;
 
-// How a surface is drawn: a shader by name and what it reads. Many renderers share one material; a renderer that
-// changes something gets a copy of its own first (see Renderer).
+// A shader name with its uniforms and textures. Renderers share materials; one that needs to change a material takes a
+// copy first (see Renderer).
 class Material {
  public:
   // Shaders are known by name, such as "Custom/SpriteShader" or "World/Solid"; an unknown one draws plain colour.
@@ -20,14 +20,14 @@ class Material {
   Colour m_Colour;
   std::shared_ptr<Texture> m_Texture;
   Vector2 m_TextureOffset{0}, m_TextureTiling{1};
-  std::map<std::string, std::shared_ptr<Texture>> m_Textures;  // further ones by their name in the shader
-  std::map<std::string, Vector4> m_Values;                     // numbers by their name in the shader
-  int m_RenderQueue = -1;                                      // lower draws first; -1: the shader's own place
+  std::map<std::string, std::shared_ptr<Texture>> m_Textures;  // extra textures by sampler name
+  std::map<std::string, Vector4> m_Values;                     // uniforms by name
+  int m_RenderQueue = -1;                                      // lower draws first; -1: the shader's queue
 
-  // The place in a picture's order that counts: its own or its shader's.
+  // The effective render queue: the material's own, or else its shader's.
   int GetQueue() const;
 
-  // Values that every shader may read, such as "_WindScale".
+  // Global uniforms, such as "_WindScale", that every material's shader can read.
   static void SetGlobal(const std::string& name, Vector4 value);
   static void SetGlobal(const std::string& name, float value) { SetGlobal(name, Vector4(value, 0, 0, 0)); }
   static const std::map<std::string, Vector4>& GetGlobals();

@@ -6,8 +6,8 @@
 
 class Material;
 
-// What a material tells its shader: its own colour, numbers and textures and the global numbers, beside what each draw
-// adds. Neither material nor added values may change or end before the draw.
+// Collects the uniforms and textures for a draw call: the material's, the global ones, and any that the caller adds. It
+// stores pointers, so all of them must stay alive and unchanged until Draw.
 class MaterialInputs {
  public:
   explicit MaterialInputs(const Material& material);
@@ -16,7 +16,7 @@ class MaterialInputs {
 
   void Add(const Graphics::Uniform& value) { m_values.push_back(value); }
   void AddTexture(std::string_view name, Graphics::Id texture) { m_textures.push_back({name, texture}); }
-  // Fills in program, state, values and textures.
+  // Completes the call with program, render state, uniforms and textures, and issues it.
   void Draw(Graphics::DrawCall call) const;
 
  private:

@@ -11,7 +11,7 @@ namespace {
 constexpr const char* kList = "Shaders/All.shaders";
 constexpr const char* kPlain = "Plain";
 
-// A shader's text with everything it includes.
+// Reads a shader source and expands its includes.
 std::string readText(const std::string& file, int depth = 0) {
   const std::optional<std::string> text = Resources::LoadText("Shaders/" + file);
   if (!text || depth > 8) {

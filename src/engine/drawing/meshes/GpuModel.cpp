@@ -22,7 +22,7 @@ constexpr Graphics::Attribute kInstanceAttributes[] = {{5, 4, Graphics::eFloat, 
 
 Vector3 positionOf(const ModelVertex& vertex) { return {vertex.position[0], vertex.position[1], vertex.position[2]}; }
 
-// Gathers triangles that shine into a few spots.
+// Clusters the emissive triangles into a few glow sprites.
 std::vector<GpuModel::Glow> findGlows(const ModelMesh::Detail& detail, const Palette& palette) {
   std::vector<GpuModel::Glow> glows;
   for (size_t i = 0; i + 2 < detail.indices.size(); i += 3) {
@@ -50,7 +50,7 @@ bool isPlant(const ModelMesh::Detail& detail) {
   return size_t(swaying) * 2 > detail.vertices.size();
 }
 
-// Moves the triangles whose first corner passes a test to the end of a range, and cuts them off it.
+// Moves the triangles whose first vertex passes a test to the end of a range, and returns them as a separate range.
 template <class Test>
 GpuModel::Range splitOff(GpuModel::Range& range, std::vector<uint32_t>& indices, Test test) {
   std::vector<uint32_t> moved;

@@ -9,12 +9,12 @@
 
 class Palette;
 
-// A model on the graphics card.
+// A model's GPU buffers and the index ranges that are drawn from them.
 class GpuModel {
  public:
-  // What differs from copy to copy, as the shaders read it.
+  // The per-instance vertex attributes.
   struct Instance {
-    Vector4 rows[3];  // of its matrix
+    Vector4 rows[3];  // of the model matrix
     float tone = 0, phase = 0, warmth = 0;
     uint8_t tint[4] = {255, 255, 255, 255};
   };
@@ -23,28 +23,28 @@ class GpuModel {
   struct Range {
     uint32_t first = 0, count = 0;
   };
-  // A spot that shines, half a unit wide at most.
+  // A cluster of emissive triangles, at most half a unit wide, that gets one glow sprite.
   struct Glow {
-    Vector4 place;   // and the area that shines
-    Vector4 colour;  // and the strength
+    Vector4 place;   // xyz: position, w: emissive area
+    Vector4 colour;  // w: strength
   };
   struct Detail {
     GpuResource vertices, indices, vertexArray;
     Range all, dry, water;              // running water has a shader of its own
-    Range fixed, turning;               // what is dry: on the first bone, and on all others
-    std::map<std::string, Range> held;  // things in a hand or on a back
+    Range fixed, turning;               // `dry`, split into the root bone's triangles and the rest
+    std::map<std::string, Range> held;  // props, by name
     std::vector<Glow> glows;
   };
 
-  // `copies` is the buffer in which the copies will be told.
+  // `instances` is the buffer that will hold the Instance data.
   GpuModel(const ModelMesh& model, const Palette& palette, Graphics::Id instances);
 
   Detail near, far;
   std::vector<LimbShadows::Limb> limbs;
-  bool bends = false;  // the wind moves much of it: a plant
+  bool bends = false;  // a plant that sways in the wind
   Vector3 middle{0};
   float radius = 0;
-  uint32_t number = 0;  // in the order in which models were first seen
+  uint32_t number = 0;  // serial number in upload order
 
  private:
   static Detail Upload(const ModelMesh::Detail& detail, const Palette& palette, Graphics::Id instances);

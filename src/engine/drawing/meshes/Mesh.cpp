@@ -15,7 +15,7 @@ void Mesh::Set(std::span<const Vector3> positions, std::span<const uint32_t> ind
     m_low = glm::min(m_low, positions[i]);
     m_high = glm::max(m_high, positions[i]);
   }
-  // Triangles with a corner that does not exist are left out.
+  // Triangles with an out-of-range index are dropped.
   m_indices.clear();
   for (size_t i = 0; i + 2 < indices.size(); i += 3)
     if (indices[i] < positions.size() && indices[i + 1] < positions.size() && indices[i + 2] < positions.size())

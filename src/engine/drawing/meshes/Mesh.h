@@ -7,8 +7,8 @@
 #include "engine/base/Maths.h"
 #include "engine/drawing/backends/Graphics.h"
 
-// Triangles made by code. Setting copies the data, so working arrays can be used again at once. Normals, texture places
-// and colours may be left out; then they are up, zero and white.
+// A procedural triangle mesh. Set copies its input. Normals, UVs and colours are optional and default to up, zero and
+// white.
 class Mesh {
  public:
   static std::shared_ptr<Mesh> Create();
@@ -29,7 +29,7 @@ class Mesh {
   const std::vector<Vertex>& GetVertices() const { return m_vertices; }
   const std::vector<uint32_t>& GetIndices() const { return m_indices; }
 
-  // For the renderer: uploads what has changed. 0 without a card.
+  // For the renderer: uploads the mesh if it has changed. Returns 0 with the null backend.
   Graphics::Id GetVertexArray() const;
 
  private:

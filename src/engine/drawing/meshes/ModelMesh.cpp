@@ -9,12 +9,12 @@
 #include "engine/files/Resources.h"
 #include "engine/files/Shelf.h"
 
-// The file: a mark, the size of what follows once it is unpacked, and that, packed.
+// File layout: magic number, uncompressed size, compressed payload.
 namespace {
 
 constexpr uint32_t kMagic = 0x314c444d;   // "MDL1"
 constexpr uint32_t kLargest = 64 << 20;  // bytes, far above any model
-constexpr size_t kMostBones = 256;       // a corner names its bone in one byte
+constexpr size_t kMostBones = 256;       // a vertex stores its bone index in one byte
 enum Flag : uint8_t { eCastsShadow = 1, eTwoSided = 2, eGrounded = 4 };
 
 void writeDetail(ByteWriter& out, const ModelMesh::Detail& detail) {
@@ -56,7 +56,7 @@ bool isWhole(const ModelMesh::Detail& detail, size_t boneCount) {
          std::all_of(detail.parts.begin(), detail.parts.end(), isPart);
 }
 
-// Parents come before their children, so that one pass places all.
+// Parents must precede their children, so that a pose is computed in one pass.
 bool areBones(const std::vector<ModelBone>& bones) {
   for (size_t i = 0; i < bones.size(); i++)
     if (bones[i].parent < -1 || bones[i].parent >= int(i)) return false;

@@ -6,15 +6,15 @@
 
 #include "engine/base/Maths.h"
 
-// One corner of a model: it names its colour in the palette and carries its baked shade.
+// A model's vertex, with a palette index and baked ambient occlusion.
 struct ModelVertex {
   float position[3];
   int8_t normal[3];
   uint8_t sway;     // how far the wind moves it
-  uint8_t colour;   // in the palette
-  uint8_t shade;    // baked into corners; 255 is open
-  uint8_t tone;     // brightness, 128 is the colour as it is
-  uint8_t openSky;  // for snow and rain
+  uint8_t colour;   // palette index
+  uint8_t shade;    // ambient occlusion; 255 is unoccluded
+  uint8_t tone;     // brightness; 128 is neutral
+  uint8_t openSky;  // sky visibility, for snow and rain
   uint8_t bone;
   uint8_t unused[3];
 };
@@ -23,16 +23,16 @@ static_assert(sizeof(ModelVertex) == 24);
 struct ModelBone {
   std::string name;
   int parent = -1;
-  Vector3 place{0};  // in the model, at rest
+  Vector3 place{0};  // model-space position in the rest pose
 };
 
-// Triangles that are drawn or left out together: the body, "", and one range for each thing that can be held in a hand.
+// An index range that is shown or hidden as a whole: the body, whose name is "", or a prop.
 struct ModelPart {
   std::string name;
   uint32_t firstIndex = 0, indexCount = 0;
 };
 
-// A model as the content compiler writes it and the renderer draws it: near for close views, far for all others.
+// A compiled model with two levels of detail, `near` and `far`.
 class ModelMesh {
  public:
   struct Detail {
@@ -42,17 +42,17 @@ class ModelMesh {
   };
   Detail near, far;
   std::vector<ModelBone> bones;
-  std::map<std::string, std::vector<Vector3>> marks;  // places by name: where one stands, where smoke rises
-  Vector3 low{0}, high{0};                            // corners of the box round it
+  std::map<std::string, std::vector<Vector3>> marks;  // named points, such as where smoke rises
+  Vector3 low{0}, high{0};                            // bounding box
   float footprintX = 1, footprintZ = 1;
   bool castsShadow = true, twoSided = false;
   bool grounded = false;  // takes the colour of the ground below it
 
-  // Little-endian, checked count by count. Reading gives false for anything that is not a whole mesh file.
+  // The file is little-endian. Read validates every count and returns false for a truncated or foreign file.
   std::string Write() const;
   bool Read(const std::string& bytes);
 };
 
-// Things that are held in a hand or on a back hang on bones of their own, whose names end in "Bone", perhaps with a
+// Props that are carried in a hand or on the back have their own bones, whose names end in "Bone" and an optional
 // number.
 bool isPropBone(const std::string& bone);

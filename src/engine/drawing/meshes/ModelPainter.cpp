@@ -11,9 +11,9 @@
 namespace {
 
 constexpr int kMostBones = 28;
-constexpr float kNearHeight = .06f;   // things of which a unit is smaller in the picture are drawn in their far version
+constexpr float kNearHeight = .06f;   // below this screen size of one unit, the far LOD is used
 constexpr float kMostSway = .25f;     // units
-constexpr float kGlowRadius = .136f;  // of half the picture's height
+constexpr float kGlowRadius = .136f;  // as a fraction of half the viewport height
 
 // Grass and the like take the colour of the ground; a material may ask for another shader.
 const Shader& shaderOf(const ModelRenderer& renderer) {
@@ -25,14 +25,14 @@ const Shader& shaderOf(const ModelRenderer& renderer) {
 
 float scaleOf(const Matrix4& place) { return glm::length(Vector3(place[0])); }
 
-// Half the sides of the box in the world that holds a model.
+// The half extents of a model's world-space bounding box.
 Vector3 reachOf(const ModelMesh& model, const Matrix4& place) {
   const Vector3 half = (model.high - model.low) * .5f;
   return glm::abs(Vector3(place[0])) * half.x + glm::abs(Vector3(place[1])) * half.y +
          glm::abs(Vector3(place[2])) * half.z;
 }
 
-// What stands keeps within its box, but for the wind. Limbs may reach out of it.
+// A static model stays within its bounding box, apart from wind sway. Animated limbs may leave it.
 bool isInView(const ModelRenderer& renderer, Vector3 middle, const Frustum& frustum) {
   const ModelMesh& model = *renderer.GetModel();
   const Matrix4& place = renderer.GetObject().GetLocalToWorld();
@@ -45,7 +45,7 @@ GpuModel::Instance instanceOf(const ModelRenderer& renderer) {
   GpuModel::Instance instance;
   for (int row = 0; row < 3; row++) instance.rows[row] = {place[0][row], place[1][row], place[2][row], place[3][row]};
   instance.tone = renderer.m_Tone;
-  instance.phase = std::abs(place[3].x * .37f + place[3].z * .61f);  // neighbours sway one after the other
+  instance.phase = std::abs(place[3].x * .37f + place[3].z * .61f);  // neighbours sway out of phase
   instance.warmth = renderer.m_Warmth;
   const Material* material = renderer.GetSharedMaterial().get();
   const Colour tint = material ? renderer.m_Tint * material->m_Colour : renderer.m_Tint;
@@ -66,7 +66,7 @@ ModelPainter::ModelPainter(const Palette& palette) : m_palette(palette) {
 
 const GpuModel& ModelPainter::FindGpuModel(const std::shared_ptr<const ModelMesh>& model) {
   CachedModel& known = m_gpuModels[model.get()];
-  if (known.model.expired()) {  // new, or another model lay at this address before
+  if (known.model.expired()) {  // new, or the address was reused by another model
     known.model = model;
     known.gpu = std::make_unique<GpuModel>(*model, m_palette, m_instanceBuffer.Get());
     known.gpu->number = ++m_uploadCount;
@@ -101,7 +101,7 @@ void ModelPainter::ForEachStatic(const GroundArea& area, const std::function<voi
     if (renderer->m_paintedModel && area.Meets({renderer->m_paintedLow, renderer->m_paintedHigh})) visit(*renderer);
 }
 
-// ---- collecting ----
+// ---- culling and batching ----
 
 void ModelPainter::Gather(const Camera& camera, const Frustum& frustum, bool isStormy) {
   const Vector3 eye = camera.GetObject().GetPosition(), ahead = camera.GetObject().GetForward();
@@ -162,7 +162,7 @@ std::string ModelPainter::GetStaticCacheKey() const {
   return text;
 }
 
-// ---- still things ----
+// ---- static models ----
 
 void ModelPainter::DrawPart(const Batch& batch, const Shader& shader, bool inSnow, GpuModel::Range part) const {
   if (!part.count) return;
@@ -217,7 +217,7 @@ void ModelPainter::DrawShadowCasters(const SunView& sun) {
                  .values = {&view, 1}});
 }
 
-// ---- moving things ----
+// ---- dynamic models ----
 
 void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, bool isShadow, Vector3 shade) const {
   static const std::vector<Matrix4> still(kMostBones, identityMatrix());
@@ -282,7 +282,7 @@ void ModelPainter::DrawGlows(float strength) {
 
   Graphics::Get().FillBuffer(m_glowBuffer.Get(), std::span(std::as_const(glows)));
   static const Shader& shader = Shaders::Find("World/Glow");
-  const float size = kGlowRadius * .5f;  // of the picture's height
+  const float size = kGlowRadius * .5f;  // as a fraction of the viewport height
   const Vector2 glow(kGlowRadius, strength * m_unitHeight * m_unitHeight / (kPi * .25f * size * size));
   const Graphics::Uniform value("_Glow", glow);
   countedDraw({.program = shader.GetProgram(),

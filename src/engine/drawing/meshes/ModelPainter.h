@@ -12,14 +12,14 @@ class Camera;
 class ModelRenderer;
 class Shader;
 
-// What the sun sees while a shadow map is drawn.
+// The light's view during a shadow map pass.
 struct SunView {
   Matrix4 view;
   Frustum frustum;
-  Graphics::Area scissor;  // of the map; the rest of it stays
+  Graphics::Area scissor;  // the part of the shadow map to redraw
 };
 
-// A piece of the land between two corners, x and z.
+// An axis-aligned rectangle on the ground, in x and z.
 struct GroundArea {
   Vector2 low, high;
   bool Meets(const GroundArea& other) const {
@@ -27,25 +27,25 @@ struct GroundArea {
   }
 };
 
-// Draws the models of all ModelRenderers: what stands still in batches of copies, near or far; what moves, and the
-// parts that turn on a still thing, one by one with their bones. Still things throw shadows on everything, moving ones
-// on the ground.
+// Draws all ModelRenderers. Static models are drawn in instanced batches per level of detail. Dynamic models, and the
+// animated parts of static ones, are drawn one by one with their bones. Static models cast into the shadow map; dynamic
+// ones cast planar shadows on the ground.
 class ModelPainter {
  public:
   explicit ModelPainter(const Palette& palette);
 
-  // Looks once a frame for still things that came, went or moved, and tells on which ground.
+  // Call once per frame. Collects the ground areas where a static model was added, removed or moved.
   void FindChanges();
   const std::vector<GroundArea>& GetChanges() const { return m_changes; }
 
-  // Every still thing that reaches into an area of the ground.
+  // Visits every static model that overlaps an area.
   void ForEachStatic(const GroundArea& area, const std::function<void(const ModelRenderer&)>& visit) const;
 
-  // Collects what a camera sees; everything up to the next call draws that. In a storm plants do not count as
-  // still.
+  // Culls and batches for a camera; the Draw functions use the result until the next call. In a storm, plants do not
+  // count as static.
   void Gather(const Camera& camera, const Frustum& frustum, bool isStormy);
   std::vector<const Shader*> GetStaticShaders() const;
-  // Still things that look the same have the same description.
+  // An opaque key that is equal whenever the gathered static models look the same.
   std::string GetStaticCacheKey() const;
   void DrawStatic(const Shader& shader, bool inSnow) const;
   void DrawBending(bool inSnow) const;
@@ -54,11 +54,11 @@ class ModelPainter {
   void DrawMoving() const;
   void DrawGlows(float strength);
 
-  // Depth only, of still things that throw shadows. Not while a camera is being drawn.
+  // Draws the depth of static shadow casters. Must not be called while a camera is rendering.
   void DrawShadowCasters(const SunView& sun);
 
  private:
-  // What is the same for copies that are drawn together.
+  // The state shared by all instances of a batch.
   struct Kind {
     const GpuModel::Detail* detail;
     const Shader* shader;
@@ -66,7 +66,7 @@ class ModelPainter {
     bool bends = false;
   };
   struct Seen {
-    uint64_t order;  // one for each kind
+    uint64_t order;  // sort key, unique per Kind
     const ModelRenderer* renderer;
     Kind kind;
   };
@@ -97,9 +97,9 @@ class ModelPainter {
   LimbShadows m_limbShadows;
   std::vector<GroundArea> m_changes;
 
-  // Of the camera, or the sun, that is drawn.
+  // The draw lists of the current camera or shadow pass.
   std::vector<GpuModel::Instance> m_instances;
   std::vector<Batch> m_batches;
   std::vector<Moving> m_moving;
-  float m_unitHeight = .5f;  // of a unit at distance 1, as a share of the picture's height
+  float m_unitHeight = .5f;  // of one unit at distance 1, as a fraction of the viewport height
 };

@@ -6,13 +6,13 @@
 #include "engine/base/Log.h"
 #include "engine/base/Compression.h"
 
-// The file: a header, then every band as its packed size and that many bytes.
+// File layout: a header, then each band's compressed size and data.
 namespace {
 
 constexpr uint32_t kMagic = 0x32584950;  // "PIX2"
 constexpr int kLargest = 16384;         // along one side
 constexpr int kMostLevels = 15;
-constexpr size_t kBandSize = 256 << 10;  // bytes; stays in the processor's cache between unpacking and upload
+constexpr size_t kBandSize = 256 << 10;  // bytes; fits the CPU cache between decompression and upload
 
 struct Header {
   uint32_t mark;

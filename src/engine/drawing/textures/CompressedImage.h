@@ -6,8 +6,8 @@
 
 #include "engine/drawing/textures/PixelFile.h"
 
-// A pixel file as it lies on the disk. It is packed in bands of rows that unpack each by itself, so a picture of any
-// size opens at once, and reaches the card without ever lying in memory as a whole.
+// A PixelFile in its on-disk form. It is compressed in independent bands of rows, so an image of any size opens at once
+// and can be uploaded to the GPU without ever being decompressed as a whole.
 class CompressedImage {
  public:
   struct Band {
@@ -17,21 +17,21 @@ class CompressedImage {
 
   enum Effort { eQuick, eTight };
   static std::string Pack(const PixelFile& image, Effort effort);  // the bytes of its file
-  // Nothing for anything that is not a whole file of this kind.
+  // Returns nothing for a truncated or foreign file.
   static std::optional<CompressedImage> Open(std::string bytes);
 
   const PixelLayout& GetForm() const { return m_form; }
 
-  // Level after level, each from its lowest row up.
+  // Ordered by mipmap level, then from the bottom row up.
   const std::vector<Band>& GetBands() const { return m_bands; }
-  // Rows without gaps. Those of a band that does not unpack are clear.
+  // Returns tightly packed rows. A corrupt band gives transparent pixels.
   std::vector<uint8_t> Unpack(const Band& band) const;
 
-  // The bytes of one pixel inside the largest level. Its band stays unpacked for the neighbours.
+  // Points to a pixel of the base level. Its band is cached for later reads.
   const uint8_t* PixelAt(int x, int y) const;
 
  private:
-  explicit CompressedImage(const PixelLayout& form);  // knows its bands, but not yet where they lie
+  explicit CompressedImage(const PixelLayout& form);  // lays out the bands, without their file offsets
   size_t UnpackedSize(const Band& band) const { return size_t(band.rows) * m_form.RowSize(band.level); }
 
   PixelLayout m_form;

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr const char* kFolder = "AssetManager/";
-constexpr int64_t kLastCharacter = 0xFFFF;  // text comes in 16-bit units
+constexpr int64_t kLastCharacter = 0xFFFF;  // text is UTF-16
 constexpr int kMaxTextures = 99;
 constexpr int kMostGlyphs = 0xFFFF;
 
@@ -57,7 +57,7 @@ bool GlyphSheet::Read(const pugi::xml_node& root, const std::string& name) {
   for (const pugi::xml_node& font : root.children("Font")) AddFont(font, textures, most);
   for (const pugi::xml_node& duplicates : root.children("Duplicates")) AddDuplicates(duplicates, most);
 
-  // Sheets may share a picture; otherwise it is called like the sheet.
+  // Atlases may share a texture; by default it is named after the atlas.
   const char* file = header.child("Bitmap").attribute("File").value();
   const std::string texture = *file ? name.substr(0, name.rfind('/') + 1) + file : name;
   for (int i = 0; i < textures; i++) m_textures.push_back(loadTexture(texture, i + m_BitmapIndexAdjust ? i + 1 : 0));
@@ -97,7 +97,7 @@ void GlyphSheet::AddDuplicates(const pugi::xml_node& duplicates, int most) {
   }
 }
 
-// Of two glyphs for one character the first counts.
+// If a character has two glyphs, the first wins.
 void GlyphSheet::AddGlyph(const Glyph& glyph, int64_t character, int most) {
   if (character < 0 || character > kLastCharacter || int(m_glyphs.size()) >= most) return;
   std::vector<uint16_t>& numbers = m_numbers[slotOf(glyph.m_FontIndex)];
@@ -142,7 +142,7 @@ GlyphSheet::Measures GlyphSheet::Measure(int fontIndex) const {
     if (common == 0) common = glyph->m_Width;
     isEven = isEven && glyph->m_Width == common;
   }
-  // Letters of one width want a space as wide as they are.
+  // In a monospaced font the space is as wide as the glyphs.
   measures.m_SpaceW = measures.m_FixedW / (isEven ? 1 : 3);
   return measures;
 }

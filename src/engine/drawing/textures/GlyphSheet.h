@@ -8,28 +8,28 @@
 
 class Texture;
 
-// The letters of one font layer: where each lies on the sheet's pictures, and how far it moves the pen. All measures
-// are in the font's own units, of which a line's height holds GetMeasures().m_LineH.
+// The glyph atlas of one font layer: each glyph's texture rectangle and metrics. Metrics are in font units; the line
+// height is GetMeasures().m_LineH.
 class GlyphSheet {
  public:
   struct Glyph {
-    int m_Char = 0;                        // a 16-bit unit of text
-    int16_t m_Width = 0, m_Height = 0;     // the pen moves on by the width
+    int m_Char = 0;                        // a UTF-16 code unit
+    int16_t m_Width = 0, m_Height = 0;     // the width is the advance
     int16_t m_OffsetX = 0, m_OffsetY = 0;  // from the pen to the upper left corner
     int16_t m_SizeX = 0, m_SizeY = 0;      // as drawn
-    int16_t m_FontIndex = 0;               // letters of other scripts have indices of their own
+    int16_t m_FontIndex = 0;               // other scripts have their own indices
     int16_t m_BitmapIndex = 0;
-    float m_U = -1, m_V = -1, m_DU = -1, m_DV = -1;  // on the picture, from its upper left corner
+    float m_U = -1, m_V = -1, m_DU = -1, m_DV = -1;  // UV rectangle, from the texture's upper left
   };
 
-  // The first filled layer of "Fonts/NAME", for those who want plain text; null when there is none.
+  // Loads the first fill layer of "Fonts/NAME", for plain text. Null if there is none.
   static std::shared_ptr<const GlyphSheet> LoadPlain(const std::string& font);
 
-  // Takes a sheet's description. `name` is its path without an ending: the pictures are called the same. False, and the
-  // sheet stays empty, when it describes no glyphs. Glyphs that lie on no picture or are too many are left out.
+  // Parses an atlas description. `name` is its path without extension, which also names its textures. Returns false if
+  // it has no glyphs. Glyphs without a texture, or beyond the limit, are skipped.
   bool Read(const pugi::xml_node& root, const std::string& name);
 
-  // Letters that are missing look like "%"; null when that is missing, too.
+  // Falls back to "%" for a missing glyph, and returns null if that is missing too.
   const Glyph* Find(char16_t character, int fontIndex = 0) const;
   const std::vector<Glyph>& GetGlyphs() const { return m_glyphs; }
 
@@ -55,8 +55,8 @@ class GlyphSheet {
 
   static constexpr size_t kSlots = 16;  // of font indices
   std::vector<Glyph> m_glyphs;
-  std::array<std::vector<uint16_t>, kSlots> m_numbers;  // by character: the number of its glyph, from 1
+  std::array<std::vector<uint16_t>, kSlots> m_numbers;  // by character: 1-based glyph index
   std::array<Measures, kFontIndices> m_measures;
   std::vector<std::shared_ptr<Texture>> m_textures;
-  int m_BitmapIndexAdjust = 0;  // some sheets count their pictures from 1
+  int m_BitmapIndexAdjust = 0;  // some atlases number their textures from 1
 };

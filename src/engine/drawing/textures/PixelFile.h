@@ -6,28 +6,27 @@
 
 struct PngImage;
 
-// How the pixels of a picture are laid out.
+// The size, channels and mipmap levels of an image.
 struct PixelLayout {
   int width = 0, height = 0;
-  int channels = 4;  // 4: red, green, blue, opacity, not multiplied; 1: opacity alone, the colour is white
-  int levels = 1;    // further levels are half as large each, rounded down, for pictures that are drawn smaller
+  int channels = 4;  // 4: RGBA, not premultiplied; 1: alpha of white
+  int levels = 1;    // mipmap levels; each is half the size of the last, rounded down
 
   int LevelWidth(int level) const { return width >> level > 0 ? width >> level : 1; }
   int LevelHeight(int level) const { return height >> level > 0 ? height >> level : 1; }
   size_t RowSize(int level) const { return size_t(LevelWidth(level)) * size_t(channels); }  // bytes
-  size_t LevelOffset(int level) const;  // where a level begins; that of `levels` is the size of all
+  size_t LevelOffset(int level) const;  // in bytes; LevelOffset(levels) is the total size
 };
 
-// A picture as the graphics card takes it, rows from the bottom up. The content compiler writes everything large in
-// this form (texture pages, glyph sheets, full-screen pictures), and the game opens it as a CompressedImage; small
-// pictures that are loaded one by one stay PNG.
+// An image ready for upload, bottom row first. The content compiler writes all large images (texture pages, glyph
+// atlases, backgrounds) in this format, and the game opens them as CompressedImage. Small single images stay PNG.
 struct PixelFile : PixelLayout {
-  std::vector<uint8_t> pixels;  // level after level without gaps
+  std::vector<uint8_t> pixels;  // all levels, tightly packed
 
   static PixelFile From(const PngImage& png);
   const uint8_t* Level(int level) const { return pixels.data() + LevelOffset(level); }
 
-  // Reading gives false, and an empty picture, for anything that is not a whole file of this kind.
+  // Read returns false and leaves the image empty for a truncated or foreign file.
   std::string Write() const;
   bool Read(std::string_view bytes);
 };

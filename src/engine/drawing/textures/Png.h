@@ -9,7 +9,7 @@ struct PngImage {
   int width = 0, height = 0;
   std::vector<uint32_t> pixels;
 
-  // False, and an empty picture, for anything that is not a whole PNG file of a sensible size.
+  // Returns false and leaves the image empty for an invalid or oversized PNG file.
   bool Read(std::string_view bytes);
   std::string Write() const;
 };

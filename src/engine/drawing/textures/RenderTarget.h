@@ -7,8 +7,7 @@
 
 class Texture;
 
-// A picture that cameras draw into and materials read. Several samples a pixel smooth its edges; they are joined before
-// anybody reads it.
+// An off-screen framebuffer that cameras draw into and materials sample. With MSAA it is resolved before it is read.
 class RenderTarget {
  public:
   static std::shared_ptr<RenderTarget> Create(int width, int height, bool depth = true, int samples = 1);
@@ -16,13 +15,13 @@ class RenderTarget {
   int GetWidth() const { return m_width; }
   int GetHeight() const { return m_height; }
   int GetSamples() const { return m_samples; }
-  // As a texture for materials: what the last camera left there.
+  // The colour attachment, for use in materials.
   std::shared_ptr<Texture> GetTexture() const;
 
-  // For the renderer. What is drawn here goes to the first and is read from the second; both are 0 without a card.
+  // For the renderer. The two differ only with MSAA; both are 0 with the null backend.
   Graphics::Id GetDrawFramebuffer() const;
   Graphics::Id GetReadFramebuffer() const;
-  // Joins the samples of each pixel once a camera is done.
+  // Resolves MSAA after a camera has finished.
   void Resolve() const;
 
  private:
@@ -32,5 +31,5 @@ class RenderTarget {
   int m_width, m_height, m_samples;
   bool m_depth;
   std::shared_ptr<Texture> m_texture;
-  mutable GpuResource m_target, m_resolved;  // the second only with several samples
+  mutable GpuResource m_target, m_resolved;  // the second exists only with MSAA
 };

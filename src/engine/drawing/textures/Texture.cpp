@@ -73,7 +73,7 @@ std::vector<Texture::Pixel>& Texture::Pixels() {
   for (int y = 0; y < m_height; y++)
     for (int x = 0; x < m_width; x++) pixels.push_back(PixelAt(x, y));
   m_packed.reset();
-  m_gpuTexture = {};  // it has the form of the file
+  m_gpuTexture = {};  // the GPU texture still has the file's format
   return m_pixels = std::move(pixels);
 }
 
@@ -94,7 +94,7 @@ Colour Texture::Sample(float u, float v) const {
               lerp(GetPixel(left, low + 1), GetPixel(left + 1, low + 1), across), up);
 }
 
-// ---- the card ----
+// ---- upload ----
 
 void Texture::Apply(bool dropPixels) {
   m_isStale = true;

@@ -9,8 +9,7 @@
 #include "engine/drawing/backends/Graphics.h"
 #include "engine/drawing/textures/CompressedImage.h"
 
-// A picture on the graphics card, perhaps with its pixels still at hand. Rows run from the bottom up, as texture v
-// does.
+// A GPU texture, optionally with a CPU copy of its pixels. Rows run from the bottom up, like the v coordinate.
 class Texture {
  public:
   using Pixel = uint32_t;  // bytes R, G, B, A
@@ -18,7 +17,7 @@ class Texture {
   static std::shared_ptr<Texture> Create(std::string name, int width, int height, Colour fill = {});
   // Takes ready pixels, bottom row first.
   static std::shared_ptr<Texture> Create(std::string name, int width, int height, std::vector<Pixel> pixels);
-  // From the bytes of a PNG or of a packed pixel file; null when they are neither.
+  // Decodes a PNG or a compressed pixel file. Returns null for anything else.
   static std::shared_ptr<Texture> Decode(std::string name, std::string bytes);
   ~Texture();
 
@@ -26,22 +25,22 @@ class Texture {
   int GetWidth() const { return m_width; }
   int GetHeight() const { return m_height; }
 
-  // Pixels in memory; changed ones reach the card with Apply. Reading outside gives the nearest edge. What came from a
-  // file is unpacked when somebody asks for it and costs next to nothing before.
+  // Access to the CPU copy. Apply uploads changes. Reads outside the texture clamp to the edge. A texture from a file
+  // is decompressed on demand.
   bool HasPixels() const { return !m_pixels.empty() || m_packed; }
   void SetPixel(int x, int y, const Colour& colour);
   Colour GetPixel(int x, int y) const;
-  Colour Sample(float u, float v) const;  // mixed from the four nearest
+  Colour Sample(float u, float v) const;  // bilinear
   std::vector<Pixel>& Pixels();
   void Apply(bool dropPixels = false);
 
   enum Wrap : uint8_t { eClamp, eRepeat };
   void SetWrap(Wrap wrap);
-  // For pixels that are drawn much smaller than they are: the card keeps smaller copies, too. Before the first upload.
+  // Call before the first upload, for textures that are drawn much smaller than their size.
   void EnableMipmaps() { m_hasMipmaps = true; }
 
-  // For the renderer: uploads at first use. 0 without a card.
-  // Who shows all of it at half its size or less says so, and spares the card the largest level: three quarters of it.
+  // For the renderer: uploads on first use, and returns 0 with the null backend. A caller that draws the texture at
+  // half size or less passes eHalfSize, which skips the base level and saves three quarters of the memory.
   enum Shown : uint8_t { eFullSize, eHalfSize };
   Graphics::Id GetGpuId(Shown shown = eFullSize) const;
 
@@ -57,11 +56,11 @@ class Texture {
   int m_width, m_height;
   Wrap m_wrap = eClamp;
   bool m_dropsPixels = false, m_hasMipmaps = false;
-  // Pixels made or changed by the program, or else the file.
+  // The source data: pixels set by the program, or else the compressed file.
   mutable std::vector<Pixel> m_pixels;
   std::optional<CompressedImage> m_packed;
 
   mutable GpuResource m_gpuTexture;
   mutable bool m_isStale = true;
-  mutable int m_firstLevel = 0;  // of the file, on the card
+  mutable int m_firstLevel = 0;  // the file's largest mipmap level that is uploaded
 };
