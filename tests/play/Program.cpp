@@ -49,8 +49,7 @@ pid_t Program::Start(std::vector<std::string> options) const {
   posix_spawn_file_actions_init(&streams);
   posix_spawn_file_actions_addopen(&streams, 2, GetPath("errors.txt").c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
   pid_t process = 0;
-  const bool isRunning =
-      posix_spawn(&process, m_executable.c_str(), &streams, nullptr, arguments.data(), environ) == 0;
+  const bool isRunning = posix_spawn(&process, m_executable.c_str(), &streams, nullptr, arguments.data(), environ) == 0;
   posix_spawn_file_actions_destroy(&streams);
   return isRunning ? process : -1;
 }

@@ -110,9 +110,7 @@ class Joiner {
 ModelMesh::Detail shadeAndJoin(const std::vector<Corner>& corners, const std::vector<ModelBone>& bones,
                                const Shading& shading) {
   // Held things are shaded by themselves alone: they are not where the pose at rest has them.
-  const auto groupOf = [&](const Corner& corner) {
-    return isPropBone(bones[corner.bone].name) ? int(corner.bone) : 0;
-  };
+  const auto groupOf = [&](const Corner& corner) { return isPropBone(bones[corner.bone].name) ? int(corner.bone) : 0; };
   std::map<int, std::vector<size_t>> groups;  // first corners of the triangles of each
   groups[0];
   for (size_t i = 0; i < corners.size(); i += 3) groups[groupOf(corners[i])].push_back(i);

@@ -2,12 +2,12 @@
 
 #include "core/framework/PlatformUtils.h"
 #include "core/shell/BuildVersionMarker.h"
-#include "core/shell/DebugTools.h"
-#include "core/shell/Game.h"
-#include "core/shell/GameWorld.h"
 #include "core/shell/DebugFollowTerrainHeight.h"
+#include "core/shell/DebugTools.h"
 #include "core/shell/DeveloperMenu.h"
 #include "core/shell/Engine.h"
+#include "core/shell/Game.h"
+#include "core/shell/GameWorld.h"
 #include "core/shell/SubSceneRoot.h"
 
 void addShellComponents() {

@@ -18,8 +18,8 @@ class FrameCosts {
  private:
   bool m_isWanted;
   double m_processStart = 0, m_threadStart = 0, m_drawingStart = 0;
-  std::vector<float> m_frames;    // CPU time of all threads, ms
-  std::vector<float> m_steps;     // CPU time of the game update, ms
+  std::vector<float> m_frames;       // CPU time of all threads, ms
+  std::vector<float> m_steps;        // CPU time of the game update, ms
   std::vector<float> m_renderTimes;  // from the end of the update until the GPU is done, ms
   std::vector<float> m_draws, m_triangles, m_sprites;
 };

@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr int kMostSteps = 13;              // catch-up limit per rendered frame
+constexpr int kMaxSteps = 13;               // catch-up limit per rendered frame
 constexpr int kUnfocusedFrameInterval = 4;  // a window without the focus draws one frame in so many
 
 // Computes how many fixed steps are due.
@@ -46,8 +46,8 @@ class Pace {
       std::this_thread::sleep_for(std::chrono::duration<double>(Clock::kStep - m_due));
       return CountSteps();
     }
-    const int steps = std::min(int(m_due / Clock::kStep), kMostSteps);
-    m_due = steps < kMostSteps ? m_due - steps * double(Clock::kStep) : 0;  // drop the backlog beyond the limit
+    const int steps = std::min(int(m_due / Clock::kStep), kMaxSteps);
+    m_due = steps < kMaxSteps ? m_due - steps * double(Clock::kStep) : 0;  // drop the backlog beyond the limit
     return steps;
   }
 
@@ -60,7 +60,7 @@ class Session {
  public:
   explicit Session(const ProgramOptions& options) : m_options(options), m_costs(!options.stats.empty()) {
     m_isWatched = !options.headless && !options.fixedStep;
-    m_needsPictures = m_isWatched || !options.stats.empty() || !options.screenshots.empty();
+    m_needsRendering = m_isWatched || !options.stats.empty() || !options.screenshots.empty();
   }
 
   ~Session() { Drawing::SetGraphics(nullptr); }  // the GL context must outlive the backend
@@ -81,7 +81,7 @@ class Session {
   }
 
   const ProgramOptions& m_options;
-  bool m_isWatched, m_needsPictures;
+  bool m_isWatched, m_needsRendering;
   InputScript m_script;
   Window m_window;
   FrameCosts m_costs;
@@ -94,11 +94,11 @@ class Session {
 bool Session::Open() {
   if (!m_options.input.empty()) m_script.Read(m_options.input);
   std::string error;
-  if (!m_window.Open(m_options.width, m_options.height, m_options.headless, m_needsPictures, error)) {
+  if (!m_window.Open(m_options.width, m_options.height, m_options.headless, m_needsRendering, error)) {
     Device::Abort("Cannot open a window: " + error);
     return false;
   }
-  if (m_needsPictures) Drawing::SetGraphics(std::make_unique<GlesGraphics>());
+  if (m_needsRendering) Drawing::SetGraphics(std::make_unique<GlesGraphics>());
   m_window.SetIcon(Resources::GetFolder() + "/Icon.png");
   Drawing::SetSize(m_window.GetWidth(), m_window.GetHeight());
   SoundDevice::Open(m_options.headless || m_options.fixedStep);

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kDeepest = 100;  // nesting limit for brackets and unary signs
+constexpr int kMaxDepth = 100;  // nesting limit for brackets and unary signs
 
 bool isNameLetter(char c) {
   return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
@@ -54,7 +54,7 @@ class Sum {
   }
 
   double Value() {
-    if (++m_depth > kDeepest) {
+    if (++m_depth > kMaxDepth) {
       m_good = false;
       m_at = m_text.size();
       return 0;
@@ -107,6 +107,7 @@ class Sum {
 
 }  // namespace
 
-std::optional<double> evaluateExpression(std::string_view text, const NameValue& names, const FunctionValue& functions) {
+std::optional<double> evaluateExpression(std::string_view text, const NameValue& names,
+                                         const FunctionValue& functions) {
   return Sum(text, names, functions).Result();
 }

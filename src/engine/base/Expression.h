@@ -14,4 +14,5 @@ using NameValue = std::function<std::optional<double>(std::string_view name)>;
 using FunctionValue = std::function<std::optional<double>(std::string_view name, const std::vector<double>& arguments)>;
 
 // Returns nothing if the text is not a valid expression.
-std::optional<double> evaluateExpression(std::string_view text, const NameValue& names, const FunctionValue& functions = {});
+std::optional<double> evaluateExpression(std::string_view text, const NameValue& names,
+                                         const FunctionValue& functions = {});

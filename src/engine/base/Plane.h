@@ -12,5 +12,5 @@ struct Plane {
     return ray.At(slope == 0 ? 0 : -(glm::dot(normal, ray.origin) + distance) / slope);
   }
   // Projects a vector onto the plane.
-  Vector3 Along(Vector3 way) const { return way - normal * glm::dot(normal, way); }
+  Vector3 Along(Vector3 v) const { return v - normal * glm::dot(normal, v); }
 };

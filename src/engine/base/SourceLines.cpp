@@ -51,7 +51,7 @@ Mistake::Mistake(const std::string& file, int line, const std::string& what)
 
 namespace {
 
-constexpr int kDeepest = 64;
+constexpr int kMaxDepth = 64;
 
 class Reader {
  public:
@@ -60,7 +60,7 @@ class Reader {
   }
 
   std::vector<SourceLine> Block(int openedAt) {
-    if (++m_depth > kDeepest) throw Mistake(m_file, m_line, "blocks are nested too deeply");
+    if (++m_depth > kMaxDepth) throw Mistake(m_file, m_line, "blocks are nested too deeply");
     std::vector<SourceLine> lines;
     while (m_at < m_text.size()) {
       if (!MoreOnLine()) continue;

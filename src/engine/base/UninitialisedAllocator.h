@@ -19,12 +19,12 @@ struct UninitialisedAllocator {
   T* allocate(size_t count) { return static_cast<T*>(allocateUninitialised(count * sizeof(T))); }
   void deallocate(T* memory, size_t) { freeUninitialised(memory); }
   template <class U>
-  void construct(U* place) {
-    ::new (static_cast<void*>(place)) U;
+  void construct(U* address) {
+    ::new (static_cast<void*>(address)) U;
   }
   template <class U, class... Arguments>
-  void construct(U* place, Arguments&&... arguments) {
-    ::new (static_cast<void*>(place)) U(std::forward<Arguments>(arguments)...);
+  void construct(U* address, Arguments&&... arguments) {
+    ::new (static_cast<void*>(address)) U(std::forward<Arguments>(arguments)...);
   }
   bool operator==(const UninitialisedAllocator&) const { return true; }
 };

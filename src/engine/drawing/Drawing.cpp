@@ -36,8 +36,8 @@ std::vector<SpriteLayer> s_spriteLayers;
 size_t s_spriteLayersFilled = 0, s_spriteLayersDrawn = 0;
 
 constexpr Graphics::Attribute kSpriteAttributes[] = {{0, 2, Graphics::eFloat, offsetof(SpriteVertex, position)},
-                                                 {2, 2, Graphics::eFloat, offsetof(SpriteVertex, uv)},
-                                                 {3, 4, Graphics::eUnorm8, offsetof(SpriteVertex, colour)}};
+                                                     {2, 2, Graphics::eFloat, offsetof(SpriteVertex, uv)},
+                                                     {3, 4, Graphics::eUnorm8, offsetof(SpriteVertex, colour)}};
 
 // Lighting is only set up when there is a world, so that the interface alone starts faster.
 bool hasWorld() {
@@ -71,9 +71,10 @@ void drawBatch(const SpriteLayer& layer, const SpriteBatch& batch) {
   // Sprites are layered by draw order, so their depth is ignored.
   const float high = 1 / layer.halfHeight, wide = high * float(s_height) / float(s_width);
   const Matrix4 viewProjection(Vector4(wide, 0, 0, 0), Vector4(0, high, 0, 0), Vector4(0),
-                          Vector4(batch.offset.x * wide, batch.offset.y * high, 0, 1));
+                               Vector4(batch.offset.x * wide, batch.offset.y * high, 0, 1));
   const Vector4 white(1), wholeTexture(1, 1, 0, 0);
-  const Graphics::Uniform values[] = {{"_ViewProjection", viewProjection}, {"_Color", white}, {"_MainTex_ST", wholeTexture}};
+  const Graphics::Uniform values[] = {
+      {"_ViewProjection", viewProjection}, {"_Color", white}, {"_MainTex_ST", wholeTexture}};
   // Interface textures have one texel per interface unit.
   const Texture::Shown shown = float(s_height) <= layer.halfHeight ? Texture::eHalfSize : Texture::eFullSize;
   const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetGpuId(shown) : 0};
@@ -109,8 +110,8 @@ void Drawing::SetTakingScreenshot(bool isTaking) { s_isTakingScreenshot = isTaki
 bool Drawing::IsTakingScreenshot() { return s_isTakingScreenshot; }
 const FrameStatistics& Drawing::GetStatistics() { return s_statistics; }
 
-void Drawing::DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& transform, std::shared_ptr<const Material> material,
-                       int layer) {
+void Drawing::DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& transform,
+                       std::shared_ptr<const Material> material, int layer) {
   if (mesh && material) s_meshes.push_back({std::move(mesh), transform, std::move(material), layer});
 }
 
@@ -188,8 +189,9 @@ void Drawing::DrawSprites(std::span<const SpriteVertex> vertices, std::span<cons
   if (!layer.vertexArray) {
     layer.vertices = {Graphics::eBuffer, graphics.MakeBuffer()};
     layer.indices = {Graphics::eBuffer, graphics.MakeBuffer()};
-    layer.vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({layer.vertices.Get(), sizeof(SpriteVertex), kSpriteAttributes},
-                                                        layer.indices.Get(), {})};
+    layer.vertexArray = {Graphics::eVertexArray,
+                         graphics.MakeVertexArray({layer.vertices.Get(), sizeof(SpriteVertex), kSpriteAttributes},
+                                                  layer.indices.Get(), {})};
   }
   graphics.FillBuffer(layer.vertices.Get(), vertices);
   graphics.FillBuffer(layer.indices.Get(), indices);

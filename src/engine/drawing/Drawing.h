@@ -55,8 +55,8 @@ class Drawing {
   static void SetSize(int width, int height);
 
   // Draws a mesh in this frame only, seen by all cameras that draw its layer.
-  static void DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& transform, std::shared_ptr<const Material> material,
-                       int layer = 0);
+  static void DrawMesh(std::shared_ptr<const Mesh> mesh, const Matrix4& transform,
+                       std::shared_ptr<const Material> material, int layer = 0);
 
   // Submits the interface, which is drawn over all cameras: vertices, six indices per quad, and batches in drawing
   // order. `halfHeight` is half the canvas height in interface units; the origin is the window's centre. RenderFrame

@@ -10,8 +10,8 @@ constexpr int kSoftwareStart = 2, kGpuStart = 1;
 
 constexpr size_t kFirstRun = 6, kRun = 30;  // frames per run; a run is judged by its median
 constexpr int kWarmUp = 10, kWarmUpLevel = 5;
-constexpr int kPatience = 10, kMostPatience = 160;  // runs
-constexpr float kPlenty = .3f;                      // below this fraction of the budget, try a higher level
+constexpr int kPatience = 10, kMaxPatience = 160;  // runs
+constexpr float kPlenty = .3f;                     // below this fraction of the budget, try a higher level
 
 }  // namespace
 
@@ -37,7 +37,7 @@ bool Quality::Judge(float usual) {
   if (usual > m_budget) {
     if (m_lastStep > 0) {  // the last increase was too much
       m_isSettled = true;
-      m_patience = std::min(m_patience * 2, kMostPatience);
+      m_patience = std::min(m_patience * 2, kMaxPatience);
     }
     return Move(-1);
   }

@@ -44,8 +44,8 @@ void MeshRenderer::ReadSource(const SourceLine& line) {
   Vector2 size;
   readField(*quad, line, size);
   const float rim = line.KeyNumber("rim", 0);
-  std::vector<Vector3> corners;
-  std::vector<Vector2> places;
+  std::vector<Vector3> positions;
+  std::vector<Vector2> uvs;
   std::vector<Colour> colours;
   std::vector<uint32_t> triangles;
   for (uint32_t row = 0; row < 4; row++)
@@ -53,17 +53,17 @@ void MeshRenderer::ReadSource(const SourceLine& line) {
       const auto along = [rim](uint32_t corner, float length) {
         return corner == 0 ? 0 : corner == 1 ? rim : corner == 2 ? length - rim : length;
       };
-      const Vector2 place(along(column, size.x), along(row, size.y));
+      const Vector2 point(along(column, size.x), along(row, size.y));
       const bool isInside = column % 3 && row % 3;
-      corners.emplace_back(place.x - size.x * .5f, 0, place.y - size.y * .5f);
-      places.push_back(place / size);
+      positions.emplace_back(point.x - size.x * .5f, 0, point.y - size.y * .5f);
+      uvs.push_back(point / size);
       colours.push_back({1, 1, 1, isInside || rim == 0 ? 1.f : 0.f});
       const uint32_t first = row * 4 + column;
       if (row < 3 && column < 3)
         triangles.insert(triangles.end(), {first, first + 4, first + 5, first, first + 5, first + 1});
     }
   m_Mesh = Mesh::Create();
-  m_Mesh->Set(corners, triangles, {}, places, colours);
+  m_Mesh->Set(positions, triangles, {}, uvs, colours);
   known = m_Mesh;
 }
 

@@ -74,7 +74,7 @@ class ModelRenderer : public Renderer {
   friend class ModelPainter;
   std::shared_ptr<const ModelMesh> m_model;
   // The state at the last ground bake, used to detect changes.
-  const ModelMesh* m_paintedModel = nullptr;
-  uint32_t m_paintedMoves = 0;
-  Vector2 m_paintedLow{0}, m_paintedHigh{0};
+  const ModelMesh* m_bakedModel = nullptr;
+  uint32_t m_bakedMoves = 0;
+  Vector2 m_bakedLow{0}, m_bakedHigh{0};
 };

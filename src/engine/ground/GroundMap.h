@@ -2,8 +2,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/base/UninitialisedAllocator.h"
 #include "engine/base/Maths.h"
+#include "engine/base/UninitialisedAllocator.h"
 
 // A picture of the land from above that every shader reads which touches the ground. Each texel holds four bytes, told
 // as 0..1: how deep it lies in a path, how open it is to the sky, how far inland, how deep in a stream. What is built

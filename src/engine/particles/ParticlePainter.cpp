@@ -68,8 +68,9 @@ void fill(Graphics& graphics) {
                                                           {3, 1, Graphics::eUnorm8, offsetof(ParticleVertex, glow)}};
     c.vertexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
     c.indexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
-    c.vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({c.vertexBuffer.Get(), sizeof(ParticleVertex), kAttributes},
-                                                    c.indexBuffer.Get(), {})};
+    c.vertexArray = {
+        Graphics::eVertexArray,
+        graphics.MakeVertexArray({c.vertexBuffer.Get(), sizeof(ParticleVertex), kAttributes}, c.indexBuffer.Get(), {})};
     c.indices.clear();
   }
   graphics.FillBuffer(c.vertexBuffer.Get(), std::span<const ParticleVertex>(c.vertices));

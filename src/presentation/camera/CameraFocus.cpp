@@ -70,13 +70,13 @@ bool CameraController::ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset,
   const auto toScreen = [&](Vector3 point) {
     return RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(point)), *m_Camera);
   };
-  Vector2 place = toScreen(wp);
-  const bool isOutside = place.x < 0 || place.x > size.x || place.y < 0 || place.y > size.y;
+  Vector2 target = toScreen(wp);
+  const bool isOutside = target.x < 0 || target.x > size.x || target.y < 0 || target.y > size.y;
   if (isOutside) {
     const Vector3 ground = TouchPlaneRayCast(middle);
-    place = toScreen(ground + normalised(wp - ground) * kStepOutside);
+    target = toScreen(ground + normalised(wp - ground) * kStepOutside);
   }
-  Vector2 way = middle + Vector2(screenOffset) - place;
+  Vector2 way = middle + Vector2(screenOffset) - target;
   if (!requireCentreLock && !isOutside) {
     if (std::abs(way.x) < size.x * kCloseEnough) way.x = 0;
     if (std::abs(way.y) < size.y * kCloseEnough) way.y = 0;
@@ -114,10 +114,10 @@ void CameraController::TriggerCameraShake(float duration, float maxOffset, bool 
 void CameraController::ProcessCameraShake() {
   if (m_CameraShakeTimeLeft <= 0) return;
   m_CameraShakeTimeLeft -= Clock::GetDelta();
-  Vector3 place = m_PreCameraShakePosition + Random::InsideUnitSphere() * m_CameraShakeMaxOffset;
+  Vector3 target = m_PreCameraShakePosition + Random::InsideUnitSphere() * m_CameraShakeMaxOffset;
   // Otherwise repeated shakes would make the height drift.
-  if (m_CameraShakeTimeLeft <= 0) place.y = m_PreCameraShakePosition.y;
-  GetObject().SetLocalPosition(place);
+  if (m_CameraShakeTimeLeft <= 0) target.y = m_PreCameraShakePosition.y;
+  GetObject().SetLocalPosition(target);
 }
 
 // ---- from a scripted flight back to normal play ----

@@ -18,8 +18,8 @@
 #include "villagers/characters/CharacterDatabase.h"
 
 static constexpr int kSettleFrames = 10, kRenderFrames = 5;
-static constexpr int kPictureSide = 1024;  // pixels
-static constexpr float kHurry = 100;       // time scale that finishes animations at once
+static constexpr int kPortraitSide = 1024;  // pixels
+static constexpr float kHurry = 100;        // time scale that finishes animations at once
 
 void CharacterRenderTool::Describe(ComponentFields<CharacterRenderTool>& fields) {
   fields.Add("m_Camera", &CharacterRenderTool::m_CameraPath)
@@ -139,7 +139,7 @@ void CharacterRenderTool::Render() {
   const bool isFileName =
       m_DatabaseID.find_first_of("/\\") == std::string::npos && m_DatabaseID.find("..") == std::string::npos;
   const std::string path = m_RenderDirectory + "/" + m_DatabaseID + ".png";
-  const auto picture = RenderTarget::Create(kPictureSide, kPictureSide);
+  const auto picture = RenderTarget::Create(kPortraitSide, kPortraitSide);
   const auto window = m_Camera ? m_Camera->m_Target : nullptr;
   bool isSaved = false;
   if (m_Camera && isFileName) {

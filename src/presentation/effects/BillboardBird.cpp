@@ -20,9 +20,9 @@ void BillboardBird::OnStart() {
   m_Scale = 0;
   m_RespawnMinDelay = m_RespawnMaxDelay = m_SpawnTimer = .1f;
   Fly();
-  Vector3 place = GetObject().GetPosition();
-  place.y = kHeight;
-  GetObject().SetPosition(place);
+  Vector3 position = GetObject().GetPosition();
+  position.y = kHeight;
+  GetObject().SetPosition(position);
 }
 
 void BillboardBird::OnStep() {

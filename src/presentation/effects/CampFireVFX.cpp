@@ -154,17 +154,17 @@ float CampFireVFX::Perlin(float x, float y) { return (perlinNoise(x, y) - .5f) *
 void CampFireVFX::MovePoint(size_t point, float time) {
   const float radius = .45f * m_Size.x, inward = 1 - clamp01(m_DistFromCentre[point] / radius);
   const float rise = MathUtils::Easing::EaseInOut(inward, MathUtils::EasingType::Quadratic);
-  Vector3& place = m_Verts[point];
+  Vector3& position = m_Verts[point];
   if (m_DistFromCentre[point] > radius) {
-    place.y = -.25f;
+    position.y = -.25f;
   } else {
     const float own = float(point) / float(c_MaxVerts) * time;
     const float noise = perlinNoise(std::abs(std::sin(time + float(point))), time);
-    place =
+    position =
         m_CleanVerts[point] + Vector3(inward * m_SideBySide * Perlin(own, time), rise * (m_Height + noise * m_Variance),
                                       inward * m_SideBySide * Perlin(own, -time));
   }
-  if (m_EnableWind) place += m_WindDir * (m_WindScale * rise * perlinNoise(time, time));
-  m_Normals[point] = normalised(place);
+  if (m_EnableWind) position += m_WindDir * (m_WindScale * rise * perlinNoise(time, time));
+  m_Normals[point] = normalised(position);
   m_VColour[point] = lerp(m_TopColour, m_BaseColour, rise);
 }

@@ -21,7 +21,7 @@ constexpr int kSunTexelsPerUnit = 64,
 constexpr float kShadowEdge = .062f;                           // softness, units
 constexpr float kHighest = 6;                                  // tallest building, which bounds shadow length, units
 constexpr float kPaving = .1f;                                 // units; lower models count as paving
-constexpr size_t kMostAtOnce = 6;                              // changes per frame; more trigger a full bake
+constexpr size_t kMaxPartialBakes = 6;                         // changes per frame; more trigger a full bake
 constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
 
 // ---- occlusion and wear around models ----
@@ -43,14 +43,14 @@ void markHouse(GroundMap& map, const ModelMesh& model, Vector2 middle, bool isTu
 void mark(GroundMap& map, const ModelRenderer& renderer) {
   const ModelMesh& model = *renderer.GetModel();
   if (renderer.m_GroundMark == ModelRenderer::eNoMark || model.grounded) return;
-  const Matrix4& place = renderer.GetObject().GetLocalToWorld();
-  const Vector2 middle(place[3].x, place[3].z);
+  const Matrix4& transform = renderer.GetObject().GetLocalToWorld();
+  const Vector2 middle(transform[3].x, transform[3].z);
   const bool isWorn = renderer.m_GroundMark == ModelRenderer::eWorn,
-             isTurned = std::abs(place[0].z) > std::abs(place[0].x);
+             isTurned = std::abs(transform[0].z) > std::abs(transform[0].x);
   if (isWorn || model.footprintX > 1 || model.footprintZ > 1)
     markHouse(map, model, middle, isTurned, isWorn);
   else
-    markPlant(map, model, middle, glm::length(Vector3(place[0])));
+    markPlant(map, model, middle, glm::length(Vector3(transform[0])));
 }
 
 // Frustum test for a ground area over the terrain's whole height range.
@@ -93,17 +93,17 @@ void BakedGround::Update(Graphics& graphics) {
   if (isFirst) {
     m_stale.reset();
     WorldLight::SetGroundTextures(m_map.Get(), m_sheet.Get());
-    return Paint(graphics, kLand);
+    return Bake(graphics, kLand);
   }
 
   const auto& changes = WorldLight::GetModels().GetChanges();
-  if (isOther || changes.size() > kMostAtOnce) m_stale.set();
+  if (isOther || changes.size() > kMaxPartialBakes) m_stale.set();
   for (const GroundArea& change : changes)
     if (m_stale.none())
-      Paint(graphics, change);
+      Bake(graphics, change);
     else
       MarkTiles(WithShadows(change));
-  if (m_stale.any()) PaintNextTiles(graphics);
+  if (m_stale.any()) BakeNextTiles(graphics);
 }
 
 GroundArea BakedGround::AreaOf(size_t tile) {
@@ -119,7 +119,7 @@ void BakedGround::MarkTiles(const GroundArea& area) {
 
 // A GPU bakes all stale tiles at once, a software rasteriser one per frame. Tiles are taken round-robin, because they
 // can be invalidated again every frame while the village changes.
-void BakedGround::PaintNextTiles(Graphics& graphics) {
+void BakedGround::BakeNextTiles(Graphics& graphics) {
   const Frustum view = WorldLight::GetLastView();
   for (const bool isInSight : {true, false})
     for (size_t looked = 0; looked < m_stale.size(); looked++) {
@@ -127,7 +127,7 @@ void BakedGround::PaintNextTiles(Graphics& graphics) {
       const GroundArea area = AreaOf(tile);
       if (!m_stale[tile] || (isInSight && !sees(view, area))) continue;
       UpdateMap(graphics, area);
-      PaintPatch(graphics, area);
+      BakePatch(graphics, area);
       m_stale.reset(tile);
       if (isInSight) WorldLight::InvalidateStatic();
       if (graphics.IsSoftware() && !Drawing::IsTakingScreenshot()) return;
@@ -143,20 +143,20 @@ GroundArea BakedGround::WithShadows(const GroundArea& area) const {
 
 // ---- baking ----
 
-void BakedGround::Paint(Graphics& graphics, const GroundArea& change) {
+void BakedGround::Bake(Graphics& graphics, const GroundArea& change) {
   const GroundArea area = WithShadows(change);
   UpdateMap(graphics, change);
   for (float z = area.low.y; z < area.high.y; z += kPatchSide)
     for (float x = area.low.x; x < area.high.x; x += kPatchSide)
-      PaintPatch(graphics, {{x, z}, glm::min(Vector2(x, z) + kPatchSide, area.high)});
+      BakePatch(graphics, {{x, z}, glm::min(Vector2(x, z) + kPatchSide, area.high)});
   WorldLight::InvalidateStatic();
 }
 
 // Restores the original ground map in an area, then applies the occlusion and wear of the models on it.
 void BakedGround::UpdateMap(Graphics& graphics, const GroundArea& area) {
   constexpr float kReach = 3;  // how far occlusion and wear extend beyond a model, units
-  const auto texel = [](float place) {
-    return std::clamp(int((place - GroundMap::kOrigin) / GroundMap::kUnit), 0, GroundMap::kTexels);
+  const auto texel = [](float coordinate) {
+    return std::clamp(int((coordinate - GroundMap::kOrigin) / GroundMap::kUnit), 0, GroundMap::kTexels);
   };
   const int left = texel(area.low.x - kReach), right = texel(area.high.x + kReach);
   const int low = texel(area.low.y - kReach), high = texel(area.high.y + kReach);
@@ -175,7 +175,7 @@ void BakedGround::UpdateMap(Graphics& graphics, const GroundArea& area) {
   graphics.FillTexture(m_map.Get(), 0, {left, low, right - left, high - low}, texels.data());
 }
 
-void BakedGround::PaintPatch(Graphics& graphics, const GroundArea& patch) {
+void BakedGround::BakePatch(Graphics& graphics, const GroundArea& patch) {
   const Vector2 size = patch.high - patch.low;
   m_sun.Aim(m_towardsSun, patch, int(std::max(size.x, size.y)) * kSunTexelsPerUnit);
   m_sun.Draw(WorldLight::GetModels(), patch);

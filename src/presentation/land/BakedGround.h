@@ -22,10 +22,10 @@ class BakedGround {
  private:
   static constexpr int kTilesAcross = 8;
 
-  void PaintNextTiles(Graphics& graphics);
+  void BakeNextTiles(Graphics& graphics);
   void MarkTiles(const GroundArea& area);
-  void Paint(Graphics& graphics, const GroundArea& area);
-  void PaintPatch(Graphics& graphics, const GroundArea& patch);
+  void Bake(Graphics& graphics, const GroundArea& area);
+  void BakePatch(Graphics& graphics, const GroundArea& patch);
   void UpdateMap(Graphics& graphics, const GroundArea& area);
   GroundArea WithShadows(const GroundArea& area) const;
   static GroundArea AreaOf(size_t tile);

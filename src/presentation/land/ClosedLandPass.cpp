@@ -15,8 +15,8 @@ namespace {
 constexpr float kRises = 5, kWidens = .3f;  // rise in units and relative growth while a cloud fades out
 
 struct Instance {
-  Vector4 place;  // base centre, radius
-  Vector4 look;   // height, phase, thickness
+  Vector4 position;  // base centre, radius
+  Vector4 look;      // height, phase, thickness
 };
 
 // The triangles of a unit hemisphere.
@@ -48,14 +48,16 @@ ClosedLandPass::~ClosedLandPass() { Drawing::RemovePass(m_pass); }
 
 void ClosedLandPass::CreateGpuResources(Graphics& graphics) {
   static constexpr Graphics::Attribute kVertexAttributes[] = {{0, 3, Graphics::eFloat, 0}};
-  static constexpr Graphics::Attribute kInstanceAttributes[] = {{1, 4, Graphics::eFloat, 0}, {2, 4, Graphics::eFloat, 16}};
+  static constexpr Graphics::Attribute kInstanceAttributes[] = {{1, 4, Graphics::eFloat, 0},
+                                                                {2, 4, Graphics::eFloat, 16}};
   const std::vector<Vector3> dome = makeDome();
   m_vertexCount = uint32_t(dome.size());
   m_dome = {Graphics::eBuffer, graphics.MakeBuffer()};
   m_instances = {Graphics::eBuffer, graphics.MakeBuffer()};
   graphics.FillBuffer(m_dome.Get(), std::span(dome));
   m_vertexArray = {Graphics::eVertexArray,
-             graphics.MakeVertexArray({m_dome.Get(), sizeof(Vector3), kVertexAttributes}, 0, {m_instances.Get(), sizeof(Instance), kInstanceAttributes})};
+                   graphics.MakeVertexArray({m_dome.Get(), sizeof(Vector3), kVertexAttributes}, 0,
+                                            {m_instances.Get(), sizeof(Instance), kInstanceAttributes})};
 }
 
 void ClosedLandPass::Draw(Graphics& graphics, const Camera& camera) {
@@ -67,16 +69,16 @@ void ClosedLandPass::Draw(Graphics& graphics, const Camera& camera) {
                                      [&](auto& c) { return c.name == fog->GetObject().GetName(); });
     if (lifted >= 1 || closed == m_land->closed.end() || !fog->IsActive()) continue;
     for (const LandFile::Dome& dome : closed->domes) {
-      const Vector3 place = dome.place + Vector3(0, lifted * kRises, 0);
+      const Vector3 position = dome.place + Vector3(0, lifted * kRises, 0);
       const float radius = dome.radius * (1 + lifted * kWidens);
-      if (frustum.Sees(place, std::max(radius, dome.height)))
-        instances.push_back({Vector4(place, radius), {dome.height, dome.phase, dome.thickness * (1 - lifted), 0}});
+      if (frustum.Sees(position, std::max(radius, dome.height)))
+        instances.push_back({Vector4(position, radius), {dome.height, dome.phase, dome.thickness * (1 - lifted), 0}});
     }
   }
   if (instances.empty()) return;
   const Vector3 eye = camera.GetObject().GetPosition(), ahead = camera.GetObject().GetForward();
   std::sort(instances.begin(), instances.end(), [&](const Instance& a, const Instance& b) {
-    return glm::dot(Vector3(a.place) - eye, ahead) > glm::dot(Vector3(b.place) - eye, ahead);
+    return glm::dot(Vector3(a.position) - eye, ahead) > glm::dot(Vector3(b.position) - eye, ahead);
   });
 
   if (!m_vertexArray) CreateGpuResources(graphics);

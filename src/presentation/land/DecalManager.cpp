@@ -12,9 +12,9 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Renderer.h"
 
-constexpr int kTriesOfKind = 1000;   // failed attempts before a kind is abandoned
-constexpr int kTriesAFrame = 1000;   // each samples up to five terrain heights
-constexpr float kLeastHeight = .5f;  // above the sea
+constexpr int kTriesOfKind = 1000;  // failed attempts before a kind is abandoned
+constexpr int kTriesAFrame = 1000;  // each samples up to five terrain heights
+constexpr float kMinHeight = .5f;   // above the sea
 constexpr int kFramesUntilReady = 3;
 
 // ---- one decal ----
@@ -122,38 +122,39 @@ StepTask DecalManager::GenerateSeasonalDecals() {
 
 bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObject* marker, const GameWorld& world) {
   const SettingsDatabase& settings = SettingsDatabase::Instance();
-  Vector3 place(Random::Range(settings.GetFloatSetting("DECAL_MIN_X"), settings.GetFloatSetting("DECAL_MAX_X")), 0,
-                Random::Range(settings.GetFloatSetting("DECAL_MIN_Z"), settings.GetFloatSetting("DECAL_MAX_Z")));
+  Vector3 position(Random::Range(settings.GetFloatSetting("DECAL_MIN_X"), settings.GetFloatSetting("DECAL_MAX_X")), 0,
+                   Random::Range(settings.GetFloatSetting("DECAL_MIN_Z"), settings.GetFloatSetting("DECAL_MAX_Z")));
   if (marker) {
     const Quaternion turn = fromEuler(0, Random::Range(0.f, 360.f), 0);
     // The square root gives a uniform distribution over the disc.
     const Vector3 offset = rotate(turn, kRight) * (.5f * std::sqrt(Random::Range(0.f, 1.f)));
-    place = marker->GetPosition() + transformDirection(marker->GetLocalToWorld(), offset);
+    position = marker->GetPosition() + transformDirection(marker->GetLocalToWorld(), offset);
   }
   Vector3 normal;
-  place.y = world.GetTerrainHeight(place.x, place.z, normal);
-  if (place.y <= kLeastHeight || IsBare(place)) return false;
-  if (marker && std::abs(place.y - marker->GetPosition().y) > marker->GetLocalScale().y) return false;
-  if (kind.m_SlopeThresh < DecalDatabase::kAnySlope && !IsLevel(kind, place, world)) return false;
+  position.y = world.GetTerrainHeight(position.x, position.z, normal);
+  if (position.y <= kMinHeight || IsBare(position)) return false;
+  if (marker && std::abs(position.y - marker->GetPosition().y) > marker->GetLocalScale().y) return false;
+  if (kind.m_SlopeThresh < DecalDatabase::kAnySlope && !IsLevel(kind, position, world)) return false;
 
   constexpr float kLift = .01f;  // over the ground
   const float lift = kind.m_Vertival ? kind.m_Size.y * .5f : kLift;
   const Vector3 orientation = kind.m_Vertival ? kRight : kind.m_AllignWithTerrain ? normal : kUp;
-  AddDecal({place + kUp * lift, kind.m_Size, kind.m_Image, orientation, kind.m_Vertival});
+  AddDecal({position + kUp * lift, kind.m_Size, kind.m_Image, orientation, kind.m_Vertival});
   return true;
 }
 
-bool DecalManager::IsBare(Vector3 place) const {
+bool DecalManager::IsBare(Vector3 position) const {
   constexpr float kEdge = .45f;  // ground map threshold for paths and streams
-  return m_land && std::max(m_land->map.At(GroundMap::ePath, place.x, place.z),
-                            m_land->map.At(GroundMap::eStream, place.x, place.z)) > kEdge;
+  return m_land && std::max(m_land->map.At(GroundMap::ePath, position.x, position.z),
+                            m_land->map.At(GroundMap::eStream, position.x, position.z)) > kEdge;
 }
 
-bool DecalManager::IsLevel(const DecalDatabase::DecalData& kind, Vector3 place, const GameWorld& world) {
+bool DecalManager::IsLevel(const DecalDatabase::DecalData& kind, Vector3 position, const GameWorld& world) {
   constexpr float kAside = .1f;
   const float half = kind.m_Size.x * .5f;
   for (const float x : {half, -half})
     for (const float z : {kAside, -kAside})
-      if (std::abs(place.y - world.GetTerrainHeight(place.x + x, place.z + z)) > kind.m_SlopeThresh) return false;
+      if (std::abs(position.y - world.GetTerrainHeight(position.x + x, position.z + z)) > kind.m_SlopeThresh)
+        return false;
   return true;
 }

@@ -45,14 +45,16 @@ Drawing::Pass GroundPass::MakePass(const char* name, LandFile::LandPart part) {
 void GroundPass::Prepare(Graphics& graphics) {
   if (m_vertexArray) return;
   using Vertex = LandFile::Vertex;
-  static constexpr Graphics::Attribute kCorner[] = {{0, 3, Graphics::eFloat, offsetof(Vertex, position)},
-                                                    {1, 3, Graphics::eSnorm8, offsetof(Vertex, normal)},
-                                                    {3, 4, Graphics::eUnorm8, offsetof(Vertex, cover)}};
+  static constexpr Graphics::Attribute kVertexAttributes[] = {{0, 3, Graphics::eFloat, offsetof(Vertex, position)},
+                                                              {1, 3, Graphics::eSnorm8, offsetof(Vertex, normal)},
+                                                              {3, 4, Graphics::eUnorm8, offsetof(Vertex, cover)}};
   m_vertices = {Graphics::eBuffer, graphics.MakeBuffer()};
   m_indices = {Graphics::eBuffer, graphics.MakeBuffer()};
   graphics.FillBuffer(m_vertices.Get(), std::span(m_land->vertices));
   graphics.FillBuffer(m_indices.Get(), std::span(m_land->indices));
-  m_vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({m_vertices.Get(), sizeof(Vertex), kCorner}, m_indices.Get(), {})};
+  m_vertexArray = {
+      Graphics::eVertexArray,
+      graphics.MakeVertexArray({m_vertices.Get(), sizeof(Vertex), kVertexAttributes}, m_indices.Get(), {})};
   m_sheet = std::make_unique<BakedGround>(m_land, m_vertexArray.Get());
 }
 

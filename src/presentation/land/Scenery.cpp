@@ -77,9 +77,9 @@ void Scenery::Dress(ModelRenderer& renderer, const std::shared_ptr<const ModelMe
     m_circling.emplace_back(&object);
   }
   if (!model || !model->marks.contains("spray") || object.GetChildCount()) return;
-  for (const Vector3& place : model->marks.at("spray"))
+  for (const Vector3& position : model->marks.at("spray"))
     if (SceneObject* effect = Scenes::Instantiate("Prefabs/Effects/Waterfall", &object))
-      effect->SetLocalPosition(place);
+      effect->SetLocalPosition(position);
 }
 
 void Scenery::Circle() {
@@ -103,8 +103,8 @@ bool Scenery::FindBuiltCells() {
   if (!world) return false;
   const auto before = m_built;
   m_built.reset();
-  const auto cell = [](float place, float corner) {
-    return std::clamp(int(std::floor(place - corner + .01f)), 0, kSide);
+  const auto cell = [](float position, float corner) {
+    return std::clamp(int(std::floor(position - corner + .01f)), 0, kSide);
   };
   for (const Ref<Building>& building : world->GetAllBuildings()) {
     if (!building || building->IsBeingDragged()) continue;

@@ -29,14 +29,16 @@ SeaPass::~SeaPass() {
 }
 
 void SeaPass::Prepare(Graphics& graphics) {
-  using Corner = WaterPlane::Corner;
+  using Vertex = WaterPlane::Vertex;
   if (!m_vertexArray) {
-    static constexpr Graphics::Attribute kCorner[] = {{0, 3, Graphics::eFloat, offsetof(Corner, place)},
-                                                      {1, 3, Graphics::eSnorm8, offsetof(Corner, normal)},
-                                                      {2, 1, Graphics::eUnorm8, offsetof(Corner, chance)}};
-    m_vertexCount = {Graphics::eBuffer, graphics.MakeBuffer()};
+    static constexpr Graphics::Attribute kVertexAttributes[] = {{0, 3, Graphics::eFloat, offsetof(Vertex, position)},
+                                                                {1, 3, Graphics::eSnorm8, offsetof(Vertex, normal)},
+                                                                {2, 1, Graphics::eUnorm8, offsetof(Vertex, chance)}};
+    m_vertexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
     m_indices = {Graphics::eBuffer, graphics.MakeBuffer()};
-    m_vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({m_vertexCount.Get(), sizeof(Corner), kCorner}, m_indices.Get(), {})};
+    m_vertexArray = {
+        Graphics::eVertexArray,
+        graphics.MakeVertexArray({m_vertexBuffer.Get(), sizeof(Vertex), kVertexAttributes}, m_indices.Get(), {})};
     m_base = nullptr;
   }
   const WaterPlane* water = WaterPlane::GetInstance();
@@ -49,17 +51,17 @@ void SeaPass::Prepare(Graphics& graphics) {
   }
   if (!base || m_shownFrame == water->GetShownFrame()) return;
   m_shownFrame = water->GetShownFrame();
-  graphics.FillBuffer(m_vertexCount.Get(), std::span(water->GetMesh()));
+  graphics.FillBuffer(m_vertexBuffer.Get(), std::span(water->GetMesh()));
 }
 
 void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
   std::map<std::pair<int, int>, std::array<std::vector<uint32_t>, eParts>> patches;
   for (uint32_t first = 0; first + 2 < mesh.size(); first += 3) {
-    const Vector3 place = (mesh[first].place + mesh[first + 1].place + mesh[first + 2].place) / 3.f;
+    const Vector3 position = (mesh[first].position + mesh[first + 1].position + mesh[first + 2].position) / 3.f;
     float inland = -1e9f;
-    for (uint32_t corner = first; corner < first + 3; corner++)
-      inland = std::max(inland, m_land->map.GetShore(mesh[corner].place.x, mesh[corner].place.z));
-    auto& parts = patches[{int(std::floor(place.z / kPatchSide)), int(std::floor(place.x / kPatchSide))}];
+    for (uint32_t vertex = first; vertex < first + 3; vertex++)
+      inland = std::max(inland, m_land->map.GetShore(mesh[vertex].position.x, mesh[vertex].position.z));
+    auto& parts = patches[{int(std::floor(position.z / kPatchSide)), int(std::floor(position.x / kPatchSide))}];
     auto& part = parts[inland < kOpenFrom ? eOpen : eShore];
     part.insert(part.end(), {first, first + 1, first + 2});
   }
@@ -68,11 +70,11 @@ void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
   for (int part = 0; part < eParts; part++) {
     auto patch = m_patches.begin();
     for (const auto& [square, parts] : patches) {
-      const auto& corners = parts[size_t(part)];
+      const auto& vertices = parts[size_t(part)];
       patch->middle = (Vector3(square.second, 0, square.first) + Vector3(.5f, 0, .5f)) * kPatchSide;
       patch->half = Vector3(kPatchSide * .5f, 0, kPatchSide * .5f) + kOverhang;
-      patch->parts[part] = {uint32_t(m_order.size()), uint32_t(corners.size())};
-      m_order.insert(m_order.end(), corners.begin(), corners.end());
+      patch->parts[part] = {uint32_t(m_order.size()), uint32_t(vertices.size())};
+      m_order.insert(m_order.end(), vertices.begin(), vertices.end());
       ++patch;
     }
   }

@@ -26,7 +26,7 @@ class SeaPass {
   // The state of the GPU buffers.
   WaterPlane::MeshPtr m_base;
   std::optional<size_t> m_shownFrame;
-  GpuResource m_vertexCount, m_indices, m_vertexArray;
+  GpuResource m_vertexBuffer, m_indices, m_vertexArray;
   std::vector<uint32_t> m_order;  // vertex indices, sorted by part and then by patch
   std::vector<LandFile::Patch> m_patches;
   std::vector<int> m_passes;

@@ -61,7 +61,7 @@ StepTask WaterPlane::Init() {
   if (m_QuadSize <= 0) co_return;
 
   struct Point {
-    Vector3 place;
+    Vector3 position;
     bool isSea;
   };
   std::vector<Point> points;
@@ -69,8 +69,8 @@ StepTask WaterPlane::Init() {
   const size_t columns = count(m_BR.x - m_TL.x), rows = count(m_BR.z - m_TL.z);
   for (size_t column = 0; column <= columns; column++)
     for (size_t row = 0; row <= rows; row++) {
-      const Vector3 place = GetOffsetPos(column, row);
-      points.push_back({place, GameWorld::GetInstance()->GetTerrainHeight(place.x, place.z) < maxSeaHeight});
+      const Vector3 position = GetOffsetPos(column, row);
+      points.push_back({position, GameWorld::GetInstance()->GetTerrainHeight(position.x, position.z) < maxSeaHeight});
     }
 
   auto mesh = std::make_shared<SeaMesh>();
@@ -81,7 +81,7 @@ StepTask WaterPlane::Init() {
       if (west[0].isSea || west[1].isSea || east[0].isSea || east[1].isSea)
         for (const auto& triangle : {std::array{west[1], east[1], west[0]}, std::array{east[1], east[0], west[0]}}) {
           const auto chance = uint8_t(Random::Range(0, 256));
-          for (const Point& corner : triangle) mesh->push_back({corner.place, {0, 127, 0}, chance});
+          for (const Point& vertex : triangle) mesh->push_back({vertex.position, {0, 127, 0}, chance});
         }
       if (++cells % kCellsAStep == 0) co_await NextFrame();
     }
@@ -107,9 +107,9 @@ bool WaterPlane::ProcessWaves() {
   const float uprights[] = {m_DesiredNormalBiasB, m_DesiredNormalBiasC, m_DesiredNormalBiasD, 1};
   const size_t triangles = m_BaseMesh->size() / 3;
   for (size_t i = 0; i < kTrianglesAStep && m_Baking->size() < triangles; i++) {
-    const Corner* rest = &(*m_BaseMesh)[m_Baking->size() * 3];
-    Vector3 a = rest[0].place, b = rest[1].place, c = rest[2].place;
-    for (Vector3* place : {&a, &b, &c}) ProcessVertex(*place);
+    const Vertex* rest = &(*m_BaseMesh)[m_Baking->size() * 3];
+    Vector3 a = rest[0].position, b = rest[1].position, c = rest[2].position;
+    for (Vector3* position : {&a, &b, &c}) ProcessVertex(*position);
     Vector3 normal = glm::cross(a - b, a - c);
     normal.y *= uprights[i % 4];
     normal = normalised(normal) * 127.f;
@@ -135,10 +135,10 @@ void WaterPlane::PlayNextMesh() {
 
 void WaterPlane::Show(size_t frame) {
   m_CurrentMesh = frame;
-  Corner* corner = m_Shown.data();
+  Vertex* vertex = m_Shown.data();
   for (const Facet& facet : m_Meshes[frame])
     for (const float height : facet.heights) {
-      corner->place.y = height;
-      std::ranges::copy(facet.normal, corner++->normal);
+      vertex->position.y = height;
+      std::ranges::copy(facet.normal, vertex++->normal);
     }
 }

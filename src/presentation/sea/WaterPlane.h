@@ -33,12 +33,12 @@ class WaterPlane : public Component {
   int m_MaxFrames = 50;                           // including the flat frame
 
   // A vertex. Triangles do not share vertices.
-  struct Corner {
-    Vector3 place;
+  struct Vertex {
+    Vector3 position;
     int8_t normal[3];
     uint8_t chance;  // one random value per triangle
   };
-  using SeaMesh = std::vector<Corner>;
+  using SeaMesh = std::vector<Vertex>;
   using MeshPtr = std::shared_ptr<const SeaMesh>;
   MeshPtr GetBaseMesh() const { return m_BaseMesh; }  // without waves; null while there is no sea
   const SeaMesh& GetMesh() const { return m_Shown; }

@@ -46,7 +46,8 @@ void LightShaft::OnStep() {
 }
 
 void LightShaft::Appear() {
-  if (const std::optional<Vector3> place = pickGroundOnScreen({.3f, .3f}, {.7f, .7f})) GetObject().SetPosition(*place);
+  if (const std::optional<Vector3> position = pickGroundOnScreen({.3f, .3f}, {.7f, .7f}))
+    GetObject().SetPosition(*position);
   m_Speed = Random::Range(.1f, .6f);
 }
 
@@ -62,8 +63,7 @@ std::shared_ptr<Mesh> LightShaft::MakeShaft() {
   for (const Streak& ray : kRays)
     for (const Vector3 across : {kRight, kForward}) {
       const Vector3 foot(ray.x, 0, ray.z), top = foot + kUp * ray.length, aside = across * ray.halfWidth;
-      planes.Add({foot - aside, foot + aside, top + aside * kTop, top - aside * kTop},
-                 QuadBatch::UvsOf({0, 0, 1, 1}));
+      planes.Add({foot - aside, foot + aside, top + aside * kTop, top - aside * kTop}, QuadBatch::UvsOf({0, 0, 1, 1}));
     }
   auto mesh = Mesh::Create();
   planes.Fill(*mesh);

@@ -46,7 +46,8 @@ void LightningEffect::StartBurst() {
   m_numStrikes = Random::Range(2, 4);
   m_Timer = Random::Range(.05f, .1f);
 
-  if (const std::optional<Vector3> place = pickGroundOnScreen({.2f, .3f}, {.8f, .9f})) GetObject().SetPosition(*place);
+  if (const std::optional<Vector3> position = pickGroundOnScreen({.2f, .3f}, {.8f, .9f}))
+    GetObject().SetPosition(*position);
   if (SkyLight* sky = SkyLight::GetInstance()) sky->TriggerLightning();
   if (CameraController* camera = CameraController::GetInstance()) {
     const Vector3 way = camera->GetObject().GetPosition() - GetObject().GetPosition();

@@ -12,7 +12,7 @@
 #include "presentation/effects/BillboadManager.h"
 #include "world/WeatherManager.h"
 
-constexpr int kMostDropsAFrame = 10;
+constexpr int kMaxDropsPerFrame = 10;
 
 void WeatherVFX::OnStep() {
   FollowCamera();
@@ -47,7 +47,7 @@ void WeatherVFX::ChangeWeather() {
 void WeatherVFX::ProcessRainDrops() {
   if (m_RainImpactRate <= 0) return;
   m_RainDropTimer += Clock::GetDelta() * m_RainImpactRate;
-  for (int drops = 0; drops < kMostDropsAFrame && m_RainDropTimer > m_NextRainDropTime; drops++) {
+  for (int drops = 0; drops < kMaxDropsPerFrame && m_RainDropTimer > m_NextRainDropTime; drops++) {
     m_RainDropTimer -= m_NextRainDropTime;
     m_NextRainDropTime = Random::Range(.001f, .01f);
     const float x = Random::Range(0.f, float(Drawing::GetWidth())), y = Random::Range(0.f, float(Drawing::GetHeight()));
@@ -59,10 +59,10 @@ void WeatherVFX::SpawnRainDrop(float xPos, float zPos) {
   const GameWorld* world = GameWorld::GetInstance();
   const auto& billboards = BillboadManager::s_BillboadManager;
   if (!world || !billboards) return;
-  Vector3 place = world->GetTerrainPosUnderTouch({xPos, zPos});
-  place.y = std::max(place.y, 0.f);  // on the sea, not on its bed
+  Vector3 position = world->GetTerrainPosUnderTouch({xPos, zPos});
+  position.y = std::max(position.y, 0.f);  // on the sea, not on its bed
   const Vector2 size(Random::Range(.1f, 1.f));
   const float lifeTime = .1f + .9f * Random::Range(0.f, 1.f);
-  billboards->AddBillboard(std::make_shared<BillboadManager::Billboard>(place + kUp * .1f, size, "RainSplash", lifeTime,
-                                                                        15, 1, kUp, false, Colour()));
+  billboards->AddBillboard(std::make_shared<BillboadManager::Billboard>(position + kUp * .1f, size, "RainSplash",
+                                                                        lifeTime, 15, 1, kUp, false, Colour()));
 }

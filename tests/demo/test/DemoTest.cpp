@@ -10,9 +10,8 @@ namespace {
 TEST(Demo, ShowsASailorWhoWalksRoundAFence) {
   Program program(demoPath());
   const std::string script = program.Write("input.txt", "80 touch 0 began 50 320\n80 touch 0 ended 50 320\n");
-  std::vector<std::string> options = {"--size",  "640x360",
-                                      "--frames", "400",  "--seed",  "1",
-                                      "--input",  script, "--stats", program.GetPath("stats.json")};
+  std::vector<std::string> options = {"--size", "640x360", "--frames", "400",     "--seed",
+                                      "1",      "--input", script,     "--stats", program.GetPath("stats.json")};
   for (const char* frame : {"79", "150", "250", "400"}) {
     options.push_back("--screenshot");
     options.push_back(program.GetPath(frame) + "@" + frame);

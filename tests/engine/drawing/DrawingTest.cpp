@@ -174,7 +174,8 @@ TEST_F(DrawingTest, DrawsSpritesInTheirBatchesOverEverything) {
   EXPECT_EQ(sprites[0].count, 12u);
   EXPECT_EQ(sprites[0].scissor.width, 0) << "the whole picture";
   const Graphics::Area scissor = sprites[1].scissor;
-  EXPECT_EQ((std::vector<int>{scissor.x, scissor.y, scissor.width, scissor.height}), (std::vector<int>{50, 50, 100, 50}));
+  EXPECT_EQ((std::vector<int>{scissor.x, scissor.y, scissor.width, scissor.height}),
+            (std::vector<int>{50, 50, 100, 50}));
   EXPECT_EQ(Drawing::GetStatistics().sprites, 3);
   Draw();
   EXPECT_TRUE(m_record->GetDraws("Interface").empty());

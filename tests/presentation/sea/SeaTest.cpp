@@ -16,7 +16,7 @@ class SeaTest : public Meadow {
   // Which picture of the film is shown, told by the heights of its corners.
   std::vector<float> Shown() const {
     std::vector<float> heights;
-    for (const WaterPlane::Corner& corner : m_sea->GetMesh()) heights.push_back(corner.place.y);
+    for (const WaterPlane::Vertex& vertex : m_sea->GetMesh()) heights.push_back(vertex.position.y);
     return heights;
   }
   std::vector<std::vector<float>> Watch(int changes) {
@@ -42,8 +42,8 @@ TEST_F(SeaTest, LiesWhereTheLandIsLowAndHasNoGaps) {
     int triangles = 0;
     for (size_t i = 0; i < sea->size(); i += 3) {
       bool isInside = true;
-      for (size_t corner = 0; corner < 3; corner++) {
-        const Vector3 a = (*sea)[i + corner].place, b = (*sea)[i + (corner + 1) % 3].place;
+      for (size_t vertex = 0; vertex < 3; vertex++) {
+        const Vector3 a = (*sea)[i + vertex].position, b = (*sea)[i + (vertex + 1) % 3].position;
         isInside &= (b.x - a.x) * (z - a.z) - (b.z - a.z) * (x - a.x) < 0;
       }
       triangles += isInside;
@@ -66,7 +66,7 @@ TEST_F(SeaTest, WavesAreMadeOnceAndThenRunBackAndForth) {
   EXPECT_EQ(std::count(film.begin(), film.end(), std::vector<float>(m_sea->GetBaseMesh()->size())), 1);
 
   float highest = 0;
-  for (const WaterPlane::Corner& corner : m_sea->GetMesh()) highest = std::max(highest, std::abs(corner.place.y));
+  for (const WaterPlane::Vertex& vertex : m_sea->GetMesh()) highest = std::max(highest, std::abs(vertex.position.y));
   EXPECT_GT(highest, .02f);
   EXPECT_LE(highest, 2 * m_sea->m_DesiredWaveHeight + .0001f);
 
@@ -78,10 +78,10 @@ TEST_F(SeaTest, WavesAreMadeOnceAndThenRunBackAndForth) {
 
 TEST_F(SeaTest, OtherSquaresMakeItAnewAndNoneLeaveItAway) {
   Seconds(3);
-  const size_t corners = m_sea->GetBaseMesh()->size();
+  const size_t vertices = m_sea->GetBaseMesh()->size();
   m_sea->m_DesiredQuadSize = 7.6f;
   Seconds(3);
-  EXPECT_LT(m_sea->GetBaseMesh()->size() * 3, corners);
+  EXPECT_LT(m_sea->GetBaseMesh()->size() * 3, vertices);
   m_sea->m_DesiredQuadSize = 0;
   Seconds(1);
   EXPECT_TRUE(m_sea->GetMesh().empty());

@@ -115,7 +115,7 @@ class SVGText final : public SVGEntity {
   // ---- what comes of it ----
   struct TextQuad {
     Vector2 m_TopLeft, m_BotRight;  // in the text's own units
-    Float4 m_Picture;                 // lower left and upper right corner on the font's picture
+    Float4 m_Picture;               // lower left and upper right corner on the font's picture
     Float4 GetPlace() const { return loadFloat4(&m_TopLeft); }
     void SetPlace(Float4 place) { storeFloat4(&m_TopLeft, place); }
   };

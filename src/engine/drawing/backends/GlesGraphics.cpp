@@ -29,9 +29,9 @@ const void* offset(size_t bytes) { return reinterpret_cast<const void*>(bytes); 
 
 void setAttribute(const Graphics::Attribute& attribute, size_t stride, size_t from, bool isPerInstance) {
   const GLuint at = GLuint(attribute.location);
-  const GLenum type = attribute.number == Graphics::eFloat         ? GL_FLOAT
+  const GLenum type = attribute.number == Graphics::eFloat    ? GL_FLOAT
                       : attribute.number == Graphics::eSnorm8 ? GL_BYTE
-                                                                   : GL_UNSIGNED_BYTE;
+                                                              : GL_UNSIGNED_BYTE;
   const bool isShare = attribute.number == Graphics::eUnorm8 || attribute.number == Graphics::eSnorm8;
   glEnableVertexAttribArray(at);
   glVertexAttribPointer(at, attribute.count, type, isShare, GLsizei(stride), offset(from + attribute.offset));
@@ -253,7 +253,7 @@ Graphics::Id GlesGraphics::MakeTarget(const TargetDesc& form) {
   glGenFramebuffers(1, &id);
   glBindFramebuffer(GL_FRAMEBUFFER, id);
   Target& target = m_targets[id];
-  const auto add = [&](GLenum place, GLenum format) {
+  const auto add = [&](GLenum attachment, GLenum format) {
     Id buffer = 0;
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
@@ -261,7 +261,7 @@ Graphics::Id GlesGraphics::MakeTarget(const TargetDesc& form) {
       glRenderbufferStorageMultisample(GL_RENDERBUFFER, form.samples, format, form.width, form.height);
     else
       glRenderbufferStorage(GL_RENDERBUFFER, format, form.width, form.height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
     target.buffers.push_back(buffer);
   };
   if (form.colour)
@@ -424,7 +424,8 @@ void GlesGraphics::Draw(const DrawCall& call) {
                             GLsizei(call.instances));
   else
     glDrawArraysInstanced(mode, GLint(call.first), GLsizei(call.count), GLsizei(call.instances));
-  if (m_isSoftware && (m_queuedVertices += size_t(call.count) * call.instances) > kMaxQueuedVertices) FlushQueuedVertices();
+  if (m_isSoftware && (m_queuedVertices += size_t(call.count) * call.instances) > kMaxQueuedVertices)
+    FlushQueuedVertices();
 }
 
 // A software rasteriser queues triangles, at half a kilobyte each, until it is flushed. Flushing regularly lets its

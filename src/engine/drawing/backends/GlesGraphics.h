@@ -89,6 +89,6 @@ class GlesGraphics : public Graphics {
   Id m_program = 0, m_vertexArray = 0;
   State m_state;
   bool m_hasScissor = false;
-  size_t m_queuedVertices = 0;                  // submitted since the last flush
+  size_t m_queuedVertices = 0;         // submitted since the last flush
   struct __GLsync* m_fence = nullptr;  // signals when the last flushed batch is rasterised
 };

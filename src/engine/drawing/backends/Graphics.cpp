@@ -32,8 +32,7 @@ void NullGraphics::ReadPixels(Id, const Area& area, uint32_t* pixels) {
   std::fill_n(pixels, size_t(area.width) * size_t(area.height), 0u);
 }
 
-GpuResource::GpuResource(Graphics::Kind kind, Graphics::Id id)
-    : m_kind(kind), m_id(id), m_backend(s_backendNumber) {}
+GpuResource::GpuResource(Graphics::Kind kind, Graphics::Id id) : m_kind(kind), m_id(id), m_backend(s_backendNumber) {}
 
 GpuResource& GpuResource::operator=(GpuResource&& other) noexcept {
   std::swap(m_kind, other.m_kind);

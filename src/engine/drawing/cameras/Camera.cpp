@@ -30,8 +30,7 @@ int Camera::GetPixelWidth() const { return m_Target ? m_Target->GetWidth() : Dra
 int Camera::GetPixelHeight() const { return m_Target ? m_Target->GetHeight() : Drawing::GetHeight(); }
 
 Matrix4 Camera::GetView() const {
-  return inverted(
-      placement(GetObject().GetPosition(), GetObject().GetRotation()));  // ignores the parents' scale
+  return inverted(placement(GetObject().GetPosition(), GetObject().GetRotation()));  // ignores the parents' scale
 }
 
 Matrix4 Camera::GetProjection() const {
@@ -42,26 +41,26 @@ Matrix4 Camera::GetProjection() const {
 
 Vector3 Camera::WorldToViewport(Vector3 point) const {
   const Vector3 seen = transformPoint(GetView(), point);
-  Vector2 place;
+  Vector2 position;
   if (m_Orthographic || seen.z > 1e-4f) {
-    place = Vector2(projectPoint(GetProjection(), seen));
+    position = Vector2(projectPoint(GetProjection(), seen));
   } else {  // behind the camera: push it far off-screen in its direction
     const float wide = std::max(std::abs(seen.x), std::abs(seen.y));
-    place = wide > 0 ? Vector2(seen) / wide * 10.f : Vector2(0, -10);
+    position = wide > 0 ? Vector2(seen) / wide * 10.f : Vector2(0, -10);
   }
-  return {place.x * .5f + .5f, place.y * .5f + .5f, seen.z};
+  return {position.x * .5f + .5f, position.y * .5f + .5f, seen.z};
 }
 
 Vector3 Camera::WorldToScreen(Vector3 point) const {
-  const Vector3 place = WorldToViewport(point);
-  return {place.x * float(GetPixelWidth()), place.y * float(GetPixelHeight()), place.z};
+  const Vector3 position = WorldToViewport(point);
+  return {position.x * float(GetPixelWidth()), position.y * float(GetPixelHeight()), position.z};
 }
 
 Vector3 Camera::ScreenToWorld(Vector3 pixel) const {
-  const Vector2 place(pixel.x / float(GetPixelWidth()) * 2 - 1, pixel.y / float(GetPixelHeight()) * 2 - 1);
+  const Vector2 position(pixel.x / float(GetPixelWidth()) * 2 - 1, pixel.y / float(GetPixelHeight()) * 2 - 1);
   const Matrix4 projection = GetProjection();
   const float spread = m_Orthographic ? 1 : pixel.z;
-  const Vector3 seen(place.x * spread / projection[0][0], place.y * spread / projection[1][1], pixel.z);
+  const Vector3 seen(position.x * spread / projection[0][0], position.y * spread / projection[1][1], pixel.z);
   return transformPoint(inverted(GetView()), seen);
 }
 

@@ -13,11 +13,11 @@
 namespace {
 
 constexpr int kFirstTransparentQueue = 2500;  // from this queue on, items are sorted back to front
-constexpr float kStorm = .5f;         // above this wind, plants sway too much to be cached
+constexpr float kStorm = .5f;                 // above this wind, plants sway too much to be cached
 
 bool isInView(const Frustum& frustum, const Mesh& mesh, const Matrix4& transform) {
-  const float scale =
-      std::max({glm::length(Vector3(transform[0])), glm::length(Vector3(transform[1])), glm::length(Vector3(transform[2]))});
+  const float scale = std::max(
+      {glm::length(Vector3(transform[0])), glm::length(Vector3(transform[1])), glm::length(Vector3(transform[2]))});
   return frustum.Sees(transformPoint(transform, (mesh.GetLow() + mesh.GetHigh()) * .5f),
                       distance(mesh.GetLow(), mesh.GetHigh()) * .5f * scale);
 }
@@ -25,7 +25,7 @@ bool isInView(const Frustum& frustum, const Mesh& mesh, const Matrix4& transform
 }  // namespace
 
 CameraRenderer::CameraRenderer(const Camera& camera, std::span<const Drawing::Pass> passes,
-                             std::span<const MeshForOneFrame> meshes, bool hasWorld)
+                               std::span<const MeshForOneFrame> meshes, bool hasWorld)
     : m_camera(camera),
       m_viewProjection(camera.GetViewProjection()),
       m_eye(camera.GetObject().GetPosition()),

@@ -19,7 +19,7 @@ struct MeshForOneFrame {
 class CameraRenderer {
  public:
   CameraRenderer(const Camera& camera, std::span<const Drawing::Pass> passes, std::span<const MeshForOneFrame> meshes,
-                bool hasWorld);
+                 bool hasWorld);
   void Draw();
 
  private:

@@ -8,9 +8,8 @@
 
 namespace {
 
-constexpr int kCacheAfter = 2, kSmoothAfter = 12;  // frames without a static change
-constexpr Vector2 kJitter[] = {
-    {.2f, .4f}, {-.2f, -.4f}, {.4f, -.2f}, {-.4f, .2f}};  // pixels, on a rotated grid
+constexpr int kCacheAfter = 2, kSmoothAfter = 12;                                    // frames without a static change
+constexpr Vector2 kJitter[] = {{.2f, .4f}, {-.2f, -.4f}, {.4f, -.2f}, {-.4f, .2f}};  // pixels, on a rotated grid
 
 }  // namespace
 
@@ -45,7 +44,8 @@ void StaticFrameCache::Show(const Camera& camera, const std::function<void()>& d
     WorldLight::JitterProjection(Vector2(0));
     MixIn(*camera.m_Target, 1 / float(shift + 2));
   }
-  graphics.CopyTarget(m_cache->GetDrawFramebuffer(), target, width, height, Graphics::eColourBuffer | Graphics::eDepthBuffer);
+  graphics.CopyTarget(m_cache->GetDrawFramebuffer(), target, width, height,
+                      Graphics::eColourBuffer | Graphics::eDepthBuffer);
   graphics.Clear(Graphics::eStencilBuffer);
 }
 

@@ -22,7 +22,7 @@ class StaticFrameCache {
  private:
   void MixIn(const RenderTarget& frame, float weight);
 
-  std::string m_key;  // all inputs that the cached frame depends on
+  std::string m_key;          // all inputs that the cached frame depends on
   int m_unchangedFrames = 0;  // since the key last changed
   std::shared_ptr<RenderTarget> m_cache;
 };

@@ -10,7 +10,8 @@ struct FrameUniforms {
   static constexpr size_t kLampCount = 4;
 
   Matrix4 viewProjection, toShadowMap;
-  Vector4 eye, sun, sunLight, skyLight, groundLight, hazeColour, haze, air, tone, look, viewport, mapArea, bakedGroundArea;
+  Vector4 eye, sun, sunLight, skyLight, groundLight, hazeColour, haze, air, tone, look, viewport, mapArea,
+      bakedGroundArea;
   Vector4 lampPosition[kLampCount], lampLight[kLampCount], ground[12], sea[5];
 
   void SetAtmosphere(const Atmosphere& mood, const Palette& palette);

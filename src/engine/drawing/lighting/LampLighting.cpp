@@ -19,7 +19,8 @@ constexpr size_t kMaxBakedLamps = 24;
 
 float heightAboveGround(Vector3 position) {
   float ground = -1e9f;
-  for (const Collider::Hit& hit : RayCasts::Below(position.x, position.z, position.y)) ground = std::max(ground, hit.point.y);
+  for (const Collider::Hit& hit : RayCasts::Below(position.x, position.z, position.y))
+    ground = std::max(ground, hit.point.y);
   return ground < -1e8f ? 1 : position.y - ground;
 }
 
@@ -28,7 +29,9 @@ float heightAboveGround(Vector3 position) {
 LampLighting::LampLighting() : m_selected(kMaxBakedLamps * 2, Vector4(0)) {
   Graphics& graphics = Graphics::Get();
   m_texture = {Graphics::eTexture, graphics.MakeTexture({.width = kLampMapSide, .height = kLampMapSide})};
-  m_target = {Graphics::eTarget, graphics.MakeTarget({.width = kLampMapSide, .height = kLampMapSide, .colour = m_texture.Get(), .hasDepth = false})};
+  m_target = {Graphics::eTarget,
+              graphics.MakeTarget(
+                  {.width = kLampMapSide, .height = kLampMapSide, .colour = m_texture.Get(), .hasDepth = false})};
   graphics.SetGlobalTexture("_LampMap", m_texture.Get());
 }
 
@@ -50,8 +53,8 @@ void LampLighting::SelectLamps(Vector3 focus, float night, FrameUniforms& unifor
   m_selected.clear();
   for (const Lamp* lamp : lamps) {
     const Vector3 position = lamp->GetObject().GetPosition();
-    m_selected.emposition_back(position.x, heightAboveGround(position), position.z, lamp->m_Radius);
-    m_selected.emposition_back(lamp->m_Light * strength, 0);
+    m_selected.emplace_back(position.x, heightAboveGround(position), position.z, lamp->m_Radius);
+    m_selected.emplace_back(lamp->m_Light * strength, 0);
   }
   m_selected.resize(kMaxBakedLamps * 2, Vector4(0));
 }

@@ -8,8 +8,8 @@
 #include "engine/drawing/meshes/ModelMesh.h"
 
 constexpr size_t kMaxMechanismBones = 5;  // people and animals have more
-constexpr float kShortest = .12f;        // units; smaller parts such as ears cast no shadow
-constexpr float kOverlap = .04f;         // extra length of each ellipsoid, which closes the gaps at joints
+constexpr float kShortest = .12f;         // units; smaller parts such as ears cast no shadow
+constexpr float kOverlap = .04f;          // extra length of each ellipsoid, which closes the gaps at joints
 
 std::vector<LimbShadows::Limb> LimbShadows::FindLimbs(const ModelMesh& model) {
   std::vector<Limb> limbs;
@@ -41,8 +41,9 @@ LimbShadows::LimbShadows() {
 void LimbShadows::Add(std::span<const Limb> limbs, const Matrix4& transform, std::span<const Matrix4> pose) {
   for (const Limb& limb : limbs) {
     const Matrix4 own = limb.bone < pose.size() ? transform * pose[limb.bone] : transform;
-    m_ellipsoids.push_back({Vector4(transformPoint(own, limb.middle), transform[3].y),
-                      {Vector3(own[0]) * limb.half.x, Vector3(own[1]) * limb.half.y, Vector3(own[2]) * limb.half.z}});
+    m_ellipsoids.push_back(
+        {Vector4(transformPoint(own, limb.middle), transform[3].y),
+         {Vector3(own[0]) * limb.half.x, Vector3(own[1]) * limb.half.y, Vector3(own[2]) * limb.half.z}});
   }
 }
 

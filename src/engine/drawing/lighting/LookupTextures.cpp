@@ -48,7 +48,7 @@ std::vector<uint8_t> makeNoise(int side) {
 LookupTextures::LookupTextures(const Palette& palette) {
   Graphics& graphics = Graphics::Get();
   m_noise = {Graphics::eTexture,
-           graphics.MakeTexture({.width = kNoiseSide, .height = kNoiseSide, .levels = 9, .repeats = true})};
+             graphics.MakeTexture({.width = kNoiseSide, .height = kNoiseSide, .levels = 9, .repeats = true})};
   graphics.FillTexture(m_noise.Get(), 0, {0, 0, kNoiseSide, kNoiseSide}, makeNoise(kNoiseSide).data());
   graphics.GenerateMipmaps(m_noise.Get());
 
@@ -61,7 +61,7 @@ LookupTextures::LookupTextures(const Palette& palette) {
     }
   const int width = std::max(palette.Count(), 1);
   m_palette = {Graphics::eTexture,
-             graphics.MakeTexture({.width = width, .height = Palette::kSeasons, .isSmooth = false})};
+               graphics.MakeTexture({.width = width, .height = Palette::kSeasons, .isSmooth = false})};
   if (!texels.empty()) graphics.FillTexture(m_palette.Get(), 0, {0, 0, width, Palette::kSeasons}, texels.data());
 
   graphics.SetGlobalTexture("_Noise", m_noise.Get());

@@ -18,9 +18,9 @@ struct Box {
 Box boxIn(const Matrix4& space, const GroundArea& area) {
   Box box;
   for (int corner = 0; corner < 8; corner++) {
-    const Vector3 place(corner & 1 ? area.high.x : area.low.x, corner & 2 ? kHighest : kLowest,
-                        corner & 4 ? area.high.y : area.low.y);
-    const Vector3 seen = transformPoint(space, place);
+    const Vector3 position(corner & 1 ? area.high.x : area.low.x, corner & 2 ? kHighest : kLowest,
+                           corner & 4 ? area.high.y : area.low.y);
+    const Vector3 seen = transformPoint(space, position);
     box.low = glm::min(box.low, seen);
     box.high = glm::max(box.high, seen);
   }
@@ -55,10 +55,12 @@ void ShadowMap::Aim(Vector3 towardsSun, const GroundArea& area, int texels) {
 
 void ShadowMap::Draw(ModelPainter& models, const GroundArea& part) {
   const Box seen = boxIn(m_view, part);
-  const auto texel = [&](float place) { return std::clamp(int((place * .5f + .5f) * float(m_texels)), 0, m_texels); };
+  const auto texel = [&](float position) {
+    return std::clamp(int((position * .5f + .5f) * float(m_texels)), 0, m_texels);
+  };
   const int left = texel(seen.low.x), low = texel(seen.low.y);
   const Graphics::Area scissor{left, low, std::min(texel(seen.high.x) + 1, m_texels) - left,
-                              std::min(texel(seen.high.y) + 1, m_texels) - low};
+                               std::min(texel(seen.high.y) + 1, m_texels) - low};
   if (scissor.width <= 0 || scissor.height <= 0) return;
 
   Graphics& graphics = Graphics::Get();

@@ -10,15 +10,15 @@ namespace {
 constexpr int kSummer = 1;
 
 constexpr Graphics::Attribute kVertexAttributes[] = {{0, 3, Graphics::eFloat, offsetof(ModelVertex, position)},
-                                           {1, 3, Graphics::eSnorm8, offsetof(ModelVertex, normal)},
-                                           {2, 1, Graphics::eUnorm8, offsetof(ModelVertex, sway)},
-                                           {3, 4, Graphics::eUnorm8, offsetof(ModelVertex, colour)},
-                                           {4, 1, Graphics::eByte, offsetof(ModelVertex, bone)}};
+                                                     {1, 3, Graphics::eSnorm8, offsetof(ModelVertex, normal)},
+                                                     {2, 1, Graphics::eUnorm8, offsetof(ModelVertex, sway)},
+                                                     {3, 4, Graphics::eUnorm8, offsetof(ModelVertex, colour)},
+                                                     {4, 1, Graphics::eByte, offsetof(ModelVertex, bone)}};
 constexpr Graphics::Attribute kInstanceAttributes[] = {{5, 4, Graphics::eFloat, 0},
-                                         {6, 4, Graphics::eFloat, 16},
-                                         {7, 4, Graphics::eFloat, 32},
-                                         {8, 3, Graphics::eFloat, offsetof(GpuModel::Instance, tone)},
-                                         {9, 4, Graphics::eUnorm8, offsetof(GpuModel::Instance, tint)}};
+                                                       {6, 4, Graphics::eFloat, 16},
+                                                       {7, 4, Graphics::eFloat, 32},
+                                                       {8, 3, Graphics::eFloat, offsetof(GpuModel::Instance, tone)},
+                                                       {9, 4, Graphics::eUnorm8, offsetof(GpuModel::Instance, tint)}};
 
 Vector3 positionOf(const ModelVertex& vertex) { return {vertex.position[0], vertex.position[1], vertex.position[2]}; }
 
@@ -36,11 +36,11 @@ std::vector<GpuModel::Glow> findGlows(const ModelMesh::Detail& detail, const Pal
     const Vector3 middle = (a + b + c) / 3.f;
     const float area = glm::length(glm::cross(b - a, c - a)) * .5f;
     auto spot =
-        std::find_if(glows.begin(), glows.end(), [&](auto& g) { return distance(Vector3(g.place), middle) < .5f; });
+        std::find_if(glows.begin(), glows.end(), [&](auto& g) { return distance(Vector3(g.position), middle) < .5f; });
     if (spot == glows.end()) spot = glows.insert(spot, {Vector4(middle, 0), Vector4(0)});
-    const float all = spot->place.w + area, share = area / std::max(all, 1e-6f);
+    const float all = spot->position.w + area, share = area / std::max(all, 1e-6f);
     spot->colour = lerp(spot->colour, Vector4(colour.r, colour.g, colour.b, colour.a), share);
-    spot->place = Vector4(lerp(Vector3(spot->place), middle, share), all);
+    spot->position = Vector4(lerp(Vector3(spot->position), middle, share), all);
   }
   return glows;
 }
@@ -95,8 +95,9 @@ GpuModel::Detail GpuModel::Upload(const ModelMesh::Detail& detail, const Palette
   gpu.indices = {Graphics::eBuffer, graphics.MakeBuffer()};
   graphics.FillBuffer(gpu.vertices.Get(), std::span(detail.vertices));
   graphics.FillBuffer(gpu.indices.Get(), std::span(std::as_const(indices)));
-  gpu.vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({gpu.vertices.Get(), sizeof(ModelVertex), kVertexAttributes},
-                                                     gpu.indices.Get(), {instances, sizeof(Instance), kInstanceAttributes})};
+  gpu.vertexArray = {Graphics::eVertexArray,
+                     graphics.MakeVertexArray({gpu.vertices.Get(), sizeof(ModelVertex), kVertexAttributes},
+                                              gpu.indices.Get(), {instances, sizeof(Instance), kInstanceAttributes})};
   gpu.glows = findGlows(detail, palette);
   return gpu;
 }

@@ -25,8 +25,8 @@ class GpuModel {
   };
   // A cluster of emissive triangles, at most half a unit wide, that gets one glow sprite.
   struct Glow {
-    Vector4 place;   // xyz: position, w: emissive area
-    Vector4 colour;  // w: strength
+    Vector4 position;  // xyz: position, w: emissive area
+    Vector4 colour;    // w: strength
   };
   struct Detail {
     GpuResource vertices, indices, vertexArray;

@@ -34,8 +34,9 @@ Graphics::Id Mesh::GetVertexArray() const {
                                                           {3, 4, Graphics::eFloat, offsetof(Vertex, colour)}};
     m_vertexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
     m_indexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
-    m_vertexArray = {Graphics::eVertexArray,
-                   graphics.MakeVertexArray({m_vertexBuffer.Get(), sizeof(Vertex), kAttributes}, m_indexBuffer.Get(), {})};
+    m_vertexArray = {
+        Graphics::eVertexArray,
+        graphics.MakeVertexArray({m_vertexBuffer.Get(), sizeof(Vertex), kAttributes}, m_indexBuffer.Get(), {})};
     m_isStale = true;
   }
   if (m_isStale) {

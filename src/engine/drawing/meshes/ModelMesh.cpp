@@ -12,9 +12,9 @@
 // File layout: magic number, uncompressed size, compressed payload.
 namespace {
 
-constexpr uint32_t kMagic = 0x314c444d;   // "MDL1"
+constexpr uint32_t kMagic = 0x314c444d;  // "MDL1"
 constexpr uint32_t kLargest = 64 << 20;  // bytes, far above any model
-constexpr size_t kMostBones = 256;       // a vertex stores its bone index in one byte
+constexpr size_t kMaxBones = 256;        // a vertex stores its bone index in one byte
 enum Flag : uint8_t { eCastsShadow = 1, eTwoSided = 2, eGrounded = 4 };
 
 void writeDetail(ByteWriter& out, const ModelMesh::Detail& detail) {
@@ -60,7 +60,7 @@ bool isWhole(const ModelMesh::Detail& detail, size_t boneCount) {
 bool areBones(const std::vector<ModelBone>& bones) {
   for (size_t i = 0; i < bones.size(); i++)
     if (bones[i].parent < -1 || bones[i].parent >= int(i)) return false;
-  return !bones.empty() && bones.size() <= kMostBones;
+  return !bones.empty() && bones.size() <= kMaxBones;
 }
 
 }  // namespace

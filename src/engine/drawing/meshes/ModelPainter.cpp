@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr int kMostBones = 28;
+constexpr int kMaxBones = 28;
 constexpr float kNearHeight = .06f;   // below this screen size of one unit, the far LOD is used
-constexpr float kMostSway = .25f;     // units
+constexpr float kMaxSway = .25f;      // units
 constexpr float kGlowRadius = .136f;  // as a fraction of half the viewport height
 
 // Grass and the like take the colour of the ground; a material may ask for another shader.
@@ -23,29 +23,30 @@ const Shader& shaderOf(const ModelRenderer& renderer) {
   return Shaders::Find(material->m_Shader);
 }
 
-float scaleOf(const Matrix4& place) { return glm::length(Vector3(place[0])); }
+float scaleOf(const Matrix4& transform) { return glm::length(Vector3(transform[0])); }
 
 // The half extents of a model's world-space bounding box.
-Vector3 reachOf(const ModelMesh& model, const Matrix4& place) {
+Vector3 reachOf(const ModelMesh& model, const Matrix4& transform) {
   const Vector3 half = (model.high - model.low) * .5f;
-  return glm::abs(Vector3(place[0])) * half.x + glm::abs(Vector3(place[1])) * half.y +
-         glm::abs(Vector3(place[2])) * half.z;
+  return glm::abs(Vector3(transform[0])) * half.x + glm::abs(Vector3(transform[1])) * half.y +
+         glm::abs(Vector3(transform[2])) * half.z;
 }
 
 // A static model stays within its bounding box, apart from wind sway. Animated limbs may leave it.
 bool isInView(const ModelRenderer& renderer, Vector3 middle, const Frustum& frustum) {
   const ModelMesh& model = *renderer.GetModel();
-  const Matrix4& place = renderer.GetObject().GetLocalToWorld();
-  return frustum.Sees(middle, distance(model.low, model.high) * .5f * scaleOf(place)) &&
-         (!renderer.m_IsStatic || frustum.Sees(middle, reachOf(model, place) + kMostSway));
+  const Matrix4& transform = renderer.GetObject().GetLocalToWorld();
+  return frustum.Sees(middle, distance(model.low, model.high) * .5f * scaleOf(transform)) &&
+         (!renderer.m_IsStatic || frustum.Sees(middle, reachOf(model, transform) + kMaxSway));
 }
 
 GpuModel::Instance instanceOf(const ModelRenderer& renderer) {
-  const Matrix4& place = renderer.GetObject().GetLocalToWorld();
+  const Matrix4& transform = renderer.GetObject().GetLocalToWorld();
   GpuModel::Instance instance;
-  for (int row = 0; row < 3; row++) instance.rows[row] = {place[0][row], place[1][row], place[2][row], place[3][row]};
+  for (int row = 0; row < 3; row++)
+    instance.rows[row] = {transform[0][row], transform[1][row], transform[2][row], transform[3][row]};
   instance.tone = renderer.m_Tone;
-  instance.phase = std::abs(place[3].x * .37f + place[3].z * .61f);  // neighbours sway out of phase
+  instance.phase = std::abs(transform[3].x * .37f + transform[3].z * .61f);  // neighbours sway out of phase
   instance.warmth = renderer.m_Warmth;
   const Material* material = renderer.GetSharedMaterial().get();
   const Colour tint = material ? renderer.m_Tint * material->m_Colour : renderer.m_Tint;
@@ -61,7 +62,8 @@ ModelPainter::ModelPainter(const Palette& palette) : m_palette(palette) {
   m_instanceBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
   m_glowBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
   static constexpr Graphics::Attribute kGlow[] = {{0, 4, Graphics::eFloat, 0}, {1, 4, Graphics::eFloat, 16}};
-  m_glowVertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({}, 0, {m_glowBuffer.Get(), sizeof(GpuModel::Glow), kGlow})};
+  m_glowVertexArray = {Graphics::eVertexArray,
+                       graphics.MakeVertexArray({}, 0, {m_glowBuffer.Get(), sizeof(GpuModel::Glow), kGlow})};
 }
 
 const GpuModel& ModelPainter::FindGpuModel(const std::shared_ptr<const ModelMesh>& model) {
@@ -82,23 +84,24 @@ void ModelPainter::FindChanges() {
   for (ModelRenderer* renderer : Roster<ModelRenderer>::All()) {
     const ModelMesh* model = renderer->m_IsStatic && renderer->IsActive() ? renderer->m_model.get() : nullptr;
     const uint32_t moves = model ? renderer->GetObject().GetMoves() : 0;
-    if (model == renderer->m_paintedModel && moves == renderer->m_paintedMoves) continue;
+    if (model == renderer->m_bakedModel && moves == renderer->m_bakedMoves) continue;
 
-    if (renderer->m_paintedModel) m_changes.push_back({renderer->m_paintedLow, renderer->m_paintedHigh});
-    renderer->m_paintedModel = model;
-    renderer->m_paintedMoves = moves;
+    if (renderer->m_bakedModel) m_changes.push_back({renderer->m_bakedLow, renderer->m_bakedHigh});
+    renderer->m_bakedModel = model;
+    renderer->m_bakedMoves = moves;
     if (!model) continue;
-    const Matrix4& place = renderer->GetObject().GetLocalToWorld();
-    const Vector3 middle = transformPoint(place, (model->low + model->high) * .5f), reach = reachOf(*model, place);
-    renderer->m_paintedLow = {middle.x - reach.x, middle.z - reach.z};
-    renderer->m_paintedHigh = {middle.x + reach.x, middle.z + reach.z};
-    m_changes.push_back({renderer->m_paintedLow, renderer->m_paintedHigh});
+    const Matrix4& transform = renderer->GetObject().GetLocalToWorld();
+    const Vector3 middle = transformPoint(transform, (model->low + model->high) * .5f),
+                  reach = reachOf(*model, transform);
+    renderer->m_bakedLow = {middle.x - reach.x, middle.z - reach.z};
+    renderer->m_bakedHigh = {middle.x + reach.x, middle.z + reach.z};
+    m_changes.push_back({renderer->m_bakedLow, renderer->m_bakedHigh});
   }
 }
 
 void ModelPainter::ForEachStatic(const GroundArea& area, const std::function<void(const ModelRenderer&)>& visit) const {
   for (const ModelRenderer* renderer : Roster<ModelRenderer>::All())
-    if (renderer->m_paintedModel && area.Meets({renderer->m_paintedLow, renderer->m_paintedHigh})) visit(*renderer);
+    if (renderer->m_bakedModel && area.Meets({renderer->m_bakedLow, renderer->m_bakedHigh})) visit(*renderer);
 }
 
 // ---- culling and batching ----
@@ -112,8 +115,8 @@ void ModelPainter::Gather(const Camera& camera, const Frustum& frustum, bool isS
   for (ModelRenderer* renderer : Roster<ModelRenderer>::All()) {
     if (!renderer->m_model || !renderer->IsActive() || !camera.SeesLayer(renderer->GetObject().GetLayer())) continue;
     const ModelMesh& model = *renderer->m_model;
-    const Matrix4& place = renderer->GetObject().GetLocalToWorld();
-    const Vector3 middle = transformPoint(place, (model.low + model.high) * .5f);
+    const Matrix4& transform = renderer->GetObject().GetLocalToWorld();
+    const Vector3 middle = transformPoint(transform, (model.low + model.high) * .5f);
     if (!renderer->m_NeverCull && !isInView(*renderer, middle, frustum)) continue;
     renderer->MarkSeen();
 
@@ -195,10 +198,10 @@ void ModelPainter::DrawWater() const {
 void ModelPainter::DrawShadowCasters(const SunView& sun) {
   std::vector<Seen> seen;
   for (ModelRenderer* renderer : Roster<ModelRenderer>::All()) {
-    if (!renderer->m_paintedModel || !renderer->m_CastsShadow || !renderer->m_model->castsShadow) continue;
+    if (!renderer->m_bakedModel || !renderer->m_CastsShadow || !renderer->m_model->castsShadow) continue;
     const GpuModel& gpu = FindGpuModel(renderer->m_model);
-    const Matrix4& place = renderer->GetObject().GetLocalToWorld();
-    if (!sun.frustum.Sees(transformPoint(place, gpu.middle), gpu.radius * scaleOf(place))) continue;
+    const Matrix4& transform = renderer->GetObject().GetLocalToWorld();
+    if (!sun.frustum.Sees(transformPoint(transform, gpu.middle), gpu.radius * scaleOf(transform))) continue;
     seen.push_back({gpu.number, renderer, {&gpu.far, nullptr, gpu.far.all}});
   }
   MakeBatches(seen);
@@ -220,11 +223,11 @@ void ModelPainter::DrawShadowCasters(const SunView& sun) {
 // ---- dynamic models ----
 
 void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, bool isShadow, Vector3 shade) const {
-  static const std::vector<Matrix4> still(kMostBones, identityMatrix());
+  static const std::vector<Matrix4> still(kMaxBones, identityMatrix());
   const std::vector<Matrix4>& pose = moving.renderer->m_Pose.empty() ? still : moving.renderer->m_Pose;
   const GpuModel::Detail& detail = isShadow || moving.isFar ? moving.gpu->far : moving.gpu->near;
-  const Graphics::Uniform values[] = {{"_Bones", &pose[0][0].x, int(std::min<size_t>(pose.size(), kMostBones)) * 16},
-                                    {"_Shade", shade}};
+  const Graphics::Uniform values[] = {{"_Bones", &pose[0][0].x, int(std::min<size_t>(pose.size(), kMaxBones)) * 16},
+                                      {"_Shade", shade}};
   Graphics::State state = shader.GetState();
   state.isTwoSided |= moving.renderer->m_model->twoSided;
   const auto draw = [&](GpuModel::Range part) {
@@ -238,7 +241,7 @@ void ModelPainter::DrawWithBones(const Moving& moving, const Shader& shader, boo
                    .values = values});
   };
   draw(moving.renderer->m_IsStatic ? detail.turning
-                                  : GpuModel::Range{detail.dry.first, detail.dry.count + detail.water.count});
+                                   : GpuModel::Range{detail.dry.first, detail.dry.count + detail.water.count});
   for (const std::string& name : moving.renderer->m_Shown)
     if (const auto held = detail.held.find(name); held != detail.held.end()) draw(held->second);
 }
@@ -269,9 +272,10 @@ void ModelPainter::DrawGlows(float strength) {
     for (const GpuModel::Glow& glow : detail.glows)
       for (uint32_t i = firstInstance; i < firstInstance + instances; i++) {
         const Vector4(&rows)[3] = m_instances[i].rows;
-        const Vector4 place(Vector3(glow.place), 1);
-        glows.push_back({{glm::dot(rows[0], place), glm::dot(rows[1], place), glm::dot(rows[2], place), glow.place.w},
-                         glow.colour});
+        const Vector4 point(Vector3(glow.position), 1);
+        glows.push_back(
+            {{glm::dot(rows[0], point), glm::dot(rows[1], point), glm::dot(rows[2], point), glow.position.w},
+             glow.colour});
       }
   };
   for (const Batch& batch : m_batches) add(*batch.detail, batch.firstInstance, batch.instances);

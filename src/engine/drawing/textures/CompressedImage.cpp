@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "engine/base/Bytes.h"
-#include "engine/base/Log.h"
 #include "engine/base/Compression.h"
+#include "engine/base/Log.h"
 
 // File layout: a header, then each band's compressed size and data.
 namespace {
 
 constexpr uint32_t kMagic = 0x32584950;  // "PIX2"
-constexpr int kLargest = 16384;         // along one side
-constexpr int kMostLevels = 15;
+constexpr int kLargest = 16384;          // along one side
+constexpr int kMaxLevels = 15;
 constexpr size_t kBandSize = 256 << 10;  // bytes; fits the CPU cache between decompression and upload
 
 struct Header {
@@ -25,7 +25,7 @@ static_assert(sizeof(Header) == 12);
 bool isSensible(const Header& header) {
   return header.mark == kMagic && header.width >= 1 && header.width <= kLargest && header.height >= 1 &&
          header.height <= kLargest && (header.channels == 1 || header.channels == 4) && header.levels >= 1 &&
-         header.levels <= kMostLevels;
+         header.levels <= kMaxLevels;
 }
 
 }  // namespace
@@ -41,8 +41,8 @@ CompressedImage::CompressedImage(const PixelLayout& form) : m_form(form) {
 std::string CompressedImage::Pack(const PixelFile& image, Effort effort) {
   const CompressedImage layout(image);
   ByteWriter out;
-  out.Add(Header{kMagic, uint16_t(image.width), uint16_t(image.height), uint8_t(image.channels),
-                 uint8_t(image.levels), 0});
+  out.Add(
+      Header{kMagic, uint16_t(image.width), uint16_t(image.height), uint8_t(image.channels), uint8_t(image.levels), 0});
   const char* pixels = reinterpret_cast<const char*>(image.pixels.data());
   for (const Band& band : layout.m_bands) {
     const std::string_view rows(pixels, layout.UnpackedSize(band));
@@ -71,7 +71,7 @@ std::optional<CompressedImage> CompressedImage::Open(std::string bytes) {
 std::vector<uint8_t> CompressedImage::Unpack(const Band& band) const {
   std::vector<uint8_t> pixels(UnpackedSize(band));
   if (decompress(std::string_view(m_bytes).substr(band.at, band.size), pixels.data(), pixels.size()) != pixels.size()) {
-    logError("A part of a picture is damaged");
+    logError("A band of a compressed image is corrupt");
     std::ranges::fill(pixels, 0);
   }
   return pixels;

@@ -11,7 +11,7 @@ namespace {
 constexpr const char* kFolder = "AssetManager/";
 constexpr int64_t kLastCharacter = 0xFFFF;  // text is UTF-16
 constexpr int kMaxTextures = 99;
-constexpr int kMostGlyphs = 0xFFFF;
+constexpr int kMaxGlyphs = 0xFFFF;
 
 std::string withoutEnding(const std::string& file) { return file.substr(0, file.rfind(".xml")); }
 
@@ -49,7 +49,7 @@ bool GlyphSheet::Read(const pugi::xml_node& root, const std::string& name) {
   *this = {};
   const pugi::xml_node header = root.child("Header");
   const int textures = std::min(xmlInt(header.child("Bitmap"), "Count", -1), kMaxTextures);
-  const int most = std::min(xmlInt(header.child("Stats"), "Entries", -1), kMostGlyphs);
+  const int most = std::min(xmlInt(header.child("Stats"), "Entries", -1), kMaxGlyphs);
   if (textures < 1 || most < 1) return false;
 
   const pugi::xml_node first = root.child("Font");

@@ -29,7 +29,7 @@ void RenderTarget::Make() const {
   m_target = {Graphics::eTarget,
               graphics.MakeTarget({.width = m_width, .height = m_height, .hasDepth = m_depth, .samples = m_samples})};
   m_resolved = {Graphics::eTarget,
-              graphics.MakeTarget({.width = m_width, .height = m_height, .colour = picture, .hasDepth = false})};
+                graphics.MakeTarget({.width = m_width, .height = m_height, .colour = picture, .hasDepth = false})};
 }
 
 Graphics::Id RenderTarget::GetDrawFramebuffer() const {

@@ -121,11 +121,11 @@ Graphics::Id Texture::GetGpuId(Shown shown) const {
 void Texture::Allocate(const PixelLayout& form) const {
   if (m_gpuTexture) return;
   m_gpuTexture = {Graphics::eTexture,
-            Graphics::Get().MakeTexture({.width = form.LevelWidth(m_firstLevel),
-                                         .height = form.LevelHeight(m_firstLevel),
-                                         .texels = form.channels == 1 ? Graphics::eMask : Graphics::eColour,
-                                         .levels = form.levels - m_firstLevel,
-                                         .repeats = m_wrap == eRepeat})};
+                  Graphics::Get().MakeTexture({.width = form.LevelWidth(m_firstLevel),
+                                               .height = form.LevelHeight(m_firstLevel),
+                                               .texels = form.channels == 1 ? Graphics::eMask : Graphics::eColour,
+                                               .levels = form.levels - m_firstLevel,
+                                               .repeats = m_wrap == eRepeat})};
 }
 
 void Texture::UploadPixels() const {

@@ -47,7 +47,8 @@ TEST(Texture, ALargePictureIsReadInAnyOrderAndTakesOnlyTheRoomThatItIsShownIn) {
   Graphics::Set(std::make_unique<FakeGpu>());
   for (const auto shown : {Texture::eHalfSize, Texture::eHalfSize, Texture::eFullSize, Texture::eHalfSize})
     texture->GetGpuId(shown);
-  EXPECT_EQ(static_cast<FakeGpu&>(Graphics::Get()).widths, (std::vector{500, 1000})) << "it grows with the window, once";
+  EXPECT_EQ(static_cast<FakeGpu&>(Graphics::Get()).widths, (std::vector{500, 1000}))
+      << "it grows with the window, once";
 }
 
 }  // namespace
