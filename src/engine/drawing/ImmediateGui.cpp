@@ -80,9 +80,9 @@ std::vector<std::u16string> breakLines(const GlyphSheet& font, std::u16string_vi
 void drawLine(const GlyphSheet& font, std::u16string_view line, Vector2 pen, float scale, const Colour& colour) {
   for (const char16_t c : line) {
     const GlyphSheet::Glyph* glyph = c == ' ' || c == 0xA0 ? nullptr : font.Find(c);
-    if (glyph && font.GetPicture(size_t(glyph->m_BitmapIndex)))
+    if (glyph && font.GetTexture(size_t(glyph->m_BitmapIndex)))
       sheet().quads.push_back({sheet().depth,
-                               font.GetPicture(size_t(glyph->m_BitmapIndex)),
+                               font.GetTexture(size_t(glyph->m_BitmapIndex)),
                                true,
                                {pen.x + glyph->m_OffsetX * scale, pen.y + glyph->m_OffsetY * scale,
                                 glyph->m_SizeX * scale, glyph->m_SizeY * scale},
