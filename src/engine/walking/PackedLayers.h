@@ -16,7 +16,7 @@ class PackedLayers final : public dtTileCacheCompressor {
     return DT_SUCCESS;
   }
   dtStatus decompress(const unsigned char* from, int size, unsigned char* to, int most, int* written) override {
-    const size_t unpacked = decompress({reinterpret_cast<const char*>(from), size_t(size)}, to, size_t(most));
+    const size_t unpacked = ::decompress({reinterpret_cast<const char*>(from), size_t(size)}, to, size_t(most));
     *written = int(unpacked);
     return unpacked <= size_t(most) ? DT_SUCCESS : DT_FAILURE;
   }
