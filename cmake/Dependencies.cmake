@@ -13,7 +13,7 @@ foreach(package sdl2 epoxy openal sndfile fribidi liblz4 dbus-1 freetype2 librsv
   pkg_check_modules(${name} REQUIRED IMPORTED_TARGET ${package})
 endforeach()
 
-# The walking mesh library ships neither a CMake config nor a pkg-config file.
+# The navigation mesh library ships neither a CMake config nor a pkg-config file.
 add_library(recast INTERFACE)
 foreach(library DetourTileCache Detour Recast)
   find_library(${library}_LIBRARY ${library} REQUIRED)

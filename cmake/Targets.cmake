@@ -1,10 +1,10 @@
-# The few ways in which this project makes targets.
+# Helper functions that define the project's targets.
 
 add_library(warnings INTERFACE)
 target_compile_options(warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
                        -Wno-restrict)  # GCC 12 sees it in plain additions of strings
 
-# floor(NAME FOLDERS folder... USES library...): one floor of the house, all sources below its folders.
+# floor(NAME FOLDERS folder... USES library...): the library of one layer, from all sources under its folders.
 function(floor name)
   cmake_parse_arguments(A "" "" "FOLDERS;USES" ${ARGN})
   set(sources)
@@ -23,7 +23,8 @@ function(floor name)
   target_link_libraries(${name} PUBLIC ${A_USES} PRIVATE warnings)
 endfunction()
 
-# tests(NAME FOLDERS folder... USES library...): one program for a floor's tests. Every test runs in a process of its own.
+# tests(NAME FOLDERS folder... USES library...): one program for a layer's tests. Every test runs in a process of its
+# own.
 function(tests name)
   cmake_parse_arguments(A "" "" "FOLDERS;USES" ${ARGN})
   set(sources)

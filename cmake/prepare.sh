@@ -1,4 +1,4 @@
-# Shared by play and check: what the machine lacks, and the build.
+# Shared by play and check: detects missing packages and runs the build.
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 install_packages() {

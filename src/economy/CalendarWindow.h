@@ -2,8 +2,8 @@
 #include <cstdint>
 #include <string_view>
 
-// Some days of the year, told as "dd/MM" to "dd/MM" on the device's calendar. Both end days belong to it; an end before
-// the start lies in the next year.
+// A range of days of the year, given as "dd/MM" to "dd/MM" on the device's calendar. Both end days are included; an end
+// before the start is in the next year.
 class CalendarWindow {
  public:
   // Not set unless both texts are days that exist this year.

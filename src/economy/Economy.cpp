@@ -161,7 +161,7 @@ void Economy::Process() {
 }
 
 void Economy::Serialize(Json& object) const {
-  // What still flies to its counter is the player's already.
+  // Rewards that are still flying to their counter already belong to the player.
   const MenuLayerParticles* flying = MenuLayerParticles::GetInstance();
   object.Set("Premium", Sum(m_Premium, flying ? flying->GetPendingPremium() : 0));
   object.Set("Coins", Sum(m_Coins, flying ? flying->GetPendingCoins() : 0));

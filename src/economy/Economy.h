@@ -29,7 +29,7 @@ class Economy : public Singleton<Economy> {
  public:
   // Where a resource comes from.
   struct ResourceSource {
-    std::string m_CraftAtBuilding, m_HarvestFromBuilding, m_ScavengeFromBuilding;  // "": not from there
+    std::string m_CraftAtBuilding, m_HarvestFromBuilding, m_ScavengeFromBuilding;  // "" when it has no such source
     std::vector<int> m_LevelUpRewardAt;
   };
 
@@ -65,7 +65,7 @@ class Economy : public Singleton<Economy> {
   // ---- rewards ----
   void AwardResources(const ResourceBundle& reward, bool awardXp);
   int ModifyResourceAmount(const std::string& resourceId, int amount, bool awardXp);
-  // Shows the experience rising from a place; it counts when it has flown to the HUD.
+  // Shows the experience rising from a position; it is credited when it has flown to the HUD.
   int ModifyResourceAmount(const std::string& resourceId, int amount, bool awardXp, Vector3 fromWorldPos);
   int GetXPForResource(const std::string& resourceId, int amount) const;
   int AwardXpForClaiming(const std::string& resourceClaimed, int amount);
@@ -111,7 +111,7 @@ class Economy : public Singleton<Economy> {
   int GetSecondsLeftOffers() const;
   int GetGameDayOffersEnd() const { return m_GameDayCurrentOfferEnds; }
 
-  // ---- what time and things are worth in pearls, and when they come ----
+  // ---- pearl prices of time and resources, and unlock levels ----
   int CoinsToPremium(int coins) const;
   int ConvertTimeToPremium(int seconds) const;
   int ConvertTimeToXP(int seconds) const;
@@ -121,14 +121,14 @@ class Economy : public Singleton<Economy> {
   int GetResourceShowAtLevel(const std::string& resourceId) const;
   int GetToolIntroducedAtShedLevel(const std::string& toolId) const;
 
-  // ---- what there is, and where it comes from ----
+  // ---- resources and their sources ----
   void CalculateResourceStatistics();
   void TagResourceSource(const std::string& resource, const std::string& craftAt, const std::string& harvestAt,
                          const std::string& scavenge, int levelUpReward);
   const ResourceSource* GetResourceSource(std::string_view resourceId) const;
   const std::vector<std::string>& GetAllResourceIDs() const { return m_AllResourceIDs; }
 
-  // ---- pictures ----
+  // ---- icons ----
   std::string GetResourceIconPath(const std::string& resourceId) const;
   std::shared_ptr<Texture> GetResourceIcon(const std::string& resourceId);
   void SetResourceIcon(SVGImage& image, const std::string& resourceId);

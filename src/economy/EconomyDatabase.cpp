@@ -70,7 +70,7 @@ const EconomyLevelData& EconomyLevelData::GetTierData(int numAlreadyOwned) const
   return next == m_Tiers.begin() ? *this : *std::prev(next)->second;
 }
 
-// Each copy that stands makes the next one dearer.
+// Each copy that the player owns makes the next one more expensive.
 static int withSurcharge(const EconomyLevelData& row, int base) {
   const int owned = TechTree::Instance().GetBuildingCount(row.m_Id);
   const int surcharge = toInt(row.m_BuildCostIncreaseMultiplier * (float(owned) * float(base)));

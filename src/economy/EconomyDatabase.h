@@ -13,7 +13,7 @@
 class HarvestAction;
 class SVGImage;
 
-// One level of a building, as the rules tell it: price, time, limits, what it opens. Read once and never changed.
+// The rules for one level of a building: price, time, limits and unlocks. It is read once and never changed.
 class EconomyLevelData {
  public:
   static constexpr int MAX_FIRE_LEVEL = 5;
@@ -21,9 +21,9 @@ class EconomyLevelData {
   void ParseRow(const CSVDatabase::CSVRow& entry);
   void AddTierData(const EconomyLevelData& data);  // the first row of a tier counts
 
-  // The row that prices the next copy when so many stand already.
+  // The row that prices the next copy when the player already owns that many.
   const EconomyLevelData& GetTierData(int numAlreadyOwned) const;
-  // The price with the surcharge for the copies that stand.
+  // The price including the surcharge for copies already owned.
   int BuildCostCoins() const;
   int BuildCostPremium() const;
 

@@ -5,8 +5,8 @@
 #include "core/framework/data/JsonDatabase.h"
 #include "engine/files/Json.h"
 
-// What a building is in the world: its template, footprint, looks, sounds. Also the layout of the build menu. What is
-// not there reads as missing.
+// The world properties of each building (template, footprint, models and sounds) and the layout of the build menu.
+// Unknown entries read as missing.
 class ObjectDatabase : public Singleton<ObjectDatabase> {
  public:
   void LoadDatabase();

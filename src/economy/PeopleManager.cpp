@@ -133,7 +133,7 @@ void PeopleManager::Serialize(Json& object) const {
   set("NumPopulationDecreasesThisSeason", m_NumPopulationDecreasesThisSeason);
 }
 
-// With room above it for all who may still come.
+// A valid id leaves headroom for the ids of future villagers.
 static bool isSensibleId(int id) { return id >= 0 && id < 1 << 30; }
 
 void PeopleManager::DeSerialize(const Json& data) {

@@ -10,8 +10,8 @@ class AICharacter;
 class Building;
 class Json;
 
-// The villagers of the camp as data: who they are, whom they work for, what they carry. The figures that walk the
-// island are made for these records.
+// The villagers of the camp as data: who they are, where they work and what they carry. The characters that walk the
+// island are created from these records.
 class PeopleManager {
  public:
   class Person {
@@ -63,7 +63,7 @@ class PeopleManager {
 
     bool m_IsDead = false;
     int m_AutoNameId = -1;
-    std::string m_CharacterAssetID;  // the look; empty until the figure is first made
+    std::string m_CharacterAssetID;  // empty until the character is first spawned
     bool m_RevealedOnShelterMenu = true, m_RevealedInGame = true;
 
    private:

@@ -80,7 +80,7 @@ float ResourceXPDatabase::GetMapping(std::string_view resourceId) const {
   return own ? *own : m_Mappings.Get("Default");
 }
 
-// ---- pictures ----
+// ---- icons ----
 
 void ResourceIconsDatabase::ParseRow(const CSVRow& entry) {
   const std::string &id = entry.GetString("ResourceID"), &icon = entry.GetString("IconName");

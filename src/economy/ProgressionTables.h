@@ -45,11 +45,11 @@ class ResourceXPDatabase : public GameTable<ResourceXPDatabase> {
   OrderedMap<float> m_Mappings;
 };
 
-// Pictures whose names do not follow the rule.
+// Icons whose names do not follow the naming convention.
 class ResourceIconsDatabase : public GameTable<ResourceIconsDatabase> {
  public:
   static constexpr const char* kName = "Economy.ResourceIcons";
-  const std::string* GetMapping(std::string_view resourceId) const;  // null: the rule holds
+  const std::string* GetMapping(std::string_view resourceId) const;  // null when the convention applies
 
  private:
   void ParseRow(const CSVRow& entry) override;

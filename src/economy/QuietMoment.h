@@ -2,8 +2,8 @@
 #include <initializer_list>
 #include <string_view>
 
-// What the game has to tell by itself waits until the player is doing nothing else: one of these pages stands still,
-// without a popup and with the build menu closed.
+// Automatic popups wait until the player is idle: one of these pages is at rest, with no popup and with the build menu
+// closed.
 //
-// Answers what is in the way, "" for nothing. Without an interface nothing ever is.
+// Returns what is blocking, or "" for nothing. Without an interface nothing blocks.
 const char* whatDisturbs(std::initializer_list<std::string_view> pages);

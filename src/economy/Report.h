@@ -5,7 +5,7 @@
 
 #include "engine/base/Numbers.h"
 
-// What developers read on the screen while the game runs, line by line. Numbers come in their ordinary form, truths as
+// Builds the lines of an on-screen debug report. Numbers are formatted normally, and booleans as
 // True and False.
 //
 //   report.Line(free, " >= ", least, " free people:", free >= least);

@@ -42,7 +42,7 @@ void SettingsDatabase::SetSetting(const std::string& key, const std::string& val
 void SettingsDatabase::ParseSettings(const std::string& table) {
   forEachRow(table, "Key", [this](const std::string& key, const CSVDatabase::CSVRow& row) {
     SetSetting(key, row.GetString("Value"));
-    // The content server's word counts for more than the table, a test group's for more than both.
+    // A content server override beats the table, and a test group's value beats both.
     if (CloudDatabaseManager::IsInstanced())
       if (const auto value = CloudDatabaseManager::Instance().GetSettingOverride(key); value && !value->empty())
         SetSetting(key, *value);
@@ -81,7 +81,7 @@ void SettingsDatabase::ParsePeopleCosts() {
   });
 }
 
-// ---- asking ----
+// ---- queries ----
 
 const SettingsDatabase::Setting* SettingsDatabase::Find(std::string_view key) const {
   const auto found = m_Settings.find(key);

@@ -74,7 +74,7 @@ int TechTree::GetXPLevelOfNextUpgrade(std::string_view databaseId) const {
   return next ? next->m_PreReqLevel : std::numeric_limits<int>::max();
 }
 
-// ---- the tests, first without words ----
+// ---- checks that give a reason code ----
 
 bool TechTree::HasBuildingReachedCap(const EconomyLevelData* levelData, Reason& reason) const {
   if (GameCheats::CAN_BUILD_ANYTHING) return false;
@@ -123,7 +123,7 @@ bool TechTree::IsBuildingAvailbleForPurchase(const EconomyLevelData* levelData, 
   return !HasBuildingReachedCap(levelData, reason) && HasBuildingMetPrerequisites(levelData, reason);
 }
 
-// ---- the same with words ----
+// ---- checks that give a message ----
 
 bool TechTree::HasBuildingReachedCap(const EconomyLevelData* levelData, PreReqFailure& failure) const {
   Reason reason = PreReqFailure::eNone;

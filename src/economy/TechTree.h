@@ -6,11 +6,11 @@
 
 class EconomyLevelData;
 
-// Decides whether the player may buy one more copy of a building, or its next level, and if not, why. Buildings tell it
-// when they come, grow and go.
+// Decides whether the player may buy another copy of a building or its next level, and if not, why. Buildings notify it
+// when they are created, upgraded and removed.
 class TechTree {
  public:
-  // Why something cannot be had, with the words for the player.
+  // Why something cannot be bought, with the message for the player.
   class PreReqFailure {
    public:
     enum Reason {
@@ -69,9 +69,9 @@ class TechTree {
   int GetBuildingCount(std::string_view databaseId) const;
   int GetBuildingPeakLevel(std::string_view databaseId) const;
 
-  // ---- may it be bought? ----
-  // With a failure record the wallet counts, too, and the reason comes in words; with a bare reason it does not. No
-  // row: no.
+  // ---- purchase checks ----
+  // The overload with a failure record also checks the wallet and gives a message; the one with a bare reason does not
+  // check the wallet. Both return false for a null row.
   bool IsBuildingAvailbleForPurchase(const EconomyLevelData* levelData, PreReqFailure& failure) const;
   bool IsBuildingAvailbleForPurchase(const EconomyLevelData* levelData, PreReqFailure::Reason& reason) const;
   bool HasBuildingReachedCap(const EconomyLevelData* levelData, PreReqFailure& failure) const;

@@ -139,7 +139,7 @@ static void selectBuilding(const PopupData& data, bool triggerMenu) {
     world->SelectBuilding(data.m_Building, triggerMenu);
 }
 
-// The first copy with time for the player; else the first copy at all.
+// The first copy that is not busy, or else the first copy.
 static Ref<Building> findBuildingToGoTo(const std::string& buildingId) {
   GameWorld* world = GameWorld::GetInstance();
   if (!world) return {};

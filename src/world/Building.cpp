@@ -95,7 +95,7 @@ int Building::GetPopCap() {
   return row ? std::max(row->m_PopCap, 0) : 0;
 }
 
-// ---- questions ----
+// ---- queries ----
 
 void Building::WarnOfAnother(const Building* current, const char* kind) const {
   if (current && current != this)
@@ -176,7 +176,7 @@ Json Building::Serialize() {
     set("BuildStateTimeElapsed", m_BuildStateTimeElapsed);
     m_JSONObject.KeepText();
   }
-  // A kind of building may add members that change without a mark, so they are written anew each time.
+  // Subclass members can change without setting the dirty flag, so they are written every time.
   Json object = m_JSONObject;
   Serialize(object);
   return object;
@@ -199,7 +199,7 @@ void Building::DeSerialize(const Json& data) {
   const auto get = [&](const char* key) -> const Json& { return SaveGameFormat::GetProperty(data, key); };
 
   m_PlacementConfirmed = get("PlacementConfirmed").AsBool(m_PlacementConfirmed);
-  constexpr int kHighestLevel = 1000;  // looks of a level are sought downwards from it
+  constexpr int kHighestLevel = 1000;  // bounds the downward search for a level's properties
   SetLevel(std::clamp(get("level").AsInt(1), 1, kHighestLevel));
   m_HP = get("hp").AsFloat(m_MaxHP);
   m_BuildState = get("BuildState").IsMissing() ? eBuildState_Idle : GetBuildStateFromID(get("BuildState").AsText());

@@ -28,12 +28,12 @@ struct TaskData;
 // Everything that stands in the village: it is placed, built, upgraded, damaged, repaired, moved and removed. Special
 // buildings derive from it and change a few operations.
 //
-// The world makes a building from its template, tells it what it is, and keeps it; its visible body is a child object
-// that is rebuilt whenever level, state, season or damage ask for another look. Times are game-clock seconds; -1 is not
-// yet stamped.
+// GameWorld creates a building from its template, gives it its database entry and owns it. Its model is a child object
+// that is rebuilt whenever level, state, season or damage call for another one. Timestamps are game-clock seconds, and
+// -1 means not set. To "harvest" a finished job is to collect it.
 //
-// The bodies stand in five files: Building.cpp (data and save), BuildingLifecycle.cpp (placing, jobs, selling),
-// BuildingAssets.cpp (body, marker, animals, visitors), BuildingInterface.cpp (what the HUD shows), BuildingDamage.cpp.
+// It is implemented in five files: Building.cpp (data and saving), BuildingLifecycle.cpp (placing, jobs, selling),
+// BuildingAssets.cpp (model, marker, animals, visitors), BuildingInterface.cpp (the HUD) and BuildingDamage.cpp.
 class Building : public Component {
  public:
   enum BuildState {
@@ -55,12 +55,12 @@ class Building : public Component {
   void OnStep() override;
   void OnDestroy() override;
 
-  // ---- what it is ----
+  // ---- identity and properties ----
   void SetDatabaseObject(const Json& object, const std::string& databaseId);
-  virtual void ExtractDBProperties() {}  // a kind of building reads its own properties here
-  virtual void SetLevel(int level);
-  // A property as seen from a level: that of the highest level block at or below it, else the root's. Missing when
-  // absent.
+  virtual void ExtractDBProperties() {}  // subclasses read their own properties here
+  virtual void SetLevel(int level);      // a change of level restores full health
+  // Reads a property from the highest level block at or below the level, or else from the entry's root. The result is
+  // missing when neither has it.
   const Json& GetDatabaseObjectProperty(std::string_view name) const {
     return GetDatabaseObjectProperty(name, m_Level);
   }
@@ -80,12 +80,12 @@ class Building : public Component {
   Vector2 GetGridSize() const { return m_GridSize; }  // along x and z
   float GetHeight() const { return m_Height; }
   float GetProgressBarHeight() const { return m_Height * 0.25f; }
-  bool SupportsAutoSell() const { return m_AutoSell; }
+  bool SupportsAutoSell() const { return m_AutoSell; }  // sold automatically when another building covers it
   int GetPopCap();
   bool HasBeenPlaced() const { return m_PlacementConfirmed; }
   bool IsBeingDragged() const { return !m_PlacementConfirmed || m_BeingMoved; }
   Vector3 GetPosition() const;
-  Vector3 GetSavePos() const;
+  Vector3 GetSavePos() const;  // during a drag, the position before it
   bool IsNotBeingBuilt() const { return m_BuildState != eBuildState_Building; }
   bool IsInBuildOrUpgradeState() const;
   bool IsBuilder(const AICharacter& character) const;
@@ -94,19 +94,21 @@ class Building : public Component {
   // ---- saving ----
   static std::string GetBuildStateID(BuildState state);
   static BuildState GetBuildStateFromID(std::string_view id);
-  Json Serialize();                          // keeps its text until something changes
-  virtual void Serialize(Json& /*data*/) {}  // a kind of building adds its own members here
+  Json Serialize();                          // cached until SaveDataDirty is called
+  virtual void Serialize(Json& /*data*/) {}  // subclasses add their own members here
   virtual void DeSerialize(const Json& data);
-  void SaveDataDirty();  // and asks for an autosave
+  void SaveDataDirty();  // also requests an autosave
   static Json IdsOf(const People& people);
-  // Those of a saved list who still live, at work here again.
+  // Allocates the villagers of a saved id list to this building again, skipping unknown ids.
   People RestoreWorkers(const Json& ids, Person::BuildingAllocationReason reason);
 
   // ---- placing and moving ----
   static Vector3 SnapToGrid(Vector3 position, Vector2 gridSize);
+  // Whether a footprint overlaps this building. An auto-sell building counts only with `ignoreAutoSell`.
   bool CheckForGridCollision(Vector3 position, Vector2 gridSize, bool ignoreAutoSell) const;
+  // Checks the rules and asks for payment, which ends in OnBuildConfirmed or OnBuildCanceled.
   void ConfirmPlacement();
-  void CancelPlacement();
+  void CancelPlacement();  // removes a new building, or returns a moved one to its old position
   void OnBuildConfirmed();
   void OnBuildCanceled();
   void StartMoveDrag();
@@ -119,19 +121,19 @@ class Building : public Component {
   bool GetCurrentLocationValid() const { return m_CurrentLocationValid; }
   void SetPlacedByPlayer(bool wasPlacedByPlayer) { m_WasPlacedByPlayer = wasPlacedByPlayer; }
 
-  // ---- jobs ----
+  // ---- jobs: building, upgrading and removing ----
   void StartBuild();
   void StartUpgrade();
   void CompleteBuild();
   void CompleteUpgrade() { CompleteBuild(); }
-  virtual bool Harvest();  // collects what is finished
-  virtual bool SpeedUpCurrentTask();
+  virtual bool Harvest();             // collects what is finished
+  virtual bool SpeedUpCurrentTask();  // offers to finish the running job for pearls; false without one
   void ConfirmSpeedUpBuild();
   void SpeedUpRemoveBuilding();
   virtual void RemoveBuilding();
-  virtual void SellBuilding();
-  bool IsRemoveable();
-  bool RemovalConditionsMet();
+  virtual void SellBuilding();  // refunds part of the coin price and removes the building
+  bool IsRemoveable();          // whether removal is offered at all
+  bool RemovalConditionsMet();  // no job is running, and the player has the required level and tool
   virtual void AddBuildCompleteAlert();
   virtual bool RequireABuilderToArrive() const { return true; }
   virtual bool ShouldReOpenBuildMenuOnPurchase() const { return false; }
@@ -141,16 +143,18 @@ class Building : public Component {
   virtual bool HasFinishedAction() const;
   virtual bool HasHarvestAction() const;
   bool HasUpgradeAction() const { return m_BuildState == eBuildState_UpgradeCompleteWaitingForHarvest; }
+  // These return seconds, and 0 when that job is not running.
   int GetBuildTimeLeft();
   int GetUpgradeTimeLeft();
   int GetRemovalTimeLeft();
   virtual int WorkersAllocated() const { return int(m_Builders.size()); }
 
+  // ---- selection and reminders ----
   void SetSelected(bool selected, bool triggerMenu);
-  virtual void ShowWhenSelected() {}  // a kind of building opens its panel here
+  virtual void ShowWhenSelected() {}  // subclasses open their panel here
   virtual void OnQueueLocalNotifications(const EventData& data);
 
-  // ---- body, marker, animals, visitors ----
+  // ---- model, plot marker, animals and visitors ----
   virtual std::shared_ptr<const ObjectTemplate> LoadPlotMarkerAsset();
   virtual Vector3 GetPlotMarkerLocalOffset() const { return Vector3(0); }
   virtual bool ShowPlotMarkerWhenSelected() const { return false; }
@@ -201,17 +205,17 @@ class Building : public Component {
   bool IsInvicible() const { return m_IsInvicible; }
   bool IsDestroyed() const { return m_IsDestroyed; }
   bool IsBeingRepaired() const { return m_IsBeingRepaired; }
-  float GetHealthPercent() const;
-  float GetHealthBarPercent() const;
-  void ApplyDamage(float hp);
+  float GetHealthPercent() const;     // 0 to 1
+  float GetHealthBarPercent() const;  // 0 to 1; stays at 1 until damage starts to slow production
+  void ApplyDamage(float hp);         // only an idle building takes damage
   void ApplyDailyDamage(float days);
   static void DamageAllBuildings(float hp);
   static void RepairAllBuildings();
   void OnDamageAllBuildingsEvent(const EventData& data);
   void OnRepairAllBuildings() { CompleteRepair(); }
-  virtual bool IsProductionEnabled() const;
+  virtual bool IsProductionEnabled() const;  // false while destroyed or during a gathering at the fire
   virtual bool ShouldApplyProductionPenaltyWhenDamaged() const { return false; }
-  float GetProductionTimePenaltyRatio() const;
+  float GetProductionTimePenaltyRatio() const;  // the fraction by which damage lengthens jobs
   int GetSecondsRequiredForFullRepair();
   int GetNumPeopleRequiredForRepair() const { return 1; }
   void StartRepair();
@@ -219,9 +223,10 @@ class Building : public Component {
   int GetRepairTimeLeft() const { return m_IsBeingRepaired ? m_RepairTime - m_RepairTimeElapsed : 0; }
 
  protected:
-  // For the kinds of which only the latest counts.
+  // Warns about a second instance of a building type of which only the newest is used.
   void WarnOfAnother(const Building* current, const char* kind) const;
 
+  // ---- helpers for data, placement and jobs ----
   void ForgetEconomyData();
   void ApplyLevel();
   void SetIdleAudio(const std::string& name);
@@ -231,13 +236,14 @@ class Building : public Component {
   void StartRemoval();
   void CancelRemoval();
   int GetRequiredBuildTime();
-  bool IsWorkPaused();
-  // Whole seconds since the stamp count unless paused; the stamp moves on in any case.
+  bool IsWorkPaused();  // during a gathering at the fire, and until the first builder arrives
+  // Adds the whole seconds since `stamp` to `elapsed` unless paused, and advances `stamp` in either case.
   static void CountTime(int64_t& stamp, int& elapsed, bool isPaused);
   void CancelSelectionOfThis();
   void StartleBirds();
   void AttemptRemoval();
 
+  // ---- helpers for the plot marker and the model ----
   void MakePlotMarker();
   void ShowPlotMarker(Colour colour);
   void HidePlotMarker();
@@ -246,17 +252,18 @@ class Building : public Component {
   void DressAsset(SceneObject& asset);
   void CollectVisitMarkers();
 
-  // The job that shows over the building.
+  // ---- helpers for the HUD ----
+  // The job whose progress is shown above the building.
   struct RunningJob {
     bool isRunning = false;
     int duration = 0, timeLeft = 0;  // seconds
   };
   RunningJob GetRunningJob();
   static void FillProgressBar(ProgressBar& bar, int duration, int timeLeft);
-  // What stands beside the picture of a bubble: how many there are, and the phrase below.
+  // Sets a harvest bubble's count, its label and the vertical position of its icon.
   static void FillHarvestItem(HarvestItem& item, const std::string& number, const char* labelTag, float iconY);
 
-  // The steps of a frame, in their order.
+  // ---- the stages of OnStep, in order ----
   void UpdatePlotMarkers();
   void ProcessPlacement();
   void ProcessAnimals();
@@ -268,85 +275,95 @@ class Building : public Component {
   void ProcessNameLabel();
 
   Ref<GameWorld> m_GameWorld;
-  bool m_ShouldAutoUpgrade = false;
-  std::string m_PlacementVFX = "Prefabs/Effects/Upgrade_Dust", m_PlacementVFXWinter = "Prefabs/Effects/Upgrade_Snow";
-  float m_AnimationTimer = 0;
-  Vector3 m_DefaultScale{1};
+  int64_t m_LastUpdateTimeCheck = -1;  // the time of the last step, for detecting time away
 
-  BuildState m_BuildState = eBuildState_NotPlaced;
-  int64_t m_LastBuildUpdateTime = -1;
-  int m_BuildStateTimeElapsed = -1;
-  int m_BuildTargetLevel = 1;
-
+  // ---- properties from the object database ----
   Json m_DatabaseObject;
   std::string m_DatabaseID, m_BuildingType, m_GroupID;
   Vector2 m_GridSize{0};
-  int m_Level = -1;
+  float m_Height = 2.5f;
+  bool m_CanBeMoved = true, m_CanBeSelected = true, m_CanBuildAnywhere = false;
+  bool m_AutoSell = false;
 
+  // ---- the level and its cached rows of the rule table ----
+  int m_Level = -1;
+  int m_LastFetchedEconomyData = -1, m_LastFetchedTargetEconomyData = -1;  // the levels of the cached rows
+  const EconomyLevelData* m_EconomyLevelData = nullptr;
+  const EconomyLevelData* m_EconomyLevelDataBuildTargetLevel = nullptr;
+  bool m_ShouldAutoUpgrade = false;  // starts and collects its upgrades by itself
+  bool m_UseAxeToRemove = true;
+
+  // ---- placing and moving ----
+  bool m_PlacementConfirmed = false;
+  bool m_AwaitingPlacementConfirmation = false;  // dropped, and waiting for the payment
+  bool m_PlacedInInvalidLocation = false;        // a new building was dropped where it cannot stand
+  bool m_CurrentLocationValid = false;
+  TechTree::PreReqFailure m_PlacementFailureReason;
+  bool m_WasPlacedByPlayer = true;  // false suppresses the placement sound, statistics and experience
+  bool m_BeingMoved = false;
+  Vector3 m_PreMovePosition{0};
+  Vector3 m_LastDragPos{0};
+  float m_RotationTimer = 0;     // seconds until a building that is held still turns by 90 degrees
+  Ref<PlotMarker> m_PlotMarker;  // created when it is first shown
+  bool m_PlotMarkerCollided = false, m_PlotMarkerVisible = false;
+
+  // ---- building, upgrading and removing ----
+  BuildState m_BuildState = eBuildState_NotPlaced;
+  int m_BuildTargetLevel = 1;
+  int64_t m_LastBuildUpdateTime = -1;
+  int m_BuildStateTimeElapsed = -1;  // seconds of work on the build or upgrade
+  int64_t m_LastRemoveUpdateTime = -1;
+  int m_RemoveTimeElaped = 0;  // seconds of work on the removal
+  People m_Builders;           // the workers of any of the three jobs
+  bool m_ABuilderHasArrived = true;
+
+  // ---- damage and repair ----
   float m_MaxHP = 0, m_HP = 0;
   bool m_IsInvicible = false, m_IsDestroyed = false;
   bool m_IsBeingRepaired = false;
-  int m_RepairTime = 0;
-  float m_RepairStartHP = 0;
+  int m_RepairTime = 0;  // the repair's duration in seconds
+  int m_RepairTimeElapsed = 0;
+  int64_t m_LastRepairUpdateTime = -1;
+  float m_RepairStartHP = 0;  // health rises linearly from this during the repair
   People m_RepairPeople;
   bool m_SomeoneArrivedToRepair = true;
-  int64_t m_LastRepairUpdateTime = -1;
-  int m_RepairTimeElapsed = 0;
 
-  int m_LastFetchedEconomyData = -1, m_LastFetchedTargetEconomyData = -1;
-  const EconomyLevelData* m_EconomyLevelData = nullptr;
-  const EconomyLevelData* m_EconomyLevelDataBuildTargetLevel = nullptr;
+  // ---- the model ----
+  Ref<SceneObject> m_RenderAsset;
+  bool m_AssetsInvalid = true;                                       // the model must be rebuilt
+  WeatherManager::Season m_AssetsSeason = WeatherManager::eUnknown;  // the season that the model was built for
+  bool m_RenderAssetEnabled = false, m_UsingSilhouetteAsset = false, m_UsingDamagedAsset = false;
+  bool m_UsingUnderConstructionAsset = false;
+  float m_AssetRotationY = 180;  // degrees
 
+  // ---- animation, effects and sound ----
+  float m_AnimationTimer = 0;  // seconds; drives the pulse of a selected building
+  Vector3 m_DefaultScale{1};
+  Vector3 m_AssetDefaultScale{1};
+  float m_ScalePopModifier = 0;
+  float m_ScaleInModifier = 1;                        // rises from 0 to 1 while a new model grows in
+  Ref<SceneObject> m_UnderConstructionAssetToRemove;  // the scaffold, while it shrinks away
+  std::string m_PlacementVFX = "Prefabs/Effects/Upgrade_Dust", m_PlacementVFXWinter = "Prefabs/Effects/Upgrade_Snow";
   std::string m_IdleAudio;
   Ref<SceneObject> m_AudioSourceGO;
   Ref<AudioSource> m_AudioSource;
 
-  bool m_AssetsInvalid = true;
-  Ref<SceneObject> m_RenderAsset;
-  bool m_RenderAssetEnabled = false, m_UsingSilhouetteAsset = false, m_UsingDamagedAsset = false;
-
-  bool m_BeingMoved = false;
-  Vector3 m_PreMovePosition{0};
-  bool m_PlacedInInvalidLocation = false, m_PlacementConfirmed = false, m_AwaitingPlacementConfirmation = false;
-  TechTree::PreReqFailure m_PlacementFailureReason;
-  bool m_AutoSell = false, m_CurrentLocationValid = false;
-  int m_Birds = 0;
-  Ref<PlotMarker> m_PlotMarker;
-  float m_AssetRotationY = 180;
-  bool m_IsSelected = false;
-  bool m_CanBeMoved = true, m_CanBeSelected = true, m_CanBuildAnywhere = false;
-  float m_Height = 2.5f;
-
-  int64_t m_LastRemoveUpdateTime = -1;
-  int m_RemoveTimeElaped = 0;
-  People m_Builders;
-  bool m_ABuilderHasArrived = true;
-
-  WeatherManager::Season m_AssetsSeason = WeatherManager::eUnknown;
-  int m_ContextMenuFrames = 0;  // for which the context menu still counts as showing
-  bool m_PlotMarkerCollided = false, m_PlotMarkerVisible = false;
+  // ---- animals and visitors ----
   std::string m_ChildAnimalID;
   int m_DesiredChildAnimalCount = 0;
   std::vector<Ref<AICharacter>> m_ChildAnimals;
-  std::vector<Vector3> m_AIVisitMarkersFree;
-  bool m_UseAxeToRemove = true;
+  std::vector<Vector3> m_AIVisitMarkersFree;  // shuffled visitor positions that have not been handed out yet
+  int m_Birds = 0;                            // how many birds a selection can startle
+  static int s_BirdsRandomBias;               // rises with each selection that startles none
 
-  Json m_JSONObject;
-  bool m_SaveDataDirty = true;
-
-  float m_ScalePopModifier = 0;
-  Vector3 m_AssetDefaultScale{1};
-  bool m_WasPlacedByPlayer = true;
-  bool m_UsingUnderConstructionAsset = false;
-  Ref<SceneObject> m_UnderConstructionAssetToRemove;
-  float m_ScaleInModifier = 1;
-  Vector3 m_LastDragPos{0};
-  float m_RotationTimer = 0;
-  int64_t m_LastUpdateTimeCheck = -1;
-
+  // ---- selection and HUD ----
+  bool m_IsSelected = false;
+  int m_ContextMenuFrames = 0;  // frames for which the context menu still counts as showing
   bool m_ShowLabel = false;
   BuildingLabel* m_Label = nullptr;
-  int64_t m_LastRepairMenuTrigger = -1;
+  int64_t m_LastRepairMenuTrigger = -1;  // when a repair was last offered
 
-  static int s_BirdsRandomBias;
+  // ---- saving ----
+  Json m_JSONObject;  // the cached save data of this base class
+  bool m_SaveDataDirty = true;
 };

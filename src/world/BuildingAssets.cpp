@@ -1,4 +1,4 @@
-// What of a building can be seen and heard, and who visits it.
+// A building's model, sound, animals and visitors.
 #include <algorithm>
 #include <cmath>
 
@@ -76,9 +76,9 @@ void Building::SetPlotMarkerCollidedWithObject(bool collided) {
     HidePlotMarker();
 }
 
-// ---- the body ----
+// ---- the model ----
 
-// A new season gives every building a new look: so many a frame keep the pictures coming.
+// A new season changes every building's model. Limiting the reloads per frame keeps the frame rate steady.
 static constexpr int kSeasonLooksAFrame = 16;
 
 static bool mayDressForSeason() {
@@ -114,7 +114,7 @@ std::string Building::ChooseAsset() {
       if (m_UnderConstructionAssetToRemove) m_UnderConstructionAssetToRemove->Destroy();
     }
   } else {
-    if (m_UsingUnderConstructionAsset) {  // the scaffold shrinks away while the new body grows
+    if (m_UsingUnderConstructionAsset) {  // the scaffold shrinks away while the new model grows
       m_UnderConstructionAssetToRemove = m_RenderAsset;
       m_ScaleInModifier = 0;
     }
@@ -251,7 +251,7 @@ void Building::DespawnAllAnimals() {
 }
 
 Vector3 Building::GetAnimalAIPos() const {
-  std::vector<Vector3> yards;  // free ground inside the fence, where the body marks some
+  std::vector<Vector3> yards;  // free spots inside the fence, if the model marks any
   if (const SceneObject* body = m_RenderAsset ? m_RenderAsset->FindChild("Body") : nullptr)
     for (const SceneObject* mark : body->GetChildren())
       if (mark->GetName() == "animal") yards.push_back(mark->GetPosition());

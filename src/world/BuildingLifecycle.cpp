@@ -43,7 +43,7 @@ static void refreshBadges() {
 // ---- the frame ----
 
 void Building::OnStart() {
-  // Registrations end by themselves with the building.
+  // Event registrations end automatically when the building is destroyed.
   EventManager& events = EventManager::Instance();
   events.RegisterForEvent({this, &Building::OnDisableAllRenderEvent},
                           GameEvents::GAME_EVENT_LOD_DISABLE_ALL_BUILDING_RENDERERS);
@@ -81,7 +81,7 @@ void Building::OnStep() {
     ProcessPlacement();
   else
     m_CurrentLocationValid = true;
-  if (!IsAlive()) return;  // the player has let go of it
+  if (!IsAlive()) return;  // a cancelled placement destroyed it
   ProcessAnimals();
   ProcessRepair();
   ProcessBuildState();
@@ -94,7 +94,7 @@ void Building::OnStep() {
 
 void Building::OnReturnFromIdle() { m_SomeoneArrivedToRepair = m_ABuilderHasArrived = true; }
 
-// ---- where it may stand ----
+// ---- placement ----
 
 static float snapped(float at, float size) { return std::floor(at) + (int(size) % 2 == 0 ? 0.f : 0.5f); }
 
@@ -128,7 +128,7 @@ static const char* whyNotHere(GameWorld::CanPlaceBuildingResult result) {
   }
 }
 
-// Runs while the building hangs on the player's finger: a new one, or one that is being moved.
+// Runs while the player drags the building, whether it is new or being moved.
 void Building::ProcessPlacement() {
   CameraController* camera = CameraController::GetInstance();
   if (m_AwaitingPlacementConfirmation || !camera) return;
@@ -141,7 +141,7 @@ void Building::ProcessPlacement() {
 
   if (camera->GetNumTouches() > 0) {
     if (m_PlacedInInvalidLocation) {
-      // The finger takes the building up again, or lets go of it for good.
+      // A touch on the building resumes the drag; a touch elsewhere cancels the placement.
       const Vector3 finger = touches[0].position;
       if (camera->RayCastPick({finger.x, finger.y}) != this) {
         explain();
@@ -591,7 +591,7 @@ void Building::SetSelected(bool selected, bool triggerMenu) {
   if (m_Birds >= 1) StartleBirds();
 }
 
-// Sooner or later they fly: each quiet selection makes it likelier, whichever building it was.
+// Each selection that startles no birds, of any building, makes the next one more likely to.
 void Building::StartleBirds() {
   if (Random::Range(0, 100) + s_BirdsRandomBias <= 90) {
     s_BirdsRandomBias += 10;

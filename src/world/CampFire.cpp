@@ -46,7 +46,7 @@ void CampFire::ExtractDBProperties() {
   StatsManager::Instance().SetStat("BuildCampFire", float(GetLevel()));
 }
 
-// They stand where the body has its hearth, however it is turned.
+// Puts the flames on the model's hearth, whatever its rotation.
 void CampFire::PlaceFlames() {
   if (m_CampFireVFX) m_CampFireVFX->SetLocalPosition(rotate(fromEuler(0, GetAssetRotation() + 180, 0), m_CampFirePos));
 }

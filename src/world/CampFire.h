@@ -1,8 +1,8 @@
 #pragma once
 #include "world/Building.h"
 
-// The heart of the camp. Its flames show how the camp feels; selected, it opens the quest board. Everybody can be
-// called to it: all work rests meanwhile, and a storm is over sooner.
+// The camp fire. Its flames show the camp's wellbeing, and selecting it opens the quest board. Villagers can be called
+// to gather at it, which pauses all work and shortens a storm.
 class CampFire : public Building {
  public:
   static CampFire* GetInstance();  // the last one made, or null
@@ -18,7 +18,7 @@ class CampFire : public Building {
   void SetAssetRotation(float y) override;
   void ShowWhenSelected() override;
 
-  // Is everybody called to the fire? No without a camp fire.
+  // Whether the villagers are called to the fire. False without a camp fire.
   static bool IsGathering();
   bool IsGatherAtFireEnabled() const { return m_GatherAtFireDesired; }
   void SetGatherAtFire(bool gather) { m_GatherAtFireDesired = gather, m_WasCalledByPlayer = false; }
@@ -29,8 +29,8 @@ class CampFire : public Building {
 
   static Ref<CampFire> s_Instance;
   Ref<SceneObject> m_CampFireVFX;
-  Vector3 m_CampFirePos{0};            // of the flames, as long as the body is not turned
-  bool m_GatherAtFireAllowed = false;  // by the player: in a storm
+  Vector3 m_CampFirePos{0};            // the position of the flames while the model is not rotated
+  bool m_GatherAtFireAllowed = false;  // the player may call a gathering, which is so during a storm
   bool m_GatherAtFireDesired = false;
   bool m_WasCalledByPlayer = false;  // only such a gathering ends with the storm
   bool m_CampFireEnabled = true;     // the flames are shown

@@ -4,7 +4,7 @@
 
 #include "core/shell/GameTable.h"
 
-// How the fire burns, and what mood the villagers are in, at which wellbeing of the camp.
+// The fire's appearance and the villagers' mood for each level of camp wellbeing.
 class CampFireDatabase : public GameTable<CampFireDatabase> {
  public:
   static constexpr const char* kName = "Settings.CampFire";

@@ -1,7 +1,7 @@
 #pragma once
 #include "world/Building.h"
 
-// The prize wheel: one free spin a day when none is left. Up to a certain level of the player it stands still.
+// The prize wheel. It gives one free spin a day when none is left, and does not turn until a certain player level.
 class Casino : public Building {
  public:
   void OnStep() override;
@@ -16,5 +16,5 @@ class Casino : public Building {
   void DeSerialize(const Json& data) override;
 
  private:
-  int m_GameDayLastUpdate = -1;  // when the free spin was last thought of
+  int m_GameDayLastUpdate = -1;  // the day of the last check for a free spin
 };

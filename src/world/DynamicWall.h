@@ -3,8 +3,8 @@
 
 #include "world/Decoration.h"
 
-// One post of a wall. It reaches out to the posts in the next cells along +x and +z, so that posts side by side join
-// into a wall; some of the sections between them are gates. Whoever hangs on a finger stands apart.
+// One post of a wall. It connects to the posts in the next cells along +x and +z, so that adjacent posts form a wall;
+// some sections are gates. A post that is being dragged connects to nothing.
 class DynamicWall : public Decoration {
  public:
   using Cell = std::pair<int, int>;  // x, z
@@ -21,14 +21,14 @@ class DynamicWall : public Decoration {
   Cell GetLocationIDMinusZAxis() const { return Step(0, -1); }
 
   // ---- for the manager ----
-  void SetNeighbors(const Ref<DynamicWall>& x, const Ref<DynamicWall>& z);  // gates are to be chosen anew
+  void SetNeighbors(const Ref<DynamicWall>& x, const Ref<DynamicWall>& z);  // the gates must be chosen again afterwards
   bool GateRefreshDirtyX() const { return m_X.gateRefreshDirty; }
   bool GateRefreshDirtyZ() const { return m_Z.gateRefreshDirty; }
   void SetIsGateX(bool isGate) { SetIsGate(m_X, isGate); }
   void SetIsGateZ(bool isGate) { SetIsGate(m_Z, isGate); }
 
  private:
-  // What reaches out to the next post along one axis.
+  // The wall section to the next post along one axis.
   struct Side {
     bool gateRefreshDirty = true;
     bool isGate = false, sectionIsGate = false;

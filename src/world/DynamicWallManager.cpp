@@ -9,7 +9,7 @@ void DynamicWallManager::RegisterWall(const Ref<DynamicWall>& wall) {
   m_WallsDirty = true;
 }
 
-void DynamicWallManager::DeRegisterWall(const DynamicWall*) { m_WallsDirty = true; }  // it reads as absent by now
+void DynamicWallManager::DeRegisterWall(const DynamicWall*) { m_WallsDirty = true; }  // its Ref is already null here
 void DynamicWallManager::OnWallMoved(const DynamicWall*) { m_WallsDirty = true; }
 
 DynamicWall* DynamicWallManager::GetWall(DynamicWall::Cell cell) const {

@@ -30,7 +30,7 @@ void Obstacle::OnDestroy() {
 void Obstacle::OnRemove() {
   Building::OnRemove();
   GameWorld* world = GameWorld::GetInstance();
-  // A world that is put away clears no ground and owes no reward.
+  // Unloading the world neither clears ground nor gives a reward.
   if (m_BuildState == eBuildState_NotPlaced || !world || world->IsUnloading()) return;
   world->GetObstacleManager().AddObstacleSpawnPoint(*this);
   OfferReward();

@@ -6,8 +6,8 @@
 
 class Building;
 
-// Grows obstacles back where some were cleared: one after each pause, while few stand. Nothing that the player built is
-// ever harmed by it.
+// Regrows obstacles where some were cleared, one per interval while there are few. It never harms the player's
+// buildings.
 class ObstacleManager {
  public:
   void AddObstacleSpawnPoint(const Building& obstacle);  // one for each cell below it
@@ -23,7 +23,7 @@ class ObstacleManager {
 
   static constexpr int MAX_ATTEMTPS_PER_FRAME = 1;
   int m_SpawnIndex = 0;     // the spawn point to try next
-  int m_SpawnAttempts = 0;  // and how many are still to try
+  int m_SpawnAttempts = 0;  // the number of spawn points still to try
   bool m_AttemptingToSpawn = false;
   int64_t m_TimeOfNextSpawn = 0;  // game time
   std::vector<Vector3> m_ObstacleSpawnLocations;

@@ -142,7 +142,7 @@ void Store::RemoveFromPendingResources(const PersonPtr& person) {
   if (person && person->IsCarryingResource()) removePerson(m_PendingResources, person->GetCarryingResourceID(), person);
 }
 
-// Places round the store, in shares of half its size, in the order in which they are taken.
+// Pile positions around the store, as fractions of its half size, in the order in which they are used.
 static constexpr std::pair<float, float> kPilePlaces[] = {
     {1, 0},    {-1, 0},     {0, 1},    {0, -1},    {1, 1},    {1, -1},    {-1, 1},    {-1, -1},
     {0.5f, 1}, {-0.5f, -1}, {0, 1.5f}, {0, -1.5f}, {1, 0.5f}, {1, -0.5f}, {-1, 0.5f}, {-1, -0.5f}};

@@ -16,7 +16,7 @@ class Store : public Building {
     std::string m_Resource;
     Vector3 m_Position{0};                                // of the pile, or the middle of the carriers
     std::string m_ID;                                     // its key in the map that holds it
-    float m_StorePosition = 0, m_StorePositionScale = 1;  // where its icon hangs: angle and distance round the store
+    float m_StorePosition = 0, m_StorePositionScale = 1;  // the angle and distance of its icon around the store
 
    private:
     static float s_LastStorePosition, s_Step;

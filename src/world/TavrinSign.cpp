@@ -24,7 +24,7 @@ void TavrinSign::OnStep() {
 }
 
 bool TavrinSign::Paint() {
-  // A body in another dress shows the same name: the last picture is kept for it.
+  // The last texture is cached, since a replaced model shows the same name.
   static std::string s_paintedText;
   static std::shared_ptr<Texture> s_painted;
   if (!s_painted || s_paintedText != m_DesiredText) {

@@ -17,6 +17,6 @@ class VillageSign : public Building {
   void SetName(const std::string& name);
 
  private:
-  Ref<TavrinSign> m_Sign;  // on the body, so a new body brings a new one
+  Ref<TavrinSign> m_Sign;  // part of the model, so it is replaced with the model
   std::string m_Name = "TAVRIN";
 };

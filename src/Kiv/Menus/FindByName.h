@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-// The first of that name, or null.
+// Returns the first item with that name, or null.
 template <class Named>
 Named* findByName(const std::vector<std::unique_ptr<Named>>& all, std::string_view name) {
   for (auto& one : all)

@@ -13,11 +13,10 @@ class MenuAction {
 
   // Null for a text that is no action. A new action still has to be initialised.
   static std::unique_ptr<MenuAction> CreateMenuAction(std::string_view text, MenuLayer* layer);
-  // The parts between the outer brackets. Commas within inner brackets part nothing; blanks at both ends go, and so do
-  // empty parts.
+  // Splits the text between the outer brackets at its top-level commas. Parts are trimmed, and empty ones are dropped.
   static std::vector<std::string> SplitParams(std::string_view parameters);
 
-  // Resolves the parameters. Called after every menu list that is read, so it must bear being repeated.
+  // Resolves the parameters. It is called after each menu list is loaded, so it must be safe to repeat.
   virtual void Initialize() {}
   virtual void RunAction(int /*playerID*/, int /*padID*/) {}
   virtual int GetMenuEvent() const { return 0; }  // the code that it puts into the mailbox; 0 for none
@@ -29,11 +28,11 @@ class MenuAction {
   const std::string& GetName() const { return m_Name; }
 
  protected:
-  const std::string& GetParam(size_t index) const;  // "" when there are not so many
+  const std::string& GetParam(size_t index) const;  // "" when the index is out of range
   int GetIntParam(size_t index) const;
 
   std::vector<std::string> m_ParamList;
-  MenuLayer* m_Layer = nullptr;  // the button's
+  MenuLayer* m_Layer = nullptr;  // the layer that owns the button
 
  private:
   std::string m_Name;

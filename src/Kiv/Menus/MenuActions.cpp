@@ -22,7 +22,7 @@ void MenuActionNewMenu::RunAction(int, int) {
 void MenuActionDisplayMessageBox::Initialize() {
   Menus* menus = m_Layer ? m_Layer->GetMenus() : nullptr;
   m_MessageBox = menus ? dynamic_cast<MenuLayerMessageBox*>(menus->FindMenuLayer(GetParam(0))) : nullptr;
-  // Made once: an open popup holds on to them.
+  // The actions are created only once, because an open popup keeps pointers to them.
   if (!m_Action1) m_Action1 = CreateMenuAction(GetParam(1), m_Layer);
   if (!m_Action2) m_Action2 = CreateMenuAction(GetParam(2), m_Layer);
   if (m_Action1) m_Action1->Initialize();

@@ -61,5 +61,5 @@ class MenuActionList final : public MenuAction {
   std::vector<std::unique_ptr<MenuAction>> m_MenuAction;
 };
 
-// QuitGame(): nothing. Phones end programs themselves.
+// QuitGame(): does nothing, since a phone's operating system closes programs itself.
 class MenuActionQuitGame final : public MenuAction {};

@@ -6,7 +6,7 @@
 
 #include "core/framework/KIVNode.h"
 
-// The classes that menu lists can name: layers, buttons and scrolling lists. Each floor adds its own in one visible
+// The classes that menu lists can name: layers, buttons and scrolling lists. Each subsystem registers its own in one
 // list before the menus start.
 //
 //   MenuClasses::Add<MenuLayerHUD>("MenuLayerHUD");
@@ -17,7 +17,7 @@ class MenuClasses {
     Add(name, [] { return std::make_unique<T>(); });
   }
 
-  // A new one; null when no class has that name or when it is of another kind.
+  // Creates an instance; returns null when no class has that name or the class is not a Kind.
   template <class Kind>
   static std::unique_ptr<Kind> Make(std::string_view name) {
     std::unique_ptr<KIVNode> made = Make(name);
@@ -26,7 +26,7 @@ class MenuClasses {
     return std::unique_ptr<Kind>(wanted);
   }
 
-  // A screen whose class is missing is left out. Who only wants to look at it gets it as a plain layer.
+  // A screen whose class is missing is normally skipped. With this set, it loads as a plain layer for previewing.
   static inline bool s_UsePlainLayers = false;
 
  private:
@@ -35,5 +35,5 @@ class MenuClasses {
   static std::unique_ptr<KIVNode> Make(std::string_view name);
 };
 
-// Adds the classes of this floor. Safe to call again.
+// Registers the classes of the menu framework. Safe to call again.
 void addMenuClasses();

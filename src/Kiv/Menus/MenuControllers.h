@@ -3,7 +3,7 @@
 
 #include "core/framework/input/InputUtils.h"
 
-// The fingers as the whole interface sees them, brought up to date once a frame before any layer reads them.
+// The touch state that the whole interface shares, updated once a frame before any layer reads it.
 class MenuControllers {
  public:
   static constexpr int c_MaxTouchCount = 4;

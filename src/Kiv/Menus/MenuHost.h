@@ -2,8 +2,7 @@
 #include <functional>
 #include <string>
 
-// What the menus ask of the game above them. The game fills it in at start-up; until then the world is silent, at rest
-// and up to date.
+// Callbacks from the menus into the game. The game sets them at start-up; until then they return neutral defaults.
 struct MenuHost {
   static MenuHost& Get() {
     static MenuHost s_host;
@@ -13,7 +12,7 @@ struct MenuHost {
   std::function<void(const std::string& sound)> playSound = [](const std::string&) {};
   // A video covers everything. Asked once a frame by each layer that would take touches.
   std::function<bool()> isVideoPlaying = [] { return false; };
-  // The world's camera must leave the fingers alone until all of them are lifted.
+  // Makes the world camera ignore the current touches until all of them have ended.
   std::function<void()> holdTouch = [] {};
 
   // ---- the load screen ----

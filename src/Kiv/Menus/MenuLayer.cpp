@@ -117,7 +117,7 @@ void MenuLayer::SetFragmentActive(bool active) {
   SetVisible(active);
 }
 
-// ---- coming and going ----
+// ---- entering and leaving ----
 
 void MenuLayer::EnterPage() {
   RefreshAssets();

@@ -50,9 +50,9 @@ class MenuLayer : public SVGNode {
   void Render(float delta) override;
   virtual void SetExtraData(const pugi::xml_node& element);  // the layer's own attributes in the menu list
   virtual void EnterPage();
-  // Begins to leave. Asked again every frame until it answers true, and on while other layers of the page still leave.
+  // Starts the exit animation. It is polled every frame until all layers of the page return true.
   virtual bool ExitPage(eMenuAction action);
-  virtual void SetFragmentActive(bool active);  // processed and drawn, or neither
+  virtual void SetFragmentActive(bool active);  // an inactive layer is neither processed nor drawn
   virtual void SetFocus(bool hasFocus) { m_HasFocus = hasFocus; }
   virtual void RefreshAssets();
   bool HasFocus() const { return m_HasFocus; }  // takes touches
@@ -60,7 +60,7 @@ class MenuLayer : public SVGNode {
   // ---- animation ----
   const SVGAnimation* FindSequence(std::string_view name);  // null when there is none
   const SVGAnimation* GetSequence(std::string_view name);   // the same, but a missing one is reported
-  // With a sub-player's number it plays there and the layer itself goes on as before.
+  // Given a sub-player's index, the sequence plays there and the layer's own animation continues.
   void PlayLayerSequence(const SVGAnimation* sequence, bool looping, bool returnToIdle, bool idleToOut,
                          bool invisibleOnFinish, int subAnimationPlayerID = -1);
   void SetInAnimation(std::string name);  // "" for none
@@ -68,7 +68,7 @@ class MenuLayer : public SVGNode {
   void SetOutAnimation(std::string name);
   AnimState GetAnimState() const { return m_eAnimState; }
   void CreateSubAnimationPlayer();
-  SVGSubAnimationPlayer* GetSubAnimationPlayer(int index);  // null when there are not so many
+  SVGSubAnimationPlayer* GetSubAnimationPlayer(int index);  // null when the index is out of range
 
   // ---- buttons and scrolling lists ----
   // From the menu list, of the class that the element names. `svg` is the layer's scene and may be null.
@@ -93,20 +93,20 @@ class MenuLayer : public SVGNode {
   bool IsMenuActionAllowed(int code) const;
 
   // ---- coordinates ----
-  // A scene fills the screen's height and stands in its middle; y grows down. Screen points here go from 0 at the upper
-  // left to 1 at the lower right.
+  // A scene fills the screen's height and is centred; y grows down. Screen points here go from 0 at the upper left to 1
+  // at the lower right.
   Vector2 ScreenSpaceToSVGSpace(Vector2 point) const;
-  Vector2 GetSVGPos(int touch = 0) const;  // of one of the fingers
-  Vector2 GetPointerSVGPos() const;        // of the mouse, whether or not a button is down
+  Vector2 GetSVGPos(int touch = 0) const;  // the position of a touch
+  Vector2 GetPointerSVGPos() const;        // the mouse position, whether or not a button is down
   Vector2 WorldSpaceToSVGSpace(Vector3 worldPosition, const Camera& camera) const;
-  // From 0 at the lower left to 1 at the upper right; held to the screen.
+  // The result goes from 0 at the lower left to 1 at the upper right, clamped to the screen.
   Vector2 SVGSpaceToScreenSpace(Vector2 point) const;
-  // From the pixels of a camera's own picture to those of the screen.
+  // Converts pixels of a camera's render target to screen pixels.
   static Vector2 CameraPosToScreenPos(Vector2 pixel, const Camera& camera);
-  static bool PointInBounds(Vector2 point, const SVGEntity::Bounds& bounds);  // an edge is outside
+  static bool PointInBounds(Vector2 point, const SVGEntity::Bounds& bounds);  // a point on an edge counts as outside
   // Moves what is named "Left:...", "Right:...", "Top:..." or "Bot:..." to that edge of the screen.
   void CheckAlignment(SVGEntity* entity);
-  void AlignToScreen();  // finds the edges anew and does that for the whole scene
+  void AlignToScreen();  // recomputes the screen edges and aligns the whole scene
   // The edges of the screen in scene units.
   static float GetLeftX() { return m_LeftX; }
   static float GetRightX() { return m_RightX; }
@@ -119,7 +119,7 @@ class MenuLayer : public SVGNode {
   void SetCurrentPage(MenuPage* page) { m_CurrentPage = page; }
   MenuListResource* GetMenuListResource() const { return m_MenuListResource; }
   void SetMenuListResource(MenuListResource* resource) { m_MenuListResource = resource; }
-  // Text that waits is drawn before the layer, so that the layer covers it.
+  // Flushes queued text before the layer is drawn, so that the layer covers it.
   void SetShouldFlushText(bool flush) { m_ShouldFlushText = flush; }
 
  protected:
@@ -153,7 +153,7 @@ class MenuLayer : public SVGNode {
   bool m_AllowInvisibleOnFinish = true;  // hides when a sequence has ended
   bool m_UseIdleAnim = true;
 
-  // As the menu list gives them, for derived layers to heed.
+  // Options read from the menu list, for use by derived layers.
   bool m_RemoveOrphanedMessageBox = false, m_ForceRebind = false;
   float m_zdepth = 0;
 
@@ -166,7 +166,7 @@ class MenuLayer : public SVGNode {
   std::deque<SVGSubAnimationPlayer> m_SubAnimationPlayer;
   bool m_ReturnToIdle = false;       // "Idle" follows
   bool m_IdleToOut = false;          // "Out" follows "Idle"
-  bool m_InvisibleOnFinish = false;  // hides when what plays has ended
+  bool m_InvisibleOnFinish = false;  // hides when the current sequence has ended
 
   MenuPage* m_CurrentPage = nullptr;
   Menus* m_Menus = nullptr;

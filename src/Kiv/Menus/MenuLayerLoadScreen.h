@@ -3,18 +3,18 @@
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/scene/SVGPanel.h"
 
-// Covers the game while it starts and while the world loads: a picture of the season, the logo that draws itself once,
-// and a bar. As long as it is wanted no touch reaches what it covers: it belongs before all other layers.
+// Covers the game while it starts and while the world loads, with a seasonal image, an animated logo and a progress
+// bar. It blocks all touches while it is shown, so it must be in front of all other layers.
 class MenuLayerLoadScreen : public MenuLayer {
  public:
   ~MenuLayerLoadScreen() override;
   static MenuLayerLoadScreen* GetInstance() { return s_Instance; }  // null before the boot menus are there
 
-  // Fades in or out; true once it is there.
+  // Fades in or out; returns true once the fade is complete.
   bool SetLoadScreen(bool visible);
   bool IsFullyVisible() const;  // the logo is complete as well
   bool IsFullyHidden() const { return m_DesiredAlpha == 0 && m_CurrentState == 0; }
-  void EnableLogo() { m_LogoEnabled = true; }  // it begins to draw itself when the screen is fully shown
+  void EnableLogo() { m_LogoEnabled = true; }  // the logo animation starts when the screen is fully shown
 
   // The bar shows the share of tasks that are complete.
   void ResetLoadingBar() { m_NumLoadingTasks = m_NumLoadingTasksComplete = 0; }
@@ -26,7 +26,7 @@ class MenuLayerLoadScreen : public MenuLayer {
   void EnterPage() override;
 
  private:
-  static constexpr float m_FadeInSpeed = 2;  // a second
+  static constexpr float m_FadeInSpeed = 2;  // per second
   static constexpr int m_MaxLogoFrame = 92;
   static constexpr float m_LogoFrameRate = 1 / 60.f;  // seconds, at least
 

@@ -14,7 +14,7 @@ class MenuLayerMessageBox : public MenuLayer {
 
   // Shows the phrases TAGTitle and TAGDescription where the scene has texts "ConfirmTitle" and "ConfirmText".
   void SetText(const std::string& tag);
-  // What follows a yes or a no. They belong to the button that opened the popup.
+  // The actions for yes and no. The button that opened the popup owns them.
   void SetMenuActions(MenuAction* selectAction, MenuAction* cancelAction) {
     m_SelectAction = selectAction;
     m_CancelAction = cancelAction;

@@ -35,13 +35,13 @@ class MenuListResource {
   const std::shared_ptr<SVGAnimationResource>& GetAnimation(const std::string& fileName);
 
  private:
-  // A file that is being read.
+  // A menu list file that is being read.
   struct File {
     std::string name;
-    std::shared_ptr<const File> within;  // the file that named it
+    std::shared_ptr<const File> within;  // the file that included it
     pugi::xml_document document;
   };
-  // The next element to be read of it.
+  // The next element to read from a file.
   struct Cursor {
     std::shared_ptr<const File> file;
     pugi::xml_node next;
@@ -60,5 +60,5 @@ class MenuListResource {
   std::vector<std::unique_ptr<MenuLayer>> m_MenuLayers;
   std::vector<std::unique_ptr<MenuPage>> m_MenuPages;
   std::vector<std::string> m_leftOut;  // layers whose class is missing
-  std::vector<Cursor> m_cursors;       // a file within a file lies on top
+  std::vector<Cursor> m_cursors;       // a stack, with the innermost included file on top
 };

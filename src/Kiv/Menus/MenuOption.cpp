@@ -42,7 +42,7 @@ SVGEntity* findInScene(SVGResource* svg, const pugi::xml_node& element, const ch
   return svg && *name ? svg->Find(name) : nullptr;
 }
 
-// Tint and opacity come back each by itself: an animation writes only the one, greying out only the other.
+// Restores tint and opacity separately, because an animation changes only one of them and greying out only the other.
 Colour released(const Colour& now, const Colour& pressed, const Colour& rest) {
   const Colour& tint = now.r == pressed.r && now.g == pressed.g && now.b == pressed.b ? rest : now;
   return {tint.r, tint.g, tint.b, now.a == pressed.a ? rest.a : now.a};
@@ -167,7 +167,7 @@ void MenuOption::SetAnimationResource(const std::string& rootNode,
   if (SVGGroup* moved = root ? root->GetGroup(0) : nullptr) m_AnimationPlayer->BindToGroup(moved, false);
 }
 
-// ---- the look ----
+// ---- appearance ----
 
 void MenuOption::EnterPage() {
   m_HasFocus = m_MenuButton;
@@ -185,7 +185,7 @@ void MenuOption::PlayFocusSequence(Sequence sequence) {
   m_AnimationPlayer->Looping(false);
 }
 
-// Gives way under the finger and comes back. What something else has changed meanwhile stays so.
+// Applies and undoes the pressed look. A value that other code changed in the meantime is kept.
 void MenuOption::RefreshScaleAndTint() {
   if (m_HasFocus == m_looksPressed) return;
   m_looksPressed = m_HasFocus;

@@ -50,7 +50,7 @@ void MenuPage::Drop(MenuLayer* popup) {
   std::erase(m_MessageBox, popup);
 }
 
-// To the newest popup, or to all layers. A page that leaves gets none back.
+// Gives the focus to the newest popup, or else to all layers. A page that is exiting does not get it back.
 void MenuPage::GiveFocusBack() {
   m_MessageBoxStatus = m_MessageBox.empty() ? eNone : eShowing;
   if (m_MenuManager && m_MenuManager->PageExiting()) return;

@@ -4,8 +4,8 @@
 
 #include "Kiv/Menus/MenuLayer.h"
 
-// What is on screen together: some layers, the front one first, and popups before them. Only the newest popup takes
-// touches, or all layers when there is none.
+// A set of layers shown together, front layer first, with any popups in front of them. Only the newest popup takes
+// touches; without a popup, all layers do.
 class MenuPage : public KIVNode {
  public:
   enum eMessageBoxStatus { eNone, eShowing, eRemoving };
@@ -21,7 +21,8 @@ class MenuPage : public KIVNode {
   // ---- popups ----
   // Nothing changes when it is shown already or while another one is just leaving.
   void AddLayerMessageBox(MenuLayer* layer);
-  // The front one leaves with its animation unless `immediate` is set; others go at once. What is no popup stays.
+  // The front popup plays its exit animation unless `immediate` is set; others are removed at once. A layer that is not
+  // a popup is ignored.
   void RemoveLayerMessageBox(MenuLayer* layer, bool immediate);
   bool HasLayerMessageBox() const { return !m_MessageBox.empty(); }
   bool HasLayerMessageBoxWithName(std::string_view name) const;
@@ -30,16 +31,16 @@ class MenuPage : public KIVNode {
 
   // ---- called by the menu tree ----
   void Process() override;
-  void CheckForMessageBoxRemoval();  // drops the popup that leaves once it has left
+  void CheckForMessageBoxRemoval();  // removes a closing popup once its exit animation has ended
   void EnterPage();
-  bool ExitPage(eMenuAction action);  // asked again until it answers true
+  bool ExitPage(eMenuAction action);  // polled until it returns true
   void SetPageActive(bool active);
   void SetFocus(bool hasFocus);
   void SetMenuManager(Menus* menuManager) { m_MenuManager = menuManager; }
 
   bool IsDefault() const { return m_IsDefault; }  // the program starts with it
   void SetDefault(bool isDefault) { m_IsDefault = isDefault; }
-  bool AttractModeStart() const { return m_AttractModeStart; }  // a mark for whoever shows pages by itself
+  bool AttractModeStart() const { return m_AttractModeStart; }  // marks the page for an attract mode
   void SetAttractModeStart(bool start) { m_AttractModeStart = start; }
 
  private:

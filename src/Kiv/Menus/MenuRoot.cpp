@@ -24,7 +24,7 @@ namespace {
 
 constexpr int kParticlesPerFrame = 1500;
 
-// Calls `visit` for a node and everything below it, also for what the call has added there; then for those behind it.
+// Calls `visit` for a node, its descendants (including those that the call adds) and then its later siblings.
 template <class Visit>
 void forNodes(KIVNode* first, const Visit& visit) {
   for (KIVNode* node = first; node; node = node->GetNextSibling()) {
@@ -102,7 +102,7 @@ void MenuRoot::OnLateStep() {
   RenderTraversalByRenderGroup(*m_MenuHierarchy);
 }
 
-// ---- walks ----
+// ---- traversals ----
 
 bool MenuRoot::InstanceTraversal(KIVNode& from) { return setUp(from, &KIVNode::RunInstance, &KIVNode::IsInstanced); }
 

@@ -23,9 +23,9 @@ class SpriteMeshBatcher;
 class TRWSpriteRenderer;
 class TexturePageLoader;
 
-// The one object through which the whole interface lives: it starts the menus, lets them run and draws them, changes
-// pages and shows popups. It stands in the main scene together with a SpriteMeshBatcher and a TexturePageLoader. Absent
-// without an interface: every caller copes with null.
+// The root component of the interface: it starts, updates and draws the menus, changes pages and shows popups. It is in
+// the main scene together with a SpriteMeshBatcher and a TexturePageLoader. It does not exist when the game runs
+// without an interface, so callers must handle null.
 class MenuRoot : public Component {
  public:
   static MenuRoot* Instance();
@@ -43,7 +43,7 @@ class MenuRoot : public Component {
       "UI/Casino.xml",  "UI/TaskMenu.xml",     "UI/Popups.xml",     "UI/MainMenus.xml"};
   // Brings up the first menus before any data is loaded.
   void BootStrapInit(const std::string& initialMenuList);
-  // The slow parts of that, for who has frames to spare before it.
+  // The slow steps of BootStrapInit, which can be run in earlier frames.
   void LoadDictionary();
   void LoadFallbackFont();
   void SecondStageInit();  // loads the texture pages
@@ -72,11 +72,11 @@ class MenuRoot : public Component {
   // ---- popups on the current page ----
   // Null when it cannot be shown now: no page, or another popup is just leaving.
   MenuLayer* ShowPopup(std::string_view name);
-  void QueuePopup(std::string_view name) { m_QueuedPopup = name; }  // one waits at a time
+  void QueuePopup(std::string_view name) { m_QueuedPopup = name; }  // only one popup can be queued
   bool IsPopupQueued() const { return !m_QueuedPopup.empty(); }
   bool IsPopupShown() const;  // any
   bool IsPopupShown(std::string_view name) const;
-  bool RemovePopup(std::string_view name = {});  // the newest, without a name
+  bool RemovePopup(std::string_view name = {});  // an empty name removes the newest popup
 
   // ---- the canvas ----
   void AlignToCamera();  // takes the size from the first layer's scene and fits the camera to it
@@ -90,10 +90,10 @@ class MenuRoot : public Component {
   bool IsPixelCAspect() const { return m_IsPixelCAspect; }
   void SetVisible(bool visible) { m_Visible = visible; }  // neither processed nor drawn when hidden
   bool IsVisible() const { return m_Visible; }
-  void RefreshAssets();  // all scenes look their pictures up again
+  void RefreshAssets();  // makes all scenes look up their textures again
   // All texts are laid out anew, after the language changed.
   void TouchAllSVG();
-  static void TouchSVG(KIVNode& from);  // in this node, those behind it and all below them
+  static void TouchSVG(KIVNode& from);  // covers this node, its later siblings and their descendants
 
   MenuVars& GetMenuVars() { return m_MenuVars; }
   Menus* GetMenuHierarchy() const { return m_MenuHierarchy.get(); }  // null before the start
@@ -103,12 +103,12 @@ class MenuRoot : public Component {
   bool DevelopmentMenusEnabled() const { return m_DevelopmentMenusEnabled; }
   void SetDevelopmentMenusEnabled(bool enabled) { m_DevelopmentMenusEnabled = enabled; }
 
-  // ---- walks over a tree, each parent before its children ----
-  // A step of the set-up for a node, those behind it and all below them, but for those that have had it. True when all
-  // have had it now.
+  // ---- tree traversals, each parent before its children ----
+  // Runs a set-up step on a node, its later siblings and their descendants, skipping nodes that have completed it.
+  // Returns true when all have completed it.
   static bool InstanceTraversal(KIVNode& from);
   static bool InitializeTraversal(KIVNode& from);
-  // These pass over what is inactive, with all below it; the last one also over what is hidden.
+  // These skip inactive subtrees; the last one also skips hidden ones.
   static void ProcessTraversal(KIVNode& node);
   static void LateProcessTraversal(KIVNode& node);
   static void RenderTraversal(KIVNode& node);

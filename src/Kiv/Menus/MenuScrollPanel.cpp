@@ -12,9 +12,9 @@
 
 namespace {
 constexpr float kDragStarts = 60;      // scene units from where the touch began; from then on no row fires
-constexpr float kGlide = 10;           // share of the way to a locked place, a second
-constexpr float kDrag = 4;             // share of the speed that is lost, a second
-constexpr float kOvershootKept = .8f;  // a step
+constexpr float kGlide = 10;           // fraction of the distance to a locked position, per second
+constexpr float kDrag = 4;             // fraction of the speed lost per second
+constexpr float kOvershootKept = .8f;  // per step
 }  // namespace
 
 // ---- set-up ----
@@ -48,7 +48,7 @@ void MenuScrollPanel::AddMenuOption(MenuOption& option) {
   MeasureRows();
 }
 
-// The first two rows tell where all others stand.
+// The positions of all rows are derived from the first two.
 void MenuScrollPanel::MeasureRows() {
   if (m_GotStartPositionAndSpacing || m_MenuOptions.size() < 2) return;
   SVGEntity *first = m_MenuOptions[0]->GetEntity(), *second = m_MenuOptions[1]->GetEntity();
@@ -101,12 +101,12 @@ void MenuScrollPanel::MoveRow(int slot, int virtualIndex) {
     row->SetPosition(Vector4(m_StartPosition + m_Spacing * float(virtualIndex), 0));
 }
 
-// Brings a row that cannot be seen to the end where one is missing. One a step: filling a row may be costly.
+// Moves an off-screen row to the end that needs one. Only one is moved per step, since filling a row may be costly.
 void MenuScrollPanel::RecycleRow() {
   if (!m_GotStartPositionAndSpacing) return;
   const int rows = GetNumMenuOptions(), axis = GetAxis();
-  // Where the row before that entry ends, seen from the window's start. Both ways ask the same row, or one that gives
-  // way under the finger would send its neighbour to and fro.
+  // The end of the row before that entry, relative to the visible area. Both directions measure the same row; otherwise
+  // a row that shrinks when pressed would make its neighbour oscillate.
   const auto endBefore = [&](int entry) {
     SVGEntity* row = m_MenuOptions[size_t(entry % rows)]->GetEntity();
     return row ? row->GetBounds().tl[axis] - m_SpaceBetweenItems[axis] - GetClipBounds().tl[axis] : 0;
@@ -123,7 +123,7 @@ void MenuScrollPanel::RecycleRow() {
   RefreshRow(moved);
 }
 
-// ---- places ----
+// ---- positions ----
 
 SVGEntity::Bounds MenuScrollPanel::GetClipBounds() const {
   if (m_ClipBox) return m_ClipBox->GetBoundsExlcudeChildren();
@@ -148,7 +148,7 @@ Vector4 MenuScrollPanel::GetItemPositionAtIndex(float itemIndex) const {
   return position;
 }
 
-// The offset at which the last entry has come into the window.
+// The offset at which the last entry is in view.
 float MenuScrollPanel::GetEndLimit() const {
   const SVGEntity::Bounds window = GetClipBounds();
   if (!m_Vertical && !m_Recycling && m_SVGGroup)
@@ -213,7 +213,7 @@ void MenuScrollPanel::FollowTouch() {
   }
   m_Touched = m_Touched && touch.touchDown;
   if (!m_Touched) return;
-  if (m_Locked) {  // what the finger does meanwhile moves nothing, also not later
+  if (m_Locked) {  // drags during the lock are discarded
     m_LastPos = place;
     return;
   }
@@ -259,7 +259,7 @@ Vector4 MenuScrollPanel::Move() {
   return offset;
 }
 
-// Beyond an end the finger moves the list only half as far, and without a finger it comes back.
+// Beyond an end, a drag moves the list only half as far, and the list springs back on release.
 void MenuScrollPanel::KeepWithinEnds(Vector4& offset) {
   float &place = offset[GetAxis()], &speed = m_Velocity[GetAxis()];
   const float beyond = place - std::clamp(place, GetEndLimit(), 0.f);

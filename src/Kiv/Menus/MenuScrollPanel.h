@@ -7,8 +7,8 @@
 #include "Kiv/SVG/scene/SVGGroup.h"
 #include "Kiv/SVG/scene/SVGNode.h"
 
-// A list that scrolls under the finger, glides on and springs back at its ends. A few rows show a list of any length: a
-// row that leaves at one end comes back at the other with new data.
+// A touch-scrolled list with inertia that springs back at its ends. Rows are recycled: one that scrolls out at one end
+// comes back at the other with new data, so a few rows show a list of any length.
 class MenuScrollPanel : public SVGNode {
  public:
   // From the menu list; `svg` is the layer's scene and may be null. The list has no scene of its own.
@@ -18,9 +18,9 @@ class MenuScrollPanel : public SVGNode {
   // ---- rows ----
   void AddMenuOption(MenuOption& option);
   int GetNumMenuOptions() const { return int(m_MenuOptions.size()); }
-  MenuOption* GetMenuOption(int index) const;  // null when there are not so many
+  MenuOption* GetMenuOption(int index) const;  // null when the index is out of range
   template <class T>
-  std::vector<T*> GetMenuOptions() const {  // all of which are a T
+  std::vector<T*> GetMenuOptions() const {  // every row must be a T
     std::vector<T*> options;
     for (MenuOption* option : m_MenuOptions) options.push_back(static_cast<T*>(option));
     return options;
@@ -35,17 +35,18 @@ class MenuScrollPanel : public SVGNode {
   void Reset();  // back to the start
   // Glides from the start until that entry, and so many rows more, is the first one to be seen.
   void ScrollToIndex(int index, float offsetItems = 0);
-  // Holds the list at a place. A lock may end by itself when the list has arrived there.
+  // Locks the list at a scroll position. The lock can release itself when the list arrives there.
   void LockScrollOffset(const Vector4& position, bool animateTransition, bool releaseLockWhenAnimated);
   Vector4 GetItemPositionAtIndex(float itemIndex) const;
   Vector4 GetScrollOffset() const;
   void SetScrollOffset(const Vector4& offset);
   void SetVelocity(Vector3 velocity) { m_Velocity = Vector4(velocity, 0); }  // scene units a second
-  void SetProcessEnabled(bool enabled) { m_IsProcessEnabled = enabled; }     // off, it neither moves nor follows
-  Vector3 GetSpacing() const { return m_Spacing; }                           // from row to row
+  // When disabled, the list neither moves nor follows touches.
+  void SetProcessEnabled(bool enabled) { m_IsProcessEnabled = enabled; }
+  Vector3 GetSpacing() const { return m_Spacing; }  // from row to row
 
-  SVGEntity::Bounds GetClipBounds() const;             // the window: its clip box, or the scroll area
-  std::optional<SVGEntity::Bounds> GetBounds() const;  // where it can be grasped
+  SVGEntity::Bounds GetClipBounds() const;             // the visible area: the clip box, or else the scroll area
+  std::optional<SVGEntity::Bounds> GetBounds() const;  // the area in which a drag can start
 
   void Process() override;
   bool Animate() override { return true; }
@@ -53,19 +54,19 @@ class MenuScrollPanel : public SVGNode {
 
  protected:
   MenuLayer* m_MenuLayer = nullptr;
-  SVGGroup* m_SVGGroup = nullptr;  // what moves
+  SVGGroup* m_SVGGroup = nullptr;  // the group that scrolls
   SVGEntity* m_ClipBox = nullptr;
   std::vector<MenuOption*> m_MenuOptions;
   bool m_Vertical = false, m_Recycling = false;
 
-  // The room that the list has: all that hangs on its clip box, or the screen. Measured anew by Reset.
+  // The scroll area: the bounds of everything under the clip box, or the screen. Reset measures it again.
   Vector2 m_ScrollAreaTL{0}, m_ScrollAreaBR{0};
-  bool m_FullScreen = false;               // the screen, although there is a clip box
+  bool m_FullScreen = false;               // use the screen as the scroll area even with a clip box
   float m_FullScreenScrollAreaBorder = 0;  // share of the screen that stays free on every side
-  float m_ScreenBottomClamp = 100000;      // it ends here at the latest
+  float m_ScreenBottomClamp = 100000;      // the lowest allowed bottom edge of the scroll area
 
  private:
-  int GetAxis() const { return m_Vertical ? 1 : 0; }  // in a vector
+  int GetAxis() const { return m_Vertical ? 1 : 0; }  // the vector component along which it scrolls
   void MeasureScrollArea();
   void MeasureRows();
   void FollowTouch();

@@ -4,12 +4,12 @@
 #include "core/framework/debug/Debug.h"
 #include "engine/base/Log.h"
 
-// A tree lasts until the end of its frame, and the next one may have begun by then.
+// A tree is destroyed at the end of a frame, when its successor may already exist.
 Menus::~Menus() {
   if (s_newest == this) m_MenuList.reset();
 }
 
-// ---- what there is ----
+// ---- content ----
 
 void Menus::SetMenusList(const std::string& fileName) { m_MenuList = std::make_unique<MenuListResource>(fileName); }
 

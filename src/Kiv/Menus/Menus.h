@@ -15,10 +15,10 @@ class Menus : public KIVNode {
   Menus() { s_newest = this; }
   ~Menus() override;
 
-  // ---- what there is ----
-  // The one collection of all menu lists begins anew with this list. It ends with the tree.
+  // ---- content ----
+  // Starts a new collection of menu lists with this list. The collection is destroyed with the tree.
   static void SetMenusList(const std::string& fileName);
-  // One more list. The first one is always read at once.
+  // Adds another menu list. The first list is always read at once.
   static MenuListResource& AddToMenuList(const std::string& fileName, bool spreadOverFrames);
   static MenuListResource* GetMenuList() { return m_MenuList.get(); }     // null before the first list
   static const std::vector<std::unique_ptr<MenuLayer>>& GetMenuLayers();  // empty until then
@@ -26,7 +26,7 @@ class Menus : public KIVNode {
   static MenuLayer* FindMenuLayer(std::string_view name) {
     return m_MenuList ? m_MenuList->FindMenuLayer(name) : nullptr;
   }
-  // Takes in what was read since; layers wait until there is a page. False before the first list.
+  // Attaches newly loaded content; layers are attached only once there is a page. Returns false before the first list.
   bool AttatchChildern();
   void InitializeNewContent();  // lets all actions look up what they name
 
@@ -53,7 +53,7 @@ class Menus : public KIVNode {
   void SetControllerForPlayer(int playerNum, int controllerID) { m_ControllerID[size_t(playerNum)] = controllerID; }
   int GetLastInputPlayer() const { return m_LastInputPlayer; }
   void SetLastInputPlayer(int playerNum) { m_LastInputPlayer = playerNum; }
-  void EnableInput(bool enable) { m_InputEnabled = enable; }  // every request for a page does it, too
+  void EnableInput(bool enable) { m_InputEnabled = enable; }  // every page request also calls this
   void SetTouchControl(bool hasTouchControl) { m_HasTouchControl = hasTouchControl; }
   bool HasTouchControl() const { return m_HasTouchControl; }
 
@@ -74,9 +74,9 @@ class Menus : public KIVNode {
  private:
   void ChangePage();
 
-  // Like the scene objects, it is not taken down when the process ends: its pictures would outlive the drawing.
+  // Like the scene objects, it is not destroyed at exit, because its textures would outlive the renderer.
   static inline std::unique_ptr<MenuListResource>& m_MenuList = *new std::unique_ptr<MenuListResource>;
-  static inline const Menus* s_newest = nullptr;  // the list is this one's
+  static inline const Menus* s_newest = nullptr;  // the tree that owns the menu list
   eMenuState m_State = eState_Idle;
   std::array<int, eMaxControllers> m_ControllerID{0, 1, 2, 3};
   int m_LastInputPlayer = 0;

@@ -5,8 +5,8 @@
 
 class MenuLayer;
 
-// Short ways to the pages, the popups and the mailbox of the MenuRoot. Without a menu root they do nothing and answer
-// "no", so the rules of the game can use them when there is no interface.
+// Shortcuts to the pages, the popups and the mailbox of the MenuRoot. Without a menu root they do nothing and return
+// false or empty, so game logic can use them when there is no interface.
 
 // ---- pages ----
 // The last request of a frame wins. A request for the current page is ignored unless it is forced.

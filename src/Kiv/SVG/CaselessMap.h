@@ -6,19 +6,19 @@
 #include <string_view>
 #include <vector>
 
-// Names in which upper and lower case are the same, taken eight letters at a time.
+// Case-insensitive hashing and comparison of names, eight bytes at a time.
 namespace caseless {
 
 constexpr size_t kLetters = sizeof(uint64_t);
 
-// Eight letters from there on in lower case; near the end the last eight, and of a shorter name all.
+// Returns eight lower-cased bytes from that offset; near the end the last eight, and all of a shorter name.
 inline uint64_t lettersAt(std::string_view name, size_t at) {
   uint64_t letters = 0;
   if (name.size() >= kLetters)
     std::memcpy(&letters, name.data() + std::min(at, name.size() - kLetters), kLetters);
   else
     for (const char letter : name) letters = letters << 8 | uint8_t(letter);
-  // The top bit of each byte tells whether it is from 'A' to 'Z'; two bits lower is the one that makes lower case.
+  // The top bit of each byte is set for 'A' to 'Z'; shifted down by two it becomes the lower-case bit.
   constexpr uint64_t kEach = 0x0101010101010101, kTop = kEach * 0x80;
   const uint64_t low = letters & ~kTop, fromA = low + kEach * (0x80 - 'A'), pastZ = low + kEach * (0x7F - 'Z');
   return letters | (fromA & ~pastZ & ~letters & kTop) >> 2;
@@ -40,7 +40,7 @@ inline bool isSame(std::string_view a, std::string_view b) {
 
 }  // namespace caseless
 
-// Values by such names, for tables that are filled once and asked for every picture of every scene.
+// A hash map with case-insensitive keys, for tables that are filled once and searched for every image of every scene.
 template <class Value>
 class CaselessMap {
  public:
@@ -51,7 +51,7 @@ class CaselessMap {
     const uint32_t number = m_slots[SlotOf(name)].number;
     return number ? &m_entries[number - 1].value : nullptr;
   }
-  // Adds an empty value when there is none. Good until the next one is added.
+  // Inserts a default value when the key is missing. The reference is valid until the next insertion.
   Value& operator[](std::string_view name) {
     if (!Find(name)) Add(name);
     return m_entries[m_slots[SlotOf(name)].number - 1].value;

@@ -4,8 +4,8 @@
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/objects/Ref.h"
 
-// What the vector scenes need of the program round them. The menu root fills it in; without one, scenes load, move and
-// measure all the same and draw nothing.
+// The services that vector scenes need from the host program. The menu root sets them; without it, scenes still load,
+// animate and measure, but draw nothing.
 struct SVGHost {
   static SVGHost& Get() {
     static SVGHost s_host;

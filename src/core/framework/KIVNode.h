@@ -7,11 +7,11 @@
 // A node of the interface tree: what pages, layers, buttons and vector scenes have in common. The menu root walks the
 // tree.
 //
-// Set-up comes in two steps, Instance and Initialize, each asked for again at the next set-up until it answers true.
+// Set-up comes in two steps, Instance and Initialize, each retried at the next set-up until it returns true.
 // Each frame active nodes get Process and Animate, then LateProcess after everything else; active and visible ones are
 // drawn.
 //
-// The tree does not own its nodes. A node that ends leaves every list that holds it.
+// The tree does not own its nodes. A destroyed node removes itself from every list that holds it.
 class KIVNode : public Referable {
  public:
   KIVNode() = default;
@@ -45,7 +45,7 @@ class KIVNode : public Referable {
   void SetRenderGroupName(std::string name) { m_RenderGroupName = std::move(name); }
 
   KIVNode* GetParent() const { return m_Parent; }
-  // In the order of attaching, which is the order of all walks.
+  // Children in attachment order, which is also the traversal order.
   const std::vector<KIVNode*>& GetChildren() const { return m_Children; }
   KIVNode* GetFirstChild() const { return m_Children.empty() ? nullptr : m_Children.front(); }
   KIVNode* GetNextSibling() const { return m_Parent ? m_Parent->GetNextChildAfter(this) : nullptr; }

@@ -3,7 +3,7 @@
 
 namespace Kiv {
 
-// The framework's own door to reminders leads nowhere: the game's reminders go through GameNotifications.
+// The framework's notification interface does nothing; the game's reminders go through GameNotifications.
 struct LocalNotifications {
   static void RegisterNotifications() {}
   static void CancelAllLocalNotifications() {}

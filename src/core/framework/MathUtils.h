@@ -3,7 +3,7 @@
 
 #include "engine/base/Maths.h"
 
-// Sums that interface, camera, particles and rules share: colours, bearings, easing curves, overlap tests.
+// Maths shared by the interface, camera, particles and rules: colours, bearings, easing curves and overlap tests.
 class MathUtils {
  public:
   // ---- colours ----
@@ -11,11 +11,11 @@ class MathUtils {
   static constexpr Colour ColorFromRGBA(int r, int g, int b, int a) {
     return {float(r) / 255, float(g) / 255, float(b) / 255, float(a) / 255};
   }
-  // h in degrees, 0 up to 360 without the end; the others 0 to 1.
+  // h is in degrees, in [0, 360); the other values are from 0 to 1.
   static Colour ColorFromHSV(float h, float s, float v, float a);
   static Colour QuickLerpColor(const Colour& one, const Colour& two, float t);
 
-  // ---- between two values; t is held to 0..1 ----
+  // ---- interpolation; t is clamped to 0..1 ----
   static float QuickLerp(float one, float two, float t);
   static Vector3 QuickLerp2(Vector2 one, Vector2 two, float t);  // z is 0
   static Vector3 QuickLerp3(Vector3 one, Vector3 two, float t);
@@ -34,7 +34,7 @@ class MathUtils {
   // From the centre to the edge of an ellipse with these half axes, `angle` radians from the x axis.
   static float FindEllipseRadius(float width, float height, float angle);
 
-  // The stretch that points or a circle cover along an axis.
+  // Projects points or a circle onto an axis and gives the interval they cover.
   static void Project(std::span<const Vector2> points, Vector2 axis, float& min, float& max);
   static void Project(Vector2 circleOrigin, float circleRadius, Vector2 axis, float& min, float& max);
   // Whether two convex outlines overlap. An outline is closed by repeating its first point at the end; a point that
@@ -47,7 +47,7 @@ class MathUtils {
   // ---- easing ----
   enum class EasingType { Step, Linear, Sine, Quadratic, Cubic, Quartic, Quintic };
 
-  // Curves over a step that runs from 0 to 1 and is not held to it.
+  // Easing curves over a step from 0 to 1. The step is not clamped.
   struct Easing {
     static float EaseIn(double linearStep, EasingType type);
     static float EaseOut(double linearStep, EasingType type);

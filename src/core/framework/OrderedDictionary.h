@@ -21,7 +21,7 @@ class IOrderedDictionary {
   virtual void RemoveAt(size_t index) = 0;
 };
 
-// An OrderedMap for callers that cannot be trusted to ask first: every mistake throws and changes nothing.
+// A checked OrderedMap: every invalid operation throws and changes nothing.
 template <class TKey, class TValue>
 class OrderedDictionary : public IOrderedDictionary<TKey, TValue> {
   static_assert(

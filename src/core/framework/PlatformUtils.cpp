@@ -55,7 +55,7 @@ std::future<bool> PlatformUtils::SyncTimeWithWebService() {
 }
 
 std::future<bool> PlatformUtils::SyncTimeWithNTPServer() {
-  // Two of the servers by chance, so that no single one gets all the questions.
+  // Picks two servers at random to spread the load.
   std::vector<std::string> servers = Deployment::Get().daytimeServers;
   while (servers.size() > 2) servers.erase(servers.begin() + Random::Range(0, int(servers.size())));
   if (servers.size() == 2 && Random::Chance(0.5f)) std::swap(servers[0], servers[1]);

@@ -18,15 +18,15 @@ class PlatformUtils : public Component {
  public:
   static constexpr int64_t kEpochStart = 8 * 3600;  // seconds since 1970-01-01 00:00 UTC
 
-  // The built-in text or texture of this path. A texture may also lie there as the bytes of a PNG; `nonreadable` lets
-  // its pixels go once the graphics card has them.
+  // Loads the built-in text or texture at this path. A texture may also be stored as PNG bytes; `nonreadable` frees its
+  // pixels after the upload to the GPU.
   static std::optional<std::string> LoadResource(const std::string& name);
   static std::shared_ptr<Texture> LoadTexture(const std::string& name, bool nonreadable = true);
 
   static bool DeleteFile(const std::string& path);
   static bool HasInternetReachability();
 
-  // The device's date, put right by a trusted source if one was asked; seconds since 1970-01-01 00:00 UTC.
+  // The device's time, corrected by a trusted source if one was queried; seconds since 1970-01-01 00:00 UTC.
   static double GetTime();
   static int64_t GetEpochStart() { return kEpochStart; }
   // Whole seconds of game time, before the developer's offset.
@@ -38,7 +38,7 @@ class PlatformUtils : public Component {
   static bool IsTimeTrused() { return s_IsTimeTrused; }
   static void UnTrustTime() { s_IsTimeTrused = false; }
   static void TrustSystemTime();
-  // Ask the sources that the deployment names, beside the frames; true when one answered.
+  // Queries the deployment's time sources in the background; the result is true when one answered.
   static std::future<bool> SyncTimeWithWebService();
   static std::future<bool> SyncTimeWithNTPServer();
 

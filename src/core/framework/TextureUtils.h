@@ -5,7 +5,7 @@
 class Texture;
 
 struct TextureUtils {
-  // A texture from a built-in resource that holds the bytes of a PNG; null when there is none or it is no picture.
-  // `nonreadable` lets the pixels go once the graphics card has them.
+  // Loads a texture from a built-in resource of PNG bytes; null when it is missing or invalid. `nonreadable` frees the
+  // pixels after the upload to the GPU.
   static std::shared_ptr<Texture> LoadTextureFromPNGBytes(const std::string& path, bool nonreadable);
 };

@@ -152,7 +152,7 @@ std::string CloudDatabaseManager::GetDownloadRootURL() const {
 }
 
 void CloudDatabaseManager::CloudDownload::StartDownload() {
-  // The time keeps caches on the way from answering: tenths of microseconds since the year 1.
+  // A timestamp defeats intermediate caches. It counts tenths of microseconds since the year 1.
   const int64_t ticks = int64_t(std::floor((Clock::GetDate() + 62135596800.0) * 1000)) * 10000;
   HttpRequest::Options options;
   options.secondsWithoutProgress = Deployment::Get().contentPatience;

@@ -6,8 +6,8 @@
 
 #include "core/framework/debug/DebugMenu.h"
 
-// What developers can do to the whole game: cheats, prepared villages, the clock, damage, test messages. Systems of
-// their own add their own commands. They stand in the developer menu for as long as this lives.
+// Game-wide developer commands: cheats, prepared villages, the clock, damage and test messages. Other systems add their
+// own. The commands stay in the developer menu for the lifetime of this object.
 class DeveloperCommands {
  public:
   DeveloperCommands();
@@ -15,7 +15,7 @@ class DeveloperCommands {
   DeveloperCommands(const DeveloperCommands&) = delete;
   DeveloperCommands& operator=(const DeveloperCommands&) = delete;
 
-  // Once a frame: titles tell how things stand, for as long as somebody can read them.
+  // Called once a frame to update the titles that show a state, while they are visible.
   void Refresh();
   bool AreMenusHidden() const { return m_DebugHideMenus; }
 
@@ -29,11 +29,11 @@ class DeveloperCommands {
   void AddInterfaceCommands();
 
   Entry Add(const char* path, std::string title, Command command);
-  // Its title changes by itself.
+  // Adds a command whose title is refreshed automatically.
   void Add(const char* path, const char* firstTitle, Command command, Title title);
-  // Destroys something: a second press within half a second does it.
+  // Adds a destructive command, which needs a second press within half a second.
   void AddConfirmed(const char* firstTitle, const char* title, float& timeLeft, const Command& command);
-  // Turns a switch that its title shows from the first press on.
+  // Adds a toggle whose title shows its state after the first press.
   void AddToggle(const char* firstTitle, const char* prefix, bool& isOn);
 
   std::vector<Entry> m_entries;

@@ -57,7 +57,7 @@ void Game::OnCreate() {
   ServeMenus();
 }
 
-// What the menus, a floor below, ask of the game.
+// Sets the callbacks through which the menu framework queries the game.
 void Game::ServeMenus() {
   MenuHost& host = MenuHost::Get();
   MenuOption::m_DefaultButtonTouchDownSFX = GameConfig::SFX_TOUCHDOWN;

@@ -10,11 +10,11 @@
 class DeveloperCommands;
 class Texture;
 
-// The game itself: it boots behind splash and load screen, a step a frame, then hands each frame to the place that is
-// shown and steps the managers that serve all places, in their order.
+// The top-level component. It boots behind the splash and load screens, one step per frame, then each frame updates the
+// current scene and the global managers in order.
 //
-// The bodies stand in three files: Game.cpp (the frame, back key, pause), GameBoot.cpp (the boot and the splash),
-// GameScenes.cpp (places).
+// It is implemented in three files: Game.cpp (the frame, back key, pause), GameBoot.cpp (the boot and the splash) and
+// GameScenes.cpp (scene loading).
 class Game : public Component {
  public:
   enum GameState {
@@ -58,7 +58,7 @@ class Game : public Component {
   static bool IsEditModeActive();  // a developer lays out the village
   void HandleAndroidBackButton(const std::string& defaultMenuName);
 
-  // ---- places ----
+  // ---- scenes ----
   const SceneInfo* GetSceneInfo(SceneID id) const;
   const SceneInfo* GetSceneInfo(std::string_view sceneName) const;
   const SceneInfo* GetCurrentSceneInfo() const { return m_CurrentScene; }
@@ -72,11 +72,11 @@ class Game : public Component {
     return m_CurrentScene ? m_CurrentScene->m_Controller.get() : nullptr;
   }
   static void SetFirstScene(SceneID id) { s_FirstScene = id; }
-  std::string GetSubSceneRootName() const;  // the path of the current place's root; "" without one
+  std::string GetSubSceneRootName() const;  // the path of the current scene's root; "" without one
   SceneObject* GetMainSceneCamera();
   void SetMainSceneCameraEnabled(bool enabled);
 
-  // Asks for another place; it replaces the current one. False when it is there already or another one is loading.
+  // Replaces the current scene. Returns false when that scene is already current or another one is loading.
   bool LoadSubScene(SceneID id, bool forceLoadEvenIfIsCurrentScene);
 
  private:
@@ -96,10 +96,10 @@ class Game : public Component {
   void SaveBeforePause();
   void QueueReminders();
 
-  // ---- places ----
+  // ---- scenes ----
   static SceneID IdOf(const SceneInfo* scene) { return scene ? scene->m_SceneID : eNone; }
   bool LoadPendingSubScene();
-  bool PollLoading();  // true once the place is there
+  bool PollLoading();  // true once the scene is loaded
   bool UnLoadSubScene(SceneID id);
   void OnSubSceneLoaded();
   void OnSubSceneUnLoaded();
@@ -116,13 +116,13 @@ class Game : public Component {
                   *m_PendingLoadScene = nullptr;
   bool m_ForceLoadSceneEvenIfIsCurrentScene = false;
   std::shared_ptr<const Scenes::Loading> m_loadLevelAsyncOperation;
-  size_t m_NumNodesInMainScene = 0;  // counted before the first place comes
+  size_t m_NumNodesInMainScene = 0;  // counted before the first sub-scene loads
   Ref<SceneObject> m_MainCamera;
   bool m_SceneLoaded = false;
 
   GameState m_GameState = eGameState_RequestPermissions;
   int m_StateFrameCounder = 0, m_DatabasesLoadSubstate = 0, m_LoadMenusSubstate = 0;
-  int m_AndroidPermissionRequests = 0;  // that were refused
+  int m_AndroidPermissionRequests = 0;  // the number of refused requests
   bool m_showloading = true, m_DesiredShowLoading = true;
   bool m_InitalizedIAP = false;
   std::shared_ptr<Texture> m_LoadingImage;

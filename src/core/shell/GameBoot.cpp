@@ -205,7 +205,7 @@ void Game::StepSubSceneLoad() {
 void Game::ProcessInScene() {
   if (SceneController* controller = GetCurrentSceneController()) {
     controller->Process();
-    if (m_GameState != eInScene) return;  // on the way to another place
+    if (m_GameState != eInScene) return;  // another scene is being loaded
     m_DesiredShowLoading = controller->ShouldShowLoading();
   }
   const GameWorld* world = GameWorld::GetInstance();
@@ -221,7 +221,7 @@ void Game::ProcessInScene() {
 
 // ---- the splash ----
 
-// A picture on white, until the load screen stands behind it. The picture fades first and then the white.
+// Draws an image on white until the load screen is behind it. The image fades first, then the white.
 void Game::DrawSplash() {
   if (MenuLayerLoadScreen::GetInstance() && m_SplashToLoadTransition <= 0) {
     m_LoadingImage = nullptr;

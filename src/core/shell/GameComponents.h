@@ -1,4 +1,4 @@
 #pragma once
 
-// Adds the components of all floors, so that every scene and template of the game can be made. Safe to call again.
+// Registers the components of all subsystems, so that every scene and template can be created. Safe to call again.
 void addGameComponents();

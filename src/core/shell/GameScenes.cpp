@@ -7,7 +7,7 @@
 
 namespace {
 
-// Every place has one root. It comes under the bare name and then takes that of its place as well.
+// Every scene has one root. It is loaded under this name, which is then extended with the scene's name.
 constexpr const char* kSubSceneRoot = "SceneRoot";
 
 std::string rootPath(const SceneInfo& scene) { return std::string("/") + kSubSceneRoot + "_" + scene.m_FileName; }

@@ -6,7 +6,7 @@
 // The newest text of a table.
 std::string readTable(const char* name);
 
-// A table of the game's rules, of which there is one. It is read once: until the end others hold on to its rows.
+// A singleton table of game rules. It is read only once, because other objects keep pointers to its rows.
 //
 //   class CraftingDatabase : public GameTable<CraftingDatabase> {
 //    public:

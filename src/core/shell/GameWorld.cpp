@@ -163,8 +163,8 @@ void GameWorld::StreamInBuildings() {
   m_LoadState = eLoadingWeatherManager;
 }
 
-// Which body a building has depends on the season, which is read after it. Reading all their models in the village's
-// first frame would stop the load screen.
+// A building's model depends on the season, which is loaded after the buildings. Loading all models in the village's
+// first frame would freeze the load screen.
 bool GameWorld::DressSomeBuildings() {
   constexpr int kAFrame = 12;
   int dressed = 0;
@@ -222,9 +222,9 @@ void GameWorld::StepManagers() {
   Economy::Instance().Process();
 }
 
-// ---- what stands, and what it is doing ----
+// ---- building lists ----
 
-// Hides bodies outside of the picture; the margin is as wide as twelve units of ground at its middle.
+// Hides off-screen models. The margin equals twelve units of ground at the centre of the screen.
 class ScreenCulling {
  public:
   explicit ScreenCulling(const GameWorld& world) {
@@ -256,7 +256,7 @@ void GameWorld::PollWorldState() {
   m_DamageableBuildings.clear();
   m_DraggingBuilding = {};
   int popCap = 0;
-  for (size_t i = 0; i < m_AllBuildings.size(); i++) {  // by number: listeners may spawn and remove
+  for (size_t i = 0; i < m_AllBuildings.size(); i++) {  // by index, since listeners may spawn and remove buildings
     const Ref<Building> building = m_AllBuildings[i];
     if (!building) continue;
     if (!m_DraggingBuilding && building->IsBeingDragged()) {
@@ -307,7 +307,7 @@ Building* GameWorld::FindBuildingByID(std::string_view id) const {
 
 void GameWorld::SelectBuilding(const Ref<Building>& building, bool triggerMenu) {
   if (!building || !building->CanBeSelected() || QuestTypeTutorialControls::s_BlockBuildingSelection) return;
-  const Ref<Building> selected = building;  // the caller's may be our own field
+  const Ref<Building> selected = building;  // a copy, since the argument may alias our own field
   if (m_SelectedBuilding) m_SelectedBuilding->SetSelected(false, true);
   m_SelectedBuilding = selected;
   selected->SetSelected(true, triggerMenu);
@@ -344,7 +344,7 @@ void GameWorld::CheckVersion() {
 void GameWorld::GoToAppUpdate(const PopupData&) { PlayerProfile::Instance().OpenAppPage(); }
 void GameWorld::GenericPopupCallback(const PopupData&) { Kiv::Debug::Log("GenericPopupCallback invoked"); }
 
-// ---- the game plays by itself ----
+// ---- soak test ----
 
 void GameWorld::StepSoakTest(float delta) {
   if (!GameCheats::SOAK_TEST || (Kiv::DebugMenu::IsInstanced() && Kiv::DebugMenu::Instance().IsOpen())) return;

@@ -16,10 +16,10 @@ class PeopleManager;
 class ScavengeManager;
 struct PopupData;
 
-// The village: every building that stands, who lives there, what is selected. Everybody reaches it through GetInstance.
+// The village: its buildings, its people and the selection.
 //
-// Loading runs in stages, one a frame, behind the load screen; then the world steps its managers in their order. The
-// bodies stand in three files: GameWorld.cpp (load and frame), GameWorldSave.cpp (save, backups, restore),
+// Loading runs in stages, one a frame, behind the load screen; then the world steps its managers in their order. It is
+// implemented in three files: GameWorld.cpp (load and frame), GameWorldSave.cpp (save, backups, restore),
 // GameWorldTerrain.cpp (heights, placement, spawning).
 class GameWorld : public Component {
  public:
@@ -54,7 +54,8 @@ class GameWorld : public Component {
   bool IsFullyLoaded() const { return m_LoadState == eFullyLoaded; }
   bool ShouldShowLoading() const { return !IsFullyLoaded(); }
   bool IsPerformingReset() const { return m_IsPerformingReset; }
-  bool IsUnloading() const { return m_IsUnloading; }  // buildings go because the world goes, not because of the player
+  // True while buildings are destroyed by the unload rather than by the player.
+  bool IsUnloading() const { return m_IsUnloading; }
   bool ProcessLoading();
 
   PeopleManager& GetPeopleManager() { return *m_PeopleManager; }
@@ -92,7 +93,7 @@ class GameWorld : public Component {
   // A cell on which weeds and finds may appear: free of everything, paths and decorations included.
   bool IsFreeForWildGrowth(Vector3 position) const;
 
-  // ---- coming and going ----
+  // ---- spawning and removal ----
   Building* SpawnBuilding(const std::string& databaseId, Vector3 position);  // null when it has no template
   SceneObject* SpawnObject(const std::string& templateName, Vector3 position);
   Building* LoadBuildingFromJSON(const Json& data);
@@ -134,7 +135,7 @@ class GameWorld : public Component {
   void StepSoakTest(float delta);
   void CheckVersion();
   void StreamInBuildings();
-  bool DressSomeBuildings();  // false when all have their bodies
+  bool DressSomeBuildings();  // false when all have their models
   void FinishLoading();
 
   Ref<Building> m_DraggingBuilding, m_SelectedBuilding;

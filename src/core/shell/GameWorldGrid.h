@@ -16,7 +16,7 @@ class GameWorldGrid {
   void LoadMarkerObjects();
   void UnloadMarkerObjects();
   bool IsLoaded() const { return !m_Markers.empty(); }
-  // On the ground, or as a plane above it.
+  // The grid follows the terrain, or is a flat plane above it.
   void ShowGrid(bool followsContours);
 
  private:

@@ -1,4 +1,4 @@
-// Heights, fog, where one may build, and how buildings come and go.
+// Terrain heights, fog, placement checks, and the spawning and removal of buildings.
 #include <algorithm>
 #include <cmath>
 
@@ -59,7 +59,7 @@ bool GameWorld::IsUnderFog(float x, float z) const {
   return FogOfWar::IsClosed(x, z, Economy::Instance().XpLevelTruncated());
 }
 
-// ---- may something stand here? ----
+// ---- placement checks ----
 
 GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(const Building* building) {
   if (!building) return eUnknown;
@@ -107,7 +107,7 @@ Building* GameWorld::FindBuildingInTheWay(Vector3 middle, Vector2 gridSize, cons
   return nullptr;
 }
 
-// ---- coming and going ----
+// ---- spawning and removal ----
 
 SceneObject* GameWorld::SpawnObject(const std::string& templateName, Vector3 position) {
   SceneObject* object = templateName.empty() ? nullptr : Scenes::Instantiate(templateName, &GetObject());
@@ -155,7 +155,7 @@ Building* GameWorld::LoadBuildingFromJSON(const Json& data) {
 }
 
 void GameWorld::RemoveBuilding(const Ref<Building>& removed) {
-  const Ref<Building> building = removed;  // the caller's may be in the list
+  const Ref<Building> building = removed;  // a copy, since the argument may alias a list entry
   if (!building) return;
   if (building->GetBuildState() != Building::eBuildState_NotPlaced)
     TechTree::Instance().OnRemoveBuilding(building->GetDatabaseID());

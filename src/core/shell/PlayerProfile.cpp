@@ -304,8 +304,8 @@ void PlayerProfile::DeSerialize(const Json& saveData) {
   m_GameNotifications.DeSerialize(saveData);
 }
 
-// The load screen dresses for a season before the village is known: that of the last visit, or the next after a long
-// pause.
+// The load screen needs a season before the village is loaded. It uses that of the last visit, or the next one after a
+// long absence.
 void PlayerProfile::LoadBootSeason(const Json& saveData) {
   using Weather = WeatherManager;
   const int season = saveData["LastBootedSeason"].AsInt(m_LastBootedSeason);

@@ -29,7 +29,7 @@ class PlayerProfile : public SaveGame {
   static PlayerProfile& Instance();
   static bool IsInstanced();
 
-  // ---- the game clock: whole seconds, the same for everybody during a frame ----
+  // ---- the game clock: whole seconds, constant during a frame ----
   int64_t GetGameTime() { return GameClock::GetGameTime(); }
   int GetGameDay() { return int(GameClock::GetGameDay()); }
   int GetTimeLeftCurrentGameDay() { return GameClock::GetTimeLeftCurrentGameDay(); }

@@ -4,10 +4,10 @@
 
 #include "engine/objects/SceneObject.h"
 
-// The places of the game. Only the island is one.
+// The scenes of the game. Only the island is a loadable scene.
 enum SceneID { eNone = 0, eBoot = 1, eInGame = 2 };
 
-// What happens while a place is shown, and whether the load screen stays over it.
+// Runs a scene while it is shown, and decides whether the load screen still covers it.
 class SceneController {
  public:
   virtual ~SceneController() = default;
@@ -40,7 +40,7 @@ class SceneControllerInGame : public SceneController {
   int m_LoadingGraceFrames = 5;
 };
 
-// A place by its number, its file below Scenes/ and who controls it.
+// A scene's id, its file under Scenes/ and its controller.
 struct SceneInfo {
   SceneID m_SceneID;
   std::string m_FileName;

@@ -100,7 +100,7 @@ static std::shared_ptr<const AnimationClipList> readClips(const std::string& fil
 
 std::shared_ptr<const AnimationClipList> loadAnimationClips(const std::string& path) {
   static Shelf<const AnimationClipList> shelf({".clips"}, shelf.eUntilReleased);
-  static int s_depth = 0;  // of files that go on with each other
+  static int s_depth = 0;  // the nesting depth of `also` files
   if (s_depth > 4) return nullptr;
   s_depth++;
   const auto clips = shelf.Get(path, [](const std::string& file) -> std::shared_ptr<const AnimationClipList> {

@@ -8,9 +8,9 @@
 #include "engine/animation/AnimationClip.h"
 #include "engine/objects/ComponentTypes.h"
 
-// Plays named clips on the bones of its object, one at a time. Bones are objects below it, found by name, so that
-// things can hang on them. It moves them before all other late steps: whoever wants a bone elsewhere, or hides it with
-// a scale of zero, does so in a late step of its own.
+// Plays named clips on its object's bones, one at a time. Bones are descendant objects found by name, so props can be
+// attached to them. It poses them before all other late steps, so code that moves a bone, or hides it with a zero
+// scale, does so in its own late step.
 class AnimationClips : public Component {
  public:
   void ReadSource(const SourceLine& line);  // clips=Clips/FemaleA play=idle
@@ -22,9 +22,9 @@ class AnimationClips : public Component {
   bool HasClip(std::string_view name) const { return m_states.find(name) != m_states.end(); }
   const AnimationClip* GetClip(std::string_view name) const;  // null for a name that it does not know
 
-  // Stops all others. A clip that already plays starts again from its beginning. The body glides into it.
+  // Stops any other clip and cross-fades into this one. A clip that is already playing restarts.
   bool Play(std::string_view name);
-  void Stop();  // it stays as it is
+  void Stop();  // keeps the current pose
   // A clip that does not loop and has ended counts as not playing at once.
   bool IsPlaying() const { return !m_playing.empty(); }
   bool IsPlaying(std::string_view name) const { return IsPlaying() && m_playing == name; }
@@ -44,10 +44,10 @@ class AnimationClips : public Component {
   };
   struct Bone {
     Ref<SceneObject> object;
-    Vector3 place;  // at rest
+    Vector3 place;  // the rest position
     bool isPropBone;
     bool isMoved;       // by a clip, or on its way back to rest
-    Vector3 fromPlace;  // where the clip before left it
+    Vector3 fromPlace;  // the position at which the previous clip left it
     Quaternion fromRotation;
   };
   void FindBones(SceneObject& object);
@@ -60,7 +60,7 @@ class AnimationClips : public Component {
   std::unordered_map<std::string, State, TextHash, std::equal_to<>> m_states;
   std::string m_playing;
   float m_time = 0;
-  float m_glide = 0;  // seconds since the clip began, while the body still glides into it
+  float m_glide = 0;  // seconds since the clip began, during the cross-fade
   std::vector<Bone> m_bones;
   std::vector<int> m_tracks;  // for each bone its number in the clip, or -1
 };

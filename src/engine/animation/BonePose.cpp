@@ -44,5 +44,5 @@ void BonePose::OnLateStep() {
     isAtRest = false;
     pose[i] = pose[parent] * placement(place, rotation, scale) * placement(-rest, identityRotation());
   }
-  if (isAtRest) pose.clear();  // may be drawn with all other copies
+  if (isAtRest) pose.clear();  // allows batching with other instances
 }

@@ -3,9 +3,8 @@
 
 #include "engine/drawing/Renderer.h"
 
-// Shows a model as its bones stand: objects below the model's own, one for each bone of the mesh. Whatever turned them,
-// clips or code, it looks after everybody else's late step. Things that are held are drawn unless their bone is scaled
-// to nothing.
+// Poses a skinned model from its bones, which are descendant objects, one for each bone of the mesh. It runs after all
+// other late steps, so it sees changes by both clips and code. Held props are drawn unless their bone's scale is zero.
 class BonePose : public Component {
  public:
   void OnLateStep() override;

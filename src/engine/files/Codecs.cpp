@@ -11,7 +11,7 @@
 #include <openssl/evp.h>
 #include <zlib.h>
 
-// ---- digests ----
+// ---- hashes ----
 
 std::string md5Hex(std::string_view bytes) {
   uint8_t digest[EVP_MAX_MD_SIZE];
@@ -22,7 +22,7 @@ std::string md5Hex(std::string_view bytes) {
   return hex;
 }
 
-// ---- packing ----
+// ---- compression ----
 
 constexpr int kGzip = 15 + 16;  // the largest window, with gzip's own header
 
@@ -107,14 +107,14 @@ size_t utf8Length(std::string_view utf8) {
   if (!length || utf8.size() < length) return 0;
   for (size_t i = 1; i < length; i++)
     if ((uint8_t(utf8[i]) & 0xC0) != 0x80) return 0;
-  // Left out: longer forms than needed, halves of pairs, numbers beyond the last character.
+  // Rejects overlong encodings, surrogates and values beyond the last code point.
   const auto second = uint8_t(utf8[1]);
   if ((first == 0xE0 && second < 0xA0) || (first == 0xED && second >= 0xA0)) return 0;
   if ((first == 0xF0 && second < 0x90) || (first == 0xF4 && second >= 0x90)) return 0;
   return length;
 }
 
-// Every byte as a unit of its own; false when some are no ASCII. Whole blocks are widened by the processor at once.
+// Widens each byte to a 16-bit unit, in vectorized blocks. Returns false when any byte is not ASCII.
 static bool widen(std::string_view bytes, std::u16string& out) {
   constexpr size_t kBlock = 16;
   out.resize(bytes.size());

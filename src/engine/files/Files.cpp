@@ -81,7 +81,7 @@ bool replace(const std::string& path, std::string_view content) {
       return false;
     }
   }
-  // The new name itself reaches the disk with its folder. Should that fail, the old file is still a whole one.
+  // Syncing the folder makes the rename durable. If that fails, the old file is still intact.
   const size_t slash = path.rfind('/');
   OpenFile folder(slash == std::string::npos ? "." : path.substr(0, slash + 1), O_RDONLY | O_DIRECTORY);
   if (folder) fsync(folder.Handle());

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// Files outside the content folder: saves, caches, pictures. Nothing here throws.
+// Files outside the content folder: saves, caches, images. Nothing here throws.
 namespace files {
 
 bool exists(const std::string& path);

@@ -34,15 +34,15 @@ constexpr std::array<bool, 256> kIsPlain = [] {
 
 }  // namespace
 
-// ---- text on its way out ----
+// ---- output buffer ----
 
-// Asks for room once a piece and then writes without looking, into memory that is used again and again: fresh memory
-// for a large save costs more than everything else. One at a time in each thread.
+// Reserves space once per token and then writes unchecked into a reused buffer, since allocation would dominate the
+// cost of a large save. Each thread can have only one writer at a time.
 class Json::Writer {
  public:
   std::string_view GetText() const { return {s_room.data(), size_t(m_to - s_room.data())}; }
 
-  // For the next pieces, which may not be longer together than this.
+  // The following writes must not exceed this size in total.
   void Reserve(size_t size) {
     if (size_t(m_end - m_to) < size) Grow(size);
   }
@@ -77,7 +77,7 @@ class Json::Writer {
 };
 thread_local std::vector<char> Json::Writer::s_room(4096);
 
-// Leaves room for some signs behind it.
+// Also reserves space for some punctuation after the string.
 void Json::Writer::AddQuoted(std::string_view text) {
   constexpr size_t signs = 8;
   Reserve(text.size() + signs);
@@ -93,7 +93,7 @@ void Json::Writer::AddQuoted(std::string_view text) {
   Put('"');
 }
 
-// The first character, which needs another form or a closer look; returns how many bytes it took.
+// Escapes or validates the first character, and returns how many bytes it consumed.
 size_t Json::Writer::AddSpecial(std::string_view text) {
   const auto c = uint8_t(text[0]);
   Reserve(6);  // \u0000
@@ -138,8 +138,8 @@ Json Json::Object() {
 
 // ---- reading text ----
 
-// Takes what the parser finds. Members wait in one list until their object or array is closed; then it takes exactly
-// the room it needs.
+// Receives the parser's events. Members collect in one list until their object or array closes, which then allocates
+// exactly what it needs.
 struct Json::Builder {
   struct Level {
     Kind kind;
@@ -171,7 +171,7 @@ struct Json::Builder {
     name = std::move(level.name);
     return Place(std::move(closed));
   }
-  // A name that comes twice means its last value, at its first place.
+  // A duplicate name keeps its last value at its first position.
   static void KeepLastOfEachName(std::vector<Member>& members) {
     std::unordered_map<std::string_view, size_t> places;
     const bool many = members.size() > 32;
@@ -187,7 +187,7 @@ struct Json::Builder {
         continue;
       }
       if (kept != i) {
-        // The map's names look into the members, and a short name lies within its own.
+        // The map's keys are views into the members, and a short name is stored inside its member.
         if (many) places.erase(members[i].first);
         members[kept] = std::move(members[i]);
         if (many) places.emplace(members[kept].first, kept);

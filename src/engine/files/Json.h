@@ -11,8 +11,8 @@
 
 // A JSON document or a piece of one. Objects keep the order of their members, which is part of the save format.
 //
-// Reading never fails: what is missing, or of another kind, answers with the value the caller hands in. Numbers, texts
-// that hold a number, and truth values turn into each other where that loses nothing.
+// Reading never fails: what is missing, or of another kind, returns the caller's default. Numbers, texts
+// that hold a number, and booleans convert to each other when no information is lost.
 //
 // Copies are cheap: they share their members until one of them is changed. So an owner can keep a piece, hand it to a
 // document that is written frames later, and go on changing its own.
@@ -23,7 +23,7 @@ class Json {
 
   Json() = default;  // missing
   Json(std::nullptr_t) : m_kind(eNull) {}
-  template <std::same_as<bool> T>  // only a real truth value: no pointer becomes one by accident
+  template <std::same_as<bool> T>  // only a real bool, so that no pointer converts by accident
   Json(T value) : m_kind(eBool) {
     Keep(int64_t(value));
   }
@@ -53,12 +53,12 @@ class Json {
   bool IsObject() const { return m_kind == eObject; }
   bool IsNumber() const { return m_kind == eInteger || m_kind == eNumber; }
 
-  int AsInt(int otherwise = 0) const;  // held to the range of int, cut towards zero
+  int AsInt(int otherwise = 0) const;  // truncated towards zero and clamped to the range of int
   int64_t AsInt64(int64_t otherwise = 0) const;
   float AsFloat(float otherwise = 0) const;
   double AsDouble(double otherwise = 0) const;
   bool AsBool(bool otherwise = false) const;
-  std::string AsText(std::string_view otherwise = {}) const;  // numbers and truth values in words as well
+  std::string AsText(std::string_view otherwise = {}) const;  // also converts numbers and booleans
 
   // Members of an object or elements of an array; missing for anything that is not there.
   const Json& operator[](std::string_view key) const;
@@ -70,13 +70,13 @@ class Json {
   // For loops; empty for every other kind. Elements of an array come as members without a name.
   const std::vector<Member>& Members() const;
 
-  // Makes this an object, or an array, if it is nothing yet. Setting a member again keeps its place.
+  // A missing value becomes an object or an array. Setting an existing member keeps its position.
   Json& Set(std::string_view key, Json value);
   Json& Add(Json value);
   void Remove(std::string_view key);
 
-  // Keeps the written text of this piece until it is changed; copies share it. For pieces that are saved often and
-  // change seldom, such as buildings.
+  // Caches the serialized text until the value changes; copies share the cache. Use it for values that are saved often
+  // and seldom change, such as buildings.
   void KeepText() const;
 
   bool operator==(const Json& other) const;
@@ -84,17 +84,17 @@ class Json {
  private:
   struct Node {
     std::vector<Member> members;
-    mutable std::string text;   // of a long text value; of others what KeepText keeps
-    mutable uint32_t next = 0;  // members are mostly asked for in their order: where to look first
+    mutable std::string text;   // a long string value, or the cache of KeepText
+    mutable uint32_t next = 0;  // where the next search starts, since members are mostly read in order
     size_t Find(std::string_view key) const;
   };
   struct Builder;
   class Writer;
-  Node& Own(Kind kind);  // the node for changing, no longer shared
+  Node& Own(Kind kind);  // unshares the node for writing (copy on write)
   void Append(Writer& writer, int indent) const;
   void AppendMembers(Writer& writer, int indent) const;
 
-  // Numbers, truth values and most texts need no memory of their own.
+  // Numbers, booleans and most strings are stored inline, without an allocation.
   template <class Number>
   void Keep(Number value) {
     std::memcpy(m_value.data(), &value, sizeof value);

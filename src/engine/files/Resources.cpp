@@ -15,7 +15,7 @@ void Resources::SetFolder(const std::string& folder) {
 }
 const std::string& Resources::GetFolder() { return s_folder; }
 
-// ---- shelves ----
+// ---- caches ----
 
 std::vector<AnyShelf*>& AnyShelf::All() {
   static std::vector<AnyShelf*> all;
@@ -49,7 +49,7 @@ void Resources::ForEachMissing(void (*visit)(const std::string& path, void* user
 
 // ---- text and templates ----
 
-// Text and bytes go to whoever asks and are read anew each time; the shelves remember what is missing.
+// Text and bytes are not cached but read each time; the caches only remember missing files.
 static std::optional<std::string> loadContent(Shelf<std::string>& shelf, const std::string& path) {
   const auto content = shelf.Get(path, [](const std::string& file) -> std::shared_ptr<std::string> {
     auto bytes = files::read(file);

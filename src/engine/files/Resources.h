@@ -13,12 +13,11 @@ class Texture;
 
 // Everything that is built into the game, by path below the data folder ("Database/Economy.Economy", "UI/splash").
 //
-// Names contain dots, so an ending is never cut off: the exact path is tried first, then the path with each ending of
-// the wanted kind. What is missing, damaged or of another kind is absent and nothing else happens; asking again is
-// cheap. Paths that would leave the data folder are absent as well.
+// Names contain dots, so an extension is never stripped: the exact path is tried first, then the path with each
+// extension of the wanted kind. What is missing, damaged or of another kind is absent and nothing else happens; asking
+// again is cheap. Paths that would leave the data folder are absent as well.
 //
-// Loaded objects are shared and stay at hand until ReleaseUnused, but for textures: those go when the last one who
-// holds them lets go.
+// Loaded objects are shared and cached until ReleaseUnused, except textures, which are freed with their last reference.
 class Resources {
  public:
   static void SetFolder(const std::string& folder);
@@ -32,10 +31,10 @@ class Resources {
   static std::shared_ptr<const ModelMesh> LoadModel(const std::string& path);          // .model
   static std::shared_ptr<AudioClip> LoadSound(const std::string& path);                // .ogg .wav
 
-  // Of all files that were loaded so far, for those who spread their loading over frames.
+  // The total size of all files loaded so far, for spreading loading over frames.
   static uint64_t GetBytesRead();
 
-  // Lets go of what nobody else holds, and looks for missing things anew.
+  // Frees resources that nothing else references, and lets missing ones be looked up again.
   static void ReleaseUnused();
 
   // The paths that were asked for and are absent, for the check that nothing of the game's content is missing.

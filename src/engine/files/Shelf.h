@@ -7,8 +7,8 @@
 #include <unordered_map>
 #include <vector>
 
-// Where resources of one kind lie once they were asked for, missing ones included. All shelves know each other, so that
-// they can be cleared together.
+// A cache for resources of one kind, which also remembers missing ones. All caches are registered together, so that
+// they can be cleared at once.
 class AnyShelf {
  public:
   explicit AnyShelf(std::initializer_list<const char*> endings) : m_endings(endings) { All().push_back(this); }
@@ -22,7 +22,7 @@ class AnyShelf {
 
  protected:
   ~AnyShelf() = default;
-  // The file for a path below the data folder, tried as it is and with each ending; empty when there is none.
+  // The file for a path below the data folder, tried as it is and with each extension; empty when there is none.
   std::string FindFile(const std::string& path) const;
 
  private:
@@ -35,7 +35,7 @@ class Shelf final : public AnyShelf {
   enum Keeping { eUntilReleased, eWhileHeld };
   Shelf(std::initializer_list<const char*> endings, Keeping keeping) : AnyShelf(endings), m_keeping(keeping) {}
 
-  // What lies there for a path; `load` makes it of a file, or gives null for a damaged one.
+  // Returns the cached resource for a path. `load` creates it from a file, or returns null for a damaged one.
   template <class Load>
   std::shared_ptr<T> Get(const std::string& path, const Load& load) {
     if (path.empty()) return nullptr;

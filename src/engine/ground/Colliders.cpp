@@ -19,7 +19,7 @@ bool Collider::MeetsBelow(float x, float fromHeight, float z, Hit& hit) const {
 
 // ---- boxes ----
 
-// The part of a ray that lies within an upright box, the axis across which it enters, and from which side.
+// The part of a ray inside an axis-aligned box, and the axis and side through which it enters.
 struct Passage {
   float enters = 0, leaves = 1e30f;
   int axis = 1;
@@ -52,7 +52,7 @@ bool BoxCollider::Meets(const Ray& ray, Hit& hit) const {
   if (!passes(local, m_Centre - m_Size * .5f, m_Centre + m_Size * .5f, passage)) return false;
   Vector3 normal(0);
   normal[passage.axis] = passage.side;
-  // Normals turn against the scale of their object.
+  // Normals are transformed by the inverse transpose, to allow for the object's scale.
   hit.normal = normalised(Vector3(glm::transpose(toLocal) * Vector4(normal, 0)));
   hit.distance = passage.enters;
   hit.point = ray.At(passage.enters);
@@ -109,7 +109,7 @@ void MeshCollider::GetBounds(Vector3& low, Vector3& high) const {
   low = GetCells().GetLow(), high = GetCells().GetHigh();
 }
 
-// ---- questions ----
+// ---- queries ----
 
 // Calls `visit` with the hit of every active collider that the ray meets.
 template <class Visit>

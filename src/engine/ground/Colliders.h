@@ -15,13 +15,13 @@ class Collider : public Component {
   struct Hit {
     Vector3 point{0}, normal{0, 1, 0};
     float distance = 0;
-    Collider* collider = nullptr;  // its object carries what was hit
+    Collider* collider = nullptr;  // the collider that was hit
   };
-  // The nearest place where a ray meets it, both in world space.
+  // Finds the nearest intersection with a ray; both are in world space.
   virtual bool Meets(const Ray& ray, Hit& hit) const = 0;
-  // The same straight down from (x, fromHeight, z): its height there.
+  // The same for a ray straight down from (x, fromHeight, z); it gives the height of the hit.
   virtual bool MeetsBelow(float x, float fromHeight, float z, Hit& hit) const;
-  // The corners of an upright box round it.
+  // The corners of its axis-aligned bounding box.
   virtual void GetBounds(Vector3& low, Vector3& high) const = 0;
 };
 
@@ -33,9 +33,9 @@ class BoxCollider : public Collider {
   void GetBounds(Vector3& low, Vector3& high) const override;
 };
 
-// Triangles, such as land. They are sorted into cells of the ground plane, so that heights cost next to nothing. Edges
-// are watertight: a ray through an edge or corner hits one of its triangles. Moving it sorts them anew, so it should
-// stand still.
+// A triangle mesh collider, such as the terrain. Triangles are binned into a ground-plane grid, which makes height
+// queries cheap. Edges are watertight: a ray through an edge or vertex hits one of its triangles. Moving it rebuilds
+// the grid, so it should be static.
 class MeshCollider : public Collider {
  public:
   // land=Land/Island.land part=ground|wild|beach, or land=... closed=NAME: what may be built on, what may not, sand and
@@ -50,19 +50,19 @@ class MeshCollider : public Collider {
   const TriangleCells& GetCells() const;
   std::vector<Vector3> m_corners;
   std::vector<uint32_t> m_indices;
-  // In world space, made when they are first asked for.
+  // The grid in world space, built on first use.
   mutable TriangleCells m_cells;
   mutable uint32_t m_moves = 0;
   mutable bool m_areCellsStale = true;
 };
 
-// Questions to all active colliders.
+// Ray casts against all active colliders.
 class RayCasts {
  public:
   static bool Nearest(const Ray& ray, Collider::Hit& hit);
   // All hits, one a collider, in no certain order. The result is valid until the next call.
   static const std::vector<Collider::Hit>& All(const Ray& ray);
-  // Straight down from `fromHeight`: every hit below it at (x, z). Heights of the land alone are quicker to have from
-  // the land itself, which knows its few colliders.
+  // Returns every hit straight down from (x, fromHeight, z). For terrain height alone, asking the terrain is faster,
+  // since it tests only its own colliders.
   static const std::vector<Collider::Hit>& Below(float x, float z, float fromHeight);
 };

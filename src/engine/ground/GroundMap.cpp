@@ -5,8 +5,8 @@
 
 namespace {
 
-// Calls `visit` with every texel within `reach` units of a place and with how far it lies outside of a box round that
-// place; inside the box the distance is negative.
+// Calls `visit` with every texel within `reach` units of a position, and its signed distance to a box around that
+// position, which is negative inside.
 template <class Visit>
 void forTexelsNear(Vector2 middle, Vector2 half, float reach, Visit visit) {
   constexpr int last = GroundMap::kTexels - 1;
@@ -29,7 +29,7 @@ float GroundMap::At(Channel channel, float x, float z) const {
   return float(m_texels[size_t(texel(z) * kTexels + texel(x)) * eChannels + channel]) / 255;
 }
 
-// Near distances are told finely and far ones roughly.
+// The encoding is more precise for short distances than for long ones.
 float GroundMap::GetShore(float x, float z) const {
   const float told = std::clamp(At(eShore, x, z) * 2 - 1, -.9f, .9f);
   return 4 * told / (1 - std::abs(told));

@@ -12,8 +12,8 @@ const LandFile::Closed* LandFile::FindClosed(std::string_view name) const {
   return found == closed.end() ? nullptr : &*found;
 }
 
-// The file: a mark, the size of the plain part, that part packed, and the ground map packed for itself, so that it
-// unpacks to where it stays.
+// The file holds a magic number, the uncompressed size of the main part, that part compressed, and the ground map,
+// which is compressed separately so that it can be decompressed straight into its final buffer.
 std::string LandFile::Write() const {
   ByteWriter out;
   out.AddList(vertices);

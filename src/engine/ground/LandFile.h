@@ -8,9 +8,8 @@
 #include "engine/base/Maths.h"
 #include "engine/ground/GroundMap.h"
 
-// Land and the closed parts of a world, as the content compiler makes them from the land's source. The passes that
-// draw them and the colliders of the game read it; nobody changes it but for its ground map, of which the picture keeps
-// a copy.
+// The terrain and locked areas of a world, as built by the content compiler. Render passes and colliders read it. It is
+// immutable except for its ground map, of which the renderer keeps a copy.
 class LandFile {
  public:
   // The land is one sheet of triangles without gaps, sea bed included, over kCorner up to kCorner + kSide.
@@ -31,10 +30,10 @@ class LandFile {
   struct Range {
     uint32_t first = 0, count = 0;  // of indices
   };
-  // Triangles that are drawn or left out together, sorted by the shader that they need.
+  // Triangles that are drawn or culled together, sorted by shader.
   enum LandPart { eMeadow, eStream, eCliff, eLandParts };
   struct Patch {
-    Vector3 middle{0}, half{0};  // of the box round them
+    Vector3 middle{0}, half{0};  // the centre and half extents of the bounding box
     Range parts[eLandParts];
   };
 
@@ -46,20 +45,20 @@ class LandFile {
 
   GroundMap map;
 
-  // Closed land lies under low banks of cloud. Lifting a part is one number, 0 to 1: its domes rise, widen and grow
-  // thin.
+  // Locked land is covered by low cloud domes. One value from 0 to 1 lifts an area's clouds: its domes rise, widen and
+  // fade.
   struct Dome {
-    Vector3 place;  // the middle of its foot
+    Vector3 place;  // the centre of its base
     float radius, height;
-    float phase;      // 0 to 2 pi: where in its breathing it begins
+    float phase;      // the phase of its pulsing animation, 0 to 2 pi
     float thickness;  // 0..1, less towards the rim
   };
   static_assert(sizeof(Dome) == 28);
   struct Closed {
     std::string name;
-    int level = 0;                 // of the player at which it opens
+    int level = 0;                 // the player level that unlocks it
     std::vector<Vector2> outline;  // x, z; closed
-    // The outline filled with triangles at the height of its ground: what a tap on closed land meets.
+    // The triangulated outline at ground height, which a tap on locked land hits.
     float height = 0;
     std::vector<uint32_t> lid;  // corners of the outline, three a triangle
     std::vector<Dome> domes;
@@ -67,7 +66,7 @@ class LandFile {
   std::vector<Closed> closed;
   const Closed* FindClosed(std::string_view name) const;
 
-  // What grows, lies and flies there from the start.
+  // The plants, props and other scenery that the land starts with.
   static constexpr uint32_t kAllSeasons = 15;  // one bit each, spring first
   struct Thing {
     uint32_t model;  // in the list below
@@ -84,7 +83,8 @@ class LandFile {
   // The land at a path of the data folder, shared while anybody holds it; null when it is missing or damaged.
   static std::shared_ptr<const LandFile> Load(const std::string& path);
 
-  // Little-endian, checked count by count and index by index. Reading gives false for anything but a whole land file.
+  // The format is little-endian. Reading validates every count and index, and returns false unless the file is
+  // complete.
   std::string Write() const;
   bool Read(const std::string& bytes);
 

@@ -63,7 +63,7 @@ bool ModelCollider::Meets(const Ray& ray, Hit& hit) const {
     nearest = std::min(nearest, distanceTo(ray, *renderer));
   if (nearest == kNever && !passesBox) return false;
   if (Vector3 foot; nearest == kNever && meetsLevel(ray, GetObject().GetPosition().y + kFoot, foot)) {
-    // Of several that are missed, the one that stands there comes first.
+    // Among colliders whose models the ray misses, the one that stands at that point wins.
     Hit below;
     const bool standsThere = MeetsBelow(foot.x, foot.y + 1, foot.z, below);
     nearest = distance(ray.origin, foot) - (standsThere ? kFoot : 0);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// A corner as a ray sees it: the ray runs along `depth` through (0, 0).
+// A vertex in ray space, where the ray runs along `depth` through (0, 0).
 struct Seen {
   double across, up, depth;
 };
@@ -14,7 +14,7 @@ struct Seen {
 // Twice the area between the viewer's line and an edge; its sign says on which side the line passes.
 double side(double ax, double ay, double bx, double by) { return ax * by - ay * bx; }
 
-// On the edge counts as inside. Corners in either turning order are welcome.
+// Points on an edge count as inside. Either winding order works.
 bool encloses(double ab, double bc, double ca) {
   return !((std::min({ab, bc, ca}) < 0) & (std::max({ab, bc, ca}) > 0));
 }

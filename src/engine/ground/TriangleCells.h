@@ -5,28 +5,27 @@
 
 #include "engine/base/Maths.h"
 
-// Triangles that do not move, sorted into square cells of the ground plane, so that the few near a place are found at
-// once.
+// Static triangles binned into a square grid on the ground plane, for fast lookup by position.
 //
-// No ray slips through between two triangles. The corners of each are kept in an order that depends on their places
-// alone; both neighbours of an edge therefore reckon with the same numbers and can never both refuse a point on it.
+// No ray slips between two triangles: vertices are ordered by position alone, so both triangles of an edge compute the
+// same numbers and cannot both reject a point on it.
 class TriangleCells {
  public:
   TriangleCells() = default;
-  // Three corners a triangle. Small cells are quick to ask and large to keep; triangles should cover a few cells each.
+  // Takes three vertices per triangle. Smaller cells are faster but use more memory; a triangle should cover a few
+  // cells.
   TriangleCells(const std::vector<Vector3>& corners, const std::vector<uint32_t>& indices, float cellSide = 1);
 
   struct Hit {
     float distance = 0;     // from the ray's origin, in lengths of its direction
     uint32_t triangle = 0;  // its number in the list that was given
   };
-  // The highest place at (x, z) that is not above `from`. Triangles that stand upright have no height and are passed
-  // over.
+  // Finds the highest point at (x, z) that is not above `from`. Vertical triangles are skipped.
   bool FindBelow(float x, float from, float z, float& height, uint32_t& triangle) const;
-  // The nearest place that a ray meets, from either side.
+  // Finds the nearest intersection of a ray with either side of a triangle.
   bool FindAlong(const Ray& ray, Hit& hit) const;
 
-  // Upwards, whatever the order of the corners was; of length 1.
+  // The unit normal, which points up whatever the winding was.
   const Vector3& GetNormal(uint32_t triangle) const { return m_triangles[triangle].normal; }
   Vector3 GetLow() const { return m_low; }
   Vector3 GetHigh() const { return m_high; }
@@ -37,15 +36,15 @@ class TriangleCells {
     Vector3 corners[3];  // from left to right
     Vector3 normal;
   };
-  // A triangle in the list of a cell, and the box round it within the cell, in 256ths: most are passed over without a
-  // look at their corners.
+  // A cell's entry for a triangle, with its bounding box in 256ths of the cell, which rejects most triangles without
+  // reading their vertices.
   struct Entry {
     uint32_t triangle;
     uint8_t left, right, low, high;
   };
   int Column(float x) const { return int((x - m_low.x) * m_cellsAUnit); }
   int Row(float z) const { return int((z - m_low.z) * m_cellsAUnit); }
-  // Never falls while the place grows, so that rounding cannot put a place outside of a box that holds it.
+  // Monotonic in the position, so that rounding cannot put a point outside a box that contains it.
   static uint8_t PartOfCell(float cells, int cell) {
     return uint8_t(std::clamp((cells - float(cell)) * 256, 0.f, 255.f));
   }

@@ -19,7 +19,7 @@ struct Event {
 };
 
 struct Button {
-  bool isDown = false;                         // as the hand has it
+  bool isDown = false;                         // the physical state
   bool isHeld = false;                         // as the game sees it
   bool isPressed = false, isReleased = false;  // in this frame
 
@@ -63,7 +63,8 @@ int lowestFreeFinger() {
       return finger;
 }
 
-// The takers return false when an event needs a frame of its own: it and everything behind it then wait for the next.
+// These handlers return false when an event needs a frame of its own; it and all later events then wait for the next
+// frame.
 
 bool takeTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
   State& s = state();
@@ -71,7 +72,7 @@ bool takeTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
   if (phase == FingerTouch::eBegan) {
     // The number of a finger that was lifted in this frame is free in the next one only.
     if (std::any_of(s.touches.begin(), s.touches.end(), hasEnded)) return false;
-    if (touch) {  // its lift was lost
+    if (touch) {  // its release event was lost
       if (touch->phase != FingerTouch::eBegan) touch->phase = FingerTouch::eEnded;
       return false;
     }

@@ -5,9 +5,9 @@
 
 #include "engine/base/Maths.h"
 
-// Fingers, mouse and keys of this frame.
+// The touches, mouse and keys of this frame.
 //
-// Finger numbers are small and used again: the lowest free one. Every touch has exactly one phase in a frame; a press
+// A new touch gets the lowest free finger id. Every touch has exactly one phase in a frame; a press
 // and release within one frame are spread over two. The left mouse button is finger 0; holding Ctrl puts a second,
 // mirrored finger opposite the middle of the screen. Pixels start at the bottom left.
 struct FingerTouch {
@@ -20,9 +20,9 @@ struct FingerTouch {
 class Input {
  public:
   static const std::vector<FingerTouch>& GetTouches();
-  static void ClearTouches();  // lifts all fingers without anybody noticing, after a pause
+  static void ClearTouches();  // drops all touches without reporting their end, after a pause
 
-  static Vector2 GetMousePosition();  // held to the window; its middle before the first move
+  static Vector2 GetMousePosition();  // clamped to the window; its centre before the first move
   static float GetWheel();            // notches this frame, away from the user is positive
   static bool IsMouseDown(int button);
 
@@ -42,7 +42,7 @@ class Input {
   static void SetTextEntry(std::string text);
   static void CloseTextEntry();
 
-  // Where the events come from: the window, a script, a test. They count from the next BeginFrame on, in their order.
+  // Event input from the window, a script or a test. Events take effect in order, from the next BeginFrame.
   static void SetScreen(int width, int height);
   static void Touch(int64_t device, FingerTouch::Phase phase, Vector2 position);
   static void MoveMouse(Vector2 position);

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-// Requests over HTTP and HTTPS, several at once, asked about once a frame: a request only moves on when it is asked
-// whether it is done. Addresses of other kinds are refused. Each request belongs to one thread.
+// An HTTP or HTTPS request; other schemes are refused. Several can run at once. A request progresses only while it is
+// polled, usually once a frame, and belongs to one thread.
 class HttpRequest {
  public:
   struct Options {
@@ -17,7 +17,7 @@ class HttpRequest {
   static std::shared_ptr<HttpRequest> Start(const std::string& url);
   static std::shared_ptr<HttpRequest> Start(const std::string& url, const Options& options);
   HttpRequest();   // for Start
-  ~HttpRequest();  // gives up
+  ~HttpRequest();  // cancels the request
 
   bool IsDone() const;
   // Not empty when there was no answer, or one with a status of 400 and more.

@@ -3,13 +3,13 @@
 
 class SceneObject;
 
-// When a component's turn comes within a step or a late step. Equal turns run in the order of creation.
+// The update order of components within a step or a late step. Equal values run in creation order.
 enum StepTurn : int {
   eTurnApplication = 0,
   eTurnMenus = 10,
   eTurnCamera = 20,
   eTurnRest = 100,
-  // Late steps: the camera moves first, then the menus place what hangs over the world, then their sprites are drawn.
+  // In late steps the camera moves first, then the menus position their world overlays, then their sprites are drawn.
   eLateTurnCamera = 0,
   eLateTurnMenus = 10,
   eLateTurnSprites = 20,
@@ -19,8 +19,8 @@ enum StepTurn : int {
 // A behaviour on a scene object. Override the hooks that you need; only types that override a step are stepped.
 class Component : public Referable {
  public:
-  // Inside the creating call. In a template's copy all objects, components and fields are there by now; what the caller
-  // sets afterwards is not.
+  // Called during creation. In a template instance, all objects, components and fields exist by now, but values that
+  // the caller sets afterwards do not.
   virtual void OnCreate() {}
   // After the creating call has returned and before the first step, once the object is active. All pending starts run
   // before any step of the next frame.
@@ -33,8 +33,8 @@ class Component : public Referable {
   virtual void OnGui() {}
   // The program goes to the background, or comes back. Every orderly exit is announced by a pause.
   virtual void OnPause(bool /*paused*/) {}
-  // At the end of the frame in which the object or this component was destroyed. References to it are absent by now;
-  // its object, family and fellow components can still be reached through GetObject.
+  // Called at the end of the frame in which the object or this component was destroyed. Refs to it are already null,
+  // but its object, hierarchy and sibling components can still be reached through GetObject.
   virtual void OnDestroy() {}
 
   virtual int GetStepTurn() const { return eTurnRest; }

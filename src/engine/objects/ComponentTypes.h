@@ -61,12 +61,12 @@ class ComponentFields {
   std::unordered_map<std::string, FieldSetter>& m_setters;
 };
 
-// The component types that text can name. Each floor adds its own in one visible list at start-up.
+// The component types that scene and template files can name. Each subsystem registers its own in one list at start-up.
 class ComponentTypes {
  public:
   struct Type {
     std::function<std::unique_ptr<Component>()> make;
-    std::function<bool(const Component&)> isOne;  // of this very type
+    std::function<bool(const Component&)> isOne;  // tests for exactly this type
     ComponentHooks hooks;
     std::unordered_map<std::string, FieldSetter> fields;
     std::function<void(Component&, const SourceLine&)> readSource;

@@ -77,7 +77,7 @@ void ObjectTemplate::ReadPlace(const SourceLine& line) {
 
 // ---- components ----
 
-// Tries the values on a component that nobody else ever sees, so that mistakes show when the text is read.
+// Applies the values to a temporary component, so that errors are reported when the file is read.
 void ObjectTemplate::Part::Check() const {
   for (const auto& [key, value] : line.keys)
     if (!type->fields.contains(key) && !type->readSource) throw Mistake(line, line.word + " has no \"" + key + "\"");

@@ -37,14 +37,14 @@ class ObjectTemplate {
   static ObjectTemplate Read(std::string_view text, const std::string& file);
   static std::vector<ObjectTemplate> ReadScene(std::string_view text, const std::string& file);
 
-  // Makes the tree below a parent, or as a root: where the template says, or at another local place.
+  // Instantiates the tree under a parent or as a root, at the template's position or at another local position.
   SceneObject& Make(SceneObject* parent) const;
   SceneObject& MakeAt(SceneObject* parent, Vector3 position, const Quaternion& rotation) const;
   const std::vector<ObjectTemplate>& GetChildren() const { return m_children; }
   const std::string& GetName() const { return m_name; }
 
-  // The same in parts, for scenes that take several frames: the object without its children, and then, when the whole
-  // tree is there, the news for its components.
+  // Instantiation in stages, for scenes that load over several frames: first each object without its children, then,
+  // once the whole tree exists, the creation callbacks of its components.
   struct NewComponent {
     Component* component;
     ComponentHooks hooks;

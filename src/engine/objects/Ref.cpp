@@ -9,7 +9,7 @@ namespace {
 struct Slots {
   std::vector<uint32_t> generations, unused;
 };
-// Never taken down, since objects of static life may ask about references until the very end.
+// Never destroyed, since static objects may test references until the process exits.
 Slots& slots() {
   static Slots& all = *new Slots;
   return all;

@@ -2,8 +2,8 @@
 #include "engine/objects/ObjectTemplate.h"
 #include "engine/objects/Scenes.h"
 
-// A scene on its way. Its objects grow below one that is inactive and in no list; when all are there, they move into
-// the world together and their components are told.
+// A scene that is being loaded. Its objects are created under an inactive, unlisted root. When all exist, they move
+// into the world together and their components are notified.
 class SceneArrival {
  public:
   explicit SceneArrival(std::string name);
@@ -18,7 +18,7 @@ class SceneArrival {
   void Read();
   void Finish();
 
-  // What is still to be made, the next one last.
+  // The objects still to create, with the next one last.
   struct Job {
     const ObjectTemplate* source;
     SceneObject* parent;

@@ -32,7 +32,7 @@ void SceneObject::UpdateActive() {
   for (SceneObject* child : m_children) child->UpdateActive();
 }
 
-// ---- family ----
+// ---- hierarchy ----
 
 void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace) {
   if (parent == m_parent) return;
@@ -81,7 +81,7 @@ SceneObject* SceneObject::FindRecursive(std::string_view name) const {
   return nullptr;
 }
 
-// ---- place ----
+// ---- transform ----
 
 void SceneObject::SetLocalPosition(Vector3 position) {
   if (position == m_localPosition) return;
@@ -128,7 +128,7 @@ uint32_t SceneObject::GetMoves() const {
 }
 
 void SceneObject::MarkMoved() {
-  // Whatever lies below a stale place is stale already.
+  // The descendants of a dirty transform are already dirty.
   if (m_placeIsStale) return;
   m_placeIsStale = true;
   m_moves++;

@@ -21,11 +21,11 @@ struct ComponentHooks {
   }
 };
 
-// A thing in the scene: a name, a place, a parent, ordered children and the components that make it what it is.
+// An object in the scene, with a name, a transform, a parent, ordered children and components.
 //
-// Objects are made by Scenes and belong to it. Destroying one takes its children along; code that runs inside it may go
-// on until the frame ends. Until then a destroyed child keeps its place in the list of children, so that a loop over
-// them may destroy some; every look-up passes over it.
+// Scenes creates and owns all objects. Destroying one destroys its children; its running code may continue until the
+// frame ends. Until then a destroyed child stays in the list of children, so that a loop over them may destroy some,
+// but every lookup skips it.
 class SceneObject final : public Referable {
  public:
   const std::string& GetName() const { return m_name; }
@@ -46,9 +46,9 @@ class SceneObject final : public Referable {
 
   void Destroy();
 
-  // ---- family ----
+  // ---- hierarchy ----
   SceneObject* GetParent() const { return m_parent; }
-  // Appends this to the parent's children; none makes it a root. Its place in the world stays, or its local values do.
+  // Appends this to the parent's children; null makes it a root. It keeps either its world or its local transform.
   void SetParent(SceneObject* parent, bool keepWorldPlace = true);
   size_t GetChildCount() const { return m_children.size(); }
   SceneObject& GetChild(size_t index) const { return *m_children[index]; }
@@ -57,7 +57,7 @@ class SceneObject final : public Referable {
   SceneObject* FindPath(std::string_view path) const;       // "Visit/Front"
   SceneObject* FindRecursive(std::string_view name) const;  // direct children first, then depth first
 
-  // ---- place ----
+  // ---- transform ----
   Vector3 GetLocalPosition() const { return m_localPosition; }
   void SetLocalPosition(Vector3 position);
   Quaternion GetLocalRotation() const { return m_localRotation; }
@@ -71,7 +71,7 @@ class SceneObject final : public Referable {
   Quaternion GetRotation() const;
   void SetRotation(const Quaternion& rotation);
   Vector3 GetForward() const { return rotate(GetRotation(), kForward); }
-  // Grows with every change of this object's place in the world, for those who keep a copy of it.
+  // A counter that increases whenever the world transform changes, for code that caches the transform.
   uint32_t GetMoves() const;
 
   // ---- components ----
@@ -128,9 +128,9 @@ class SceneObject final : public Referable {
     for (SceneObject* child : m_children)
       if (CanSee(*child)) child->CollectInTree(all);
   }
-  // Destroyed parts are passed over, but not by code that still runs inside a destroyed object.
+  // Lookups skip destroyed objects and components, unless this object is itself destroyed.
   bool CanSee(const Referable& part) const { return part.IsAlive() || !IsAlive(); }
-  // Adds a component without telling it so.
+  // Adds a component without calling its OnCreate.
   Component& Place(std::unique_ptr<Component> component);
   void UpdateActive();
   void MarkMoved();
@@ -138,7 +138,7 @@ class SceneObject final : public Referable {
   std::string m_name, m_tag;
   int m_layer = 0;
   bool m_active = true, m_activeInTree = true;
-  size_t m_place = 0;  // in the list of all objects
+  size_t m_place = 0;  // its index in the list of all objects
   SceneObject* m_parent = nullptr;
   std::vector<SceneObject*> m_children;
   std::vector<std::unique_ptr<Component>> m_components;

@@ -10,8 +10,8 @@ namespace {
 
 constexpr size_t kArrivalsAFrame = 64;  // objects made while a scene is loading
 
-// The components that take part in one phase of a frame, in the order of their turns. New ones wait beside the list
-// until it runs the next time, so that hooks may make whatever they like.
+// The components that take part in one phase of a frame, in update order. New ones are held separately until the next
+// run, so that hooks can safely create components.
 class Phase {
  public:
   void Add(Component& component, int turn) { m_new.push_back({turn, &component}); }
@@ -55,7 +55,7 @@ struct World {
   std::vector<SceneObject*> oldObjects;
   std::vector<std::unique_ptr<SceneArrival>> arrivals;
 };
-// Never taken down: whatever is left at the end of the process must not run into things that are gone already.
+// Never destroyed, so that objects left at exit cannot touch destroyed state.
 World& world() {
   static World& world = *new World;
   return world;
@@ -183,7 +183,7 @@ void Scenes::Step() {
   all.steps.Run([&](Component& component) {
     if (isReady(component)) component.OnStep();
   });
-  RunStarts();  // so that what was made in a step looks right in its first picture
+  RunStarts();  // so that objects created in a step look right in their first frame
   all.lateSteps.Run([&](Component& component) {
     if (isReady(component)) component.OnLateStep();
   });

@@ -12,12 +12,12 @@ class ObjectTemplate;
 // drawing, destruction at the end of the frame.
 class Scenes {
  public:
-  // ---- making ----
+  // ---- creation ----
   static SceneObject& CreateObject(std::string name, SceneObject* parent = nullptr);
 
-  // A copy of a template: at the origin, at a place, or below a parent at that parent's place. Null when there is no
-  // such template. The template's own scale is kept. OnCreate runs inside these calls, OnStart after them. What is made
-  // below a destroyed parent goes with it.
+  // A copy of a template: at the origin, at a position, or below a parent at that parent's position. Null when there is
+  // no such template. The template's own scale is kept. OnCreate runs inside these calls, OnStart after them. What is
+  // made below a destroyed parent goes with it.
   static SceneObject* Instantiate(const std::string& path, SceneObject* parent = nullptr);
   static SceneObject* Instantiate(const std::string& path, Vector3 position, const Quaternion& rotation);
   static SceneObject& Instantiate(const ObjectTemplate& source, SceneObject* parent = nullptr);
@@ -50,7 +50,7 @@ class Scenes {
 
   // ---- the frame ----
   // Starts, steps, late steps; then Gui() after drawing, then EndFrame() removes what was destroyed. When several steps
-  // precede one picture, each has an EndFrame of its own. None of these may be called by a component.
+  // precede one rendered frame, each has an EndFrame of its own. None of these may be called by a component.
   static void Step();
   static void Gui();
   static void EndFrame();
@@ -63,7 +63,7 @@ class Scenes {
   friend class Component;
   friend class ObjectTemplate;
   friend class SceneArrival;
-  static void Hide(SceneObject& object);  // a root in no list
+  static void Hide(SceneObject& object);  // makes it a root that is in no list
   static void Hang(SceneObject& object, SceneObject* parent);
   static void Created(Component& component, ComponentHooks hooks);
   static void Starting(Component& component);

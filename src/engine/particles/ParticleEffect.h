@@ -10,12 +10,12 @@
 
 class Texture;
 
-// One source of particles of an effect, as its lines in content/effects say. Units, seconds and degrees.
+// One emitter of an effect, as defined in content/effects. Values are in world units, seconds and degrees.
 class ParticleEmitter {
  public:
   static constexpr float kNever = std::numeric_limits<float>::infinity();
 
-  // Each particle draws its own value between the two.
+  // A range from which each particle picks a random value.
   struct Span {
     float from = 0, to = 0;
   };
@@ -29,19 +29,19 @@ class ParticleEmitter {
 
   std::string name;
 
-  // ---- the picture: a strip of frames in one row ----
+  // ---- the texture: a strip of frames in one row ----
   std::string image;
   int frames = 1;
   float framesPerSecond = 0;  // 0: once over its life
 
-  // ---- when ----
+  // ---- timing ----
   Span life{1, 1};
   size_t most = 1000;
   float rate = 0, rateSeconds = kNever;  // particles a second, and for how long
   int burst = 0;
   float burstAt = 0, burstEvery = kNever;
 
-  // ---- where and whereto ----
+  // ---- position and direction ----
   Shape shape = ePoint;
   Vector3 at{0};
   Vector3 size3{0};                 // of a box
@@ -54,7 +54,7 @@ class ParticleEmitter {
   float gravity = 0, drag = 0, wind = 0;
   float sway = 0, swings = 1;
 
-  // ---- how it looks ----
+  // ---- appearance ----
   Span size;                  // half the width
   float ratio = 1;            // height to width
   std::vector<float> growth;  // spread evenly over life
@@ -62,20 +62,20 @@ class ParticleEmitter {
   std::vector<Tint> colours;  // spread evenly over life
   std::vector<Tint> picks;    // one of them for each particle
   bool isLit = false;
-  bool isAlong = false;  // the right edge of the picture leads
+  bool isAlong = false;  // the sprite's right edge points along its velocity
   bool isFlat = false;   // lies on the ground
-  float stretch = 0;     // as long as its way in this time
+  float stretch = 0;     // stretches it to the distance it travels in this time
   float glow = 0;        // 0 covers what is behind it, 1 only adds light
 
   // ---- on the ground ----
   Landing landing = eFallsOn;
   float restSeconds = 0;
-  std::vector<std::pair<std::string, int>> splashes;  // emitters and how many of theirs appear
+  std::vector<std::pair<std::string, int>> splashes;  // the emitters to trigger on landing, each with a particle count
 
   // Throws Mistake.
   void Read(const SourceLine& source);
   bool HasEnd() const { return (rate <= 0 || rateSeconds < kNever) && (burst <= 0 || burstEvery == kNever); }
-  // The last second in which something new can appear; for those that have an end.
+  // The time of the last emission, for emitters that end.
   float GetEnd() const { return std::max(rate > 0 ? rateSeconds : 0, burst > 0 ? burstAt : 0); }
 };
 
@@ -85,7 +85,7 @@ class ParticleEffect {
   std::string name;
   std::vector<ParticleEmitter> emitters;
 
-  size_t FindEmitter(const std::string& emitter) const;  // as many as there are for an unknown one
+  size_t FindEmitter(const std::string& emitter) const;  // returns the emitter count for an unknown name
 
   // Takes a file of effects. Throws Mistake for a word, colour or emitter that does not exist.
   static std::vector<std::shared_ptr<const ParticleEffect>> Read(const std::vector<SourceLine>& source);
@@ -93,10 +93,10 @@ class ParticleEffect {
   static std::shared_ptr<const ParticleEffect> Find(const std::string& name);
 };
 
-// The pictures of all effects on one texture, so that everything is drawn at once.
+// A texture atlas of all effects' sprites, so that everything is drawn in one batch.
 class ParticleSprites {
  public:
   static std::shared_ptr<Texture> GetTexture();
-  // Where a picture lies on it, from its lower left corner; empty for an unknown one.
+  // A sprite's rectangle in the atlas, from the lower left corner; empty for an unknown sprite.
   static Rect Find(const std::string& image);
 };

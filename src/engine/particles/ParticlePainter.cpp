@@ -22,7 +22,7 @@ struct Seen {
   const ParticleSimulation* simulation;
 };
 
-// Kept for their memory.
+// Buffers that are reused between frames.
 struct Canvas {
   std::vector<Seen> seen;
   std::vector<ParticleVertex> vertices;
@@ -34,7 +34,7 @@ Canvas& canvas() {
   return canvas;
 }
 
-// Seasons and weather are told for the whole world; particles have their colours as they look on a bright summer day.
+// Particle colours are authored for a bright summer day, so they are adjusted to the world's season and weather.
 void followLight(const Atmosphere& now) {
   const auto brightness = [](const Atmosphere& light) {
     constexpr Vector3 kEye(.2126f, .7152f, .0722f);
@@ -118,7 +118,7 @@ ParticleView ParticlePainter::ViewOf(const Camera& camera) {
   view.halfWidth = view.halfHeight * float(camera.GetPixelWidth()) / float(camera.GetPixelHeight());
   view.pixel = 2 * view.halfHeight / float(camera.GetPixelHeight());
 
-  // The ground in the middle of the picture, found from the level of sea and back.
+  // Finds the ground at the centre of the screen, iterating from sea level.
   const auto& groundHeight = ParticleSurroundings::Get().groundHeight;
   for (int tries = 0; tries < 2; tries++) {
     Vector3 point;

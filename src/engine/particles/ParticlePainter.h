@@ -6,6 +6,6 @@ class Camera;
 // Draws the particles of all systems at once, in every camera that sees their layers: far systems first, weather last.
 class ParticlePainter {
  public:
-  static void Prepare();  // joins the picture; again is nothing
+  static void Prepare();  // registers with the renderer; safe to call again
   static ParticleView ViewOf(const Camera& camera);
 };

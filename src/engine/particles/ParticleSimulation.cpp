@@ -11,13 +11,13 @@
 
 namespace {
 
-constexpr float kEdge = 1.1f;  // how far beyond the picture weather goes on, as a share of it
+constexpr float kEdge = 1.1f;  // the extent of weather relative to the viewport
 constexpr float kAboveGround = .03f;
-constexpr float kLookingOut = 2;  // a particle higher than this above the ground does not ask for it again
+constexpr float kLookingOut = 2;  // above this height, a particle does not query the ground again
 constexpr float kThinnest = .6f;  // pixels; thinner ones become fainter instead
-constexpr float kNearest = 1;     // units before the eye
+constexpr float kNearest = 1;     // units in front of the camera
 
-// Their own chance: how an effect looks may not change what happens in the game.
+// Particles have their own random generator, so that effects cannot change gameplay.
 Dice s_dice;
 
 float draw(const ParticleEmitter::Span& span) { return s_dice.Between(span.from, span.to); }
@@ -183,7 +183,7 @@ bool ParticleSimulation::Move(const ParticleEmitter& emitter, Particle& particle
   particle.velocity *= slowing;
   particle.position += GetVelocity(emitter, particle, fillsView ? view->GetZoom() : 1) * Clock::kStep;
   particle.angle += particle.spin * Clock::kStep;
-  if (fillsView) {  // what leaves the picture comes back on the other side
+  if (fillsView) {  // particles that leave the view wrap around
     const Vector2 edge = kEdge * Vector2(view->halfWidth, view->halfHeight);
     const Vector2 before = view->ToPicture(particle.position);
     Vector2 picture = before;
@@ -205,7 +205,7 @@ bool ParticleSimulation::Land(const ParticleEmitter& emitter, Particle& particle
   return emitter.landing == ParticleEmitter::eRests;
 }
 
-// ---- the picture ----
+// ---- drawing ----
 
 void ParticleSimulation::AddQuads(const ParticleView& view, std::vector<ParticleVertex>& vertices) const {
   for (size_t i = 0; i < m_crowds.size(); i++)
@@ -232,7 +232,7 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
   if (particle.restLeft >= 0) colour.a *= clamp01(particle.restLeft / emitter.restSeconds);
   const float light = emitter.isLit ? ParticleSurroundings::Get().skyLight : 1;
 
-  // Half a width nearer than it is, or the ground would cut it.
+  // Moves the quad half its width towards the camera, so that the ground does not clip it.
   const float nearer = std::max(distance - size, distance / 2);
   Vector3 corners[4];
   if (emitter.isFlat) {

@@ -20,12 +20,12 @@ class ParticleSimulation {
  public:
   explicit ParticleSimulation(std::shared_ptr<const ParticleEffect> effect);
 
-  void Restart();  // emission begins anew, what lives goes on
+  void Restart();  // restarts emission and keeps the live particles
   // One step of the game. Without emission the effect does not grow older either.
   void Step(const Matrix4& place, const ParticleView* view, bool emits);
 
   size_t GetCount() const;
-  // Whether more will come by itself.
+  // Whether more particles will be emitted.
   bool HasMore() const;
   bool FillsView() const;
 
@@ -41,7 +41,7 @@ class ParticleSimulation {
     float ground;    // height below it
     int pick;
   };
-  // What lives of one emitter, oldest first.
+  // The live particles of one emitter, oldest first.
   struct Crowd {
     std::vector<Particle> particles;
     float due = 0;

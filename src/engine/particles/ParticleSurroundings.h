@@ -3,25 +3,25 @@
 
 #include "engine/base/Maths.h"
 
-// What the world does to all particles.
+// The environment that affects all particles.
 struct ParticleSurroundings {
   Vector3 wind{0};                                      // units a second; the weather keeps it up to date
-  std::function<float(float x, float z)> groundHeight;  // land or water, until somebody knows better
+  std::function<float(float x, float z)> groundHeight;  // the height of land or water; the default is a placeholder
 
-  // Follow the light of the world.
-  float skyLight = 1;  // on those that shine in no light of their own
+  // These follow the world's lighting.
+  float skyLight = 1;  // applies to particles that do not glow
   int season = 1;      // row of the palette
 
   static ParticleSurroundings& Get();
 };
 
-// The eye that looks at particles; `view` effects fill what it sees. Places in its picture are told as the tangents of
-// their angles to the right and upwards.
+// The camera as particles see it; `view` effects fill its frustum. Screen positions are given as the tangents of their
+// angles to the right and upwards.
 struct ParticleView {
   Vector3 position{0}, forward = kForward, right = kRight, up = kUp;
-  float halfHeight = .364f, halfWidth = .647f;  // tangents at the edges of the picture
+  float halfHeight = .364f, halfWidth = .647f;  // tangents at the edges of the viewport
   float pixel = .001f;                          // tangent of one pixel
-  float level = 0;                              // of the ground that it looks at
+  float level = 0;                              // the height of the ground that it looks at
 
   float GetDistance(Vector3 point) const { return glm::dot(point - position, forward); }
   Vector2 ToPicture(Vector3 point) const;

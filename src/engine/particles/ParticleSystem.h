@@ -6,7 +6,7 @@
 
 class ParticleSimulation;
 
-// Plays an effect of content/effects at its object's place. Scaling the object scales the effect.
+// Plays an effect of content/effects at its object's position. Scaling the object scales the effect.
 class ParticleSystem : public Component {
  public:
   ParticleSystem();
@@ -18,10 +18,10 @@ class ParticleSystem : public Component {
 
   void SetEffect(const std::string& name);
   void Play();  // from the beginning, unless it plays already
-  void Stop();  // nothing new appears; what lives ends by itself
+  void Stop();  // stops emitting; live particles run out
   // An effect with an end stops by itself.
   bool IsPlaying() const;
-  // Emission may pause without touching what lives.
+  // Pauses or resumes emission without affecting live particles.
   void SetEmitting(bool emitting) { m_isEmitting = emitting; }
   bool IsEmitting() const { return m_isEmitting; }
   // Any particle left, or still to come, here or below this object?

@@ -40,7 +40,7 @@ bool AudioClip::IsStreamed() const { return m_length > kLongestUnpacked; }
 
 uint32_t AudioClip::GetBuffer() const {
   if (m_buffer && m_opening == SoundDevice::GetOpening()) return m_buffer;
-  // A device that was closed has taken its buffers along, and the samples were dropped long ago.
+  // Closing a device freed its buffers, and the decoded samples were discarded after the upload.
   const Samples samples =
       m_samples.valid() ? m_samples.get() : SoundReader(m_file).Read(int64_t(m_length * m_rate) + 1);
   alGenBuffers(1, &m_buffer);

@@ -5,16 +5,16 @@
 #include <string>
 #include <vector>
 
-// A sound that sources play. Short ones are unpacked in the background as soon as they are loaded; long ones are read
-// from their file while they play.
+// A sound that sources play. Short clips are decoded in the background after loading; long ones are streamed from their
+// file.
 class AudioClip {
  public:
   static std::shared_ptr<AudioClip> Load(const std::string& file);  // null for a missing or damaged file
   ~AudioClip();
 
-  const std::string& GetName() const { return m_name; }  // of its file, without folder and ending
+  const std::string& GetName() const { return m_name; }  // the file name without folder and extension
   float GetLength() const { return m_length; }           // seconds
-  bool IsReady() const;                                  // playing it now would hold nobody up
+  bool IsReady() const;                                  // true when playing it would not block
 
  private:
   friend class Voice;
@@ -28,5 +28,5 @@ class AudioClip {
   int m_channels = 1, m_rate = 44100;
   mutable std::future<Samples> m_samples;
   mutable uint32_t m_buffer = 0;
-  mutable int m_opening = 0;  // of the sound device that holds the buffer
+  mutable int m_opening = 0;  // identifies the device session that owns the buffer
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/objects/Component.h"
 
-// The ears, at its object's place. One is enough; of several the last one made counts.
+// The listener for positional audio, at its object's position. If there are several, the newest one is used.
 class AudioListener : public Component {
  public:
   void OnCreate() override;

@@ -49,10 +49,10 @@ void AudioSource::Sound(const Matrix4& toEars) {
   const Vector3 there = isPlaced ? transformPoint(toEars, GetObject().GetPosition()) : Vector3(0);
   const float nearness =
       isPlaced ? 1 - clamp01((glm::length(there) - m_NearDistance) / (m_FarDistance - m_NearDistance)) : 1;
-  // A village is full of places that sound for ever, and the device has only so many voices.
+  // A village has many looping sources and the device has few voices, so inaudible loops release theirs.
   if (m_Loop && nearness <= 0) return m_voice.reset();
 
-  // Better a moment late than a game that stands still; without ears there is only the order of events to keep.
+  // Starts the sound late rather than blocking the game. The silent device waits instead, to keep the order of events.
   if (!m_voice && !m_clip->IsReady() && !SoundDevice::IsSilent()) return;
   if (!m_voice) m_voice = std::make_unique<Voice>(m_clip);
   if (isPlaced) m_voice->SetDirection(there * m_SpatialBlend, m_NearDistance);

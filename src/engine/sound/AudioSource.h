@@ -7,7 +7,8 @@
 
 class Voice;
 
-// Plays a clip, equally loud everywhere or from its object's place. Without a sound card it keeps time all the same.
+// Plays a clip, either non-positional or from its object's position. Playback time advances even without an audio
+// device.
 //
 // The fields may be changed at any time, also while it plays; they are heard from the next step on. A source that is
 // off, or whose object is inactive, pauses.
@@ -23,10 +24,10 @@ class AudioSource : public Component {
   bool m_PlayOnStart = false;
   bool m_Loop = false, m_Mute = false;
   float m_Volume = 1;
-  float m_SpatialBlend = 0;                      // 0 flat, 1 placed
-  float m_NearDistance = 8, m_FarDistance = 60;  // a placed one is at its loudest, or no longer heard
+  float m_SpatialBlend = 0;                      // 0 is non-positional, 1 is fully positional
+  float m_NearDistance = 8, m_FarDistance = 60;  // the distances of full volume and of silence
 
-  void SetClip(std::shared_ptr<AudioClip> clip);  // ends what plays
+  void SetClip(std::shared_ptr<AudioClip> clip);  // stops the current playback
   const std::shared_ptr<AudioClip>& GetClip() const { return m_clip; }
   void Play();  // from the beginning, even while playing
   void Stop();
@@ -34,7 +35,7 @@ class AudioSource : public Component {
 
  private:
   friend class SoundDevice;
-  void Sound(const Matrix4& toEars);  // once a step; `toEars` leads from the world to the listener
+  void Sound(const Matrix4& toEars);  // called once per step; `toEars` transforms from world to listener space
 
   std::shared_ptr<AudioClip> m_clip;
   std::unique_ptr<Voice> m_voice;  // while playing; a loop has none out of earshot

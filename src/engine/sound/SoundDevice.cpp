@@ -26,7 +26,7 @@ struct Device {
   std::vector<Ref<AudioSource>> playing;
   Ref<AudioListener> listener;
 
-  // Calls of the silent device and of the pause, which are extensions.
+  // OpenAL extension functions for the silent device and for pausing.
   LPALCLOOPBACKOPENDEVICESOFT openSilent = nullptr;
   LPALCRENDERSAMPLESSOFT render = nullptr;
   LPALCDEVICEPAUSESOFT pause = nullptr;

@@ -7,11 +7,12 @@
 class AudioListener;
 class AudioSource;
 
-// The way out for all sounds: a sound card, or a silent device whose time follows the game's steps and not the clock on
-// the wall. Sounds end in the same step everywhere, with or without a card.
+// The audio output: a hardware device, or a silent device that is timed by game steps rather than by real time. Sounds
+// end in the same step with either.
 class SoundDevice {
  public:
-  // A card that is missing or busy gives the silent device as well. Until this is called the silent one serves.
+  // Falls back to the silent device when the hardware is missing or busy. The silent device is also used before this
+  // call.
   static void Open(bool silent);
   static void Close();
   static bool IsSilent();
@@ -21,7 +22,7 @@ class SoundDevice {
   static void SetVolume(float volume);  // of everything, from 0 to 1
   static void SetPaused(bool paused);   // while the program is in the background
 
-  // What the silent device would have sounded like in the last step, left and right in turn; empty with a card.
+  // The interleaved stereo samples that the silent device mixed in the last step; empty with a hardware device.
   static const std::vector<int16_t>& GetLastSamples();
 
  private:
@@ -30,5 +31,5 @@ class SoundDevice {
   friend class AudioSource;
   static void Add(AudioSource& source);
   static void SetListener(AudioListener* listener);
-  static int GetOpening();  // how often it was opened: what was made on a device goes with it
+  static int GetOpening();  // counts device sessions; resources are valid only in the session that made them
 };

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Reads a sound from its file, a stretch at a time.
+// Decodes a sound file in chunks.
 class SoundReader {
  public:
   explicit SoundReader(const std::string& file);
@@ -13,9 +13,9 @@ class SoundReader {
 
   int GetChannels() const { return m_channels; }
   int GetRate() const { return m_rate; }          // samples a second, for each channel
-  int64_t GetFrames() const { return m_frames; }  // samples of the whole, for each channel
+  int64_t GetFrames() const { return m_frames; }  // the total number of samples per channel
 
-  // The next stretch; shorter than asked at the end, then empty.
+  // Reads the next chunk, which is shorter than requested at the end of the file and empty after it.
   std::vector<int16_t> Read(int64_t frames);
   void Rewind();
 

@@ -5,8 +5,8 @@
 
 #include "engine/sound/AudioClip.h"
 
-// A stretch is a little longer than a step of the game, so that reading costs every step the same. Together they last
-// while the game is busy with something else.
+// A chunk is slightly longer than a game step, so that decoding costs about the same in every step. The queued chunks
+// together cover stalls of the game.
 constexpr double kStretch = 0.05;  // seconds
 constexpr size_t kStretches = 16;
 

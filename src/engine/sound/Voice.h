@@ -6,7 +6,7 @@
 
 class AudioClip;
 
-// One sound on its way out of the device: a short one as a whole, a long one in stretches that follow each other.
+// One playing sound on the device. A short sound is a single buffer; a long one is streamed in chunks.
 class Voice {
  public:
   explicit Voice(std::shared_ptr<const AudioClip> clip);
@@ -16,10 +16,10 @@ class Voice {
 
   void SetGain(float gain);
   void SetLooping(bool looping);
-  // Where it comes from, as the ears see it: right, up, forward. Within `nearness` it is all around.
+  // Sets the direction in listener space: right, up, forward. Within `nearness` the sound is not directional.
   void SetDirection(Vector3 direction, float nearness);
 
-  // Plays, or goes on after a pause, and keeps long sounds supplied; false once it has ended.
+  // Starts or resumes playback and refills stream buffers; returns false once the sound has ended.
   bool Play();
   void Pause();
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/Compression.h"
 
-// Packs the layers of the tile cache: they would take megabytes, and few of them are needed again.
+// Compresses the tile cache's layers, which would take megabytes and are seldom needed again.
 class PackedLayers final : public dtTileCacheCompressor {
  public:
   int maxCompressedSize(int size) override { return size + size / 255 + 16; }

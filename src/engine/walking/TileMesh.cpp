@@ -8,9 +8,9 @@
 #include "engine/base/Log.h"
 #include "engine/walking/Walking.h"
 
-constexpr int kMostHoles = 2048;     // at once; the cache looks at every place for one whenever it makes a tile
-constexpr int kMostRequests = 16;    // that the cache carves reliably in one go; more of them get lost
-constexpr int kMostSearched = 8192;  // polygons that a way may look at
+constexpr int kMostHoles = 2048;     // the tile cache scans every obstacle slot whenever it builds a tile
+constexpr int kMostRequests = 16;    // the tile cache drops requests beyond this many per update
+constexpr int kMostSearched = 8192;  // the most polygons that a path search may visit
 constexpr int kMostPolygons = 1024, kMostCorners = 256;
 constexpr float kNearBox = .5f;  // half the side of the first box that is searched
 
@@ -136,7 +136,7 @@ void TileMesh::Finish() {
   m_waiting = 0;
 }
 
-// ---- questions ----
+// ---- queries ----
 
 // The library looks at all polygons whose own box meets the box that is searched. A small box costs little, but what it
 // finds may lie outside of it and something nearer may not have been seen: then the box grows to that distance.

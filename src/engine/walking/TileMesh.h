@@ -11,28 +11,28 @@
 #include "engine/walking/PackedLayers.h"
 #include "engine/walking/WalkFile.h"
 
-// The polygons that one can walk on, in small square tiles, and the holes that buildings leave in them. A tile is made
-// anew from its cells whenever a hole in it comes or goes.
+// The navigation mesh in small square tiles, with holes carved by buildings. A tile is rebuilt from its cells whenever
+// a hole in it is added or removed.
 class TileMesh {
  public:
-  // False for a file that makes no mesh. Without tiles in it, they are made from the cells here and now.
+  // Returns false when the file gives no mesh. If it has no prebuilt tiles, they are built from its cells at once.
   bool Make(WalkFile file);
   void KeepTiles(WalkFile& file) const;
 
   // ---- holes: tiles are current again after Finish ----
-  // A box in the space of an object, grown by a walker's radius. Adds the numbers of what was carved.
+  // Carves a box given in an object's space, expanded by the agent radius, and appends the ids of the holes.
   void Carve(const Matrix4& toWorld, Vector3 centre, Vector3 size, std::vector<uint32_t>& holes);
   void Close(std::vector<uint32_t>& holes);
   void Finish();
 
-  // ---- questions ----
-  // The polygon nearest to a point and the nearest place on it; 0 when there is none within the distance.
+  // ---- queries ----
+  // Finds the nearest polygon and the nearest point on it; returns 0 when there is none within the distance.
   dtPolyRef FindNearest(const Vector3& point, float distance, int areaMask, Vector3& nearest) const;
-  // Corners of the way from place to place, each on its polygon; from nowhere and to nowhere there is none.
+  // Finds the corners of a path between two points on the given polygons. There is no path if either polygon is 0.
   void FindWay(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, std::vector<Vector3>& corners) const;
 
  private:
-  // Memory for making one tile; the cache begins anew before each.
+  // Scratch memory for building one tile; the tile cache resets it before each.
   class TileMemory final : public dtTileCacheAlloc {
    public:
     void reset() override { m_used = 0; }
@@ -59,11 +59,11 @@ class TileMesh {
   PackedLayers m_packing;
   TileMemory m_memory;
   MarkAsWalkable m_mark;
-  // Cache and mesh use them where they are.
+  // The tile cache and the mesh point into this data without copying it.
   std::vector<std::string> m_layers;
   std::string m_tiles;
   std::unique_ptr<dtTileCache, Freeing<dtTileCache, dtFreeTileCache>> m_cache{dtAllocTileCache()};
   std::unique_ptr<dtNavMesh, Freeing<dtNavMesh, dtFreeNavMesh>> m_mesh{dtAllocNavMesh()};
   std::unique_ptr<dtNavMeshQuery, Freeing<dtNavMeshQuery, dtFreeNavMeshQuery>> m_query{dtAllocNavMeshQuery()};
-  int m_waiting = 0;  // requests that no tile has heard of yet
+  int m_waiting = 0;  // queued requests that have not been applied to any tile yet
 };

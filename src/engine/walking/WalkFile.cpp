@@ -11,7 +11,7 @@ static uint32_t sumOf(const std::string& bytes) {
   return uint32_t(crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size())));
 }
 
-// The file: a mark, then sizes, sums and packed bytes of two parts, of which the second is the tiles.
+// The file holds a magic number, then the sizes, checksums and compressed bytes of two parts; the second is the tiles.
 std::string WalkFile::Write() const {
   ByteWriter out;
   out.Add(corner);

@@ -9,14 +9,15 @@
 class TileMesh;
 class WalkFile;
 
-// Where people and animals can walk. Loaded from the layers that the content compiler makes of the land; buildings
-// carve holes into it that follow them. Places on it stand on the land itself.
+// The navigation mesh for people and animals, loaded from the content compiler's layers. Buildings carve holes that
+// move with them. Points on the mesh take their height from the terrain.
 class WalkingMesh {
  public:
   static constexpr int kWalkable = 1, kAnywhere = -1;  // area masks
 
   static bool Load(const std::string& path);  // "Land/Island.walk"; false when it is missing or damaged
-  // Takes a land as it is. The content compiler has its mesh made in this way, once, and keeps the tiles with the file.
+  // Uses navigation data from memory. The content compiler calls this once to build the tiles that it stores in the
+  // file.
   static bool Use(WalkFile file);
   static void KeepTiles(WalkFile& file);
   static void Clear();
@@ -24,22 +25,22 @@ class WalkingMesh {
 
   // The nearest point on the mesh; false when there is none within the distance.
   static bool FindNearest(Vector3 point, float distance, int areaMask, Vector3& nearest);
-  // Corners of the way, the start and the end included. An end that cannot be reached gives the way to the nearest
-  // place. False when there is no mesh near the start or the end.
+  // Finds the corners of a path, including start and end. For an unreachable end, the path leads to the nearest point.
+  // Returns false when there is no mesh near the start or the end.
   static bool FindWay(Vector3 from, Vector3 to, std::vector<Vector3>& corners);
-  // The land at a place, or `otherwise` where it is wet or there is none.
+  // The terrain height at a position, or `otherwise` over water or outside the terrain.
   static float GetHeight(float x, float z, float otherwise);
 
   // Carves what changed since the last call. Called once a frame; when much changes at once it takes several frames.
   static void Update();
   // Grows whenever the mesh changes.
   static uint32_t GetVersion();
-  // Whether the mesh changed within an upright box since it had a version that is at most one behind; true if it is
-  // more.
+  // Whether the mesh changed within an axis-aligned box since that version. Always true when it is more than one
+  // version old.
   static bool HasChanged(uint32_t sinceVersion, Vector3 low, Vector3 high);
 };
 
-// Keeps walkers out of a box round its object. The hole follows the object, and closes when it is hidden or destroyed.
+// Keeps agents out of a box around its object. The hole follows the object, and closes when it is hidden or destroyed.
 class WalkingObstacle : public Component {
  public:
   static void Describe(ComponentFields<WalkingObstacle>& fields);
@@ -52,13 +53,14 @@ class WalkingObstacle : public Component {
  private:
   friend class WalkingMesh;
   bool IsCurrent() const;
-  // Closes the old hole and makes the new one, and widens a box by both. Returns how many pieces came or went.
+  // Replaces the old hole with the new one and expands the bounds to cover both. Returns how many pieces were added or
+  // removed.
   int Carve(TileMesh& mesh, Vector3& low, Vector3& high);
   int Close(TileMesh& mesh, Vector3& low, Vector3& high);
-  // When a thing gives way to another of the same shape, such as a body in another dress, the hole stays as it is.
+  // Takes over the hole of a departing obstacle with the same shape, as when a building's model is replaced.
   bool TakeOver(const std::vector<WalkingObstacle*>& leaving);
-  // What of the box counts on the ground: its middle and half of its length along x and z, in the world. It may grow
-  // and shrink upwards without a new hole, as a building does that the player touches.
+  // The box's footprint in world space: its centre and half extents along x and z. A change of height alone, as when a
+  // tapped building bounces, needs no new hole.
   struct Outline {
     Vector3 middle{0}, alongX{0}, alongZ{0};
     bool IsNear(const Outline& other, float tolerance) const;
@@ -78,10 +80,10 @@ class WalkingLand : public Component {
   void ReadSource(const SourceLine& line);
   void OnLateStep() override;
   void OnDestroy() override;
-  int GetLateStepTurn() const override { return eLateTurnRest + 1; }  // when everything stands where it will
+  int GetLateStepTurn() const override { return eLateTurnRest + 1; }  // runs after all objects have moved
 };
 
-// Walks its object over the mesh: it moves and turns it each step while it is on and has somewhere to go.
+// Moves and turns its object along the navigation mesh in each step, while it is enabled and has a destination.
 class WalkingAgent : public Component {
  public:
   static void Describe(ComponentFields<WalkingAgent>& fields);
@@ -90,15 +92,15 @@ class WalkingAgent : public Component {
   float m_BaseOffset = 0.001f;  // above the land
   float m_StoppingDistance = 0;
 
-  // Turned on far from the mesh, an agent is first put on its nearest point.
+  // An agent that is enabled far from the mesh is first moved to the nearest point on it.
   void OnStep() override;
   void SetDestination(Vector3 point);
   Vector3 GetDestination() const { return m_destination; }
-  // The way to a new destination is found in the agent's next step.
+  // The path to a new destination is computed in the agent's next step.
   bool IsPathPending() const { return m_isPending; }
   float GetRemainingDistance() const;
   Vector3 GetVelocity() const { return m_velocity; }
-  void Warp(Vector3 point);  // at once, and forgets its way
+  void Warp(Vector3 point);  // moves at once and clears the path
   void Stop();
 
  private:
@@ -110,5 +112,5 @@ class WalkingAgent : public Component {
   Vector3 m_destination{0}, m_velocity{0};
   bool m_isPending = false;
   uint32_t m_meshVersion = 0;
-  Vector3 m_low{0}, m_high{0};  // round the way
+  Vector3 m_low{0}, m_high{0};  // the bounds of the path
 };

@@ -5,13 +5,13 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/walking/Walking.h"
 
-// An agent that is further from the mesh than this is put there; from nearer by it walks, as out of a house that was
-// built round it.
+// An agent further from the mesh than this is teleported onto it. A nearer one walks, as out of a house built around
+// it.
 constexpr float kFarAway = 4;  // units
 
 static float flatDistance(const Vector3& a, const Vector3& b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
 
-// Turns forward to a level direction: half its angle, without asking for the angle.
+// The rotation from forward to a horizontal direction, computed without trigonometry.
 static Quaternion facing(Vector3 direction) {
   const float half = std::sqrt(std::max((1 + direction.z) * .5f, 0.f));
   return half > .001f ? Quaternion(half, 0, direction.x / (2 * half), 0) : Quaternion(0, 0, 1, 0);

@@ -46,7 +46,7 @@ void WalkingMesh::KeepTiles(WalkFile& file) { s_ground->mesh.KeepTiles(file); }
 
 void WalkingMesh::Clear() {
   s_ground.reset();
-  s_version += 2;  // whoever knew the old mesh knows nothing of the new one
+  s_version += 2;  // makes every earlier version count as changed everywhere
   for (WalkingObstacle* obstacle : obstacles()) obstacle->m_holes.clear(), obstacle->m_isCarved = false;
 }
 
@@ -59,7 +59,7 @@ bool WalkingMesh::HasChanged(uint32_t sinceVersion, Vector3 low, Vector3 high) {
   return low.x <= s_changedHigh.x && high.x >= s_changedLow.x && low.z <= s_changedHigh.z && high.z >= s_changedLow.z;
 }
 
-// ---- questions ----
+// ---- queries ----
 
 float WalkingMesh::GetHeight(float x, float z, float otherwise) {
   float height;

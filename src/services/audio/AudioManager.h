@@ -10,11 +10,10 @@
 
 class Camera;
 
-// Everything that the game lets be heard: effects by the id of their sound, at once or after a delay, one piece of
-// music at a time, and narration, one piece after another. Ids are the names of files below "Audio/"; a sound that does
-// not exist is silent and nothing else.
+// Plays all of the game's audio: effects by id, at once or after a delay, one music track at a time, and queued
+// narration. Ids are file names under "Audio/"; a missing sound is simply silent.
 //
-// Every sound has one source of its own: asked for again, it begins anew, but never twice within a frame.
+// Each sound has one source. Playing it again restarts it, but never twice within a frame.
 class AudioManager {
  public:
   static AudioManager& Instance();
@@ -34,7 +33,7 @@ class AudioManager {
   void SetSFXVolume(const AudioClip* clip, float volume);
   float GetSFXVolume(const AudioClip* clip) const;
   void SetSFXMasterVolume(float volume) { m_SFXMasterVolume = volume; }  // for what starts from now on
-  void MuteSFX(bool mute) { m_MuteSFX = mute; }                          // what plays already goes on
+  void MuteSFX(bool mute) { m_MuteSFX = mute; }                          // sounds that are already playing continue
   bool IsSFXMuted() const { return m_MuteSFX; }
   static void SetCamera(Camera* camera);  // none: the main camera
 

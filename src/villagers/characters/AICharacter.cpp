@@ -95,7 +95,7 @@ void AICharacter::OnStep() {
   }
 }
 
-// What everybody does together comes before what each one does.
+// Group activities take priority over individual ones.
 void AICharacter::JoinOthers() {
   const CampFire* fire = CampFire::GetInstance();
   if (s_IsPerformingGlobalCelebration) {
@@ -140,7 +140,7 @@ void AICharacter::Initialise() {
   m_Initialised = true;
 }
 
-// Where one is likely to be found who has lived here all the time.
+// Starts the character at a plausible position, as if it had been here all along.
 void AICharacter::PlaceForFirstTime() {
   Building* work = m_Person->GetAllocatedBuilding().Get();
   const bool isFisher = dynamic_cast<const FishingSpot*>(work);  // the boat fetches them at the camp

@@ -16,14 +16,14 @@ class Renderer;
 class SkinnedCharacterAnimation;
 class WalkingAgent;
 
-// The figure on the island that stands for a villager; animals derive from it.
+// A villager's character on the island; animals derive from it.
 //
-// Its states (CharacterStateMachine) decide where it goes and what it does there; the figure walks the way, turns,
-// plays the movement that fits and wears the look of the season. A figure that doesn't walk is held to its target, so
-// whoever moves one goes through the operations below.
+// Its states (CharacterStateMachine) decide where it goes and what it does there. The character follows the path,
+// turns, plays the matching animation and uses the season's model. When it is not walking it is pinned to its target,
+// so move it only through the functions below.
 //
-// The bodies stand in three files: AICharacter.cpp (life and steps), CharacterMovement.cpp (walking, turning, which
-// movement fits), CharacterLook.cpp (the model and what it can play).
+// It is implemented in three files: AICharacter.cpp (lifecycle and updates), CharacterMovement.cpp (walking, turning
+// and the choice of animation) and CharacterLook.cpp (the model and its animations).
 class AICharacter : public Component {
  public:
   using PersonPtr = PeopleManager::PersonPtr;
@@ -38,7 +38,7 @@ class AICharacter : public Component {
 
   // ---- who it is ----
   void SetDefaults(const std::string& databaseID, const Ref<Building>& building);
-  void SetCharacterAsset(const std::string& characterID);  // another look
+  void SetCharacterAsset(const std::string& characterID);  // changes its appearance
   const PersonPtr& GetPerson() const { return m_Person; }  // none for animals
   void SetPerson(PersonPtr person) { m_Person = std::move(person); }
   const Ref<Building>& GetParentBuilding() const { return m_ParentBuilding; }      // the owner of an animal
@@ -50,14 +50,14 @@ class AICharacter : public Component {
   void SetInsideBuilding(bool inside);
   bool IsOnboardBoat() const;
 
-  // Everybody celebrates for as long as it is on.
+  // All characters celebrate while this is on.
   static bool GetGlobalCelebration() { return s_IsPerformingGlobalCelebration; }
   static void SetGlobalCelebration(bool on) { s_IsPerformingGlobalCelebration = on; }
   void Celebrate();         // this one alone, for a moment
-  void OnReturnFromIdle();  // time has passed without us: be where it was going
+  void OnReturnFromIdle();  // catches up after time away by jumping to its destination
 
   // ---- movement ----
-  // Places are taken to the nearest one that can be walked to.
+  // Positions are snapped to the nearest walkable point.
   void MoveToLocation(Vector3 location);
   void TeleportToLocation(Vector3 location);
   Vector3 GetTargetPosition() const { return m_TargetPosition; }
@@ -65,15 +65,15 @@ class AICharacter : public Component {
   void CancelMovement();
   bool IsTravelling() const { return m_Travelling; }
   float GetDistanceToDesiredLocaiton() const;
-  bool NavMeshDone();  // has been at the end of its way for a while; asked once a late step
+  bool NavMeshDone();  // true after some time at the end of its path; call once per late step
   void LookAt(Vector3 target);
 
-  // ---- what the model plays ----
+  // ---- animation ----
   void PlayAnimation(AnimationID id, bool restart);
   void PlayAnimationByName(std::string_view anim, bool restart);
   bool IsAnimationFinished() const;  // true without a model
   bool HasAnimation(std::string_view anim) const;
-  std::string GetCurrentAnimation() const;  // these four know mesh sequences only
+  std::string GetCurrentAnimation() const;  // these four apply to mesh sequences only
   int GetCurrentAnimationIndex() const;
   void SetCurrentAnimationIndex(int index);
   int GetCurrentAnimationFrame() const;
@@ -82,26 +82,27 @@ class AICharacter : public Component {
   AnimationID GetCurrentAnimationMapping() const;  // of skinned models
 
   void RefreshAssets();
-  bool NeedsNewModel() const;  // for another look, another season, or because it comes out of a building
+  bool NeedsNewModel() const;  // after a change of appearance or season, or on leaving a building
   void HidePropBones();
   static void HidePropBones(const SceneObject& model);
-  // A property of a look in a season; where it has none for that season, the general one.
+  // Reads the seasonal variant of an appearance property, falling back to the general one.
   static std::string GetSeasonalString(const Json& look, const std::string& name, WeatherManager::Season season);
   void SetUpAnimations(MeshSequencer* sequencer, const Json& data);
-  // Made once for all who share the id, and anew each time without one.
+  // The animations are cached by id; without an id they are built each time.
   static void SetUpMeshSequencerAnimations(MeshSequencer* sequencer, const Json& data, const std::string& cacheID);
 
  protected:
-  // Its first step: where it stands and what it does first.
+  // Runs in the first step to set the starting position and state.
   virtual void Initialise();
-  // Each late step: walk on, or stand and do what can be seen of its state.
+  // Runs each late step to continue walking or to play the current state's animation.
   virtual void RefreshAnimations();
 
   void StepStates();
   bool StateOverridesPosition() const;
   bool HasArrived() const { return GetDistanceToDesiredLocaiton() < 0.5f && m_TravellingFrames > 3; }
   void StopTravelling(AnimationID idle);
-  // One late step of a walk: the legs go as fast as the body went, or stand while something is in its way.
+  // One late step of walking: matches the animation speed to the actual speed, or stands while the character is
+  // blocked.
   void Stride(AnimationID movement, AnimationID standing, float speed);
   void StandAtTarget();
   void ShowIdleness(AnimationID withoutState);
@@ -132,7 +133,7 @@ class AICharacter : public Component {
   }
 
   WeatherManager::Season m_AssetsSeason = WeatherManager::eUnknown;
-  int m_Level = 1;  // of its look; there is only one
+  int m_Level = 1;  // the appearance level; there is only one
   Json m_CharacterDatabaseObject;
   Ref<SceneObject> m_RenderAsset;
   Ref<MeshSequencer> m_MeshSequenceAnimation;
@@ -145,8 +146,8 @@ class AICharacter : public Component {
   Vector3 m_PreviousFramePos{0};
   Quaternion m_DesiredRotation{1, 0, 0, 0};
 
-  AnimationID m_Movement = AnimationMappings::Invalid;  // the last one asked for
-  bool m_MovementIsOver = false;  // whatever the model says: most movements go round until they are replaced
+  AnimationID m_Movement = AnimationMappings::Invalid;  // the last requested animation
+  bool m_MovementIsOver = false;  // overrides the model's state, since most animations loop until replaced
   float m_PropsVisible = 0.1f;    // seconds left in which tools are put away
   int64_t m_LastUpdateTimeCheck = -1;
 

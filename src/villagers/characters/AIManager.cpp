@@ -26,7 +26,7 @@ void AIManager::Process() {
   m_TimeSinceBirdSpawn += Clock::GetDelta();
 }
 
-// Where everybody comes into the world; they go to their real places in their first step.
+// All characters spawn here and move to their real positions in their first step.
 static void placeAtEntrance(SceneObject& object) {
   Vector3 entrance(18, 0, 6.2f);
   if (const GameWorld* world = GameWorld::GetInstance()) entrance.y = world->GetTerrainHeight(entrance.x, entrance.z);
@@ -39,7 +39,7 @@ static Kind* make(const Json& characterObject) {
   if (!object) return nullptr;
   Kind* character = object->GetComponent<Kind>();
   if (!character)
-    object->Destroy();  // or one more would stay at every try
+    object->Destroy();  // otherwise each attempt would leak an object
   else
     placeAtEntrance(*object);
   return character;

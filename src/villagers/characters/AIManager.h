@@ -6,12 +6,12 @@
 
 class AICharacter;
 
-// Makes the figures that live on the island: one for each villager of the roster, a few animals that roam freely, those
-// that buildings keep, and now and then a bird that takes off.
+// Spawns the island's characters: one for each villager of the roster, a few free-roaming animals, the animals of
+// buildings, and an occasional bird that takes off.
 class AIManager {
  public:
   void Process();        // once a frame
-  void LateProcess() {}  // figures move by themselves
+  void LateProcess() {}  // characters update themselves
 
   // Null when the character table or a template lacks something.
   AICharacter* SpawnCharacter(const PeopleManager::PersonPtr& person);

@@ -5,5 +5,5 @@
 // several, so that a crew spreads.
 class AIVisitMarker : public Component {
  public:
-  void OnStart() override;  // hides what may have been drawn there to place it
+  void OnStart() override;  // hides any placeholder model used to position it
 };

@@ -14,7 +14,7 @@ class CharacterDatabase : public Singleton<CharacterDatabase> {
   const Json& GetRoot() const { return m_JsonDatabase.GetRoot(); }
   const Json& GetCharacterObject(std::string_view id) const;  // missing when there is none
 
-  // In turn, over and over; "" when there is nothing to give.
+  // Cycles through the ids; returns "" when there are none.
   std::string GetNextCharacterID() { return Next(m_CharacterAssignments, m_CharacterAssignmentIndex); }
   std::string GetNextIdleAnimalID() { return Next(m_IdleAnimalAssignments, m_IdleAnimalAssignmentIndex); }
 

@@ -19,7 +19,7 @@
 
 // ---- the model ----
 
-// A new season dresses everybody, one after the other, so that no frame is late.
+// Spreads the model changes of a new season over several frames to avoid a stall.
 static bool mayDressForSeason() {
   static int64_t s_lastFrame = -1;
   if (s_lastFrame == Clock::GetFrame()) return false;
@@ -75,7 +75,7 @@ std::string AICharacter::GetSeasonalString(const Json& look, const std::string& 
   return seasonal.empty() ? look[name].AsText() : seasonal;
 }
 
-// What people hold hangs on bones of its own.
+// Held props are attached to bones of their own.
 static constexpr const char* s_PropBoneNames[] = {"BucketBone02",   "BucketBone", "CrateBone",
                                                   "FishingrodBone", "HammerBone", "LogBone",
                                                   "OarBone",        "ScytheBone", "SpadeBone"};
@@ -150,7 +150,7 @@ void AICharacter::PlayAnimation(AnimationID id, bool restart) {
 }
 
 void AICharacter::PlayAnimationByName(std::string_view anim, bool restart) {
-  // Movements are asked for in every frame: what runs already runs on.
+  // Animations are requested every frame, so one that is already playing is not restarted.
   if (MeshSequencer* sequence = m_MeshSequenceAnimation.Get())
     sequence->PlayAnimation(anim,
                             restart && (sequence->IsAnimationFinished() || sequence->GetCurrentAnimation() != anim));

@@ -19,7 +19,7 @@ class CharacterMessageDatabase : public GameTable<CharacterMessageDatabase> {
     int m_XPLevelMin = 0, m_XPLevelMax = 0;  // both included
     bool m_IsStory = false;                  // told once
     // These count for stories only.
-    std::string m_ExcludeBuildingID;       // not once one of these stands
+    std::string m_ExcludeBuildingID;       // the story is skipped once this building exists
     std::string m_PreRequisiteBuildingID;  // no line depends on it
     std::string m_SkipIfQuestIDComplete, m_RequireQuestComplete;
   };

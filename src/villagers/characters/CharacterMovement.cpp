@@ -1,4 +1,4 @@
-// How people and animals get about, and which movement fits what they do.
+// How people and animals move, and which animation matches what they do.
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
@@ -50,7 +50,7 @@ void AICharacter::CancelMovement() {
 
 float AICharacter::GetDistanceToDesiredLocaiton() const { return flatDistance(GetPosition(), m_TargetPosition); }
 
-// A way that can't lead all the way ends where it does.
+// A partial path counts as done at its own end.
 bool AICharacter::NavMeshDone() {
   const bool isThere = m_NavMeshAgent && m_NavMeshAgent->GetRemainingDistance() < 0.5f;
   m_NavMeshFinishedFrames = isThere ? m_NavMeshFinishedFrames + 1 : 0;
@@ -165,8 +165,8 @@ void AICharacter::ShowIdleness(AnimationID withoutState) {
   PlayAnimation(state ? state->GetIdleAnimation() : withoutState, true);
 }
 
-// Tools show only while they are worked with. Hiding goes on for a moment, since the body still glides into its new
-// movement.
+// Tools are visible only while in use. They stay hidden for a moment longer, during the cross-fade to the new
+// animation.
 void AICharacter::HidePropsForAWhile() {
   if (!m_SkinnedAnimation) return;
   const auto* remap = m_SkinnedAnimation->GetCurrentRemap();

@@ -37,7 +37,7 @@ void BoatHouse::OnStart() {
 
 void BoatHouse::OnDestroy() {
   Building::OnDestroy();
-  if (m_Boat) m_Boat->Destroy();  // it lies beside the house, not below it
+  if (m_Boat) m_Boat->Destroy();  // it is not a child of the house
 }
 
 // ---- voyages ----
@@ -232,7 +232,7 @@ void BoatHouse::DeSerialize(const Json& data) {
   expedition.m_ExpeditionStarted = entry["ExpeditionStarted"].AsBool();
   expedition.m_ExpeditionFinished = entry["ExpeditionFinished"].AsBool();
   expedition.m_ExpeditionPeople = RestoreWorkers(entry["People"], Person::eHarvesting);
-  // A voyage that the table has lost gives way to the next one.
+  // A saved voyage that is no longer in the table is replaced by the next one.
   const BoatHouseDatabase& voyages = BoatHouseDatabase::Instance();
   expedition.m_Data = voyages.GetExpeditionData(entry["DatabaseID"].AsInt(-1));
   if (!expedition.m_Data) expedition.m_Data = voyages.GetNextExpedition(m_UsedExpeditionIDS);

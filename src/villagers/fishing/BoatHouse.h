@@ -15,7 +15,7 @@ class BoatHouse : public Building {
     People m_ExpeditionPeople;
     int m_ExpeditionDurationSeconds = 0, m_ExpeditionTimeElapsed = 0;
     int64_t m_GameTimeLastUpdate = -1;
-    bool m_ExpeditionStarted = false;                                 // and stays so until it is collected
+    bool m_ExpeditionStarted = false;                                 // stays true until the reward is collected
     bool m_ExpeditionFinished = false;                                // waits to be collected
     bool m_AllPeopleArrived = true;                                   // they are inside; only then does the time run
     const BoatHouseDatabase::BoatHouseDatabaseRow* m_Data = nullptr;  // null only while the table is empty
@@ -36,7 +36,7 @@ class BoatHouse : public Building {
   virtual bool IsExpeditionAllowed() const;
   const ExpeditionPtr& GetExpeditionData();  // the running one, or the next one on offer
   void PopulateNewExpeditionData();
-  // The cost is paid, and they work here already. `time` in seconds.
+  // The cost must be paid and the people allocated to this building already. `time` is in seconds.
   void StartExpedition(const People& people, int time);
   bool HasInProgressExpedition() const { return m_ExpeditionData && m_ExpeditionData->m_ExpeditionStarted; }
   bool HasCompletedExpedition() const { return m_ExpeditionData && m_ExpeditionData->m_ExpeditionFinished; }
@@ -66,7 +66,7 @@ class BoatHouse : public Building {
 
  private:
   void UpdateBoatPresence();
-  bool StepExpedition();  // false while a villager has no figure yet
+  bool StepExpedition();  // false while a villager has no character yet
   void GatherPeople();
   void StepBoat();
   Vector3 GetBoatDesiredPos();

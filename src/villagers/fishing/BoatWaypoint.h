@@ -4,8 +4,8 @@
 
 #include "engine/objects/ComponentTypes.h"
 
-// A mark on the water that boats steer by, so that they keep off the coast. Each names the marks that can be reached
-// from it in a straight line.
+// A waypoint on the water that keeps boats off the coast. Each lists the waypoints reachable from it in a straight
+// line.
 class BoatWaypoint : public Component {
  public:
   using Waypoints = std::vector<Ref<BoatWaypoint>>;
@@ -25,5 +25,5 @@ class BoatWaypoint : public Component {
   static Waypoints s_AllWaypoints;
 };
 
-// A boat rocks in every frame, where nobody walks: the walking mesh need not follow it.
+// Keeps a boat from carving the navigation mesh: it rocks every frame, and nobody walks where it floats.
 void letWalkersPass(const SceneObject& boat);

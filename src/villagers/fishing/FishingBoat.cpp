@@ -183,8 +183,8 @@ bool FishingBoat::HasHeadedFor(const Ref<BoatWaypoint>& waypoint) const {
   return std::find(m_HeadedFor.begin(), m_HeadedFor.end(), waypoint) != m_HeadedFor.end();
 }
 
-// From a mark on to the connected one nearest to the target, else to the nearest of all; always one that is nearer than
-// the target itself. None: straight ahead.
+// Chooses the connected waypoint nearest to the target, or else the nearest of all, but only one that is nearer than
+// the target itself. Null means heading straight for the target.
 Ref<BoatWaypoint> FishingBoat::ChooseWaypoint(const Ref<BoatWaypoint>& reached, Vector3 target) const {
   const Vector3 place = GetObject().GetPosition();
   const float whole = distance(flat(target), flat(place));

@@ -11,7 +11,7 @@ class FishingSpot;
 class FishingBoat : public Component {
  public:
   enum BoatState { eOnShore = 0, eReturningToShore = 1, eOnWayToSpot = 2, eAtFishingSpot = 3 };
-  // Who is the how-manieth of the crew sits where; seats shift when somebody leaves.
+  // Seats in crew order; they shift when somebody leaves.
   enum BoatSeat { eRightFront = 0, eLeftFront = 1, eLeftBack = 2, eRightBack = 3, eBow = 4 };
 
   static FishingBoat* GetInstance();  // null when the scene has none
@@ -19,19 +19,20 @@ class FishingBoat : public Component {
   void OnStep() override;
 
   BoatState GetState() const { return m_State; }
-  // Be at the active fishing spot at the next step: a saved crew is out already.
+  // Jumps to the active fishing spot in the next step, for a saved crew that is already at sea.
   void TeleportToNextSpot() { m_ShouldTeleport = true; }
 
   // ---- crew ----
   void RegisterCharacter(const Ref<AICharacter>& character);
   void RemoveCharacter(const Ref<AICharacter>& character);
-  BoatSeat GetSeatID(const Ref<AICharacter>& character) const;  // the bow for a stranger
-  // In the world. Where the boat lay at first for a stranger, and for whom there is no seat.
+  BoatSeat GetSeatID(const Ref<AICharacter>& character) const;  // the bow for a character not in the crew
+  // The seat's world position. Returns the boat's initial position for a character that is not in the crew or has no
+  // seat.
   Vector3 GetSeatLocation(const Ref<AICharacter>& character) const;
   Vector3 GetBeachBoardLocation(const Ref<AICharacter>& character) const;
 
  private:
-  size_t FindCrew(const Ref<AICharacter>& character) const;  // the size of the crew for a stranger
+  size_t FindCrew(const Ref<AICharacter>& character) const;  // the crew size for a character not in the crew
   bool IsCrewOnBoard() const;
   void Init();
 
@@ -42,7 +43,7 @@ class FishingBoat : public Component {
   bool MoveTowardsPoint(Vector3 target);  // true once it has arrived
   Ref<BoatWaypoint> ChooseWaypoint(const Ref<BoatWaypoint>& reached, Vector3 target) const;
   bool HasHeadedFor(const Ref<BoatWaypoint>& waypoint) const;
-  bool RotateTowards(const Quaternion& heading, float speed);  // true when it looks about there
+  bool RotateTowards(const Quaternion& heading, float speed);  // true when it roughly faces that heading
 
   static Ref<FishingBoat> s_Instance;
   BoatState m_State = eOnShore;
@@ -52,9 +53,10 @@ class FishingBoat : public Component {
   std::vector<Vector3> m_BoardingLocations;  // on the beach, by seat
   bool m_Init = false, m_ShouldTeleport = false;
 
-  Ref<BoatWaypoint> m_Waypoint;         // the one it heads for
-  BoatWaypoint::Waypoints m_HeadedFor;  // on this trip; each once, or it could circle between two for ever
-  float m_DriftIdleTimer = 0;           // seconds
+  Ref<BoatWaypoint> m_Waypoint;  // the one it heads for
+  // The waypoints used on this trip; each is used once, to prevent endless circling.
+  BoatWaypoint::Waypoints m_HeadedFor;
+  float m_DriftIdleTimer = 0;  // seconds
   Vector3 m_DriftTarget{0};
   float m_Time = 0;  // seconds since its start, for the swell
 };

@@ -27,6 +27,6 @@ class FishingSpot : public HarvestableBuilding {
 
   Ref<SceneObject> m_FishVFX;
   bool m_SpotEnabled = true;
-  float m_UpdateTimer = 0.5f;  // seconds until it looks again what the season offers
+  float m_UpdateTimer = 0.5f;  // seconds until the next check of what the season offers
   static std::vector<Ref<FishingSpot>> s_FishingSpots;
 };

@@ -2,7 +2,7 @@
 #include "core/framework/events/CallBackManager.h"
 #include "villagers/states/CharacterStateMachine.h"
 
-// A villager at work: it walks to its building and stays there, changing its place now and then, until it is released.
+// A villager at work: it walks to its building and stays there, changing position now and then, until it is released.
 class CharacterStateAtBuilding : public CharacterStateBase {
  public:
   void OnEnter(AICharacter& character) override;
@@ -16,8 +16,8 @@ class CharacterStateAtBuilding : public CharacterStateBase {
   void MoveToBuilding();
   bool IsTargetTakenByCrew() const;  // another worker stands there or is walking there
 
-  // Counts only while it stands, and goes on where it was at the last visit: the first place at a new building is left
-  // for a second one at once.
+  // Runs only while the villager stands, and is not reset between visits, so at a new building the villager moves on
+  // from its first position at once.
   float m_Timer = 0;
   bool m_HasTargetPos = false;
   Ref<Building> m_Building;

@@ -1,7 +1,7 @@
 #pragma once
 #include "villagers/states/CharacterStateMachine.h"
 
-// Joy, towards the player: for as long as everybody celebrates, and then a moment longer.
+// Cheers towards the player during a global celebration and for a moment afterwards.
 class CharacterStateCelebrate : public CharacterStateBase {
  public:
   void OnEnter(AICharacter& character) override;

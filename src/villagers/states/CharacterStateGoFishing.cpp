@@ -108,7 +108,7 @@ bool CharacterStateGoFishing::OverrideCharacterAnimations() {
   return true;
 }
 
-// One throw, then patience.
+// Casts once, then waits.
 void CharacterStateGoFishing::Fish() {
   const AnimationID current = m_Character->GetCurrentAnimationMapping();
   if (current != AnimationMappings::Fishing_Cast && current != AnimationMappings::Fishing_Idle)

@@ -22,7 +22,7 @@ class CharacterStateBase : public Referable {
   virtual void OnEnter(AICharacter& character) { m_Character = &character; }
   virtual void Process() {}
   virtual void OnExit() {}
-  virtual void OnReturnFromIdle() {}  // more than 30 seconds have passed without us
+  virtual void OnReturnFromIdle() {}  // called after more than 30 seconds away from the game
   virtual void OnCharacterDataChange() {}
 
   // The state puts the character where it wants, and nobody walks.
@@ -31,7 +31,7 @@ class CharacterStateBase : public Referable {
 
   virtual AnimationID GetIdleAnimation() { return AnimationMappings::Idle; }
   virtual AnimationID GetInteractionAnimation(const Building& building);
-  // True when the state has chosen the movement of this frame itself.
+  // True when the state has chosen this frame's animation itself.
   virtual bool OverrideCharacterAnimations() { return false; }
 
   void SetStateMachine(CharacterStateMachine& machine) { m_StateMachine = &machine; }

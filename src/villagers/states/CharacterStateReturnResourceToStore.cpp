@@ -88,7 +88,7 @@ void State::LeavePiles() {
   m_CarryingResorces = nullptr;
 }
 
-// In the middle of those who carry it; the first of them sees to that.
+// The first carrier keeps the pile at the centre of all its carriers.
 void State::PlaceMovingPile() {
   if (!m_CarryingResorces || m_CarryingResorces->m_People.empty()) return;
   const auto& people = m_CarryingResorces->m_People;

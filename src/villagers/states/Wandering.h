@@ -8,17 +8,17 @@ class AICharacter;
 
 // What villagers and animals with nothing to do have in common.
 
-// Mostly they stand still, and now and then they show what they are like.
+// Picks idle animations: mostly standing still, with an occasional gesture.
 class IdleLoop {
  public:
   void Begin();
-  AnimationMappings::AnimationID Next();  // each time the last movement is over
+  AnimationMappings::AnimationID Next();  // call each time the last animation ends
 
  private:
   int m_IdleLoopCounter = 0;
 };
 
-// Dry ground somewhere on the screen; nothing when the pick is too low.
+// Picks a random visible point on dry ground; empty when the picked point is too low.
 std::optional<Vector3> pickPlaceInView();
 
 // For developers: a click with the space key held calls the character there. True when it follows.

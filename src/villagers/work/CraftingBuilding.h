@@ -45,7 +45,7 @@ class CraftingBuilding : public Building {
   bool HasRoomInQueue() { return CraftingSlotsFree() > 0; }
   bool CanPurchaseACraftingSlot() { return CraftingSlotsUnlocked() < GameConfig::MAX_CRAFTING_SLOTS; }
   int GetPremiumCostOfNextCraftingSlot();
-  void PurchaseCraftingSlot();  // asks first
+  void PurchaseCraftingSlot();  // asks the player for confirmation
   void OnPurchaseCraftingSlot(const PopupData& data);
 
   // ---- tasks, in the order of their start ----

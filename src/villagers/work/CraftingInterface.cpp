@@ -35,7 +35,7 @@ void CraftingBuilding::ShowWhenSelected() {
   startPage(Page::Crafting, true);
 }
 
-// ---- what hangs over it ----
+// ---- overlays ----
 
 bool CraftingBuilding::SetProgressBar(ProgressBar& bar) {
   if (Building::SetProgressBar(bar)) return true;

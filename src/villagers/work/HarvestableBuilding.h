@@ -19,7 +19,7 @@ class HarvestableBuilding : public Building {
   // Begins what was chosen in the context menu. The crew works here already, and everything is paid.
   void StartHarvesting(const People& people);
   virtual void FinishHarvesting();
-  void CompleteHarvest();  // at once: the player has paid for the time
+  void CompleteHarvest();  // finishes at once, after the player paid to skip the wait
   void CancelHarvesting();
   virtual bool IsHarvestingAllowed() const { return m_BuildState == eBuildState_Idle; }
   // What can be harvested here now. Of several ways to one resource, only the best for which the player has the tool.
@@ -56,7 +56,7 @@ class HarvestableBuilding : public Building {
   bool ShouldApplyProductionPenaltyWhenDamaged() const override { return true; }
 
  protected:
-  // Of the season in which the job began, whatever comes since.
+  // The resource of the season in which the job began, even if the season has changed since.
   const std::string& GetJobResource() const { return m_HarvestAction->GetResourceId(m_SeasonHarvestActionStarted); }
   const std::string& GetJobTool() const { return m_HarvestAction->GetToolId(m_SeasonHarvestActionStarted); }
 

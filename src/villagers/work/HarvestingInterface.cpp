@@ -86,7 +86,7 @@ void HarvestableBuilding::ShowWhenSelected() {
   if (GetHealthBarPercent() < 1 && !m_IsBeingRepaired) ShowRepairMenu(m_IsDestroyed, "");
 }
 
-// ---- what hangs over it ----
+// ---- overlays ----
 
 bool HarvestableBuilding::SetProgressBar(ProgressBar& bar) {
   if (Building::SetProgressBar(bar)) return true;

@@ -63,7 +63,7 @@ bool ScavengeManager::IsFree(const ScavengeSpot& spot) const {
   return world && world->IsFreeForWildGrowth(spot.m_Location) && !world->IsUnderFog(spot.m_Location);
 }
 
-// At the first free place from a random one on.
+// Spawns at the first free location, starting the search at a random one.
 bool ScavengeManager::SpawnSomewhere() {
   const int count = int(m_SpawnLocations.size()), first = Random::Range(0, count);
   for (int i = 0; i < count; i++) {

@@ -9,8 +9,8 @@
 class Json;
 class ScavengableBuilding;
 
-// Lets things that can be foraged appear round the island while there are few: one after each pause, and after a time
-// away as many as the pauses since then would have brought.
+// Spawns forageable objects around the island while there are few: one per interval, and after time away one for each
+// interval that has passed.
 class ScavengeManager {
  public:
   struct ScavengeSpot {
@@ -20,18 +20,18 @@ class ScavengeManager {
 
   ~ScavengeManager();
   void LoadSpawnLocations();
-  void RemoveExcessBuildings();  // after a load: those that clouds cover first
+  void RemoveExcessBuildings();  // after a load; those under clouds are removed first
   void Process();                // once a frame
   void Reset() { PopulateSettings(); }
   void Serialize(Json& saveData) const;
   void DeSerialize(const Json& saveData);
 
-  // ---- for developers who lay out the places ----
+  // ---- developer tools for laying out spawn locations ----
   void CreateDebugMenuItems();
   bool HasEnoughSpawns() const { return int(m_SpawnLocations.size()) >= m_MinScavengableCount; }
   std::vector<Ref<ScavengableBuilding>> FindAllScavengables() const;
-  void FindSpawnLocations();                                        // where such things stand now
-  std::map<std::string, int> GenerateSpawnLocationsReport() const;  // places by kind
+  void FindSpawnLocations();                                        // records the positions of the existing objects
+  std::map<std::string, int> GenerateSpawnLocationsReport() const;  // the number of locations of each kind
   void PopulateAllSpawnLocations(bool ignoreRestrictions);
   void ClearAllScavengableBuildings();
 

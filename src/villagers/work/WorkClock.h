@@ -4,9 +4,9 @@
 
 class Building;
 
-// How far a job has come, in seconds of game time. It counts from the moment when the first of its villagers stands at
-// the building, and rests while the building is destroyed or everybody is called to the fire; from there they have to
-// walk back first. Time without the game counts at the first step after it.
+// The progress of a job, in seconds of game time. It starts when the first worker arrives at the building. It pauses
+// while the building is destroyed, and from a call to the fire until the workers have walked back. Time away from the
+// game is added in the first step afterwards.
 class WorkClock {
  public:
   // A new job, for which nobody has arrived yet. `penalty`: the share by which a damaged building takes longer.

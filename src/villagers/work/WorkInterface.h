@@ -7,9 +7,9 @@
 #include "engine/base/Clock.h"
 #include "villagers/work/WorkClock.h"
 
-// What the kinds of work have in common where they meet the interface.
+// Interface helpers shared by all kinds of work.
 
-// The picture of a resource on a bar or a bubble, unless it shows that one already.
+// Sets a resource's icon on a bar or a bubble, unless it already shows that icon.
 template <class Holder>
 void showResource(Holder& holder, const std::string& resource,
                   void (Economy::*setIcon)(SVGImage&, const std::string&)) {

@@ -3,7 +3,7 @@
 
 #include "Kiv/SVG/animation/SVGAnimationFrame.h"
 
-// Where one track of an animator stands: its pose, and the two keys between which that was found.
+// The playback state of one animator track: its pose, and the two keys that the pose was interpolated between.
 class AnimState {
  public:
   const SVGAnimationFrame* Output() const { return m_Result ? &*m_Result : nullptr; }  // null until it is evaluated
@@ -11,8 +11,9 @@ class AnimState {
 
   int GetCurrentKeyFrame() const { return m_CurrentKeyFrame; }
   int GetNextKeyFrame() const { return m_NextKeyFrame; }
-  int GetLastKeyFrame() const { return m_CurrentKeyFrame; }         // that was passed
-  float GetCurrentTimeDelta() const { return m_CurrentTimeDelta; }  // of the way between the two, from 0 to 1
+  int GetLastKeyFrame() const { return m_CurrentKeyFrame; }  // the last key that was passed
+  // The blend factor between the two keys, from 0 to 1.
+  float GetCurrentTimeDelta() const { return m_CurrentTimeDelta; }
 
  private:
   friend class Animator;

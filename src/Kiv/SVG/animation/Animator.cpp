@@ -27,7 +27,7 @@ void Animator::Reset() {
 void Animator::SetTime(float time) {
   m_Time = time;
   if (m_Length <= 0 || (time >= 0 && time <= m_Length)) return;
-  // The end itself belongs to the round that it ends.
+  // A time exactly at the end belongs to the loop that it ends.
   const float rounds = time < 0 ? std::floor(time / m_Length) : std::ceil(time / m_Length) - 1;
   m_Time = std::fmin(std::fmax(time - rounds * m_Length, 0.f), m_Length);
   m_LoopCounter = int(std::fmin(m_LoopCounter + std::fabs(double(rounds)), std::numeric_limits<int>::max()));
@@ -35,7 +35,7 @@ void Animator::SetTime(float time) {
 
 void Animator::Advance(float delta) {
   if (m_Quantized) {
-    constexpr float kTolerance = 1e-4f;  // two thirds of a frame and a third are one
+    constexpr float kTolerance = 1e-4f;  // absorbs rounding, so that 2/3 + 1/3 of a frame counts as one
     const float waiting = m_Delta + delta;
     const float frames = std::trunc(waiting / m_FrameRate + std::copysign(kTolerance, waiting));
     delta = frames * m_FrameRate;
@@ -55,7 +55,7 @@ void Animator::Update() {
   for (int i = 0; i < tracks; i++) Evaluate(m_pAnimation->GetNode(i), m_Results[size_t(i)]);
 }
 
-// The search goes on from where it ended last. Before its first key and behind its last a track holds that key.
+// The key search resumes where it last ended. Before its first key and after its last, a track holds that key.
 void Animator::Evaluate(const AnimNode& node, AnimState& state) const {
   const int last = node.NumKeys() - 1;
   if (last < 0) return;

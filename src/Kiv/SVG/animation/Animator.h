@@ -6,23 +6,23 @@
 #include "Kiv/SVG/animation/AnimState.h"
 #include "Kiv/SVG/animation/SVGAnimation.h"
 
-// Runs through a sequence and tells how everything in it stands now.
+// Plays a sequence and evaluates the current pose of each track.
 class Animator {
  public:
   explicit Animator(int numNodes = 0) { SetNumNodes(numNodes); }
-  explicit Animator(const SVGAnimation* animation);  // without a length, so time never goes round
+  explicit Animator(const SVGAnimation* animation);  // has no length, so time never wraps
 
   const std::string& GetName() const { return m_Name; }
   void SetName(std::string_view name) { m_Name = name; }
   const SVGAnimation* GetAnimation() const { return m_pAnimation; }
   void SetAnimation(const SVGAnimation* animation);  // the time stays; see Reset
-  void Reset();                                      // back to the start, and no round counted
+  void Reset();                                      // rewinds and clears the loop count
 
   // ---- time, in seconds ----
   float GetTime() const { return m_Time; }
   float GetLength() const { return m_Length; }
-  // Goes round at both ends and counts the rounds; a sequence without a length takes any time. The poses follow with
-  // the next Update.
+  // Wraps at both ends and counts the loops; a sequence without a length accepts any time. The next Update evaluates
+  // the poses.
   void SetTime(float time);
   void Update();
   void Advance(float delta);   // moves the time and updates
@@ -36,7 +36,7 @@ class Animator {
   // ---- a state for each track ----
   int GetNumNodes() const { return int(m_Results.size()); }
   int NumNodes() const { return GetNumNodes(); }
-  void SetNumNodes(int size) { m_Results.assign(size_t(size), {}); }  // all of them fresh
+  void SetNumNodes(int size) { m_Results.assign(size_t(size), {}); }  // resets all states
   const AnimState& GetState(int node) const { return m_Results[size_t(node)]; }
 
  private:
@@ -48,6 +48,6 @@ class Animator {
   float m_Time = 0, m_Length = 0;
   int m_LoopCounter = 0;
   bool m_Quantized = false;
-  float m_Delta = 0;             // left over
+  float m_Delta = 0;             // time left over from quantizing
   float m_FrameRate = 1 / 60.f;  // seconds a frame
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include "Kiv/SVG/animation/AnimState.h"
 
-// Finds poses on the straight line between two others. A turn takes the way that its numbers tell, not the shorter one;
-// the tint stays as the state has it.
+// Interpolates linearly between two poses. Rotation follows the raw angles rather than the shortest arc, and the tint
+// is left unchanged.
 struct SVGAnimationFrameInterpolatorProvider {
   static void Interpolate(const SVGAnimationFrame& from, const SVGAnimationFrame& to, float weight, AnimState& state) {
     const auto between = [weight](const auto& a, const auto& b) { return a + (b - a) * weight; };

@@ -10,16 +10,16 @@ struct AnimKey {
   SVGAnimationFrame Data;
 };
 
-// What one entity does.
+// The animation track of one entity.
 class AnimNode {
  public:
   const std::string& GetName() const { return m_Name; }  // of the entity
   void SetName(std::string_view name) { m_Name = name; }
-  int GetBinding() const { return m_Binding; }  // free for tools: playing does not ask for it
+  int GetBinding() const { return m_Binding; }  // for tools; playback does not use it
   void SetBinding(int binding) { m_Binding = binding; }
 
   int NumKeys() const { return int(m_KeyFrames.size()); }
-  void NumKeys(int num) { m_KeyFrames.reserve(size_t(num)); }  // only makes room
+  void NumKeys(int num) { m_KeyFrames.reserve(size_t(num)); }  // only reserves capacity
   const AnimKey& GetKey(int index) const { return m_KeyFrames[size_t(index)]; }
   const AnimKey& AddKey(const AnimKey& key) { return m_KeyFrames.emplace_back(key); }
   void RemoveKey(int index) { m_KeyFrames.erase(m_KeyFrames.begin() + index); }
@@ -37,14 +37,14 @@ class AnimNode {
 class SVGAnimation {
  public:
   static constexpr float kUsualFrameRate = 30;
-  // A rate that is no number above 0 counts as the usual one.
+  // Replaces a rate that is not a positive number with the default.
   static float SoundFrameRate(float framesPerSecond);
 
   explicit SVGAnimation(int numNodes = 0) : m_Nodes(size_t(numNodes)) {}
 
   const std::string& GetName() const { return m_Name; }
   void SetName(std::string_view name) { m_Name = name; }
-  void CreateNodes(int numNodes) { m_Nodes.reserve(size_t(numNodes)); }  // only makes room
+  void CreateNodes(int numNodes) { m_Nodes.reserve(size_t(numNodes)); }  // only reserves capacity
   AnimNode& AddNode() { return m_Nodes.emplace_back(); }
   int NumNodes() const { return int(m_Nodes.size()); }
   const AnimNode& GetNode(int index) const { return m_Nodes[size_t(index)]; }
@@ -54,7 +54,7 @@ class SVGAnimation {
   float GetTrackLength(int index) const { return GetNode(index).Length(); }
   float GetLength() const;  // of the longest track
 
-  // Which track moves what is bound under a number that holds for the whole file; -1 when none does.
+  // Maps a file-wide binding index to the track that animates it; -1 means no track.
   void SetRemap(int binding, int track);
   int GetRemap(int binding) const { return size_t(binding) < m_Remap.size() ? m_Remap[size_t(binding)] : -1; }
   int NumRemaps() const { return int(m_Remap.size()); }
@@ -67,7 +67,7 @@ class SVGAnimation {
   std::string m_Name;
 };
 
-// A moment with a name, for the tools; nothing happens there.
+// A named time, for tools only; it triggers nothing.
 struct SVGAnimationMarker {
   std::string m_Name;
   float m_Time = 0;

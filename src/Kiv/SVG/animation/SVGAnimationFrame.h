@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Maths.h"
 
-// How something stands at one moment of an animation. Scenes are flat: a third number is taken and left aside.
+// The pose of an entity at one moment of an animation. Scenes are 2D, so a third coordinate is accepted and ignored.
 struct SVGAnimationFrame {
   void SetIdentity() { *this = {.m_Scale = Vector2(1), .m_Colour = {1, 1, 1, 1}}; }
   void SetPosition(float x, float y, float /*z*/ = 0) { m_Position = {x, y}; }

@@ -17,7 +17,7 @@ bool isWithin(const GeNode* node, const GeNode& group) {
   return node != nullptr;
 }
 
-// What is as it should be is not touched, so that the entity keeps what it has worked out.
+// Sets only the values that differ, so that the entity's cached values stay valid.
 void takePose(SVGEntity& entity, const SVGAnimationFrame& pose) {
   const auto moveTo = [](SVGEntity& moved, Vector2 place) {
     if (Vector2(moved.GetPosition()) != place) moved.SetPosition(Vector4(place, 0, 0));

@@ -8,8 +8,8 @@ class SVGEntity;
 class SVGGroup;
 class SVGHierarchy;
 
-// Plays one sequence at a time on the entities of a scene. Binding marks the entities with the number under which their
-// track is found; the marks stay in the scene and are shared by all who play on it.
+// Plays one sequence at a time on the entities of a scene. Binding gives each entity an id by which its track is found;
+// the ids stay in the scene and are shared by all its players.
 class SVGAnimationPlayer {
  public:
   SVGAnimationPlayer() = default;
@@ -20,7 +20,7 @@ class SVGAnimationPlayer {
   SVGAnimationResource* GetAnimationResource() const { return m_Animation; }
 
   bool SetSequence(const SVGAnimation* animation);  // null chooses none
-  // False, and nothing changes, for a sequence that there is not.
+  // Returns false and changes nothing for an unknown sequence.
   bool SetSequence(std::string_view name);
   bool SetSequence(int index);
   bool PlaySequence(std::string_view name);
@@ -29,16 +29,16 @@ class SVGAnimationPlayer {
   bool PlaySequence(const SVGAnimation* animation);
   const SVGAnimation* GetCurrentSequence() const { return m_Controller.GetAnimation(); }
 
-  void Play();   // from the start; rounds go on being counted until Looping is called
-  void Hold();   // goes on from here
-  void Stop();   // stays as it is
-  void Reset();  // back to the start, at rest
+  void Play();   // plays from the start; the loop count is kept until Looping is called
+  void Hold();   // continues from the current time
+  void Stop();   // keeps the current pose
+  void Reset();  // rewinds and stops
   void SetDirty() { m_Dirty = true; }
   bool IsPlaying() const { return m_Playing; }
-  // Nobody has to wait for it any longer: also while it goes round and when it has no length.
+  // True when playback has ended, and also while the sequence loops or when it has no length.
   bool IsComplete() const;
 
-  // On until it is switched off; to be called after Play.
+  // Looping stays on until it is switched off. Call this after Play.
   void Looping(bool looping);
   bool Looping() const { return m_Looping; }
   bool Looped() const { return LoopCount() != 0; }
@@ -51,13 +51,13 @@ class SVGAnimationPlayer {
   void SetQuantized(bool quantized) { m_Controller.SetQuantized(quantized); }
   bool GetQuantized() const { return m_Controller.GetQuantized(); }
 
-  // What the poses are written to, without binding it.
+  // Sets the hierarchy that receives the poses, without binding it.
   void SetHierarchy(SVGGroup* hierarchy) { m_Hierarchy = hierarchy; }
   void BindToHierarchy(SVGHierarchy* hierarchy);
   // Binds within one group, by names or simply in their order. A single track that fits nothing moves the whole group.
   void BindToGroup(SVGGroup* group, bool ignoreNames);
   void UnBind();
-  static void UnBind(SVGEntity* entity);  // with all below it and all behind it
+  static void UnBind(SVGEntity* entity);  // also unbinds its descendants and later siblings
 
   void Animate(float delta);
   void UpdateHierarchy();  // writes the poses, if anything changed

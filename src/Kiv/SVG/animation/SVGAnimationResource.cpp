@@ -111,7 +111,7 @@ std::string_view SVGAnimationResource::GetStringFromAEBTable(int startIndex) con
   return m_AEBStringTable ? m_AEBStringTable->Get(startIndex) : std::string_view();
 }
 
-// ---- questions ----
+// ---- queries ----
 
 const SVGAnimation* SVGAnimationResource::GetSequence(int index) const {
   return index >= 0 && index < GetNumSequences() ? &m_pAnimations[size_t(index)] : nullptr;

@@ -14,31 +14,31 @@ class SVGGroup;
 // The animations of one file: sequences by name, and the entities that they move. It is read from the binary format, or
 // else from one of two XML dialects.
 //
-// Entities are bound by the place of their name in the list of bindings, or, for the dialects without such a list, by
+// Entities are bound by the index of their name in the list of bindings, or, for the dialects without such a list, by
 // the names of the tracks.
 class SVGAnimationResource {
  public:
-  // Relative to the folder of the scenes; adds to what is here. False for a file that is missing or damaged: of a
-  // binary one nothing is kept, of the others what came before the damage.
+  // Loads a file relative to the scene folder and adds its sequences. Returns false for a missing or damaged file:
+  // nothing is kept of a binary file, while an XML file keeps what came before the damage.
   bool Load(const std::string& fileName) { return LoadInner(fileName, nullptr); }
-  // The UIT dialect takes what a track does not tell from the entities of `sourceHierarchy`, if there is one.
+  // The UIT dialect takes values that a track omits from the entities of `sourceHierarchy`, if there is one.
   bool LoadInner(const std::string& fileName, SVGGroup* sourceHierarchy);
   // From `document` when that has been read already.
   bool LoadUIT(const std::string& fileName, SVGGroup* sourceHierarchy, const pugi::xml_document* document);
   void UnLoad() {}  // the sequences stay, for players may still point at them
   bool IsLoadedUIT() const { return m_UITParsed; }
-  bool IsLoaded() const { return m_UITParsed; }  // the other formats do not tell
+  bool IsLoaded() const { return m_UITParsed; }  // only the UIT format sets this
 
   bool ParseAEB(std::string_view bytes);
   bool ParseUIT(const pugi::xml_node& root, SVGGroup* sourceHierarchy);
   bool Parse(const pugi::xml_node& root);
-  // Adds the names of an element, of all below it and of all behind it to the bindings.
+  // Adds the names of an element, its descendants and its later siblings to the bindings.
   void ParseBinding(pugi::xml_node element);
-  std::string_view GetStringFromAEBTable(int startIndex) const;  // empty for a place outside the table
+  std::string_view GetStringFromAEBTable(int startIndex) const;  // empty for an offset outside the table
 
   int GetNumSequences() const { return int(m_pAnimations.size()); }
-  const SVGAnimation* GetSequence(int index) const;               // null for an index that there is not
-  const SVGAnimation* FindSequence(std::string_view name) const;  // whatever its letters' case
+  const SVGAnimation* GetSequence(int index) const;               // null when the index is out of range
+  const SVGAnimation* FindSequence(std::string_view name) const;  // ignores case
   int GetNumMarkers() const { return int(m_Markers.size()); }
   const SVGAnimationMarker& GetMarker(int index) const { return m_Markers[size_t(index)]; }
   const SVGAnimationMarker* FindMarker(std::string_view name) const;
@@ -59,7 +59,7 @@ class SVGAnimationResource {
   int BindingOf(const std::string& name);
 
   int m_Version = 0;
-  std::deque<SVGAnimation> m_pAnimations;  // they stay in place when more are loaded
+  std::deque<SVGAnimation> m_pAnimations;  // a deque keeps their addresses stable when more are loaded
   std::vector<SVGAnimationMarker> m_Markers;
   std::vector<std::string> m_Bindings;
   bool m_UITParsed = false;

@@ -34,7 +34,7 @@ std::optional<std::array<float, kCount>> numbersIn(const pugi::xml_node& node) {
   return numbers;
 }
 
-// What a frame does not tell, or tells badly, stays as it was.
+// Values that are missing or invalid in the frame keep their previous value.
 void readPose(const pugi::xml_node& frame, SVGAnimationFrame& pose) {
   if (const auto a = numbersIn<3>(frame.child("a"))) pose.SetAnchor((*a)[0], (*a)[1]);
   if (const auto p = numbersIn<3>(frame.child("p"))) pose.SetPosition((*p)[0], (*p)[1]);
@@ -150,7 +150,7 @@ void SVGAnimationResource::ParseTrackUIT(const pugi::xml_node& node, SVGAnimatio
   float time = 0;
   for (const pugi::xml_node& key : node.children("k")) {
     if (!textOf(key, "t").empty()) time = numberOrZero(key, "t") / animation.GetFrameRate();
-    // Values that a tool worked out in between stand behind "i-"; those that somebody set count more.
+    // Values interpolated by a tool have the prefix "i-"; authored values override them.
     for (const std::string prefix : {"i-", ""}) {
       const auto called = [&](const char* value) { return prefix + value; };
       pose.m_Position = pairOf(key, called("dx").c_str(), called("dy").c_str()).value_or(pose.m_Position);

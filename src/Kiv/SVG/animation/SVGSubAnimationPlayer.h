@@ -8,8 +8,9 @@ class SVGSubAnimationPlayer {
  public:
   SVGSubAnimationPlayer(SVGAnimationResource* resource, SVGGroup* hierarchy);
 
-  // loopCount: 0 plays once, n ends at the start of round n + 1, below 0 goes on until told otherwise. One that holds
-  // stays in its last pose as long as nothing waits behind it. The delay in seconds counts from when its turn comes.
+  // loopCount: 0 plays once, n stops at the start of loop n + 1, and a negative value loops until stopped. A held
+  // sequence stays in its last pose while nothing is queued after it. The delay, in seconds, starts when its turn
+  // comes.
   template <class Sequence>
   void PlaySequence(const Sequence& sequence, int loopCount, float rate, bool hold, float delay) {
     Stop();
@@ -19,7 +20,7 @@ class SVGSubAnimationPlayer {
   void QueueSequence(int index, int loopCount, float rate, bool hold, float delay);
   void QueueSequence(const SVGAnimation* animation, int loopCount, float rate, bool hold, float delay);
   void ClearSequenceQueue();  // all but the one that plays
-  void Stop();                // and forgets everything that waits
+  void Stop();                // also clears the queue
   void StopLooping();         // the one that plays goes on to its end
 
   void Animate(float delta);
@@ -32,7 +33,7 @@ class SVGSubAnimationPlayer {
   float GetSequenceLength() const { return m_AnimationPlayer.GetSequenceLength(); }
   float GetSequenceTime() const { return m_AnimationPlayer.GetSequenceTime(); }
   void SetTime(float time);
-  // The place in the sequence from 0 to 1; 0 for one without a length.
+  // Sets the playback position from 0 to 1; it is 0 for a sequence without a length.
   void SetNormalizedAnimFrame(float share) { SetTime(clamp01(share) * GetSequenceLength()); }
   float GetNormalizedAnimFrame() const;
   void SetPlayRate(float rate);

@@ -11,8 +11,8 @@
 // The compact form of interface scenes and their animations: a header, a table of strings and tables of records without
 // gaps, little-endian. These records are the bytes of the file.
 //
-// A text is told by where it begins in the string table and ends with a zero byte; a negative place is "". Each Read
-// takes one record from the front of what is left of a table, and gives nothing when the bytes run out.
+// A string is identified by its offset in the string table and ends with a zero byte; a negative offset is "". Each
+// Read takes one record from the front of what is left of a table, and gives nothing when the bytes run out.
 namespace Aeb {
 
 constexpr char kMagic[4] = {'A', 'E', 'B', 'X'};
@@ -59,7 +59,7 @@ enum AebEntityAttributes {
   AebEntityType_Panel = 5,
 
   AebEntityFlag_Hidden = 8,
-  AebEntityFlag_Anchor = 16,  // a group that stands for the anchor of the group round it
+  AebEntityFlag_Anchor = 16,  // a group that acts as the anchor of its parent group
   AebEntityFlag_Mask = AebEntityFlag_Hidden | AebEntityFlag_Anchor,
   AebEntityFlag_Shadow = 32,
 
@@ -92,7 +92,7 @@ struct AebEntity {
   int32_t name, attributes, children;
   float w, h, px, py, ax, ay, sx, sy, r;
   uint32_t c;
-  // The last four words mean something else for pictures, for texts and for groups with a shadow.
+  // The last four words have different meanings for images, for texts and for groups with a shadow.
   union {
     int32_t source;
     float fontsize, shadowopacity;
@@ -147,7 +147,7 @@ struct AebTrack {
   static std::optional<AebTrack> ReadTrack(std::string_view& reader) { return take<AebTrack>(reader); }
 };
 
-// Reads a file, whose bytes must outlive it. What does not lie within them is empty.
+// Reads a file whose bytes must outlive the reader. Anything out of bounds reads as empty.
 class Reader {
  public:
   explicit Reader(std::string_view bytes);
@@ -165,7 +165,7 @@ class Reader {
 class StringTable {
  public:
   explicit StringTable(const Reader& file);
-  // In UTF-8, although the file has one byte for each letter. Good for as long as this lives.
+  // Returns UTF-8, although the file has one byte per character. The view is valid for the lifetime of the table.
   std::string_view Get(int32_t startIndex) const;
 
  private:

@@ -125,7 +125,7 @@ void SVGResource::Optimize() {
   m_Hierarchy->Serialize();
 }
 
-// A group whose anchor holds a single picture holds the picture itself from then on.
+// When a group's anchor holds a single image, the image replaces the anchor.
 void SVGResource::OptimizeAnchors(SVGEntity* first) {
   for (SVGEntity *entity = first, *next; entity; entity = next) {
     next = entity->NextSibling();
@@ -139,7 +139,7 @@ void SVGResource::OptimizeAnchors(SVGEntity* first) {
   }
 }
 
-// A group of a single picture becomes that picture.
+// Collapses each group that holds a single image into that image.
 void SVGResource::OptimizeImageGroups(SVGEntity* first) {
   for (SVGEntity *entity = first, *next; entity; entity = next) {
     next = entity->NextSibling();

@@ -36,7 +36,7 @@ class SVGResource {
   float GetWidth() const { return m_Width; }
   float GetHeight() const { return m_Height; }
   const Colour& GetClearColour() const { return m_ClearColour; }
-  // The scene's origin is the middle of the canvas. So it is for all but scenes from SVG files.
+  // True when the scene's origin is the centre of the canvas, as it is for all formats except SVG.
   bool IsUIT() const { return m_isUIT; }
   // Animations that came in the same file, or null.
   SVGAnimationResource* GetAnimationResource() const { return m_SVGAnimationResource.get(); }
@@ -48,7 +48,7 @@ class SVGResource {
   SVGHitBox* FindHitBox(std::string_view name) const { return m_Hierarchy->FindHitBox(name); }
   SVGGroup* FindGroup(std::string_view name) const { return m_Hierarchy->FindGroup(name); }
 
-  // Pictures that are loaded from now on in place of others.
+  // Replaces one texture with another in everything that is loaded from now on.
   void SetTextureSubstitution(const std::string& oldTex, const std::string& newTex) {
     m_vTextureSubstitutions[oldTex] = newTex;
   }
@@ -56,18 +56,18 @@ class SVGResource {
   // Only images, panels and paths take one.
   void SetTextureFile(SVGEntity& entity, std::string_view fileName) const;
 
-  // Marks each entity that the animation binds: groups and images, in the order in which the scene has them.
+  // Gives a binding id to each group and image that the animation binds, in scene order.
   static void BindHierarchyToAnimation(SVGHierarchy& hierarchy, const SVGAnimationResource& animation);
   void BindAnimation(const SVGAnimationResource& animation) { BindHierarchyToAnimation(*m_Hierarchy, animation); }
-  // What marks an entity as number `index`.
+  // The animation id of the entity with that binding index.
   static int BoundId(int index) { return int(0xFFFF0000u | uint32_t(index & 0xFFFF)); }
 
-  // Lets every group of a single picture become that picture, as is done with SVG files.
+  // Collapses each group that holds a single image into that image, as is done for SVG files.
   void Optimize();
 
   // From the last dot on; the whole name when it has none.
   static std::string_view ExtractFileExtension(std::string_view fileName);
-  // The name of a picture's file as scenes refer to it: from "PNG/" on.
+  // The name of a texture file as scenes refer to it: from "PNG/" on.
   static std::string ExtractFilename(std::string fileName);
   // The first two characters as hexadecimal digits.
   static int HexToDec(std::string_view digits);
@@ -76,7 +76,7 @@ class SVGResource {
 
  private:
   using Element = pugi::xml_node;
-  static constexpr float kCornerShare = .333f;  // of a panel as it was drawn
+  static constexpr float kCornerShare = .333f;  // fraction of a panel's authored size
 
   void StartScene(float width, float height);
   bool StartXmlScene(const std::string& fileName, pugi::xml_document& document);
@@ -125,7 +125,7 @@ class SVGResource {
   std::map<std::string, std::string, std::less<>> m_vTextureSubstitutions;
   std::unique_ptr<SVGAnimationResource> m_SVGAnimationResource;
 
-  // While an SVG file is read: the room of the texts that follow.
+  // The text box for the following texts, while an SVG file is read.
   SVGTextBoxType m_TextBoxType = SVGTextBox_None;
   Vector2 m_TextBoxOrigin{0}, m_TextBoxSize{0};
 };

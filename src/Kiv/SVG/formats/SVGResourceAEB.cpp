@@ -21,7 +21,7 @@ SVGEntity* makeGroup(const AebEntity& record, SVGEntity& parent) {
   return &group;
 }
 
-// Of the rectangles, those that frame texts make nothing: here every text brings its own box.
+// Rectangles that frame texts create no entity, because every text has its own box in this format.
 SVGEntity* makeBox(const AebEntity& record, SVGEntity& parent) {
   const int kind = record.attributes & AebEntityRectType_Mask;
   if (kind != AebEntityRectType_HitBox && kind != AebEntityRectType_ClipBox) return nullptr;
@@ -82,7 +82,7 @@ std::string_view SVGResource::GetStringFromAEBTable(int startIndex) const {
   return m_AEBStringTable ? m_AEBStringTable->Get(startIndex) : std::string_view();
 }
 
-// One record and all below it. What belongs to a record that makes nothing has no parent and is passed over.
+// Unpacks one record and its descendants. Descendants of a record that creates no entity are skipped.
 bool SVGResource::UnpackNextAEBEntity(SVGEntity* parent, std::string_view& entities, int depth) {
   constexpr int kDeepest = 100;
   const auto record = AebEntity::ReadEntity(entities);

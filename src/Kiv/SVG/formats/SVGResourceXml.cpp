@@ -10,8 +10,8 @@
 #include "core/framework/data/XMLHelper.h"
 #include "engine/files/Xml.h"
 
-// Scenes that were drawn in a drawing program and saved as SVG. Beginnings of ids tell what a shape is for: "9box:" a
-// panel, "HitBox" and "ClipBox", "TextBox" and "TextFit" the room of the texts that follow.
+// Scenes that were drawn in a drawing program and saved as SVG. An id's prefix gives the shape's role: "9box:" a
+// panel, "HitBox" and "ClipBox", "TextBox" and "TextFit" the box of the texts that follow.
 
 namespace {
 
@@ -50,7 +50,7 @@ std::optional<std::vector<Motion>> motionsIn(std::string_view text) {
   return motions;
 }
 
-// A transform replaces the place. Moves behind a turn do not count, nor do turns about a point and matrices.
+// A transform replaces the position. Translations after a rotation, rotations about a point and matrices are ignored.
 void transform(SVGEntity& entity, const std::vector<Motion>& motions) {
   Vector2 moved(0);
   bool isTurned = false;
@@ -136,7 +136,7 @@ void SVGResource::ForgetTextBox() {
 // ---- the elements ----
 
 bool SVGResource::ParseGroup(const Element& element, SVGEntity& parent) {
-  // One without a name only moves what hangs in the group round it.
+  // An unnamed one only moves the content of its parent group.
   if (textOf(element, "id").empty() || !textOf(element, "anchor").empty())
     return ParseCoordinates(element, *parent.GetParentGroup()->GetAnchor()) && RecurseParse(element, parent);
   ForgetTextBox();

@@ -8,18 +8,18 @@
 
 // Values as scene files write them. A missing attribute is the same as an empty one.
 inline std::string_view textOf(const pugi::xml_node& node, const char* name) { return node.attribute(name).value(); }
-// Absent for what is no number. Commas that stand between thousands are passed over.
+// Empty when the text is not a number. Thousands separators (commas) are skipped.
 std::optional<float> numberIn(std::string_view text);
 std::optional<float> numberOf(const pugi::xml_node& node, const char* name);
-// 0 for what is no number.
+// Returns 0 when the attribute is not a number.
 float numberOrZero(const pugi::xml_node& node, const char* name, float whenMissing = 0);
-// Two numbers that count only together.
+// Reads two numbers; empty unless both are valid.
 std::optional<Vector2> pairOf(const pugi::xml_node& node, const char* xName, const char* yName);
 
-// Whether a value begins with one of these characters, as yes and no are told: "tTyY". An absent one does not.
+// Whether a value begins with one of these characters, such as "tTyY" for true. False for a missing value.
 bool beginsWithOneOf(const char* characters, const pugi::xml_node& node, const char* name);
 
 // The words between single separators; two separators in a row have an empty word between them.
 std::vector<std::string_view> splitAt(std::string_view separators, std::string_view text);
-// Whatever their letters' case.
+// Compares without regard to case.
 bool isSameWord(std::string_view a, std::string_view b);

@@ -191,7 +191,7 @@ void Kiv2dParticleEmitter::Update(float deltaTime, Vector2 rootOffset) {
   const float interval = 1 / m_EmissionRate;
   for (m_EmissionTimer += deltaTime; m_EmissionTimer >= interval; m_EmissionTimer -= interval) {
     if (GetNumActiveParticles() >= m_MaxParticles) {
-      m_EmissionTimer = std::fmod(m_EmissionTimer, interval);  // the rest find no room, however many they are
+      m_EmissionTimer = std::fmod(m_EmissionTimer, interval);  // any remaining particles would exceed the limit
       return;
     }
     EmitParticle(rootOffset);
@@ -233,7 +233,7 @@ Vector2 Kiv2dParticleEmitter::GetStartPosition() const {
     case BOX:
       return anyBetween(m_EmitterBoxTL, m_EmitterBoxBR);
     case BOX_OUTLINE: {
-      // Any place in the box, moved to one of its four edges.
+      // Picks a random point in the box and moves it to one of the four edges.
       Vector2 place = anyBetween(m_EmitterBoxTL, m_EmitterBoxBR);
       const int edge = Random::Range(0, 4);
       const Vector2 corner = edge % 2 ? m_EmitterBoxBR : m_EmitterBoxTL;
@@ -293,6 +293,7 @@ int Kiv2dParticleEmitter::Render(TRWSpriteRenderer& renderer, Vector2 rootOffset
     renderer.SubmitSprite(sprite);
     capLeft--;
   }
-  m_SpriteTemplate.SetMaterial(std::move(sprite.m_material));  // one without a picture has the plain one now
+  // A sprite without a texture has the default material by now.
+  m_SpriteTemplate.SetMaterial(std::move(sprite.m_material));
   return std::max(capLeft, 0);
 }

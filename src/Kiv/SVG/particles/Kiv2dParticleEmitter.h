@@ -11,7 +11,7 @@
 class Json;
 
 struct Kiv2dParticle {
-  Vector2 m_Position;  // in the scene, or from the emitter
+  Vector2 m_Position;  // in scene space, or relative to the emitter
   Vector2 m_Velocity, m_Acceleration;
   Vector2 m_StartSize, m_EndSize;                                            // from the middle to the edge
   float m_EulerRotation, m_EulerRotationSpeed, m_EulerRotationAcceleration;  // degrees
@@ -29,20 +29,20 @@ class Kiv2dParticleEmitter : public Kiv2dParticleSettings {
   Json Serialize() const;
   void Deserialise(const Json& json);
   void ApplyConstraints();  // keeps the number of particles and their rate within the caps of all systems
-  // A picture that is found nowhere leaves the former one.
+  // Keeps the previous texture when the new one is not found.
   void SetTexture(const std::string& texturePath, bool useRawPath);
   void SetTexture(const TexturePageLoader::TextureMapping& mapping);
   void SetTexture(std::shared_ptr<Material> material, Vector2 uvMin, Vector2 uvMax);
 
   // ---- life ----
-  void Trigger();  // starts one that does not go on for ever
-  void Clear();    // no particle is left
+  void Trigger();  // starts an emitter that does not run continuously
+  void Clear();    // removes all particles
   void Update(float deltaTime, Vector2 rootOffset);
-  void EmitParticle(Vector2 rootOffset);  // unless there are enough
+  void EmitParticle(Vector2 rootOffset);  // does nothing at the particle limit
   // Draws at most `capLeft` particles and returns how many more may be drawn.
   int Render(TRWSpriteRenderer& renderer, Vector2 rootOffset, int capLeft);
 
-  bool IsActive() const;  // particles may still come or fly
+  bool IsActive() const;  // particles are alive or may still be emitted
   float GetEmissionTimeLeft() const { return m_EmitterLifeTimeLeft; }
   int GetNumActiveParticles() const { return int(m_ActiveParticles.size()); }
 
@@ -52,7 +52,7 @@ class Kiv2dParticleEmitter : public Kiv2dParticleSettings {
   Vector2 GetStartPosition() const;
   std::array<Vector2, 2> GetUVFrame(const Kiv2dParticle& particle) const;
 
-  std::vector<Kiv2dParticle> m_ActiveParticles;  // the oldest first; the room of those that are gone is used again
-  TRWSpriteRenderer::Sprite m_SpriteTemplate;    // the material, and the whole picture
+  std::vector<Kiv2dParticle> m_ActiveParticles;  // oldest first; the storage of dead particles is reused
+  TRWSpriteRenderer::Sprite m_SpriteTemplate;    // holds the material and the full texture rectangle
   float m_EmissionTimer = 0, m_EmitterLifeTimeLeft = 0, m_EmitterDelayLeft = 0;
 };

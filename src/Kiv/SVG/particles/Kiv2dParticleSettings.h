@@ -16,7 +16,7 @@ class Kiv2dParticleGradient {
 struct Kiv2dParticleSettings {
   enum EmitterShape { POINT, RADIUS, DONUT, BOX, BOX_OUTLINE };
 
-  bool m_UVAnimationEnabled = false;               // the picture is a grid of frames
+  bool m_UVAnimationEnabled = false;               // the texture is a grid of frames
   bool m_UVAnimationSpreadFramesOverLife = false;  // else at a fixed rate
   int m_UVAnimationNumFramesX = 1, m_UVAnimationNumFramesY = 1;
   float m_UVAnimationFrameRate = 15;
@@ -29,7 +29,7 @@ struct Kiv2dParticleSettings {
   EmitterShape m_EmitterShape = RADIUS;
   float m_EmitterRadius = 50;
   Vector2 m_EmitterBoxTL{-100}, m_EmitterBoxBR{100};
-  float m_EmissionRate = 10;  // a second
+  float m_EmissionRate = 10;  // particles per second
   int m_MaxParticles = 300;
   float m_MinStartDirX = 1, m_MaxStartDirX = 1, m_MinStartDirY = -1, m_MaxStartDirY = -1;
   float m_MinStartSpeed = 100, m_MaxStartSpeed = 200, m_MaxSpeed = 1000;
@@ -42,6 +42,6 @@ struct Kiv2dParticleSettings {
   bool m_LoopingEmitter = true;
   float m_EmitterLifeTime = 10, m_EmitterStartDelay = 0;  // after a trigger, seconds
   std::string m_TexturePath;
-  bool m_useRawTexturePath = true;  // a file, not a picture on a texture page
+  bool m_useRawTexturePath = true;  // the path names a file, not an image on a texture page
   Kiv2dParticleGradient m_Gradient;
 };

@@ -2,7 +2,7 @@
 #include "Kiv/SVG/particles/Kiv2dParticleSystem.h"
 #include "Kiv/SVG/scene/SVGEntity.h"
 
-// A particle effect at a place in a scene. While it is hidden its particles stand still.
+// A particle effect positioned in a scene. Its particles are paused while it is hidden.
 class SVGParticleSystem final : public SVGEntity {
  public:
   SVGParticleSystem() = default;

@@ -5,7 +5,7 @@
 
 #include "Kiv/SVG/scene/TransformFrame.h"
 
-// A stamp that tells whether something changed since one last looked.
+// A version stamp for detecting changes since the last check.
 class GeSyncState {
  public:
   void Reset() { m_TimeStamp = 0; }
@@ -21,9 +21,9 @@ class GeSyncState {
   int m_TimeStamp = 0;
 };
 
-// A node of a vector scene: its name, its place among the others and its frame. Names may be missing, which is "".
+// A node of a vector scene, with a name, tree links and a transform. The name may be empty.
 //
-// Links own nothing. A node that ends leaves its parent and lets its children go.
+// The links do not own nodes. A destroyed node detaches from its parent and from its children.
 class GeNode {
  public:
   GeNode() = default;
@@ -32,16 +32,17 @@ class GeNode {
   virtual ~GeNode();
 
   void SetName(std::string_view name);
-  void BorrowName(std::string_view name) { m_Name = name; }  // the same for a text that outlives the node
+  // Sets the name without copying; the text must outlive the node.
+  void BorrowName(std::string_view name) { m_Name = name; }
   std::string_view GetName() const { return m_Name; }
 
   // ---- the tree ----
-  // Adds a node as the last child, or right behind another one. It leaves its old place first. A node cannot hang below
-  // itself: then nothing changes.
+  // Adds a node as the last child or after a sibling, detaching it from its old parent first. A request that would make
+  // a cycle is ignored.
   GeNode& AddChild(GeNode& node) { return AddChildAfter(node, m_LastChild); }
   GeNode& AddChildAfter(GeNode& node, GeNode* previous);
   bool RemoveChild(GeNode& child);  // false when it is no child of this
-  // Leaves the parent and lets all children go. Nothing is freed.
+  // Detaches the node from its parent and from all children. Nothing is freed.
   virtual void Destroy();
   void DestroyHierarchy();  // everything below this
 
@@ -61,7 +62,7 @@ class GeNode {
     return previous ? previous->NextSibling(name) : FirstChild(name);
   }
 
-  // ---- the frame ----
+  // ---- transform ----
   const Vector4& GetPos() const { return m_Pivot.GetPos(); }
   void SetPos(const Vector4& position) { m_Pivot.SetPos(position); }
   const Quaternion& GetRot() const { return m_Pivot.GetRot(); }
@@ -72,14 +73,14 @@ class GeNode {
   Matrix4 GetLTM() const { return m_Pivot.GetLocalMatrix(); }
   TransformFrame& GetPivot() { return m_Pivot; }
 
-  // By which animations find their nodes; 0 means that none does.
+  // The id by which animations find this node; 0 means unbound.
   void SetAnimationId(int id) { m_Id = id; }
   int GetAnimationId() const { return m_Id; }
   int GetUID() const { return m_UID; }  // no two nodes share one
 
   virtual void Render() {}
 
-  // The turn of a matrix that only turns.
+  // Converts a pure rotation matrix to a quaternion.
   static Quaternion QuaternionFromMatrix(const Matrix4& m) { return glm::quat_cast(m); }
 
  protected:

@@ -3,12 +3,12 @@
 
 #include "engine/base/Maths.h"
 
-// The corners of a picture that is cut into parts: how large they are in the scene, and on the picture.
+// The corner sizes of a sliced image, in scene units and in texture coordinates.
 class SVGCorners {
  public:
   Vector2 GetCornerSize() const { return m_CornerSize; }
   void SetCornerSize(Vector2 size) { m_CornerSize = {std::abs(size.x), size.y}; }
-  // Only kept: a panel's picture is always cut into thirds.
+  // Stored but unused: a panel's texture is always sliced into thirds.
   Vector2 GetCornerTexCoord() const { return m_CornerTexCoord; }
   void SetCornerTexCoord(Vector2 topLeft) { m_CornerTexCoord = {std::abs(topLeft.x), topLeft.y}; }
 

@@ -9,7 +9,7 @@ class SVGDonut final : public SVGTexturedEntity {
 
   void SetFillPercent(float share) { m_FillPercent = share; }
   float GetFillPercent() const { return m_FillPercent; }
-  void SetNumSegments(int segments);  // before the texture: new segments have none
+  void SetNumSegments(int segments);  // call before setting the texture, since new segments have none
   void SetRadius(float radius, float radiusInner) { m_Radius = radius, m_InnerRadius = radiusInner; }
 
   void Render() override;

@@ -67,7 +67,7 @@ SVGHierarchy* SVGEntity::GetRoot() const {
   return dynamic_cast<SVGHierarchy*>(const_cast<SVGEntity*>(top));
 }
 
-// ---- place ----
+// ---- transform ----
 
 void SVGEntity::SetPositionPart(int axis, float value) {
   Vector4 position = GetPosition();
@@ -91,7 +91,7 @@ void SVGEntity::TouchZeroScale(bool isZero) {
   for (SVGEntity* child = FirstChild(); child; child = child->NextSibling()) child->TouchZeroScale(isZero);
 }
 
-// ---- looks ----
+// ---- appearance ----
 
 void SVGEntity::SetColour(const Colour& colour) {
   if (colour == m_Colour) return;
@@ -195,7 +195,7 @@ bool SVGEntity::HitTest(SVGEntity* other, bool allowForRotation) {
 
 // ---- clipping and drawing ----
 
-// The canvas is as high as the picture, and its middle is the picture's.
+// The canvas has the same height and centre as the viewport.
 void SVGEntity::ApplyClip() {
   TRWSpriteRenderer* renderer = SVGHost::Get().renderer.Get();
   if (!renderer) return;

@@ -33,14 +33,14 @@ enum SVGVisibility {
 // What a scene was read from: texts are laid out by different rules.
 enum SVGSourceFormat { eSVG, eUIT };
 
-// An element of a vector scene: a rectangle with a colour that hangs in a tree. Colour and opacity multiply down the
-// tree. x grows to the right and y down.
+// An element of a vector scene: a coloured rectangle in a tree. Colour and opacity multiply down the tree. x grows to
+// the right and y down.
 //
-// The root of a tree keeps whatever was created in it for as long as it lives, even when that hangs nowhere any more.
+// The root owns every entity created in its tree until the root is destroyed, even entities that were detached.
 class SVGEntity : public GeNode {
  public:
   SVGEntity() = default;
-  // A plain entity with the place, turn, scale and colour of another one.
+  // Copies only the position, rotation, scale and colour.
   explicit SVGEntity(const SVGEntity& source) : GeNode() { TakePose(source); }
 
   // ---- the tree ----
@@ -50,8 +50,8 @@ class SVGEntity : public GeNode {
     return static_cast<T&>(AddChild(GetStore().Make<T>(std::forward<Arguments>(arguments)...)));
   }
   SVGEntity& Adopt(std::unique_ptr<SVGEntity> child) { return AddChild(GetStore().Keep(std::move(child))); }
-  // Moves one here, where it takes on the colour and visibility of its new parents. One that somebody else keeps must
-  // last as long as the scene is used.
+  // Reparents an entity, which then inherits colour and visibility from its new parents. An entity that is owned
+  // elsewhere must stay alive while the scene is in use.
   SVGEntity& AddChild(SVGEntity& child) { return AddChildAfter(child, static_cast<SVGEntity*>(LastChild())); }
   SVGEntity& AddChildAfter(SVGEntity& child, SVGEntity* previous);
   bool RemoveChild(SVGEntity& child);  // false when it is no child of this
@@ -63,7 +63,7 @@ class SVGEntity : public GeNode {
   SVGGroup* GetParentGroup();     // this or the nearest group above it; null when there is none
   SVGHierarchy* GetRoot() const;  // of the scene; null for an entity in no scene
 
-  // ---- place ----
+  // ---- transform ----
   const Vector4& GetPosition() const { return GetPos(); }
   void SetPosition(const Vector4& position) {
     if (position != GetPosition()) SetPos(position);
@@ -74,7 +74,7 @@ class SVGEntity : public GeNode {
   const Quaternion& GetRotation() const { return GetRot(); }
   void SetRotation(const Quaternion& rotation);
   void SetRotation(float radians) { SetRot(Turned(radians)); }
-  // A turn within the scene. Rotations hold half the angle.
+  // A rotation in the plane of the scene. The quaternion holds half the angle.
   static Quaternion Turned(float radians) { return {std::cos(radians / 2), 0, 0, std::sin(radians / 2)}; }
   using GeNode::GetScale;
   void SetScale(const Vector4& scale);
@@ -83,19 +83,19 @@ class SVGEntity : public GeNode {
   const Matrix4& GetWorldMatrix() { return GetTransform().GetWorldMatrix(); }
   Vector4 GetWorldPosition() { return GetWorldMatrix()[3]; }
 
-  // ---- looks ----
+  // ---- appearance ----
   const Colour& GetColour() const { return m_Colour; }
   void SetColour(const Colour& colour);
   float GetOpacity() const { return m_Colour.a; }
   void SetOpacity(float opacity) { SetColour({m_Colour.r, m_Colour.g, m_Colour.b, opacity}); }
-  const Colour& GetRenderColour();  // with those of all parents
+  const Colour& GetRenderColour();  // multiplied by the colours of all parents
   SVGVisibility GetVisible() const { return m_Flags.m_Visible; }
   void SetVisible(SVGVisibility visible);
   void SetVisible(bool visible) { SetVisible(visible ? SVGVisibility_Visible : SVGVisibility_Hidden); }
   void SetVisible(int visible) {
     SetVisible(visible == 0 || visible == 1 ? SVGVisibility(visible) : SVGVisibility_Inherit);
   }
-  // As it is set. One that is set visible says so even below a hidden parent, but nothing below a hidden one is drawn.
+  // The visibility setting. An entity set visible returns true even under a hidden parent, where it is not drawn.
   bool IsVisible();
   bool IsShown();  // neither this nor any of its parents is hidden
   bool IsWithin(const SVGEntity& ancestor) const;
@@ -103,20 +103,20 @@ class SVGEntity : public GeNode {
   SVGEntityType GetSVGEntityType() const { return m_Flags.m_Type; }
   SVGSourceFormat GetSVGSourceFormat() const { return m_SVGSourceFormat; }
   void SetSVGSourceFormat(SVGSourceFormat format) { m_SVGSourceFormat = format; }
-  // Draws held-back text first, so that this covers it.
+  // Flushes queued text first, so that this entity covers it.
   void SetShouldFlushText(bool flush) { m_ShouldFlushText = flush; }
 
   // ---- the rectangle ----
-  Vector2 GetAnchor() const { return m_Anchor; }  // its upper left corner, from the entity's place
+  Vector2 GetAnchor() const { return m_Anchor; }  // the upper left corner, relative to the entity's position
   void SetAnchor(Vector2 anchor) { m_Anchor = anchor; }
-  void ApplyAnchorOffset(Vector2 offset) { SetAnchor(offset); }  // in place of an anchor entity that stood there
+  void ApplyAnchorOffset(Vector2 offset) { SetAnchor(offset); }  // replaces a removed anchor entity
   Vector2 GetSize() const { return m_Size; }
   void SetSize(Vector2 size) { m_Size = size; }
   void SetWidth(float width) { m_Size.x = width; }
   void SetHeight(float height) { m_Size.y = height; }
 
-  // The upright box round this and all below it, or round this alone, in the scene. An empty group gives one that is
-  // turned inside out.
+  // An axis-aligned bounding box in scene space, of an entity alone or with its descendants. An empty group gives an
+  // inverted box.
   struct Bounds {
     Vector2 tl{100000}, br{-100000};
     void Include(Vector2 point) { tl = glm::min(tl, point), br = glm::max(br, point); }
@@ -125,20 +125,20 @@ class SVGEntity : public GeNode {
   virtual Bounds GetBounds();
   virtual Bounds GetBoundsExlcudeChildren();
   virtual void RecurseCalculateBounds(Bounds& bounds);
-  // The four corners in the scene, walking round.
+  // The four corners in scene space, in order along the outline.
   std::array<Vector2, 4> GetOutline();
   bool HitTest(Vector2 point);
   bool HitTest(SVGEntity* other, bool allowForRotation);
 
   // ---- clipping and drawing ----
-  // Everything behind it within its parent is drawn only inside its rectangle.
+  // A clip box clips all its later siblings to its rectangle.
   void SetClipBox(bool clips, bool dontRenderClipBox) {
     m_ClipBox = clips, m_ClipBoxSuppressesRender = dontRenderClipBox;
   }
   bool IsClipBox() const { return m_ClipBox; }
   virtual void ApplyClip();
   void Render() override;
-  virtual void RefreshAssets() {}       // textures came or went
+  virtual void RefreshAssets() {}       // called after textures were loaded or unloaded
   virtual void OnGUIRender() {}         // see OnGUIRenderer
   virtual void LiveEditorCallback() {}  // a value was changed by hand while the game runs
 
@@ -148,14 +148,14 @@ class SVGEntity : public GeNode {
   T* Find(std::string_view name) {
     return static_cast<T*>(Find(name, Class::Of<T>()));
   }
-  // The first one of that name that comes behind `previous`.
+  // The first entity with that name after `previous`.
   SVGEntity* FindNextChildByNameRecursive(std::string_view name, const SVGEntity* previous);
 
   // ---- copying ----
   // Null, with an error, for kinds that cannot be copied.
   static std::unique_ptr<SVGEntity> CopyEntity(const SVGEntity& source);
-  // Copies everything below another entity below this one, but for what cannot be copied. Nothing happens
-  // when this lies within the other.
+  // Copies the descendants of `source` under this entity, skipping those that cannot be copied. Does nothing when this
+  // entity is inside `source`.
   void CopyChildren(const SVGEntity* source);
 
   // What a search accepts.
@@ -175,9 +175,9 @@ class SVGEntity : public GeNode {
 
  protected:
   explicit SVGEntity(SVGEntityType type) { SetSVGEntityType(type); }
-  // Tells which class this is; others cast by it.
+  // Sets the type tag, which other code relies on for casts.
   void SetSVGEntityType(SVGEntityType type) { m_Flags.m_Type = type; }
-  void TakePose(const SVGEntity& source);  // place, turn, scale and colour
+  void TakePose(const SVGEntity& source);  // copies position, rotation, scale and colour
   std::array<Vector2, 4> GetCorners();     // upper left, upper right, lower left, lower right, in the scene
   static Vector2 ToScene(const Matrix4& world, Vector2 point) {
     return {world[0].x * point.x + world[1].x * point.y + world[3].x,
@@ -198,9 +198,9 @@ class SVGEntity : public GeNode {
   struct Flags {
     SVGEntityType m_Type = SVGEntityType_Entity;
     SVGVisibility m_Visible = SVGVisibility_Inherit;
-    // Kept answers. Below a stale one everything is stale.
+    // Cached values. When an entity is dirty, so are all its descendants.
     bool m_VisibleDirty = true, m_VisibleState = true, m_ColourDirty = true;
-    bool m_ZeroScale = false;  // as the last change of scale at or above it left it
+    bool m_ZeroScale = false;  // updated by the last scale change of this entity or an ancestor
   };
   Flags m_Flags;
   SVGSourceFormat m_SVGSourceFormat = eSVG;

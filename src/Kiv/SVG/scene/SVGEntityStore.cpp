@@ -6,7 +6,7 @@ constexpr size_t kFirstBlockBytes = 8 * 1024;  // some twenty entities; each fur
 
 SVGEntityStore::SVGEntityStore() : m_blocks(kFirstBlockBytes) {}
 
-// The newest first: it has no children any more, and its frame is the first that its parent knows.
+// Destroys the newest entity first: it has no children left, and its frame is first in its parent's list.
 SVGEntityStore::~SVGEntityStore() {
   while (!m_kept.empty()) m_kept.pop_back();
   for (auto entity = m_made.rbegin(); entity != m_made.rend(); ++entity) std::destroy_at(*entity);

@@ -5,8 +5,8 @@
 
 class SVGEntity;
 
-// Keeps the entities of a scene until it ends itself. Those that it makes lie side by side in a few large blocks: a
-// scene has hundreds, which come together, are drawn in the order in which they came, and go together.
+// An arena that owns the entities of a scene. It allocates them in a few large blocks, because a scene has hundreds
+// that are created together, drawn in creation order and destroyed together.
 class SVGEntityStore {
  public:
   SVGEntityStore();
@@ -18,7 +18,7 @@ class SVGEntityStore {
     m_made.push_back(std::construct_at(entity, std::forward<Arguments>(arguments)...));
     return *entity;
   }
-  // One that was made elsewhere.
+  // Takes ownership of an entity that was allocated elsewhere.
   SVGEntity& Keep(std::unique_ptr<SVGEntity> entity);
 
  private:

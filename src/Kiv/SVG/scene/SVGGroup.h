@@ -7,19 +7,19 @@ class SVGImage;
 class SVGPanel;
 class SVGText;
 
-// Holds other entities together. Its content hangs under an inner entity, the anchor, and can be scrolled as a whole
-// through another one, the pivot.
+// Groups other entities. Its content is parented to an inner entity, the anchor, and can be scrolled as a whole through
+// another one, the pivot.
 class SVGGroup : public SVGEntity {
  public:
   SVGGroup();
   explicit SVGGroup(const SVGGroup& source);  // without its content
 
   SVGEntity* GetAnchor() const { return m_Anchor ? m_Anchor : const_cast<SVGGroup*>(this); }
-  // Puts the anchor's only child in its place.
+  // Replaces the anchor with its only child.
   void RemoveAnchor();
 
   SVGEntity* GetPivot() const { return m_Pivot.get(); }  // null until it is created
-  // From then on everything in the group hangs below the pivot and moves with it.
+  // Inserts the pivot, which from then on parents and moves all of the group's content.
   SVGEntity* CreatePivot();
   Vector4 GetOffset() const { return m_Pivot ? m_Pivot->GetPosition() : Vector4(0); }
   void SetOffset(const Vector4& offset) { CreatePivot()->SetPosition(offset); }
@@ -55,7 +55,7 @@ class SVGGroup : public SVGEntity {
   SVGImage* FindImage(std::string_view name);
 
   void RecurseCalculateBounds(Bounds& bounds) override;  // its own rectangle does not count
-  // Only round what can be seen or touched right below the anchor.
+  // The bounds of only the anchor's direct children that are visible or touchable.
   Bounds GetBoundsOLD();
 
   // Scene files may ask for a shadow. None is drawn, so none is kept either, and the group is treated like any other.

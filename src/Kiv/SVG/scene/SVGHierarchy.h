@@ -6,8 +6,7 @@
 // The root of a scene. It knows all entities by name and draws them.
 class SVGHierarchy final : public SVGGroup {
  public:
-  // Notes which entities there are and what they are called. What is added or renamed later is found all the same, only
-  // more slowly.
+  // Indexes the entities and their names. Entities that are added or renamed later are still found, but more slowly.
   void Serialize();
   const std::vector<SVGEntity*>& GetNodes() const { return m_Nodes; }  // parents before their children
   int GetNumHierarchyNodes() const { return int(m_Nodes.size()); }
@@ -17,7 +16,7 @@ class SVGHierarchy final : public SVGGroup {
 
   // Draws the scene: parents before their children, later siblings over earlier ones.
   void Render() override;
-  void RenderTraverse(SVGEntity* first);  // that one and the siblings behind it
+  void RenderTraverse(SVGEntity* first);  // draws `first` and its later siblings
   void PushClipRegion(SVGEntity& clip);
   void PopClipRegion();
   // Groups that lie outside of this part of the scene are left out.

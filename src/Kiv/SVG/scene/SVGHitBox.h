@@ -1,7 +1,7 @@
 #pragma once
 #include "Kiv/SVG/scene/SVGEntity.h"
 
-// A rectangle that is touched but not seen. It can be shown while a screen is being made.
+// An invisible touch area. It can be made visible for debugging a screen.
 class SVGHitBox final : public SVGEntity {
  public:
   SVGHitBox() : SVGEntity(SVGEntityType_HitBox) {}

@@ -1,13 +1,13 @@
 #pragma once
 #include "Kiv/SVG/scene/SVGTexturedEntity.h"
 
-// One picture over the whole rectangle.
+// An image that fills the entity's rectangle.
 class SVGImage final : public SVGTexturedEntity {
  public:
   SVGImage() : SVGTexturedEntity(SVGEntityType_Image) {}
   explicit SVGImage(const SVGImage& source) : SVGTexturedEntity(source) { TakeLooks(source); }
 
-  // With `resize` the rectangle takes the picture's size in pixels, times `resizeScale` if that is above 0.
+  // With `resize` the rectangle takes the image's size in pixels, times `resizeScale` if that is above 0.
   bool SetTexture(std::string_view textureFile, bool resize = false, Vector2 resizeScale = Vector2(0));
   void SetTexture(const std::shared_ptr<Texture>& texture, const std::string& shaderToUse, bool resize = false,
                   Vector2 resizeScale = Vector2(0));
@@ -15,7 +15,7 @@ class SVGImage final : public SVGTexturedEntity {
 
   std::string GetTextureName() const { return GetTextureMapping() ? GetTextureMapping()->m_Name : ""; }
   std::string GetTexturePath() const { return GetTextureMapping() ? "SVG/PNG/" + GetTextureName() + ".png" : ""; }
-  Vector2 GetTextureSourceSize() const;  // of the picture, in pixels
+  Vector2 GetTextureSourceSize() const;  // in pixels
   TRWSpriteRenderer::Sprite& GetSprite() { return m_Sprite; }
 
   // Shows another part of the texture, until the next one is set.
@@ -23,7 +23,7 @@ class SVGImage final : public SVGTexturedEntity {
   void SetTexCoord1(Vector2 corner) { m_TexCoord[1] = corner; }
   void SetTexCoords(Vector2 corner0, Vector2 corner1) { m_TexCoord = {corner0, corner1}; }
 
-  // Sets the anchor as a share of the picture's size.
+  // Sets the anchor as a fraction of the image's size.
   void RecalculeAnchor(Vector2 normalized);
 
   void Render() override;

@@ -18,7 +18,7 @@ class SVGNode : public KIVNode {
   void Bind();
   void SetAutoPlay(bool autoPlay) { m_AutoPlay = autoPlay; }
 
-  // By name, number or itself; false when there is no such sequence.
+  // Takes a name, an index or a pointer; returns false when there is no such sequence.
   template <class Sequence>
   bool PlaySequence(const Sequence& sequence, bool looping) {
     if (!m_AnimationPlayer.PlaySequence(sequence)) return false;

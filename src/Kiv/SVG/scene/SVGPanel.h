@@ -2,12 +2,12 @@
 #include "Kiv/SVG/scene/SVGCorners.h"
 #include "Kiv/SVG/scene/SVGTexturedEntity.h"
 
-// A box that stretches: a picture cut into nine parts, whose corners keep their size. It can end at a share of its
-// width, which makes a bar that fills.
+// A nine-slice image whose corners keep their size. It can be cropped to a fraction of its width to make a progress
+// bar.
 class SVGPanel final : public SVGTexturedEntity, public SVGCorners {
  public:
   SVGPanel() : SVGTexturedEntity(SVGEntityType_Panel) {}
-  explicit SVGPanel(const SVGPanel& source);  // whole, even when that one is cropped
+  explicit SVGPanel(const SVGPanel& source);  // the copy is not cropped
 
   void SetHorizontalFillCrop(float share) {
     m_HorizontalCropEnabled = true;
@@ -18,7 +18,7 @@ class SVGPanel final : public SVGTexturedEntity, public SVGCorners {
   void Render() override;
 
  private:
-  // A third of the panel across: from where to where, and how much of the picture's third it shows.
+  // One of the panel's three columns: its horizontal extent, and how much of its texture slice it shows.
   struct Column {
     float left, right, share = 1;
   };

@@ -2,7 +2,7 @@
 #include "Kiv/SVG/scene/SVGTexturedEntity.h"
 #include "Kiv/SVG/scene/Spline.h"
 
-// A ribbon of pictures along a smooth curve.
+// A textured ribbon along a spline.
 class SVGPath final : public SVGTexturedEntity {
  public:
   SVGPath() : SVGTexturedEntity(SVGEntityType_Path) {}
@@ -15,7 +15,7 @@ class SVGPath final : public SVGTexturedEntity {
 
   void SetLineWidth(float width) { m_LineWidth = width; }
   float GetLineWidth() const { return m_LineWidth; }
-  // Pictures for each point, from the next change of the points on; below 2 the points are joined by straight lines.
+  // Sets the segments per point, effective at the next change of points. Below 2, points are joined by straight lines.
   void SetSplineFactor(int factor) { m_SplineFactor = factor; }
   int GetSplineFactor() const { return m_SplineFactor; }
 

@@ -2,7 +2,7 @@
 #include "Kiv/SVG/scene/SVGCorners.h"
 #include "Kiv/SVG/scene/SVGTexturedEntity.h"
 
-// A picture in shards that fly apart.
+// An image broken into shards that fly apart.
 class SVGShatter final : public SVGTexturedEntity, public SVGCorners {
  public:
   static constexpr size_t SHATTER_WIDTH = 5, SHATTER_HEIGHT = 5, MAX_SPRITES = SHATTER_WIDTH * SHATTER_HEIGHT;
@@ -10,7 +10,7 @@ class SVGShatter final : public SVGTexturedEntity, public SVGCorners {
   SVGShatter();
   explicit SVGShatter(const SVGShatter& source);  // with shards of its own, whole and without a texture
 
-  // 0 shows the whole picture.
+  // 0 shows the intact image.
   void SetShatterDist(float distance) { m_ShatterDistance = distance; }
   float GetShatterDist() const { return m_ShatterDistance; }
 

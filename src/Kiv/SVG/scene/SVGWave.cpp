@@ -47,7 +47,7 @@ void SVGWave::Render() {
   for (int i = 0; i < m_NumSprites; i++) {
     const float from = float(i) / float(m_NumSprites), to = float(i + 1) / float(m_NumSprites);
     const Vector2 top = leftEdge(from), bottom = leftEdge(to);
-    // A picture that is spread over the strips hangs from its lower edge.
+    // A texture that spans all strips is mapped from its lower edge.
     const std::array strip{Vector2(low.x, lerp(low.y, high.y, to)), Vector2(high.x, lerp(low.y, high.y, from))};
     SubmitQuad(*renderer, {top, top + width, bottom, bottom + width}, m_tileTexture ? m_TexCoord : strip);
   }

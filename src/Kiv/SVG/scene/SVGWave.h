@@ -1,23 +1,23 @@
 #pragma once
 #include "Kiv/SVG/scene/SVGTexturedEntity.h"
 
-// A picture that sways like cloth in the wind: strips whose edges follow a wave.
+// An image that sways like cloth in the wind, drawn as strips whose edges follow a wave.
 class SVGWave final : public SVGTexturedEntity {
  public:
   SVGWave() : SVGTexturedEntity(SVGEntityType_Wave) {}
   explicit SVGWave(const SVGWave& source);  // with a wave and a texture of its own
 
-  void SetNumSegments(int segments);                       // before the texture: new segments have none
+  void SetNumSegments(int segments);  // call before setting the texture, since new segments have none
   void SetWaveScale(float scale) { m_WaveScale = scale; }  // share of the width
   void SetWaveSpeed(float speed) { m_WaveSpeed = speed; }
   void SetWaveFreq(float frequency) { m_WaveFreq = frequency; }  // half waves over the height
-  void SetTileTexture(bool tile) { m_tileTexture = tile; }       // every strip shows the whole picture
+  void SetTileTexture(bool tile) { m_tileTexture = tile; }       // every strip shows the whole texture
 
   // Moves only every now and then, seconds apart.
   void EnableStutter(float minDelay, float maxDelay);
   void DisableStutter() { m_StutterEnabled = false; }
 
-  // How far the picture leans at a share of its height.
+  // The sideways offset at a fraction of the height.
   float GetOffset(float ratio) const;
   void Render() override;
 

@@ -15,7 +15,7 @@ void Spline::Approximate(int numSamples, std::vector<Vector3>& toPopulate) const
   for (int i = 0; i < numSamples; i++) InterpolatePoint(float(i) / float(numSamples), toPopulate.emplace_back(0.f));
 }
 
-// Lines between four points, lines between those, and one between the last two.
+// Evaluates the curve by repeated linear interpolation between four points.
 int Spline::InterpolatePoint(float t, Vector3& vert) const {
   const int spans = GetNumPoints() - 3;
   if (spans < 1) return 0;

@@ -6,7 +6,7 @@
 // A smooth curve through a row of points.
 class Spline {
  public:
-  void SetPoints(const std::vector<Vector3>& points);  // and both ends a second time
+  void SetPoints(const std::vector<Vector3>& points);  // duplicates both end points
   void AddPoint(Vector3 point) { m_Points.push_back(point); }
   void Clear() { m_Points.clear(); }
   int GetNumPoints() const { return int(m_Points.size()); }
@@ -15,8 +15,8 @@ class Spline {
 
   // `numSamples` points in even steps from the start; the very end is not among them.
   void Approximate(int numSamples, std::vector<Vector3>& toPopulate) const;
-  // Finds the point at `t`, from 0 up to but not including 1, and tells on which span it lies, from 1. Less than four
-  // points have no span: 0, and `vert` stays.
+  // Evaluates the curve at `t` in [0, 1) and returns the span's index, from 1. With fewer than four points it returns 0
+  // and leaves `vert` unchanged.
   int InterpolatePoint(float t, Vector3& vert) const;
   // The `t` at which the curve passes a point.
   float GetKnot(int i) const;

@@ -29,7 +29,7 @@ void TransformFrame::RemoveFromParent() {
   m_Parent = m_NextSibling = nullptr;
 }
 
-// Below a marked frame everything is marked, for it was cleaned together with all above it.
+// All descendants of a dirty frame are dirty already, since updating a frame also updates its ancestors.
 void TransformFrame::TouchWorld() {
   m_WorldDirty = true;
   for (TransformFrame* child = m_FirstChild; child; child = child->m_NextSibling)

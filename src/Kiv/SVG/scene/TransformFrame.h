@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Maths.h"
 
-// A place and a turn that know whether they changed.
+// A position and a rotation with a dirty flag.
 class SVGTransform {
  public:
   SVGTransform() = default;
@@ -26,12 +26,12 @@ class SVGTransform {
 
  protected:
   Vector4 m_Pos{0};
-  Quaternion m_Rot{1, 0, 0, 0};  // no turn
+  Quaternion m_Rot{1, 0, 0, 0};  // identity
   bool m_Dirty = true;
 };
 
-// Where an interface node stands within its parent, and from that within its scene. The scene's matrix is kept and
-// computed anew only after something at or above this frame changed.
+// The local and world transform of an interface node. The world matrix is cached, and recomputed only after this frame
+// or an ancestor changed.
 class TransformFrame final : public SVGTransform {
  public:
   TransformFrame() = default;
@@ -58,7 +58,7 @@ class TransformFrame final : public SVGTransform {
   const Vector4& GetScale() const { return m_Scale; }
 
   Matrix4 GetLocalMatrix() const;
-  // A point p stands at m * (p, 1). The w of the place is that of the topmost frame.
+  // A point p transforms to m * (p, 1). The translation's w comes from the topmost frame.
   const Matrix4& GetWorldMatrix();
 
  private:

@@ -4,8 +4,8 @@
 #include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
 #include "engine/drawing/Drawing.h"
 
-// Turns the sprites of a frame into one mesh and a few batches: a new batch begins where texture, clip or offset
-// change. Corners are written at submission, so that nothing has to be gone through again before drawing.
+// Collects a frame's sprites into one mesh with a few batches; a new batch begins when texture, clip or offset change.
+// Vertices are written at submission, so drawing needs no second pass.
 class SpriteMeshBatcher final : public TRWSpriteRenderer {
  public:
   SpriteMeshBatcher();
@@ -14,10 +14,10 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
   void FlushQueuedSprites() override;
   void ClearSprites() override;
   void ApplyClip(const Vector4& clip) override;
-  // What is submitted with `useOffset` on stands that far from its place.
+  // Sprites that are submitted while `useOffset` is on are shifted by `offset`.
   void SetOffset(Vector2 offset, bool useOffset);
   void EndCurrentBatch();  // what comes next starts another one
-  void FlushSprites();     // everything so far stands in finished batches, also what was held back
+  void FlushSprites();     // closes the current batch and flushes the queued sprites
 
   // After the menus' late step.
   void OnLateStep() override;
@@ -35,11 +35,11 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
   static constexpr size_t c_InitialSprites = 1000, c_SpareSprites = 150;
   static constexpr int c_FramesBelowThreshRequiredToShrink = 5;
 
-  // Held-back sprites of one material.
+  // The queued sprites of one material.
   struct HeldBack {
     std::shared_ptr<Material> material;
     bool alphaOnly = false;
-    std::vector<SpriteVertex> vertices;  // those beyond `count` are old
+    std::vector<SpriteVertex> vertices;  // entries beyond `count` are stale
     size_t count = 0;
     SpriteVertex* Take(size_t corners);
   };
@@ -50,8 +50,8 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
   void SetCapacity(size_t sprites);
   void ShrinkWhenQuiet();
 
-  std::vector<SpriteVertex> m_CurrentBatchVerts;  // of which m_room is the end
-  std::vector<uint32_t> m_CurrentBatchTriangles;  // the same for every frame: filled when there is more room
+  std::vector<SpriteVertex> m_CurrentBatchVerts;  // m_room points into its unused end
+  std::vector<uint32_t> m_CurrentBatchTriangles;  // the same every frame; extended when the vertex buffer grows
   std::vector<SpriteBatch> m_Batches;
   bool m_startsBatch = true;
   std::vector<HeldBack> m_SpriteQueues;  // those beyond m_numQueues keep their memory for later

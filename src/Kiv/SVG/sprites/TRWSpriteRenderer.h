@@ -6,7 +6,7 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/objects/Component.h"
 
-// Draws the interface's quads. What is submitted is taken over at once: its record may change or go right after.
+// Draws the interface's quads. A sprite is copied at submission, so it may be changed or destroyed right afterwards.
 class TRWSpriteRenderer : public Component {
  public:
   // Sprites lie over each other in the order of their submission and have no depth.
@@ -14,7 +14,7 @@ class TRWSpriteRenderer : public Component {
     Sprite() = default;
     Sprite(std::span<const Vector2> verts, std::span<const Vector2> texCoords, std::shared_ptr<Material> material);
 
-    // Both take as many as they are given.
+    // Both setters copy as many values as they are given.
     void SetVerts(std::span<const Vector2> verts);
     void SetTextureUV(std::span<const Vector2> texCoords);
     void SetTextureUV(Vector2 lowerLeft, Vector2 upperRight) { m_texCoords = {lowerLeft, upperRight}; }
@@ -25,23 +25,23 @@ class TRWSpriteRenderer : public Component {
     std::array<Vector2, 2> m_texCoords{};  // lower left and upper right; y grows up
     std::shared_ptr<Material> m_material;
     ColourBytes m_color;
-    bool m_UseA8Rendering = false;  // the texture is a mask, as for letters
+    bool m_UseA8Rendering = false;  // the texture is an alpha mask, as for glyphs
   };
 
-  // Draws over everything submitted before. A sprite without a material gets the plain one for good and is pink this
+  // Draws over everything submitted before. A sprite without a material is given the default one, and is drawn pink
   // once.
   void SubmitSprite(Sprite& sprite) {
     if (!sprite.m_material) GiveMaterial(sprite);
     WriteCorners(sprite, Submit(sprite.m_material, sprite.m_UseA8Rendering, 1));
   }
-  // Holds a sprite back, together with others of its material, until the next flush.
+  // Queues a sprite with others of its material until the next flush.
   void QueueSprite(Sprite& sprite) {
     if (!sprite.m_material) GiveMaterial(sprite);
     WriteCorners(sprite, Queue(sprite.m_material, sprite.m_UseA8Rendering, 1));
   }
 
-  // The same for many quads at once, whose corners the caller writes: four each, in the order of a sprite's, but y
-  // grows up. They can be written until the next call.
+  // Batch versions: the caller writes four vertices per quad, in a sprite's order but with y up. The pointer is valid
+  // until the next call.
   SpriteVertex* Submit(const std::shared_ptr<Material>& material, bool isMask, size_t quads) {
     return Take(material->m_Texture, isMask, quads);
   }
@@ -49,20 +49,20 @@ class TRWSpriteRenderer : public Component {
   virtual void FlushQueuedSprites() = 0;
   virtual void ClearSprites() = 0;  // a new frame begins
 
-  // From now on draws only within this part of the picture: left, top, right, bottom from -1 to 1, y grows down. The
-  // whole picture or more switches clipping off.
+  // Sets the clip rectangle: left, top, right, bottom from -1 to 1, y grows down. A rectangle that covers the whole
+  // viewport turns clipping off.
   virtual void ApplyClip(const Vector4& clip) = 0;
-  // Texture pages came or went: for a renderer that keeps copies of materials.
+  // Called after texture pages were loaded or unloaded, for renderers that cache copies of materials.
   virtual void ResetDuplicateMaterials() {}
 
  protected:
-  // Room for corners, all of which are drawn alike. Most sprites look like the one before and just take from it.
+  // Free vertex space in the current batch. Most sprites have the same render state as the last one and append here.
   struct Room {
     SpriteVertex *next = nullptr, *end = nullptr;
     const Texture* texture = nullptr;
     bool isMask = false;
   };
-  // Makes `m_room` fit at least that many quads.
+  // Makes `m_room` large enough for at least that many quads.
   virtual void MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) = 0;
   SpriteVertex* Take(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) {
     if (size_t(m_room.end - m_room.next) < quads * 4 || m_room.texture != texture.get() || m_room.isMask != isMask)

@@ -11,11 +11,10 @@
 #include "engine/drawing/textures/Texture.h"
 #include "engine/objects/ComponentTypes.h"
 
-// Large textures on which many pictures stand. Whoever draws a picture asks by its name for the page and the place on
-// it.
+// Loads texture atlases (pages) and maps an image's name to its page and its rectangle on that page.
 //
-// Pages carry a tag. Those of screens that are far away can be unloaded, which shows plain green, and come back later;
-// every mapping stays good through that.
+// Pages have tags, by which those not needed can be unloaded and later reloaded. An unloaded page draws as plain green;
+// mappings stay valid throughout.
 class TexturePageLoader : public Component {
  public:
   // One file that describes pages, as the scene lists it:  page UI/Menus.xml tag=Menus shader=... unloaded=1 bytes=1
@@ -24,7 +23,7 @@ class TexturePageLoader : public Component {
     std::string m_Tag;
     std::string m_Shader = "Custom/SpriteShader";
     bool m_UnloadByDefault = false;
-    bool m_LoadFromBytes = false;  // its textures lie there as the bytes of PNG files; found out if it is not told
+    bool m_LoadFromBytes = false;  // its textures are stored as PNG bytes; detected when not set
   };
   struct TexturePage {
     std::string m_Name;
@@ -42,12 +41,11 @@ class TexturePageLoader : public Component {
 
   void ReadSource(const SourceLine& line);
   void AddPageFile(TexturePageInspectable file);
-  // Reads all listed files; a missing one ends it.
+  // Reads all listed files and stops at the first missing one.
   void LoadTexturePages();
   bool AreAnyTexturePagesLoaded() const { return !m_TexturePages.IsEmpty() && !m_Textures.IsEmpty(); }
 
-  // Where a picture lies, on a loaded page if there is one; null when no page has it. Upper and lower case are the
-  // same.
+  // Finds an image, ignoring case and preferring a loaded page; returns null when no page has it.
   std::shared_ptr<const TextureMapping> GetTextureMapping(std::string_view name) const;
   bool DoesTextureExist(std::string_view name) const { return GetTextureMapping(name) != nullptr; }
   const OrderedMap<std::shared_ptr<TexturePage>>& GetTexturePages() const { return m_TexturePages; }
@@ -61,10 +59,10 @@ class TexturePageLoader : public Component {
   // Leaves exactly the pages of these tags loaded, whatever `unloadOthers` says.
   void ReloadTextures(const std::vector<std::string>& activeTags, bool unloadOthers = true);
 
-  // What follows the last backslash: pages were named on machines whose folders end in one.
+  // Returns what follows the last backslash, since page files can hold paths with backslash separators.
   static std::string_view StripFileName(std::string_view path) { return path.substr(path.rfind('\\') + 1); }
 
-  // A picture that stands on no page: a whole texture as a page of its own.
+  // Wraps a standalone texture as a page of its own.
   static std::shared_ptr<const TextureMapping> WrapTexture(const std::shared_ptr<Texture>& texture,
                                                            const std::string& shader = "Custom/SpriteShader");
   // The same for a texture file below the asset folder; null when it is missing.
@@ -81,5 +79,5 @@ class TexturePageLoader : public Component {
   std::shared_ptr<Texture> m_StubTexture = Texture::Create("Stub", 16, 16, Colour{0, 1, 0, 1});
 };
 
-// The name of a picture within the path of its file: "Icons/Wood.png" is "Wood".
+// The image name in a file path: "Icons/Wood.png" gives "Wood".
 std::string_view pictureName(std::string_view file);

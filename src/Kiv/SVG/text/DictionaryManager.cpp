@@ -117,7 +117,7 @@ DictionaryResource* DictionaryManager::ReLoadDictionaryFromData(std::string_view
   const auto* known = m_Dictionaries.Find(name);
   DictionaryResource fresh;
   if (known) fresh.SetLanguage((*known)->GetLanguage());
-  // Text that cannot be read must not take the player's words away.
+  // An unreadable dictionary must not replace the loaded one.
   if (!fresh.LoadFromData(xml) || !fresh.DictionaryValid()) return LoadDictionary(name);
   auto& dictionary = m_Dictionaries[name];
   if (!dictionary) dictionary = std::make_unique<DictionaryResource>();

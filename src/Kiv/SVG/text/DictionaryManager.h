@@ -26,7 +26,7 @@ class DictionaryResource {
    private:
     const std::string* LongestPhrase() const;  // for layouts that must hold every language
     const std::string* Find(std::string_view language) const;
-    std::vector<std::pair<std::string, std::string>> m_LocalisedPhrase;  // too few for a map to pay
+    std::vector<std::pair<std::string, std::string>> m_LocalisedPhrase;  // too few entries for a map to be faster
   };
 
   bool Load(const std::string& path);  // false when there is no such text
@@ -67,7 +67,7 @@ class DictionaryManager {
 std::string phrase(std::string_view tag);
 // The same for a tag that need not exist.
 std::string phrase(std::string_view tag, std::string_view otherwise);
-// Puts values in the place of {0}, {1} ...
+// Replaces the placeholders {0}, {1} ... with values.
 std::string fillIn(std::string text, std::initializer_list<std::string_view> values);
-// The phrase of a tag with its places filled; "" when there is no such phrase.
+// The phrase of a tag with its placeholders filled; "" when there is no such phrase.
 std::string phraseWith(std::string_view tag, std::initializer_list<std::string_view> values);

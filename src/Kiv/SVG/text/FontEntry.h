@@ -4,7 +4,7 @@
 #include "Kiv/SVG/Float4.h"
 #include "engine/drawing/textures/GlyphSheet.h"
 
-// One letter of a font layer, ready for setting. Measures are in the layer's own units, from the pen; y grows down.
+// One glyph of a font layer, ready for layout. Metrics are in layer units, relative to the pen; y grows down.
 class FontEntry {
  public:
   // The glyph must live as long as this.
@@ -17,27 +17,27 @@ class FontEntry {
 
   char16_t GetChar() const { return char16_t(m_glyph->m_Char); }
   int GetFontIndex() const { return m_glyph->m_FontIndex; }
-  // Tells it from all other letters of its layer.
+  // A key that is unique among the glyphs of its layer.
   int64_t GetValue() const { return int64_t(GetChar()) << 16 | ((GetFontIndex() + 1) & 15); }
 
-  int GetWidth() const { return m_glyph->m_Width; }  // by which the pen moves on
+  int GetWidth() const { return m_glyph->m_Width; }  // the pen advance
   int GetHeight() const { return m_glyph->m_Height; }
   // The rectangle that is drawn.
   int GetOffsetX() const { return m_glyph->m_OffsetX; }
   int GetOffsetY() const { return m_glyph->m_OffsetY; }
   int GetSizeX() const { return m_glyph->m_SizeX; }
   int GetSizeY() const { return m_glyph->m_SizeY; }
-  // Its picture, and the rectangle on it from the upper left corner.
+  // The glyph's texture, and its rectangle there from the upper left corner.
   int GetBitmapIndex() const { return m_glyph->m_BitmapIndex; }
   float GetU() const { return m_glyph->m_U; }
   float GetV() const { return m_glyph->m_V; }
   float GetDU() const { return m_glyph->m_DU; }
   float GetDV() const { return m_glyph->m_DV; }
 
-  // The same for those who set thousands.
+  // The same metrics as SIMD vectors, for fast layout.
   Float4 GetPlace() const { return m_place; }      // left, top, right, bottom
   Float4 GetTexture() const { return m_picture; }  // lower left and upper right corner; v grows up
-  Float4 GetAdvance() const { return m_advance; }  // moves a place on by the width
+  Float4 GetAdvance() const { return m_advance; }  // add this to a quad to advance it by the glyph's width
 
  private:
   Float4 m_place, m_picture, m_advance;

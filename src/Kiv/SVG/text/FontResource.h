@@ -11,14 +11,13 @@
 
 enum FontLayerType { FontLayerType_Fill, FontLayerType_Stroke, FontLayerType_Shadow };
 
-// One set of letters: their bodies, their outlines or their shadows. A font index is a part of the set, such as the
-// letters of another script.
+// One set of glyphs: the fills, the outlines or the shadows. A font index selects a subset, such as another script.
 class FontLayer {
  public:
   explicit FontLayer(FontLayerType type = FontLayerType_Fill) : m_Type(type) {}
   FontLayer(FontLayer&&) = default;  // no copies: the entries point into the sheet
   FontLayer& operator=(FontLayer&&) = default;
-  // False, and the layer stays empty, when the description has no letters.
+  // Returns false and leaves the layer empty when the description has no glyphs.
   bool Parse(const pugi::xml_node& root, const std::string& name);
 
   FontLayerType GetLayerType() const { return m_Type; }
@@ -27,12 +26,12 @@ class FontLayer {
   int GetNumPasses() const { return m_FontIndexPass2 < 0 ? 1 : 2; }
   int GetFontIndex(int pass) const { return pass == 0 ? m_FontIndexPass1 : m_FontIndexPass2; }
 
-  // ---- letters ----
-  // Missing letters look like "%"; null when that is missing, too.
+  // ---- glyphs ----
+  // A missing glyph falls back to "%"; returns null when that is missing too.
   const FontEntry* FindEntry(char16_t character, int fontIndex = 0) const;
-  // The same letters as FindEntry gives for font index 0, for those who look up many.
+  // A lookup table with the same results as FindEntry for font index 0, for fast layout.
   struct Letters {
-    std::span<const uint16_t> numbers;  // by character: the number of its letter, from 1
+    std::span<const uint16_t> numbers;  // the glyph number of each character, from 1
     uint16_t missing;
     const FontEntry* entries;
     const FontEntry* Find(char16_t character) const {
@@ -42,19 +41,19 @@ class FontLayer {
   };
   Letters GetLetters() const { return {m_numbers, m_missing, m_mFontEntries.data()}; }
   int GetTextureCount() const { return int(m_Textures.size()); }
-  // For a letter's bitmap index; null for an index that the layer does not have.
+  // The material for a glyph's bitmap index; null for an index that the layer does not have.
   const std::shared_ptr<Material>& GetFontTexture(int bitmapIndex) const;
 
-  // ---- measures, in the layer's own units; 0 for what it does not have ----
+  // ---- metrics, in layer units; 0 when missing ----
   int GetFontSize() const { return m_fontSize; }  // the height of "/"
   float GetCharWidth(char16_t character, int fontIndex = 0) const;
   float GetCharHeight(char16_t character, int fontIndex = 0) const;
   float GetSpaceWidth(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_SpaceW; }
-  // Of the widest letter or digit, and of the widest digit.
+  // The width of the widest letter or digit, and of the widest digit.
   float GetFixedWidth(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_FixedW; }
   float GetNumberFixedWidth(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_NumberFixedW; }
   float GetLineHeight(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_LineH; }
-  // How far letters reach to the left of the pen, and above it; 0 at most.
+  // How far glyphs extend to the left of the pen and above it; never positive.
   float GetSideLine(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_SideLine; }
   float GetBaseLine(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_BaseLine; }
 
@@ -71,10 +70,10 @@ class FontLayer {
   std::vector<std::shared_ptr<Material>> m_Textures;
 };
 
-// Letters in several layers that are drawn over each other.
+// A font made of several glyph layers that are drawn over each other.
 class FontResource {
  public:
-  static inline bool FORCE_ALPHA_FONT_RENDERING = true;  // letters are masks
+  static inline bool FORCE_ALPHA_FONT_RENDERING = true;  // glyph textures are alpha masks
 
   bool Load(const std::string& path);
   void Clear() { m_Layers.clear(); }
@@ -84,8 +83,8 @@ class FontResource {
   int NumLayers() const { return int(m_Layers.size()); }
   const FontLayer& GetLayer(int index) const;
   float GetFontScaling() const { return m_FontScaling; }
-  float GetFontSpacing() const { return m_FontSpacing; }  // share of a letter's width by which the pen moves on
-  float GetLineSpacing() const { return m_LineSpacing; }  // share of a letter's height
+  float GetFontSpacing() const { return m_FontSpacing; }  // the pen advance as a fraction of a glyph's width
+  float GetLineSpacing() const { return m_LineSpacing; }  // fraction of a glyph's height
 
  private:
   void AddLayer(FontLayerType type, const pugi::xml_node& root, const std::string& name);

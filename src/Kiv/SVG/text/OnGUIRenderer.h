@@ -5,13 +5,13 @@
 
 class SVGEntity;
 
-// Draws the texts that use the platform's letters, after everything else. It comes into being with the first of them.
+// Draws the texts that use the system font, after everything else. It is created for the first such text.
 class OnGUIRenderer : public Component {
  public:
   static OnGUIRenderer& Instance();
   static bool IsInstanced();
 
-  void RegisterEntity(SVGEntity& entity);  // once, however often it is asked
+  void RegisterEntity(SVGEntity& entity);  // repeated calls register it only once
   void DeRegisterItem(SVGEntity& entity) { std::erase(m_SVGEntities, &entity); }
   void OnGui() override;
 

@@ -12,9 +12,9 @@ static_assert(sizeof(FriBidiCharType) == sizeof(uint32_t) && sizeof(FriBidiLevel
 
 bool runsFromRight(char16_t c) { return c >= 0x590 && c < 0x900; }
 
-// The way that most of the words run. The first letter would not tell: a sentence may begin with somebody's name.
+// The direction of the majority of words. The first letter is unreliable, since a sentence may begin with a name.
 FriBidiParType directionOf(const std::vector<FriBidiCharType>& types) {
-  int lead = 0;  // of the words from the right
+  int lead = 0;  // how far the right-to-left words are in the lead
   bool isInWord = false;
   for (const FriBidiCharType type : types) {
     const bool isLetter = FRIBIDI_IS_LETTER(type);
@@ -47,7 +47,7 @@ void ReadingOrder::FindLevels(const std::vector<uint32_t>& codes) {
   std::replace(m_types.begin(), m_types.end(), FriBidiCharType(FRIBIDI_TYPE_BS), FriBidiCharType(FRIBIDI_TYPE_SS));
   m_direction = directionOf(m_types);
   if (!fribidi_get_par_embedding_levels_ex(m_types.data(), brackets.data(), length, &m_direction, m_levels.data()))
-    m_levels.clear();  // no memory
+    m_levels.clear();  // FriBidi ran out of memory
 }
 
 void ReadingOrder::Join(std::vector<uint32_t> codes) {
@@ -59,7 +59,7 @@ void ReadingOrder::Join(std::vector<uint32_t> codes) {
 
   m_letters.clear();
   for (size_t i = 0; i < codes.size(); i++) {
-    if (codes[i] == FRIBIDI_CHAR_FILL) continue;  // went into the letter beside it
+    if (codes[i] == FRIBIDI_CHAR_FILL) continue;  // merged into a ligature
     m_types[m_letters.size()] = m_types[i];
     m_levels[m_letters.size()] = m_levels[i];
     m_letters += char16_t(codes[i]);

@@ -45,7 +45,7 @@ SVGText::~SVGText() {
   if (OnGUIRenderer::IsInstanced()) OnGUIRenderer::Instance().DeRegisterItem(*this);
 }
 
-// ---- what it says ----
+// ---- content ----
 
 void SVGText::SetTextTag(std::string_view tag) {
   m_IsFormattedNumber = false;
@@ -77,7 +77,7 @@ void SVGText::SetDictionary(const std::string& name) {
   Kiv::Debug::Assert(m_pDictionary, "DictionaryResource: Could not find dictionary");
 }
 
-// ---- its letters ----
+// ---- font and colour ----
 
 void SVGText::SetFont(const std::string& name) {
   FontManager* manager = FontManager::Instance();
@@ -109,7 +109,7 @@ void SVGText::SetFillColour(const Colour& colour) {
   SetColour(colour);
 }
 
-// ---- where they stand ----
+// ---- layout ----
 
 void SVGText::SetTextBox(SVGTextBoxType type, Vector2 origin, Vector2 size) {
   SetTextBoxType(type);
@@ -132,7 +132,7 @@ void SVGText::UpdateAlignment() {
   SetAnchor(-SVGEntity::GetSize() * share + Vector2(0, m_AnchorYOffset));
 }
 
-// ---- what comes of it ----
+// ---- layout results ----
 
 void SVGText::UpdateText() {
   if (!m_TextDirty || !m_pFont || m_UseSystemFont) return;
@@ -140,8 +140,8 @@ void SVGText::UpdateText() {
   m_TextDirty = false;
 }
 
-// Every size is tried, from the largest down: smaller letters may wrap differently and so take more room. The text is
-// measured in its own units, for the screen round it may just be growing out of nothing.
+// Tries every size from the largest down, because a smaller font may wrap differently and take more space. The text is
+// measured in its own units, since its screen may be scaling up from zero.
 void SVGText::FitFontSize() {
   constexpr float kStep = .5f;
   for (m_FontSize = m_AutoFontSizeMaxSize;; m_FontSize = std::max(m_FontSize - kStep, m_AutoFontSizeMinSize)) {
@@ -161,7 +161,7 @@ Vector2 SVGText::GetSize() {
   return SVGEntity::GetSize();
 }
 
-// ---- letter by letter ----
+// ---- typewriter effect ----
 
 void SVGText::TriggerTeleTypeReveal() {
   m_TeleTypeEnabled = true;
@@ -187,7 +187,7 @@ void SVGText::AdvanceTeleType(float delta) {
 
 namespace {
 
-// Writes letters as the renderer takes them, whose y grows up.
+// Writes glyph quads as renderer vertices, with y up.
 class LetterWriter {
  public:
   LetterWriter(const Matrix4& world, ColourBytes colour)
@@ -205,7 +205,7 @@ class LetterWriter {
 
  private:
   static Float4 Twice(const Vector4& v) { return Float4{v.x, -v.y, v.x, -v.y}; }
-  // A corner's place and its place on the picture.
+  // `both` holds the vertex's position and texture coordinates.
   void Write(Float4 both, SpriteVertex& corner) const {
     static_assert(offsetof(SpriteVertex, colour) == sizeof both);
     storeFloat4(&corner, both);
@@ -216,7 +216,7 @@ class LetterWriter {
   const ColourBytes m_colour;
 };
 
-// A quad that is larger or smaller round its middle.
+// Returns the quad scaled about its centre.
 SVGText::TextQuad scaled(SVGText::TextQuad quad, float scale) {
   const Float4 place = quad.GetPlace(), middle = (place + pick<2, 3, 0, 1>(place, place)) / 2;
   quad.SetPlace(middle + (place - middle) * scale);
@@ -240,13 +240,13 @@ void SVGText::Render() {
 void SVGText::DrawRun(const Run& run, TRWSpriteRenderer& renderer) {
   const bool isLetters = run.begin >= m_CursorStartQuad;
   std::span<const TextQuad> quads(&m_Quads[run.begin], run.count);
-  size_t typed = quads.size();  // the letter that just comes or goes; those behind it are not there
+  size_t typed = quads.size();  // the glyph being typed or removed; later ones are hidden
   if (m_TeleTypeEnabled && isLetters) {
     if (size_t(m_TeleTypeValue) < run.firstLetter) return;
     typed = size_t(m_TeleTypeValue) - run.firstLetter;
     quads = quads.first(std::min(typed + 1, quads.size()));
   }
-  // Letters of one layer may be drawn together with those of other texts; more layers must stay in their order.
+  // Single-layer text can be batched with other texts; multiple layers must be drawn in order.
   const bool isMask = isLetters && FontResource::FORCE_ALPHA_FONT_RENDERING;
   SpriteVertex* const corners = isLetters && m_pFont->NumLayers() == 1
                                     ? renderer.Queue(run.material, isMask, quads.size())
@@ -275,7 +275,7 @@ void SVGText::RecurseCalculateBounds(Bounds& bounds) {
   Kiv::Debug::ProfilerEnd();
 }
 
-// ---- the platform's letters ----
+// ---- system font ----
 
 void SVGText::SetSystemFont(const std::string& path, float scale, int outlinePixels) {
   auto font = GlyphSheet::LoadPlain(path);

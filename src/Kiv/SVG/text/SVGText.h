@@ -52,18 +52,17 @@ enum SVGTextNumberFormat {
   SVGTextNumberFormat_Total
 };
 
-// Shows words: a phrase of the dictionary, plain text or a number. It is laid out anew when it is next looked at after
-// a change, so changing it often costs little.
+// Shows a dictionary phrase, plain text or a number. Layout is lazy, so frequent changes are cheap.
 //
-// Texts of the source format eUIT are aligned within their box, the others round their own place.
+// Texts of the source format eUIT are aligned within their box, the others around their position.
 class SVGText final : public SVGEntity {
  public:
-  explicit SVGText(int reserve = 0);  // with room for that many quads
-  // Words, font, colours, box and alignment of another one.
+  explicit SVGText(int reserve = 0);  // reserves that many quads
+  // Copies the text, font, colours, box and alignment.
   explicit SVGText(const SVGText& source, int reserve = 0);
   ~SVGText() override;
 
-  // ---- what it says ----
+  // ---- content ----
   void SetTextTag(std::string_view tag);  // a phrase; the tag itself when there is none, and 'quoted' words as they are
   void SetText(std::string_view text);
   void SetNumber(int value, SVGTextNumberFormat format);
@@ -71,9 +70,9 @@ class SVGText final : public SVGEntity {
   const std::string& GetText() const { return m_Text; }  // the tag of a phrase
   std::string_view GetDisplayString() const;             // what the player reads
   void SetDictionary(const std::string& name);
-  void Touch() { m_TextDirty = true; }  // the dictionary speaks another language now
+  void Touch() { m_TextDirty = true; }  // call after the language changed
 
-  // ---- its letters ----
+  // ---- font and colour ----
   void SetFont(const std::string& name);
   void SetFont(FontResource* font) { Change(m_pFont, font); }
   void SetFontSize(float size) { Change(m_FontSize, size); }  // the height of "/", in scene units
@@ -81,14 +80,14 @@ class SVGText final : public SVGEntity {
   // From now on takes the largest font size between the two with which the text stays within the bounds.
   void SetAutoFontSize(Vector2 boundsMax, float minSize, float maxSize);
   void DisableAutoFontSize(float size);
-  void SetSpacing(float spacing) { Change(m_Spacing, spacing); }  // of letters, times the font's own
+  void SetSpacing(float spacing) { Change(m_Spacing, spacing); }  // multiplies the font's own letter spacing
   float GetSpacing() const { return m_Spacing; }
   void SetFixedWidth(SVGTextFixedWidth fixedWidth) { Change(m_FixedWidth, fixedWidth); }
   // Of its parents' colours a text takes only the opacity.
   void SetFillColour(const Colour& colour);
   void SetStrokeColour(const Colour& colour) { m_StrokeColour = colour; }
 
-  // ---- where they stand ----
+  // ---- layout ----
   void SetTextBox(SVGTextBoxType type, Vector2 origin, Vector2 size);
   void SetTextBoxType(SVGTextBoxType type) { Change(m_TextBoxType, type); }
   void SetTextBoxOrigin(Vector2 origin) { Change(m_TextBoxOrigin, origin); }
@@ -102,9 +101,9 @@ class SVGText final : public SVGEntity {
   void SetAlignment(SVGTextAlignmentVert alignment) { SetAlignmentVert(alignment); }
   SVGTextAlignmentHorz GetAlignmentHorz() const { return m_HorzAlign; }
   SVGTextAlignmentVert GetAlignmentVert() const { return m_VertAlign; }
-  void UpdateAlignment();  // lays the entity's rectangle round its place as the alignment has it
+  void UpdateAlignment();  // positions the entity's rectangle according to the alignment
 
-  // ---- letter by letter ----
+  // ---- typewriter effect ----
   void SetTeleTypingEnabled(bool enabled) { m_TeleTypeEnabled = enabled; }
   bool IsTeleTypingEnabled() const { return m_TeleTypeEnabled; }
   bool IsTeleTyping() const { return m_TeleTypeEnabled && m_TeleTypeDirection != 0; }
@@ -112,47 +111,49 @@ class SVGText final : public SVGEntity {
   void TriggerTeleTypeRemoval();
   float m_TeleTypeSpeed = 25, m_TeleTypeRemovalSpeed = 50;  // letters a second
 
-  // ---- what comes of it ----
+  // ---- layout results ----
   struct TextQuad {
     Vector2 m_TopLeft, m_BotRight;  // in the text's own units
-    Float4 m_Picture;               // lower left and upper right corner on the font's picture
+    Float4 m_Picture;               // lower left and upper right texture coordinates
     Float4 GetPlace() const { return loadFloat4(&m_TopLeft); }
     void SetPlace(Float4 place) { storeFloat4(&m_TopLeft, place); }
   };
   void UpdateText();                        // lays it out now, if anything changed
   const std::vector<TextQuad>& GetQuads();  // all of one layer, then all of the next
-  Vector2 GetSize();                        // of all letters together
+  Vector2 GetSize();                        // the size of the laid-out text
   void Render() override;
   Bounds GetBoundsExlcudeChildren() override;
   void RecurseCalculateBounds(Bounds& bounds) override;
 
-  // Draws with the platform's plain letters instead, over everything. Nothing changes when there are none at `path`.
+  // Draws with the system font instead, over everything. Does nothing when there is no font at `path`.
   void SetSystemFont(const std::string& path, float scale, int outlinePixels);
   void HideSystemFont(bool hide) { m_UseSystemFont = !hide; }
   void OnGUIRender() override;
 
-  // ---- notes for whoever owns it; they go with copies and change nothing here ----
+  // ---- flags for the owner; they are copied but have no effect here ----
   void Set3DText(bool is3D) { m_3DText = is3D; }
   bool Is3DText() const { return m_3DText; }
   void SetColourOverride(bool overrides) { m_ColourOverride = overrides; }
   bool GetColourOverride() const { return m_ColourOverride; }
 
   // ---- for developers: they hold for all texts that are laid out from then on ----
-  static void ToggleShowTextExtent() { m_ShowTextExtent = !m_ShowTextExtent; }  // box in green, letters' room in red
+  static void ToggleShowTextExtent() {
+    m_ShowTextExtent = !m_ShowTextExtent;
+  }  // the box in green, the glyph bounds in red
   static bool GetTextExtent() { return m_ShowTextExtent; }
-  static void ToggleKerning() { m_Kerning = !m_Kerning; }  // without it a letter's offset moves the pen as well
+  static void ToggleKerning() { m_Kerning = !m_Kerning; }  // without kerning, a glyph's offset also advances the pen
   static bool GetKerning() { return m_Kerning; }
 
  private:
   friend class TextSetter;
-  // Quads in a row that share a picture and a colour.
+  // Consecutive quads that share a texture and a colour.
   struct Run {
     std::shared_ptr<Material> material;
     const Colour* colour;  // may change without a new layout
     size_t begin, count;
     size_t firstLetter;  // within its layer
   };
-  // The letters of all layers, before they are moved to their place.
+  // The glyphs of all layers, before they are moved to their final position.
   struct Block {
     Bounds bounds{Vector2(0), Vector2(0)};
     float heightOfNine = 0;
@@ -194,7 +195,7 @@ class SVGText final : public SVGEntity {
   bool m_TextDirty = true;
   std::vector<TextQuad> m_Quads;
   std::vector<Run> m_runs;
-  size_t m_CursorStartQuad = 0;  // the first letter; the quads before it show the extent
+  size_t m_CursorStartQuad = 0;  // the first glyph; the quads before it show the debug extent
   size_t m_letterCount = 0;      // of one layer
   float m_AnchorYOffset = 0;     // the upper edge of the laid-out text
 

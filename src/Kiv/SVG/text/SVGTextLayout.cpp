@@ -26,7 +26,7 @@ std::string_view SVGText::GetDisplayString() const {
 }
 
 void SVGText::LayOut() {
-  static ReadingOrder s_words;  // one text is set after the other
+  static ReadingOrder s_words;  // shared, since texts are laid out one at a time
   s_words.Read(GetDisplayString());
   m_runs.clear();
   m_CursorStartQuad = m_letterCount = 0;
@@ -53,7 +53,7 @@ void SVGText::LayOut() {
   PlaceBlock(block);
 }
 
-// The last one is laid round the letters once they are placed.
+// The last quad is fitted around the glyphs after layout.
 void SVGText::AddExtentQuads() {
   static const auto s_plain = Material::Create("Custom/SpriteShader");
   m_Quads.clear();
@@ -88,7 +88,7 @@ void SVGText::AddRuns(const FontLayer& layer, std::u16string_view words, size_t 
 
 void SVGText::PlaceBlock(const Block& block) {
   const Vector2 size = block.bounds.br - block.bounds.tl;
-  // A single line counts as high as a "9", so that what hangs below its letters does not lift it.
+  // A single line uses the height of "9", so that descenders do not shift it up.
   const bool isFixed = block.isOneLine && block.heightOfNine > 0 && m_UseFixedVerticalAlignmentSingleLine;
   const float toBox = m_TextBoxOrigin.y - block.bounds.tl.y;
   Vector2 shift(0);

@@ -15,7 +15,7 @@ bool isBlank(char16_t c) { return c == u' ' || c == kHardBlank; }
 bool isLineEnd(char16_t c) { return c == u'\n' || c == u'\r'; }
 
 Float4 all(float value) { return Float4{value, value, value, value}; }
-Float4 across(float way) { return Float4{way, 0, way, 0}; }  // moves a place to the right
+Float4 across(float way) { return Float4{way, 0, way, 0}; }  // an offset to the right
 
 }  // namespace
 
@@ -34,7 +34,7 @@ TextSetter::TextSetter(const SVGText& text, ReadingOrder& words, const FontLayer
       m_highest(all(-kEndless)) {}
 
 size_t TextSetter::Set(TextQuad* const quads) {
-  // Usually every letter moves the pen by its own width.
+  // Usually each glyph advances the pen by its own width.
   const bool isPlain = m_text.m_FixedWidth == SVGTextFixedWidth_None && SVGText::m_Kerning;
   TextQuad* next = quads;
   bool mayBreakWord = true;
@@ -49,7 +49,7 @@ size_t TextSetter::Set(TextQuad* const quads) {
     const bool isFed = line.reason == Line::eLineFeed;
     begin = isFed ? line.end + 1 : m_words.find_first_not_of(u' ', line.end);
     y += isFed ? m_lineStep * kBreakStep : m_lineStep;
-    // A text that stands round its own place wraps a word only once.
+    // A text that is aligned around its position, without a box, wraps a word only once.
     mayBreakWord = m_isInBox || line.reason != Line::eWordMoves;
   }
   return size_t(next - quads);
@@ -57,8 +57,8 @@ size_t TextSetter::Set(TextQuad* const quads) {
 
 // ---- lines ----
 
-// A word that fills the line by itself is broken, and a letter that is wider than the box stands alone. Nearly all time
-// is spent in this loop: for plain text it calls nothing and keeps all it needs at hand.
+// A word that fills the line by itself is broken, and a glyph wider than the box gets its own line. This is the hot
+// loop: for plain text it makes no calls and keeps its state in locals.
 template <bool kIsPlain>
 TextSetter::Line TextSetter::FillLine(size_t begin, TextQuad* const quads, bool mayBreakWord) const {
   const std::u16string_view words = m_words;
@@ -93,8 +93,7 @@ TextSetter::Line TextSetter::FillLine(size_t begin, TextQuad* const quads, bool 
   return {words.size(), quad, pen[0], Line::eTextEnds};
 }
 
-// Moves the letters of a line to where they are read, and to the middle of a fixed width. The quads stay in the order
-// in which the letters are written.
+// Moves a line's glyphs into visual order and centres fixed-width ones. The quads stay in logical order.
 void TextSetter::Rearrange(size_t begin, size_t end, TextQuad* quads) const {
   std::vector<float> pens(end - begin);
   float x = 0;
@@ -111,7 +110,7 @@ void TextSetter::Rearrange(size_t begin, size_t end, TextQuad* quads) const {
   }
 }
 
-// Within the box, or round the text's own place.
+// Aligns within the box, or around the text's position.
 inline void TextSetter::Align(std::span<TextQuad> quads, float width, float y) {
   const float boxWidth = m_text.m_TextBoxSize.x;
   const float squeeze = m_text.m_TextBoxType == SVGTextBox_Fit && width > boxWidth ? boxWidth / width : 1;
@@ -127,7 +126,7 @@ inline void TextSetter::Align(std::span<TextQuad> quads, float width, float y) {
   m_lowest = low, m_highest = high;
 }
 
-// ---- letters ----
+// ---- glyphs ----
 
 const FontEntry* TextSetter::FindLetter(const FontLayer& layer, char16_t c) {
   return isBlank(c) || isLineEnd(c) ? nullptr : layer.GetLetters().Find(c);
@@ -143,7 +142,7 @@ float TextSetter::GetAdvance(char16_t c) const {
   const FontEntry* letter = FindLetter(m_layer, c);
   if (!letter) return 0;
   float width = HasFixedWidth(c) ? m_layer.GetNumberFixedWidth() : float(letter->GetWidth());
-  // Taken from one layer for all, so that they stay over each other.
+  // All layers use the same layer's value, so that they stay aligned.
   if (const FontEntry* first = SVGText::m_Kerning ? nullptr : m_text.m_pFont->GetLayer(0).FindEntry(c))
     width += float(first->GetOffsetX());
   return width * m_step;

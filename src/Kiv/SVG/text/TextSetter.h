@@ -7,27 +7,27 @@
 
 class ReadingOrder;
 
-// Sets a text in the letters of one font layer, line by line. A pen leaves a quad for every letter until the line is
-// full and goes back to where the last word began; then the line is put in order and aligned.
+// Lays out a text in one font layer, line by line. It emits a quad per glyph until the line is full, goes back to the
+// start of the last word, then reorders and aligns the line.
 class TextSetter {
  public:
   using TextQuad = SVGText::TextQuad;
 
   // The layer must have a font size.
   TextSetter(const SVGText& text, ReadingOrder& words, const FontLayer& layer);
-  // Writes from `quads` on, where there is room for one for each letter, and returns how many there are.
+  // Writes to `quads`, which must hold one quad per character, and returns the number written.
   size_t Set(TextQuad* quads);
 
   int GetLineCount() const { return m_lineCount; }
   SVGEntity::Bounds GetBounds() const { return {{m_lowest[0], m_lowest[1]}, {m_highest[2], m_highest[3]}}; }
-  float GetHeightOfNine() const;  // 0 without one
+  float GetHeightOfNine() const;  // the height of the glyph "9"; 0 when it is missing
 
-  static const FontEntry* FindLetter(const FontLayer& layer, char16_t c);  // null for what leaves no quad
+  static const FontEntry* FindLetter(const FontLayer& layer, char16_t c);  // null for a character that has no quad
 
  private:
   struct Line {
-    size_t end;          // its place in the text
-    TextQuad* endQuads;  // behind its last letter
+    size_t end;          // its end index in the text
+    TextQuad* endQuads;  // one past its last quad
     float width;
     enum Reason { eTextEnds, eLineFeed, eFull, eWordMoves } reason;
   };
@@ -43,10 +43,10 @@ class TextSetter {
   ReadingOrder& m_order;
   const std::u16string_view m_words;
   const FontLayer& m_layer;
-  const float m_scale, m_step;  // of a letter's size, and of its width
+  const float m_scale, m_step;  // the scale factors for a glyph's size and for its advance
   const float m_blankStep, m_lineStep, m_widest;
   const bool m_isInBox;
 
   int m_lineCount = 0;
-  Float4 m_lowest, m_highest;  // of the places of all finished lines
+  Float4 m_lowest, m_highest;  // the bounds of all finished lines
 };

@@ -48,7 +48,7 @@ Cells cellsFor(int letters, int width, int height) {
 
 bool isBlank(char16_t c) { return c == u' ' || c == u'\u00A0'; }
 
-// Stretches a part of a picture of letters over the pixels between two corners.
+// Stretches a rectangle of a glyph texture over a rectangle of pixels.
 using CopyLetters = std::function<void(const Texture& letters, Vector2 topLeft, Vector2 bottomRight, Float4 part)>;
 
 void writeInCells(std::u16string_view words, const FontLayer& layer, glm::ivec2 room, bool stretchHeight,
@@ -66,9 +66,9 @@ void writeInCells(std::u16string_view words, const FontLayer& layer, glm::ivec2 
   }
 }
 
-// Letters as a pen leaves them, in their layer's units; y grows down.
+// A row of laid-out glyphs, in layer units; y grows down.
 struct Row {
-  std::vector<std::pair<const FontEntry*, Float4>> letters;  // with their places
+  std::vector<std::pair<const FontEntry*, Float4>> letters;  // with their rectangles
   Float4 bounds{};
 };
 
@@ -89,7 +89,7 @@ Row rowOf(std::u16string_view words, const FontLayer& layer) {
   return row;
 }
 
-// Adds a letter between two corners, left, lower, right, upper, and leaves the ink of those that it reaches into.
+// Adds a glyph in a rectangle (left, lower, right, upper) without erasing the glyphs that it overlaps.
 void addInk(Texture& ink, Float4 place, const Texture& letters, Float4 part) {
   const Vector2 from(place[0], place[1]), to(place[2], place[3]);
   const glm::ivec2 first = glm::max(glm::round(from), 0.f);
@@ -103,7 +103,7 @@ void addInk(Texture& ink, Float4 place, const Texture& letters, Float4 part) {
   }
 }
 
-// Cells would tear apart a script whose letters join: its words are set as the font has them and copied as one.
+// Fixed cells would break up a cursive script, so its text is laid out with the font's metrics and copied as a whole.
 void writeJoined(std::u16string_view words, const FontLayer& layer, glm::ivec2 room, bool stretchHeight,
                  const CopyLetters& copy) {
   const Row row = rowOf(words, layer);

@@ -6,16 +6,15 @@
 
 class Texture;
 
-// Writes words into the pixels of a texture, such as the name on the village sign.
+// Renders text into the pixels of a texture, such as the name on the village sign.
 class TextToTexture {
  public:
-  // In the first layer of a font, in one line over the whole width. The background, if there is one, is repeated over
-  // the texture; `colourIsMultiply` darkens it like a brand in wood, otherwise the colour lies on top. False, with the
-  // texture unchanged, without such a font.
+  // Draws one line across the whole width with the font's first layer. The background, if any, is tiled. With
+  // `colourIsMultiply` the colour multiplies the background; otherwise it is drawn on top. Returns false and leaves the
+  // texture unchanged when the font is missing.
   static bool WriteText(std::string_view text, Texture& target, const std::string& fontName, bool stretchHeight,
                         const Colour& fontColour, const Texture* background, Vector2 tiling, bool colourIsMultiply);
-  // One letter: stretches the part of `letters` between two corners over the pixels between two others. What falls
-  // outside the target is left out.
+  // Blits one glyph, stretching a rectangle of `letters` over a rectangle of the target, clipped to the target.
   static void Copy(Texture& target, const Texture& letters, Vector2 topLeft, Vector2 bottomRight, Vector2 fromUV,
                    Vector2 toUV, const Colour& fontColour, const Texture* background, Vector2 tiling,
                    bool colourIsMultiply);

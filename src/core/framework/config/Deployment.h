@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-// Addresses and keys of the services outside, which differ between installations and have no place in the program. They
-// stand in "Deployment.json" of the data folder; without that file all are empty and the game keeps to itself.
+// Addresses and keys of external services, which differ between installations. They are read from "Deployment.json" in
+// the data folder; without that file all are empty and the game stays offline.
 struct Deployment {
   std::string liveServer, stagingServer;  // content servers: base addresses without a slash at the end
   double contentPatience = 15;            // seconds without progress after which a download has failed

@@ -9,16 +9,16 @@ struct EngineConfig {
   static constexpr bool SVG_DEBUG_LOAD_TIMES = true;
   static constexpr bool SVG_PARSE_DEBUG_LOGS = false;
   static constexpr bool SVG_CLAMP_ANIMATION_DELTA = true;
-  static constexpr float SVG_MAX_ANIMATION_DELTA = 0.08f;  // seconds that an animation moves on in one frame, at most
+  static constexpr float SVG_MAX_ANIMATION_DELTA = 0.08f;  // the largest animation step per frame, in seconds
 
   static constexpr bool DEBUG_PARSE = false;
   static constexpr bool DEBUG_HTTP = false;
   static constexpr bool DEBUG_ANALYTICS = false;
   static constexpr bool DEBUG_SOCIAL = false;
 
-  // What a new text element starts with: single lines stand at a fixed height whatever letters they hold.
+  // The default for new texts: a single line has a fixed vertical position, whichever glyphs it contains.
   static inline bool SVGTEXT_USE_FIXED_VERTICAL_ALIGNMENT = true;
-  // Stands before the paths of texture pages and resource icons.
+  // The prefix of the paths of texture pages and resource icons.
   static inline std::string ASSET_MANAGER_ROOT = "AssetManager/";
 };
 

@@ -12,7 +12,7 @@ struct GameConfig {
   static constexpr int LEVEL_CAP_SOFT = 100;  // of the player's experience level
   static constexpr int MIN_NUM_OF_PEOPLE = 5;
   static constexpr int POPULATION_CAP = 35;
-  static constexpr int MAX_CRAFTING_SLOTS = 4;  // a workshop
+  static constexpr int MAX_CRAFTING_SLOTS = 4;  // per workshop
   static constexpr int DAYS_PER_SEASON = 3;
   static constexpr const char* RESOURCE_ID_WATER = "Water";
   static constexpr bool ENABLE_BOAT_HOUSE_AUTO_SPAWN = true;
@@ -24,12 +24,12 @@ struct GameConfig {
   static inline bool TUTORIAL_ENABLED = true;
   static constexpr int TUTORIAL_LEVEL_BLOCK = 3;
   static constexpr bool QUEST_MANAGER_REPORT_FILTER_RESULTS = false;
-  // Camp quests at a time: the economy's number as soon as there is an economy, which then fills the hook.
+  // The number of simultaneous camp quests. The economy supplies it through the hook once it exists.
   static int MAX_ACTIVE_QUESTS() { return s_MaxActiveQuests ? s_MaxActiveQuests() : 5; }
   static inline int (*s_MaxActiveQuests)() = nullptr;
 
   // ---- frames and saves ----
-  static constexpr int TARGET_FRAMERATE = 40;  // a second
+  static constexpr int TARGET_FRAMERATE = 40;  // frames per second
   static constexpr int BUILDINGS_TO_LOAD_PER_FRAME = 5;
   static constexpr const char* GAME_WORLD_DEFAULT_FILE_NAME = "GameWorldSave9.dat";
   static constexpr int SECONDS_TO_ASSUME_NEW_SESSION = 30;
@@ -61,7 +61,7 @@ struct GameConfig {
   static constexpr float AUDIO_LISTENER_HEIGHT_MIN = -10;
   static constexpr float AUDIO_LISTENER_HEIGHT_MAX = 35;
 
-  // ---- services outside ----
+  // ---- external services ----
   static constexpr int NOTIFICATION_MIN_LEVEL = 2;
   static constexpr int ADVERTS_MIN_XP_LEVEL = 3;
   static constexpr bool ENABLE_CROSS_PROMOTION = false;
@@ -87,7 +87,7 @@ struct GameConfig {
   static const std::string& LIVE_SERVER_ADDRESS() { return Deployment::Get().liveServer; }
   static const std::string& STAGING_SERVER_ADDRESS() { return Deployment::Get().stagingServer; }
 
-  // ---- the load bar: what each step counts ----
+  // ---- the weight of each step on the loading bar ----
   static constexpr int LOADING_NUM_TASKS_DATABASE_STATE = 100;
   static constexpr int NUM_LOADING_NUM_TASKS_DATABASE_STATE = 24;
   static constexpr int LOADING_NUM_TASKS_MENUXML_STATE = 150;

@@ -24,27 +24,28 @@ class CSVDatabase {
     CSVValue(std::string text, float number);
   };
 
-  // One line. Missing columns and cells that are no number answer with the default, without a word.
+  // One row. Missing columns and non-numeric cells silently return the default.
   class CSVRow {
    public:
     void AddValue(std::string_view id, CSVValue value);
     const CSVValue* GetValue(std::string_view id) const;  // null when there is no such column
     float GetNumber(std::string_view id, float defaultValue = 0) const;
-    int GetInteger(std::string_view id, int defaultValue = 0) const;  // cut towards zero, held to the range of int
+    // Truncated towards zero and clamped to the range of int.
+    int GetInteger(std::string_view id, int defaultValue = 0) const;
     const std::string& GetString(std::string_view id) const;
     bool GetBool(std::string_view id) const;  // texts that begin with t, y or 1
     std::string GetDebugString() const;
 
-    // Column names in order, then "index": the row's place among the stored rows.
+    // The column names in order, then "index": the row's index among the stored rows.
     std::vector<std::string_view> GetColumns() const;
 
    private:
     friend class CSVDatabase;
-    using Columns = OrderedMap<size_t>;                                      // name -> place in m_cells
+    using Columns = OrderedMap<size_t>;                                      // name -> index in m_cells
     std::shared_ptr<const Columns> m_Columns = std::make_shared<Columns>();  // one for all rows of a table
     std::vector<CSVValue> m_cells;
   };
-  // Rows outlive their table for whoever keeps one.
+  // Rows are shared, so they can outlive their table.
   using Row = std::shared_ptr<const CSVRow>;
 
   CSVDatabase() = default;
@@ -60,7 +61,7 @@ class CSVDatabase {
 
   Row GetRow(std::string_view ObjectID) const;  // null when there is none
   size_t GetRowCount() const { return m_Rows.Size(); }
-  // One walk at a time: a table has a single cursor. Null at the end.
+  // A table has a single cursor, so only one iteration can run at a time. Returns null at the end.
   Row GetFirst() { return GetFirstRow(); }
   Row GetNext() { return GetNextRow(); }
 

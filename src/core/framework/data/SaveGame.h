@@ -3,14 +3,14 @@
 
 class Json;
 
-// A save file that knows its own path and how to put itself into words.
+// A save file that knows its own path and how to serialize itself.
 class SaveGame {
  public:
   virtual ~SaveGame() = default;
 
   // False, and the old file stays, when it could not be written.
   virtual bool Save();
-  // Takes over what the file says. A missing or damaged file resets instead, and a damaged one is set aside.
+  // Loads the file. A missing or damaged file resets the state instead, and a damaged one is set aside.
   virtual void Load();
 
   virtual void Serialize(Json& /*saveData*/) {}
@@ -22,7 +22,7 @@ class SaveGame {
   // renames it, so that the next save does not overwrite what somebody might still rescue.
   static void SetAsideUnloadable(const std::string& path);
 
-  // Stands at the end of all save files' names.
+  // The suffix of all save file names.
   static void SetVersionString(std::string newVersion) { m_VersionString = std::move(newVersion); }
 
  protected:

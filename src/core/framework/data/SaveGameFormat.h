@@ -12,7 +12,7 @@ class SaveGameFormat {
   // The member under its short name, else under its long one; missing when there is neither.
   static const Json& GetProperty(const Json& source, std::string_view fullID);
 
-  // A pair that is there already stays, and the log says so.
+  // Adding an existing pair keeps the old one and logs a message.
   static void AddID(std::string_view fullID, std::string_view shortID);
   static void InitCheck();
 

@@ -3,8 +3,8 @@
 #include <pugixml.hpp>
 #include <string>
 
-// Walks the elements of a document and passes over the text and comments between them. What there is not comes as a
-// node that tests false. Names count letter for letter.
+// Iterates over the elements of a document, skipping text and comments. A missing element is returned as a null node.
+// Names are case-sensitive.
 class XMLHelper {
  public:
   static pugi::xml_node FirstChildElement(const pugi::xml_node& root);

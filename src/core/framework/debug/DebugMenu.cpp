@@ -127,7 +127,7 @@ void DebugMenu::RenderOnGUI() {
   m_Root->Draw();
 }
 
-// Counts pictures and not steps: steps always come 40 times a second.
+// Counts rendered frames rather than steps, which always run 40 times a second.
 void DebugMenu::DrawPerformanceHUD() {
   if (!m_PerformanceHUDEnabled) return;
   if (m_LastPicture != Drawing::GetFrameNumber()) {

@@ -18,7 +18,7 @@ class DebugMenuCategory;
 //   m_entry->m_Title = "Hide";
 //
 // F1 opens and closes it; so does a finger that holds the bottom left corner while another taps the top left one five
-// times. Who owns an object that commands call removes them before it ends.
+// times. An object must remove its commands before it is destroyed.
 class DebugMenu : public Singleton<DebugMenu> {
  public:
   // A command. Its owner may change it at any time, also while it runs.
@@ -46,7 +46,7 @@ class DebugMenu : public Singleton<DebugMenu> {
   void Open();
   void Close();
   bool IsOpen() const { return m_Open; }
-  // While it is open and for a few steps after: nobody else gets touches.
+  // True while the menu is open and for a few steps after, when nothing else gets touches.
   bool ShouldBlockInput() const { return m_Open || m_InputBlockFrames > 0; }
   void AllowSecretTaps(bool allow) { m_AllowSecretTaps = allow; }
 
@@ -58,11 +58,12 @@ class DebugMenu : public Singleton<DebugMenu> {
   // Sizes follow the screen; done by itself when the screen changes.
   void RefreshSizes();
 
-  // Once a step, and once in the immediate drawing. A scene without a component that calls them has no developer menu.
+  // Call these once per step and once in the immediate GUI pass. Without a component that does, there is no developer
+  // menu.
   void Update();
   void RenderOnGUI();
 
-  // The interface above hides while the menu is open. It fills this in when it begins.
+  // Hides the game's interface while the menu is open. The interface sets this hook when it starts.
   static inline std::function<void(bool visible)> s_SetMenuRootVisible;
 
  private:

@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-// At most one decimal and no zero that says nothing: "39.5", "40", ".3", "".
+// At most one decimal, without redundant zeros: "39.5", "40", ".3", "".
 static std::string brief(double value) {
   char digits[32];
   std::snprintf(digits, sizeof digits, "%.1f", value);

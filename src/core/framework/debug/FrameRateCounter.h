@@ -1,10 +1,10 @@
 #pragma once
 #include <string>
 
-// How fast pictures come, as text for developers: "FPS:40" and, below it, "MS:25". Averages over 16 pictures.
+// The frame rate as text for developers: "FPS:40" and, below it, "MS:25". It averages over 16 frames.
 class FrameRateCounter {
  public:
-  // Takes the seconds since the last picture; true when there is a new text.
+  // Takes the seconds since the last frame; returns true when the text was updated.
   bool AddFrame(double seconds);
   const std::string& GetText() const { return m_text; }
   float GetFramesPerSecond() const { return m_framesPerSecond; }

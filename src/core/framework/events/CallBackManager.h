@@ -22,11 +22,11 @@ T* eventObject(const EventData& data) {
 const std::string& eventText(const EventData& data);
 float eventNumber(const EventData& data);
 
-// Lists of operations to call, by id.
+// Lists of callbacks by id.
 class CallBackManager {
  public:
-  // An operation of a living object: `{this, &Building::OnBuildingMoved}`. The operation takes the event's data or
-  // nothing. Receivers are Referable, as components and interface nodes are, so that none is called after its end.
+  // A member function bound to an object: `{this, &Building::OnBuildingMoved}`. It takes the event's data or nothing.
+  // Receivers are Referable, as components and interface nodes are, so a destroyed one is never called.
   class CallBackDelegate {
    public:
     CallBackDelegate() = default;
@@ -47,7 +47,7 @@ class CallBackManager {
     }
 
    private:
-    // Room for a pointer to any member function; kept as bytes because only those can be compared across types.
+    // Storage for any member function pointer, kept as bytes so that it can be compared across types.
     using Operation = std::array<unsigned char, sizeof(void (CallBackDelegate::*)())>;
 
     template <class Owner, class T, class Member>

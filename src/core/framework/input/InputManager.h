@@ -1,7 +1,7 @@
 #pragma once
 
-// Keeps the world from acting on a touch that a button or layer already took. The mark holds for one frame: the
-// interface sets it in its steps, the world camera reads it and clears it in its late step.
+// Keeps the world from acting on a touch that a button or layer already consumed. The flag lasts one frame: the
+// interface sets it in its step, and the world camera reads and clears it in its late step.
 class InputManager {
  public:
   static InputManager& Instance() {

@@ -23,7 +23,7 @@ int InputUtils::PollTouchData(std::span<TouchData> tdata) {
   const auto& touches = Input::GetTouches();
   for (TouchData& slot : tdata) {
     slot.touchThisFrame = slot.releaseThisFrame = false;
-    // A finger may have lifted while nobody asked.
+    // A touch may have ended between polls.
     slot.touchDown &= std::any_of(touches.begin(), touches.end(), [&](auto& t) { return t.finger == slot.fingerId; });
   }
 
@@ -34,7 +34,7 @@ int InputUtils::PollTouchData(std::span<TouchData> tdata) {
       slot->fingerId = touch.finger;
       slot->touchDown = slot->touchThisFrame = true;
     } else if (touch.phase == FingerTouch::eEnded || touch.phase == FingerTouch::eCancelled) {
-      // A finger that came down while nobody looked was never a touch here, so it does not lift either.
+      // A touch that began between polls was never seen as down, so it reports no release either.
       slot->releaseThisFrame = slot->touchDown;
       slot->touchDown = false;
     }

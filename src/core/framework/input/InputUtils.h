@@ -14,7 +14,7 @@ struct TouchData {
 
 class InputUtils {
  public:
-  // Brings the slots up to date with this frame's touches and answers how many fingers are down. Once a frame for each
-  // set of slots. While the developer menu has the screen, all slots are fresh.
+  // Updates the slots with this frame's touches and returns how many are down. Call it once a frame for each set of
+  // slots. While the developer menu blocks input, all slots are reset.
   static int PollTouchData(std::span<TouchData> tdata);
 };

@@ -8,8 +8,8 @@
 
 namespace Kiv {
 
-// Requests that wait for their answer, for work beside the frames. A failed one answers with an empty text. Frames use
-// the engine's request, which is asked about once a frame.
+// Blocking requests, for background threads. A failed request returns an empty text. Code on the main thread uses the
+// engine's request instead and polls it once a frame.
 struct HttpRequest {
   static std::string Send(const std::string& verb, const HttpConnection& connection, const std::string& url,
                           const std::string& postData);

@@ -7,7 +7,7 @@
 class GameClock {
  public:
   static int64_t GetGameTime();
-  // 0 for a stamp in the future, which a clock that was ahead leaves behind.
+  // Returns 0 for a timestamp in the future, as left by a clock that was set ahead.
   static int64_t GetSecondsSince(int64_t stamp) { return stamp < GetGameTime() ? GetGameTime() - stamp : 0; }
   // Whole days since 1970-01-01 00:00 UTC. A game day turns at midnight UTC.
   static int64_t GetGameDay();
@@ -19,7 +19,7 @@ class GameClock {
   static void SetTimeOffset(int64_t seconds) { s_TimeOffset = seconds; }
   static void FastForwardTime(int64_t seconds) { s_TimeOffset += seconds; }
 
-  // Lets go of this frame's second. Called once a frame, after everybody else.
+  // Clears the time cached for this frame. It is called last in each frame.
   static void EndFrame() { s_GameTime.reset(); }
 
  private:

@@ -24,7 +24,7 @@ struct Socket {
   }
 };
 
-// All that a server says before it hangs up, or its beginning.
+// Reads what a server sends until it closes the connection, up to a limit.
 std::string readFrom(const std::string& host, const std::string& port) {
   addrinfo wanted{}, *found = nullptr;
   wanted.ai_socktype = SOCK_STREAM;

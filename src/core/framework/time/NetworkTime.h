@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// The time as others know it, for checking the device's clock. Both ask over the network and wait for the answer, 5
-// seconds at most, so call them beside the frames. Seconds since 1970-01-01 00:00 UTC.
+// Network time, for checking the device's clock. Both queries block for up to 5 seconds, so call them on a background
+// thread. Results are seconds since 1970-01-01 00:00 UTC.
 namespace networkTime {
 
 // From a daytime server, "host" or "host:port" (13 when left out).
