@@ -14,6 +14,27 @@ float dabAt(vec2 x, vec2 size) {
   vec2 off = (x - cell - mix(size, 1. - size, chance.xy)) / size;
   return (1. - smoothstep(.35, 1., dot(off, off))) * (chance.z * 2. - 1.);
 }
+// Nothing can be built on a slope, so it must not look like lawn: its grass is dry and rough, and breaks into small
+// earth steps along the contour lines, with a few stones. The steps also show through snow.
+vec3 bankColour(vec3 lawn, float bank, vec4 middle, vec4 fine) {
+  vec2 x = vPosition.xz;
+  vec3 soil = GROUND_PATH_DARK * .76;
+  vec3 dry = mix(mix(GROUND_GRASS_DARK, GROUND_PATH_DARK, .36) * .95, GROUND_GRASS_DARK * vec3(.84, .86, .91), air.y);
+  dry *= 1. + dabAt(x * vec2(5.3, 3.4), vec2(.3, .45)) * mix(.2, .08, air.y);
+  vec3 c = mix(lawn, dry, smoothstep(.0, .45, bank * (.25 + 2.2 * fine.r * middle.r) - .08));
+
+  float contour = vPosition.y * 5.5 + middle.b * 1.3 + fine.g * .25, rise = fract(contour);
+  float gaps = textureLod(_Noise, x * .17 + floor(contour) * .37, 0.).r;
+  float riser = smoothstep(.28, .6, gaps) * smoothstep(.2, .6, bank) * .6;  // the share of a step that is bare earth
+  float bare = smoothstep(0., .1, riser - abs(rise - .5) * 2.);
+  c *= 1. + .3 * riser * smoothstep(.5, .7, rise) * (1. - smoothstep(.8, 1., rise));  // the lit turf above it
+  c = mix(c, soil * mix(1.22, .76, smoothstep(.3, .7, rise)), bare);
+
+  vec2 cell = x * 1.1, size = vec2(.19, .15);
+  float stony = smoothstep(.4, .7, bank);
+  c *= 1. - .3 * stony * smoothstep(.35, .55, dabAt(cell + vec2(-.04, .07), size));
+  return mix(c, mix(vec3(.74, .71, .64), vec3(.58, .58, .63), air.y), stony * smoothstep(.35, .55, dabAt(cell, size)));
+}
 // The ground's albedo: three greens of grass, dry and wet sand, paths and stream beds. `relief` is the extra sunlight
 // relative to flat ground, which suggests snow drifts and sand ripples.
 vec3 groundColour(vec2 x, float grass, out float open, out float relief) {
@@ -25,6 +46,9 @@ vec3 groundColour(vec2 x, float grass, out float open, out float relief) {
   vec3 c = mix(GROUND_GRASS_DARK, GROUND_GRASS, smoothstep(.38, .45, patches));
   c = mix(c, GROUND_GRASS_LIGHT, smoothstep(.56, .62, patches)) * (1. + (fine.g - .5) * .06);
   c *= 1. + dab * vec3(.17, .13, .08) * smoothstep(.25, .7, middle.a) * (1. - air.y);
+  // The land compiler halves the tilt of meadow normals. Steeper normals belong to the grass lips of cliffs.
+  float tilt = length(normalize(vNormal).xz), bank = smoothstep(.025, .095, tilt) * (1. - smoothstep(.36, .44, tilt));
+  if (bank > 0.) c = bankColour(c, bank, middle, fine);
   float path = (map.r - .5) * 4. + (middle.b - .5) * .55 + (fine.b - .5) * .26, trodden = smoothstep(-.02, .05, path);
   c = mix(c, GROUND_GRASS_DARK * .93, smoothstep(-.55, -.05, path) * .55);
   vec3 earth = mix(GROUND_PATH_DARK, GROUND_PATH, smoothstep(.05, .6, path)) * (1. + (fine.g - .5) * .10);
