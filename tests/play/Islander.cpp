@@ -31,7 +31,7 @@ bool isNearMiddle(Vector2 position, float margin) {
 
 // One that has faded in completely: a tap goes through a bubble that is fading out.
 std::optional<Vector2> findBubble() {
-  SVGEntity* bubbles = Screen::Find("HarvestItems");
+  SVGEntity* bubbles = Screen::Find("HarvestItems/Anchor");
   for (SVGEntity* bubble = bubbles ? bubbles->FirstChild() : nullptr; bubble; bubble = bubble->NextSibling()) {
     if (!bubble->IsVisible() || bubble->GetOpacity() < 1) continue;
     const auto position = Screen::PositionOf(std::string(bubble->GetName()) + "/Button");
@@ -115,7 +115,7 @@ bool Islander::ReturnToIsland() {
   return false;
 }
 
-// Accepts a repair and the upgrade that a lesson insists on, and leaves every other panel.
+// Accepts a repair, a free spin and the upgrade that a lesson insists on, and leaves every other panel.
 bool Islander::UsePage() {
   if (isOnPage(Page::HUD) || isOnPage(Page::LevelUp) || !QuestManager::Instance().IsTutorialComplete())
     return Newcomer::UsePage();
@@ -127,6 +127,7 @@ bool Islander::UsePage() {
   if (page == Page::Upgrade && findLayer<MenuLayerHUDUpgrade>()->HasMenuActionWhitelist() &&
       PressUntil(MenuLayerHUDUpgrade::eUpgrade, hasLeft))
     return true;
+  if (page == Page::Casino && Economy::Instance().CasinoSpins() > 0 && Spin()) m_spins++;
   PressKey("Escape");
   return true;
 }
@@ -159,6 +160,7 @@ void Islander::CollectAll() {
     if (!findBubble() || taps % 4 == 3) BringIntoView(places[size_t(misses) % places.size()], kClearOfHud / 2);
     std::optional<Vector2> bubble;
     if (WaitFor([&] { return (bubble = findBubble()).has_value(); }, 20)) {
+      Announce("collect");
       QuickTap(*bubble);
       NextFrame();
     } else {

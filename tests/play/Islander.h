@@ -18,6 +18,7 @@ class Islander : public Newcomer {
   int CountOrders(Order::Kind kind) const { return m_done[kind]; }
   int CountOrders() const;
   int CountFailedOrders() const { return m_failed; }
+  int CountSpins() const { return m_spins; }
 
  private:
   using Condition = std::function<bool()>;
@@ -39,7 +40,7 @@ class Islander : public Newcomer {
   bool SendCrew(const Ref<Building>& building, const std::string& option, int choice);
   bool Craft(const Ref<Building>& workshop, const std::string& recipeId);
   bool StartJob(const Ref<Building>& building, const std::string& option);
-  bool Spin(const Ref<Building>& wheel);
+  bool Spin();
   bool Discard(const Ref<Building>& store, const std::string& resource, int amount);
 
   // ---- steps of an order ----
@@ -60,5 +61,5 @@ class Islander : public Newcomer {
   void Swipe(Vector2 from, Vector2 to);
 
   std::array<int, std::size(Order::kNames)> m_done{};
-  int m_failed = 0;
+  int m_failed = 0, m_spins = 0;
 };

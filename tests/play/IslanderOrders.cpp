@@ -57,8 +57,6 @@ bool Islander::CarryOut(const Order& order) {
       return StartJob(building, "Remove");
     case Order::eSail:
       return SendCrew(building, "Expedition", 0);
-    case Order::eSpin:
-      return Spin(building);
     case Order::eDiscard:
       return Discard(building, order.id, order.amount);
   }
@@ -170,10 +168,10 @@ bool Islander::StartJob(const Ref<Building>& building, const std::string& option
   return Choose(building, option, [&] { return !building || building->HasInProgressAction(); });
 }
 
-bool Islander::Spin(const Ref<Building>& building) {
+bool Islander::Spin() {
   using Wheel = MenuLayerCasino;
   const auto isIn = [](Wheel::State state) { return [state] { return findLayer<Wheel>()->GetState() == state; }; };
-  return OpenPage(building, Page::Casino, "PlaySpinner") && WaitFor(isIn(Wheel::eIdle), 200) &&
+  return WaitFor(isIn(Wheel::eIdle), 200) &&
          PressUntil(Wheel::eSpin, isIn(Wheel::eSpinning)) && WaitFor(isIn(Wheel::eRevealingPrize), 1200);
 }
 

@@ -178,11 +178,9 @@ void Planner::PlanVoyage() {
     Assign({Order::eSail, house}, kSmallestVoyageCrew);
 }
 
-// The free spin, harvests that are worth it for their experience alone, and clearing land for coins.
+// Harvests that are worth it for their experience alone, and clearing land for coins.
 void Planner::PlanSpareTime() {
   constexpr int kWorthwhileXp = 10;  // for one item
-  if (Building* wheel = world().FindBuildingByID("PrizeWheel"); wheel && IsIdle(*wheel) && economy().CasinoSpins() > 0)
-    Assign({Order::eSpin, wheel}, 0);
   for (const auto& [resource, source] : m_sources)
     if (economy().GetXPForResource(resource, 1) >= kWorthwhileXp) Harvest(source, m_space);
 

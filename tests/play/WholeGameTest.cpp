@@ -27,6 +27,7 @@ class LongWholeGame : public Player {
     m_islander.m_afterFrame = [this] { WatchPearls(); };
     m_islander.m_beforeAction = [this](const std::string& action) {
       if (std::getenv("TAVRIN_TRACE")) std::printf("%8d %s\n", m_frames, action.c_str());
+      std::fflush(stdout);
       if (action.starts_with("fail")) Screenshot("failed" + std::to_string(m_frames));
     };
   }
@@ -137,6 +138,7 @@ TEST_F(LongWholeGame, DISABLED_APlayerReachesTheLastLevelAndLightsTheLighthouse)
   PlayUntil([] { return level() >= kLastLevel && QuestManager::Instance().IsQuestComplete("QuestLight4"); });
   for (size_t kind = 0; kind < std::size(Order::kNames); kind++)
     std::printf("%s: %d\n", Order::kNames[kind], m_islander.CountOrders(Order::Kind(kind)));
+  std::printf("spin: %d\n", m_islander.CountSpins());
 }
 
 }  // namespace
