@@ -16,10 +16,11 @@ inline void queueOnce(SVGSubAnimationPlayer& player, std::string_view sequence, 
 // Applies the sequence's last pose at once. Entering a page stops every player where it stands, so a layer uses this to
 // put what was moving at rest.
 inline void jumpToEnd(SVGSubAnimationPlayer& player, std::string_view sequence) {
-  constexpr float kLongerThanAnySequence = 60;  // seconds
   playOnce(player, sequence);
-  player.Animate(kLongerThanAnySequence);
+  player.Animate(0);  // starts it; one long step would not do, since the player limits its steps
+  player.SetNormalizedAnimFrame(1);
   player.UpdateHierarchy();
+  player.Stop();
 }
 
 inline bool isPlaying(const SVGSubAnimationPlayer& player, std::string_view sequence) {

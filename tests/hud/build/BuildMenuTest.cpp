@@ -166,4 +166,11 @@ TEST_F(BuildMenu, AHintOpensTheTrayAtAPulsingCard) {
   EXPECT_NE(image->GetScale().x, scale);
 }
 
+TEST_F(BuildMenu, TheClosedTrayStaysOutOfSightWhenTheHudComesBack) {
+  OpenFromBell(Page::Settings);
+  PressBack();
+  EXPECT_FALSE(WaitUntil([] { return Screen::Shows("BuildMenuBackground"); }, 2));
+  EXPECT_TRUE(isOnPage(Page::HUD));
+}
+
 }  // namespace
