@@ -164,7 +164,7 @@ void Islander::CollectAll() {
       QuickTap(*bubble);
       NextFrame();
     } else {
-      Announce("see nothing to collect");
+      Announce("find nothing to collect");
       misses++;
     }
   }

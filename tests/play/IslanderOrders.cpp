@@ -171,8 +171,8 @@ bool Islander::StartJob(const Ref<Building>& building, const std::string& option
 bool Islander::Spin() {
   using Wheel = MenuLayerCasino;
   const auto isIn = [](Wheel::State state) { return [state] { return findLayer<Wheel>()->GetState() == state; }; };
-  return WaitFor(isIn(Wheel::eIdle), 200) &&
-         PressUntil(Wheel::eSpin, isIn(Wheel::eSpinning)) && WaitFor(isIn(Wheel::eRevealingPrize), 1200);
+  return WaitFor(isIn(Wheel::eIdle), 200) && PressUntil(Wheel::eSpin, isIn(Wheel::eSpinning)) &&
+         WaitFor(isIn(Wheel::eRevealingPrize), 1200);
 }
 
 bool Islander::Discard(const Ref<Building>& store, const std::string& resource, int amount) {
@@ -194,8 +194,11 @@ bool Islander::Discard(const Ref<Building>& store, const std::string& resource, 
       !TapUntil(findCell, [&] { return panel.IsShowingRecyclePopout(); }))
     return false;
   Rest(.5);
-  const auto plus = Screen::FindButton(Panel::eRecyclePlus);
-  for (int count = 1; plus && count < amount; count++) QuickTap(*plus);
+  const auto plus = Screen::PositionOf("ButtonPlus_NULL");
+  for (int count = 1; plus && count < amount; count++) {
+    QuickTap(*plus);
+    NextFrame();  // or the next tap counts as holding the button
+  }
   Rest(.1);
   const int stock = Economy::Instance().GetResourceAmount(resource);
   return PressUntil(Panel::eRecycleConfirm, [&] { return Economy::Instance().GetResourceAmount(resource) < stock; });

@@ -20,7 +20,9 @@
 namespace {
 
 constexpr int kLargestCrew = 5;
+constexpr int kMostBatches = 4;  // of one recipe, planned at a time
 constexpr int kSmallestVoyageCrew = 2;
+constexpr const char* kTradingBoat = "ColoniserBoat";  // needed only once, like a tool
 
 // In the order in which they are built and improved.
 constexpr const char* kBuildings[] = {"Store",     "Shelter1",  "Workshop",   "Kitchen",    "Kiln",       "Smithy",
@@ -60,7 +62,8 @@ ResourceBundle harvestCost(const HarvestAction& action, int crew) {
 }  // namespace
 
 std::string Order::Describe() const {
-  return kNames[kind] + (id.empty() ? "" : " " + id) + (building ? " at " + building->GetDatabaseID() : "");
+  return kNames[kind] + (amount > 0 ? " " + std::to_string(amount) : "") + (id.empty() ? "" : " " + id) +
+         (building ? " at " + building->GetDatabaseID() : "");
 }
 
 std::vector<Order> Planner::Plan() {
@@ -178,15 +181,26 @@ void Planner::PlanVoyage() {
     Assign({Order::eSail, house}, kSmallestVoyageCrew);
 }
 
-// Harvests that are worth it for their experience alone, and clearing land for coins.
+// Work that is worth it for its experience alone, and clearing land for coins.
 void Planner::PlanSpareTime() {
-  constexpr int kWorthwhileXp = 10;  // for one item
+  constexpr int kWorthHarvesting = 10, kWorthCrafting = 90;  // experience for one item
+  for (const auto& [id, recipe] : CraftingDatabase::Instance().GetAllRecipes()) {
+    const auto isFound = [](const auto& ingredient) { return findHolding(ingredient.id) != nullptr; };
+    const std::string& product = recipe->m_ProductId;
+    if (economy().GetXPForResource(product, 1) >= kWorthCrafting && CanObtain(product) && !isTool(product) &&
+        product != kTradingBoat && std::ranges::none_of(recipe->m_Ingredients, isFound))
+      Craft(*recipe, kMostBatches * recipe->m_RewardAmount);
+  }
   for (const auto& [resource, source] : m_sources)
-    if (economy().GetXPForResource(resource, 1) >= kWorthwhileXp) Harvest(source, m_space);
+    if (economy().GetXPForResource(resource, 1) >= kWorthHarvesting) Harvest(source, m_space);
 
   const std::vector<Obstacle*> obstacles = findAll<Obstacle>();
   if (std::ranges::any_of(obstacles, &Obstacle::HasInProgressAction)) return;
-  if (const auto next = std::ranges::find_if(obstacles, &Obstacle::RemovalConditionsMet); next != obstacles.end())
+  const auto isWorthClearing = [](Obstacle* obstacle) {
+    return obstacle->RemovalConditionsMet() &&
+           obstacle->GetEconomyData()->m_RemovalRewardCoins >= economy().XpLevelTruncated() / 2;
+  };
+  if (const auto next = std::ranges::find_if(obstacles, isWorthClearing); next != obstacles.end())
     Assign({Order::eClear, *next}, 1);
 }
 
@@ -232,6 +246,8 @@ bool Planner::Reserve(const std::string& resource, int amount) {
   for (auto [entry, end] = m_sources.equal_range(resource); entry != end; ++entry) sources.push_back(entry->second);
   std::ranges::stable_sort(sources, std::greater(), [](const Source& s) { return s.action->GetAmountOnComplete(1); });
   for (const Source& source : sources) {
+    if (source.action->GetAmountOnComplete(4) < sources.front().action->GetAmountOnComplete(1))
+      break;  // not worth a trip
     Harvest(source, amount);
     if (takeFrom(m_coming)) return false;
   }
@@ -266,7 +282,6 @@ void Planner::Harvest(const Source& source, int amount) {
 
 // Also gathers the ingredients for the batches that have to wait for a free slot.
 void Planner::Craft(const CraftingData& recipe, int amount) {
-  constexpr int kMostBatches = 4;
   auto* workshop = static_cast<CraftingBuilding*>(world().FindBuildingByID(recipe.m_BuildingId));
   for (int batches = std::min(divideUp(amount, recipe.m_RewardAmount), kMostBatches); batches > 0; batches--) {
     if (!Reserve(ResourceBundle(recipe))) continue;

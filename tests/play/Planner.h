@@ -16,7 +16,7 @@ class ResourceBundle;
 // One thing that a player sets out to do.
 struct Order {
   enum Kind { eClaim, eRepair, eBuild, eUpgrade, eHire, eHarvest, eCraft, eSearch, eClear, eSail, eDiscard };
-  static constexpr const char* kNames[] = {"claim", "repair", "build", "upgrade", "hire", "harvest",
+  static constexpr const char* kNames[] = {"claim", "repair", "build", "upgrade", "hire",   "harvest",
                                            "craft", "search", "clear", "sail",    "discard"};
   std::string Describe() const;
 

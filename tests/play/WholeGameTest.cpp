@@ -15,7 +15,8 @@ namespace fs = std::filesystem;
 
 int level() { return Economy::Instance().XpLevelTruncated(); }
 
-// The game from the first splash on, played by touch alone. Two more environment variables help a developer:
+// The game from the first splash on, played by touch alone. Three more environment variables help a developer:
+//   TAVRIN_SEED=N      plays with other random numbers
 //   TAVRIN_TRACE=1     prints every order
 //   TAVRIN_SAVES=DIR   keeps a save of each level there, and resumes from the highest
 class LongWholeGame : public Player {
