@@ -1,0 +1,440 @@
+// Opens every page and popup with real contents and checks its texts, once in each language. With TAVRIN_SHOTS it also
+// writes the contact sheets of `./check screens`.
+#include <cstdlib>
+#include <optional>
+#include <set>
+
+#include "Kiv/SVG/text/SVGText.h"
+#include "economy/SettingsDatabase.h"
+#include "world/WeatherManager.h"
+#include "hud/MenuLayerHUD.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "hud/panels/MenuLayerHUDCrafting.h"
+#include "hud/panels/MenuLayerHUDHarvest.h"
+#include "hud/panels/MenuLayerHUDInbox.h"
+#include "hud/panels/MenuLayerHUDLevelUp.h"
+#include "hud/panels/MenuLayerHUDQuestBoard.h"
+#include "hud/panels/MenuLayerHUDSettings.h"
+#include "hud/panels/MenuLayerHUDUpgrade.h"
+#include "screens/popups/MenuLayerDailyRewardsPopup.h"
+#include "screens/popups/MenuLayerRateAppPopup.h"
+#include "screens/popups/MenuLayerRecyclePopup.h"
+#include "screens/popups/MenuLayerScavengePopup.h"
+#include "screens/shared/MenuLayerMessage.h"
+#include "screens/popups/MenuLayerNamePopup.h"
+#include "screens/shop/MenuLayerIAP.h"
+#include "screens/shop/MenuLayerIAPCratePopup.h"
+#include "screens/wheel/MenuLayerCasino.h"
+#include "villagers/fishing/BoatHouse.h"
+#include "play/ContactSheet.h"
+#include "play/FakeServices.h"
+#include "play/Foreman.h"
+#include "play/TextFaults.h"
+
+namespace {
+
+constexpr double kDay = 24 * 3600;
+
+class LongScreenTour : public Foreman, public testing::WithParamInterface<const char*> {
+ protected:
+  void SetUp() override {
+    setenv("LC_ALL", GetParam(), 1);
+    OpenScreen();
+  }
+  void TearDown() override {
+    unsetenv("LC_ALL");
+    if (const char* folder = std::getenv("TAVRIN_SHOTS")) {
+      EXPECT_TRUE(writeContactSheets(folder, m_shots));
+    }
+  }
+
+  void VisitOpening();
+  void VisitBuildingScreens();
+  void VisitJobScreens();
+  void VisitCampScreens();
+  void VisitMenus();
+  void VisitRewards();
+  void VisitLateVillage();
+  void VisitServiceScreens();
+
+ private:
+  void CheckTexts(const std::string& screen) {
+    for (const std::string& fault : findTextFaults())
+      if (m_faults.insert(fault).second) ADD_FAILURE() << screen << ": " << fault;
+  }
+  // `name` is the page or popup that must be showing; `variant` tells several views of it apart.
+  void See(const std::string& name, const std::string& variant = "") {
+    const bool isPopup = name.starts_with(kPopupPrefix);
+    EXPECT_TRUE(isPopup ? WaitForPopup(name) : WaitForPage(name)) << variant;
+    Pass(.6);
+    const std::string title = name.substr(isPopup ? kPopupPrefix.size() : 0) + (variant.empty() ? "" : "-" + variant);
+    CheckTexts(title);
+    m_shots.push_back((m_shots.size() < 9 ? "0" : "") + std::to_string(m_shots.size() + 1) + "-" + title);
+    Screenshot(m_shots.back());
+  }
+  // Scrolls the list under that entity, and checks the texts of the rows that come by.
+  void ReadList(const std::string& entity, int swipes) {
+    const std::optional<Vector2> middle = Screen::PositionOf(entity);
+    ASSERT_TRUE(middle) << entity;
+    const Vector2 reach(0, float(Drawing::GetHeight()) / 6);
+    for (int i = 0; i < swipes; i++) {
+      Drag(*middle - reach, *middle + reach);
+      CheckTexts(entity);
+    }
+    Pass(1);
+  }
+  void Back() {
+    PressBack();
+    Pass(1);
+  }
+  void BackToIsland() {
+    for (int i = 0; i < 8 && (isPopupShown() || !isOnPage(Page::HUD) || MenuLayerHUDBuildMenu::IsOpen()); i++) Back();
+    World().CancelCurrentSelection();
+    Pass(.5);
+  }
+  // Closes the other news of the day until this popup comes.
+  void AwaitNews(const char* popup) {
+    while (WaitUntil([] { return isPopupShown(); }, 15) && !isPopupShown(popup)) Pass(1), Back();
+  }
+  void OpenWheel() {
+    TapBuilding("PrizeWheel");
+    if (!WaitUntil([] { return isOnPage(Page::Casino); }, 1)) PressContextButton("PlaySpinner");
+    AwaitWheel(MenuLayerCasino::eIdle);
+  }
+  void AwaitWheel(MenuLayerCasino::State state) {
+    EXPECT_TRUE(WaitUntil([&] { return isOnPage(Page::Casino) && findLayer<MenuLayerCasino>()->GetState() == state; }, 45));
+  }
+  void FallShortOfResources(std::initializer_list<const char*> ids) {
+    const auto cost = std::make_shared<ResourceBundle>();
+    cost->m_Coins = Purse().Coins() + 120;
+    for (const char* id : ids) cost->SetResource(id, Stock(id) + 2);
+    Purse().SpendResources(cost);
+  }
+
+  static constexpr std::string_view kPopupPrefix = "MenuLayer";
+  std::optional<FakeServices> m_services;
+  std::vector<std::string> m_shots;
+  std::set<std::string> m_faults;  // each is reported once
+};
+
+void LongScreenTour::VisitOpening() {
+  ASSERT_TRUE(Start());
+  Settle();
+  See(Page::HUD, "new");
+  for (const auto& [message, variant] : {std::pair("Story1_1:nar", "narrator"), {"TutorialHarvestWood:left", "lesson"}}) {
+    MenuLayerMessage::ParseAndQueueMessage(message);
+    Pass(8);
+    See(Page::HUD, variant);
+    MenuLayerMessage::ClearAllMessages();
+    Pass(1);
+  }
+  LoadIdleVillage("MidGame");
+}
+
+void LongScreenTour::VisitBuildingScreens() {
+  OpenBuildMenu();
+  See(Page::HUD, "buildings");
+  ReadList("BuildMenuBackground", 12);
+  Press(MenuLayerHUDBuildMenu::eTabBG2);
+  See(Page::HUD, "decorations");
+  ReadList("BuildMenuBackground", 12);
+  BackToIsland();
+
+  World().FindBuildingByID("Store")->SetLevel(1);  // so that an upgrade is on offer
+  OpenUpgradePanel("Store");
+  See(Page::Upgrade);
+  Press(MenuLayerHUDUpgrade::eIngredient0);
+  See(Popup::Generic, "source");
+  BackToIsland();
+
+  const Ref<Building> kitchen = World().FindBuildingByID("Kitchen");
+  kitchen->ApplyDamage(kitchen->GetMaxHP() * .7f);
+  TapBuilding(kitchen);
+  See(Page::Repair);
+  BackToIsland();
+  Building::RepairAllBuildings();
+
+  TapBuilding("Bench");
+  See(Page::HUD, "context");
+  PressContextButton("SellDecor");
+  See(Popup::Generic, "sell");
+  BackToIsland();
+
+  FallShortOfResources({"Plank", "Rope", "CoconutCake"});
+  See(Popup::Exchange);
+  BackToIsland();
+}
+
+void LongScreenTour::VisitJobScreens() {
+  Purse().SetResourceAmount("Grass", 10);
+  OpenWorkshop();
+  See(Page::Crafting);
+  DragRecipeToQueue("MakeRope");
+  See(Page::Crafting, "running");
+  Press(MenuLayerHUDCrafting::eQueue0);
+  See(Popup::Generic, "job");
+  Back();
+  ReadList("HUD_BuildMenu_BG", 6);
+  BackToIsland();
+
+  OpenHarvestPanel("SunnyField", "Corn");
+  Press(MenuLayerHUDHarvest::eTwo);
+  See(Page::Harvest);
+  BackToIsland();
+  BoatHouse::Instance()->SpeedUpExpedition();  // the village is saved with its boat at sea
+  EXPECT_TRUE(WaitUntil([] { return BoatHouse::Instance()->HasCompletedExpedition(); }));
+  BoatHouse::Instance()->Harvest();
+  Settle();
+  OpenHarvestPanel("BoatHouse", "Expedition");
+  Press(MenuLayerHUDHarvest::eFive);
+  See(Page::Harvest, "expedition");
+  BackToIsland();
+
+  TapBuilding(SendCrew("Forest", "Wood", 3));
+  See(Page::HUD, "working");
+  PressContextButton("SpeedUp");
+  See(Popup::SpeedUp);
+  BackToIsland();
+}
+
+void LongScreenTour::VisitCampScreens() {
+  using Camp = MenuLayerHUDCampStatus;
+  TapBuilding("Shelter1");
+  See(Page::CampStatus, "people");
+  Press(Camp::eRenamePerson0);
+  See(Popup::CharacterName);
+  Press(MenuLayerNamePopup::eCancel);
+  Pass(1);
+  Press(Camp::eCampTab);
+  See(Page::CampStatus, "camp");
+  ReadList("Stats_ScrollArea", 4);
+  BackToIsland();
+
+  Press(MenuLayerHUD::ePeople);
+  See(Page::GetPeople);
+  BackToIsland();
+
+  TapBuilding("VillageSign");
+  PressContextButton("NameCamp");
+  See(Popup::CampName);
+  BackToIsland();
+
+  TapBuilding("CampFire");
+  See(Page::Quests);
+  Press(MenuLayerHUDQuestBoard::eDiscard0 + 1);
+  See(Popup::Generic, "discard");
+  BackToIsland();
+
+  TapBuilding("ToolShed");
+  See(Page::ToolShed);
+  BackToIsland();
+}
+
+void LongScreenTour::VisitMenus() {
+  Press("Notifications_Button");
+  See(Page::HUD, "bell");
+  Press("Inbox_Button");
+  See(Page::Inbox);
+  BackToIsland();
+
+  OpenFromBell(Page::Settings);
+  See(Page::Settings);
+  Press(MenuLayerHUDSettings::eLanguageSelect);
+  See(Page::LanguageSelect);
+  Back();
+  Press(MenuLayerHUDSettings::eCredits);
+  Pass(12);
+  See(Page::Credits);
+  BackToIsland();
+
+  Press(MenuLayerHUD::eCoinStore);
+  See(Page::CoinStore);
+  BackToIsland();
+  Press(MenuLayerHUD::eIAP);
+  See(Popup::Generic, "no-store");
+  BackToIsland();
+  PressBack();
+  See(Popup::Generic, "quit");
+  BackToIsland();
+}
+
+void LongScreenTour::VisitRewards() {
+  Purse().SetCasinoSpins(1);
+  OpenWheel();
+  See(Page::Casino);
+  Press(MenuLayerCasino::eSpin);
+  AwaitWheel(MenuLayerCasino::eRemovingPrize);
+  See(Page::Casino, "prize");
+  BackToIsland();
+
+  ResourceBundle find;
+  find.m_Coins = 70;
+  for (const char* id : {"Rope", "CeremonialDress"}) find.SetResource(id, 2);
+  MenuLayerScavengePopup::SetData(find);
+  See(Popup::Scavenge);
+  BackToIsland();
+
+  Purse().AwardXP(Purse().XpToNextLevel());
+  See(Page::LevelUp);
+  BackToIsland();
+  Pass(30);  // the new level's story
+
+  WeatherManager::Instance().SetSeasonAutumn();
+  Skip(3 * kDay);
+  AwaitNews(Popup::SeasonChanged);
+  See(Popup::SeasonChanged);
+  Back();
+  Settle();
+  Skip(kDay);
+  AwaitNews(Popup::DailyRewards);
+  See(Popup::DailyRewards);
+  Back();
+  Settle();
+}
+
+// Here the lists are long and the numbers large.
+void LongScreenTour::VisitLateVillage() {
+  LoadVillage("LateGame");
+  See(Page::HUD, "late");
+  OpenBuildMenu();
+  ReadList("BuildMenuBackground", 12);
+  BackToIsland();
+
+  Press(MenuLayerHUD::eTaskMenu);
+  See(Page::Tasks);
+  ReadList("Row3/Title", 6);
+  BackToIsland();
+
+  OpenFromBell(Page::Achievements);
+  See(Page::Achievements);
+  ReadList("ScrollArea", 16);
+  BackToIsland();
+
+  World().SelectBuilding(World().FindBuildingByID("CampFire"), true);
+  See(Page::Quests, "late");
+  ReadList("Quest1/VAR:QuestTitle", 6);
+  BackToIsland();
+
+  Building::RepairAllBuildings();
+  TapBuilding("Store");
+  See(Page::StoreHouse);
+  Press("Row0/Item1");
+  See(Page::StoreHouse, "discard");
+  findLayer<MenuLayerRecyclePopup>()->SetInventoryResource("Wood");
+  showPopup(Popup::Recycle);  // no button leads here
+  See(Popup::Recycle);
+  BackToIsland();
+}
+
+// The screens that only a store, adverts, a social network or a rating address bring, or that look different with them.
+void LongScreenTour::VisitServiceScreens() {
+  LoadIdleVillage("MidGame");
+  m_services.emplace();
+  m_services->adverts.hasOfferWall = true;
+  m_services->social.ReceiveGift("Mara");
+  for (const char* name : {"Tom", "Zoë Featherstonehaugh"}) m_services->social.ReceiveRequest(name);
+  ASSERT_TRUE(Restart());
+  Settle();
+  for (int day = 0; day < 10 && !Purse().GetCurrentOffers(); day++) Skip(kDay), Settle();
+  Building::RepairAllBuildings();
+  See(Page::HUD, "sale");
+
+  Press(MenuLayerHUD::eIAP);
+  See(Page::IAP);
+  Press(MenuLayerShop::eIap0);
+  See(Popup::IAPCrate);
+  Press(MenuLayerIAPCratePopup::eCrate);
+  Pass(2);
+  See(Popup::IAPCrate, "open");
+  BackToIsland();
+
+  OpenFromBell(Page::Inbox);
+  See(Page::Inbox, "signed-out");
+  Press(MenuLayerHUDInbox::eLogin);
+  See(Page::Inbox, "messages");
+  BackToIsland();
+  OpenFromBell(Page::Settings);
+  See(Page::Settings, "online");
+  BackToIsland();
+
+  FallShortOfResources({});
+  See(Popup::Exchange, "advert");
+  BackToIsland();
+  Purse().SpeedUpTask([] {}, [] { return 60; }, "SpeedUpExpedition");
+  See(Popup::SpeedUp, "advert");
+  BackToIsland();
+  Purse().SetCasinoSpins(0);
+  OpenWheel();
+  See(Page::Casino, "advert");
+  BackToIsland();
+
+  Skip(kDay);
+  AwaitNews(Popup::DailyRewards);
+  Pass(1);
+  Press(MenuLayerDailyRewardsPopup::eClaim);
+  See(Popup::DailyRewards, "advert");
+  Back();
+  Settle();
+
+  SettingsDatabase::Instance().SetSetting("RATE_APP_URL_OTHER", "https://example.org/rate");
+  PlayerProfile::Instance().RequestRateApp();
+  AwaitNews(Popup::RateApp);
+  Press(MenuLayerRateAppPopup::eStar5);
+  See(Popup::RateApp);
+  Press(MenuLayerRateAppPopup::eSubmit);
+  See(Popup::RateApp, "invitation");
+  BackToIsland();
+
+  Purse().AwardXP(Purse().XpToNextLevel());
+  See(Page::LevelUp, "share");
+  Press(MenuLayerHUDLevelUp::eClose);
+  See(Page::LevelUp, "advert");
+}
+
+TEST_P(LongScreenTour, EveryTextIsTranslatedAndStaysInItsBox) {
+  ASSERT_NO_FATAL_FAILURE(VisitOpening());
+  VisitBuildingScreens();
+  VisitJobScreens();
+  VisitCampScreens();
+  VisitMenus();
+  VisitRewards();
+  VisitLateVillage();
+  VisitServiceScreens();
+}
+
+INSTANTIATE_TEST_SUITE_P(, LongScreenTour, testing::Values("en", "fr", "it", "de", "es", "pt", "tr", "ru", "ar"),
+                         [](const auto& language) { return std::string(language.param); });
+
+// The tour proves nothing unless the check finds faults.
+using TextFaults = Player;
+
+TEST_F(TextFaults, AreFoundInATextOfTheGame) {
+  PressBack();
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  EXPECT_EQ(findTextFaults(), std::vector<std::string>());
+
+  auto* text = dynamic_cast<SVGText*>(Screen::Find("Var:Message"));
+  ASSERT_TRUE(text);
+  text->DisableAutoFontSize(50);
+  const struct {
+    const char* words;
+    SVGTextBoxType type;
+    Vector2 box;
+    const char* fault;
+  } kCases[] = {{"Two words", SVGTextBox_Wrap, {600, 60}, ""},
+                {"Two words", SVGTextBox_Wrap, {220, 60}, "is higher than its box"},
+                {"Lighthouse", SVGTextBox_Wrap, {200, 200}, "is broken within a word"},
+                {"Lighthouse", SVGTextBox_Fit, {100, 60}, "is squeezed"},
+                {"Level {0}", SVGTextBox_Wrap, {600, 60}, "has a value that was not filled in"},
+                {"Shelter1", SVGTextBox_Wrap, {600, 60}, "shows a tag"},
+                {"Get UI_Missing", SVGTextBox_Wrap, {600, 60}, "shows a tag"}};
+  for (const auto& one : kCases) {
+    text->SetText(one.words);
+    text->SetTextBox(one.type, Vector2(0), one.box);
+    EXPECT_EQ(findFault(*text), one.fault) << one.words;
+    EXPECT_EQ(findTextFaults().size(), *one.fault ? 1u : 0u) << one.words;
+  }
+}
+
+}  // namespace
