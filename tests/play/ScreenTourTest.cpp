@@ -63,15 +63,17 @@ class LongScreenTour : public Foreman, public testing::WithParamInterface<const 
     for (const std::string& fault : findTextFaults())
       if (m_faults.insert(fault).second) ADD_FAILURE() << screen << ": " << fault;
   }
+  void Capture(const std::string& title) {
+    CheckTexts(title);
+    m_shots.push_back((m_shots.size() < 9 ? "0" : "") + std::to_string(m_shots.size() + 1) + "-" + title);
+    Screenshot(m_shots.back());
+  }
   // `name` is the page or popup that must be showing; `variant` tells several views of it apart.
   void See(const std::string& name, const std::string& variant = "") {
     const bool isPopup = name.starts_with(kPopupPrefix);
     EXPECT_TRUE(isPopup ? WaitForPopup(name) : WaitForPage(name)) << variant;
     Pass(.6);
-    const std::string title = name.substr(isPopup ? kPopupPrefix.size() : 0) + (variant.empty() ? "" : "-" + variant);
-    CheckTexts(title);
-    m_shots.push_back((m_shots.size() < 9 ? "0" : "") + std::to_string(m_shots.size() + 1) + "-" + title);
-    Screenshot(m_shots.back());
+    Capture(name.substr(isPopup ? kPopupPrefix.size() : 0) + (variant.empty() ? "" : "-" + variant));
   }
   // Scrolls the list under that entity, and checks the texts of the rows that come by.
   void ReadList(const std::string& entity, int swipes) {
@@ -120,6 +122,7 @@ class LongScreenTour : public Foreman, public testing::WithParamInterface<const 
 
 void LongScreenTour::VisitOpening() {
   ASSERT_TRUE(Start());
+  Capture("LoadScreen");
   Settle();
   See(Page::HUD, "new");
   for (const auto& [message, variant] : {std::pair("Story1_1:nar", "narrator"), {"TutorialHarvestWood:left", "lesson"}}) {
@@ -137,15 +140,11 @@ void LongScreenTour::VisitBuildingScreens() {
   See(Page::HUD, "buildings");
   ReadList("BuildMenuBackground", 12);
   Press(MenuLayerHUDBuildMenu::eTabBG2);
+  Pass(.5);
+  Touch(FingerTouch::eBegan, Screen::PositionOf("Card1/ItemImage").value_or(Vector2(0)));
   See(Page::HUD, "decorations");
+  Touch(FingerTouch::eEnded, m_at);
   ReadList("BuildMenuBackground", 12);
-  BackToIsland();
-
-  World().FindBuildingByID("Store")->SetLevel(1);  // so that an upgrade is on offer
-  OpenUpgradePanel("Store");
-  See(Page::Upgrade);
-  Press(MenuLayerHUDUpgrade::eIngredient0);
-  See(Popup::Generic, "source");
   BackToIsland();
 
   const Ref<Building> kitchen = World().FindBuildingByID("Kitchen");
@@ -279,6 +278,11 @@ void LongScreenTour::VisitRewards() {
   See(Page::LevelUp);
   BackToIsland();
   Pass(30);  // the new level's story
+  OpenUpgradePanel("Loom");  // which that level has unlocked
+  See(Page::Upgrade);
+  Press(MenuLayerHUDUpgrade::eIngredient0);
+  See(Popup::Generic, "source");
+  BackToIsland();
 
   WeatherManager::Instance().SetSeasonAutumn();
   Skip(3 * kDay);
@@ -317,6 +321,15 @@ void LongScreenTour::VisitLateVillage() {
   BackToIsland();
 
   Building::RepairAllBuildings();
+  std::set<std::string> kinds;
+  for (const Ref<Building>& building : std::vector(World().GetAllBuildings())) {
+    if (!kinds.insert(building->GetDatabaseID()).second) continue;
+    World().SelectBuilding(building, true);
+    Pass(.7);
+    CheckTexts(building->GetDatabaseID());
+    BackToIsland();
+  }
+
   TapBuilding("Store");
   See(Page::StoreHouse);
   Press("Row0/Item1");
