@@ -6,7 +6,6 @@
 
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/SettingsDatabase.h"
-#include "world/WeatherManager.h"
 #include "hud/MenuLayerHUD.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
@@ -17,20 +16,21 @@
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "hud/panels/MenuLayerHUDSettings.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
-#include "screens/popups/MenuLayerDailyRewardsPopup.h"
-#include "screens/popups/MenuLayerRateAppPopup.h"
-#include "screens/popups/MenuLayerRecyclePopup.h"
-#include "screens/popups/MenuLayerScavengePopup.h"
-#include "screens/shared/MenuLayerMessage.h"
-#include "screens/popups/MenuLayerNamePopup.h"
-#include "screens/shop/MenuLayerIAP.h"
-#include "screens/shop/MenuLayerIAPCratePopup.h"
-#include "screens/wheel/MenuLayerCasino.h"
-#include "villagers/fishing/BoatHouse.h"
 #include "play/ContactSheet.h"
 #include "play/FakeServices.h"
 #include "play/Foreman.h"
 #include "play/TextFaults.h"
+#include "screens/popups/MenuLayerDailyRewardsPopup.h"
+#include "screens/popups/MenuLayerNamePopup.h"
+#include "screens/popups/MenuLayerRateAppPopup.h"
+#include "screens/popups/MenuLayerRecyclePopup.h"
+#include "screens/popups/MenuLayerScavengePopup.h"
+#include "screens/shared/MenuLayerMessage.h"
+#include "screens/shop/MenuLayerIAP.h"
+#include "screens/shop/MenuLayerIAPCratePopup.h"
+#include "screens/wheel/MenuLayerCasino.h"
+#include "villagers/fishing/BoatHouse.h"
+#include "world/WeatherManager.h"
 
 namespace {
 
@@ -105,7 +105,8 @@ class LongScreenTour : public Foreman, public testing::WithParamInterface<const 
     AwaitWheel(MenuLayerCasino::eIdle);
   }
   void AwaitWheel(MenuLayerCasino::State state) {
-    EXPECT_TRUE(WaitUntil([&] { return isOnPage(Page::Casino) && findLayer<MenuLayerCasino>()->GetState() == state; }, 45));
+    EXPECT_TRUE(
+        WaitUntil([&] { return isOnPage(Page::Casino) && findLayer<MenuLayerCasino>()->GetState() == state; }, 45));
   }
   void FallShortOfResources(std::initializer_list<const char*> ids) {
     const auto cost = std::make_shared<ResourceBundle>();
@@ -125,7 +126,8 @@ void LongScreenTour::VisitOpening() {
   Capture("LoadScreen");
   Settle();
   See(Page::HUD, "new");
-  for (const auto& [message, variant] : {std::pair("Story1_1:nar", "narrator"), {"TutorialHarvestWood:left", "lesson"}}) {
+  for (const auto& [message, variant] :
+       {std::pair("Story1_1:nar", "narrator"), {"TutorialHarvestWood:left", "lesson"}}) {
     MenuLayerMessage::ParseAndQueueMessage(message);
     Pass(8);
     See(Page::HUD, variant);
@@ -277,7 +279,7 @@ void LongScreenTour::VisitRewards() {
   Purse().AwardXP(Purse().XpToNextLevel());
   See(Page::LevelUp);
   BackToIsland();
-  Pass(30);  // the new level's story
+  Pass(30);                  // the new level's story
   OpenUpgradePanel("Loom");  // which that level has unlocked
   See(Page::Upgrade);
   Press(MenuLayerHUDUpgrade::eIngredient0);

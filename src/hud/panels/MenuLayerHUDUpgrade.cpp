@@ -29,6 +29,7 @@ bool MenuLayerHUDUpgrade::Instance() {
   Bind(m_FutureRender, "Future_Image");
   Bind(m_UpgradeToLevel, "UpgradeToLevel");
   Bind(m_Title, "Upgrade_001");
+  m_Title->SetTextBoxType(SVGTextBox_Fit);
   Bind(m_TimeCost, "Time");
   Bind(m_CoinCost, "Price");
   Bind(m_Upgrade, "Upgrade_Null");
