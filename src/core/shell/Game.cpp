@@ -34,6 +34,7 @@
 #include "screens/popups/MenuLayerDailyRewardsPopup.h"
 #include "screens/popups/PopupData.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/shared/MenuLayerLanguageSelect.h"
 #include "screens/wheel/MenuLayerCasino.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/audio/AudioManager.h"
@@ -157,7 +158,7 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
       {Page::Casino, MenuLayerCasino::eExit},
       {Page::Crafting, MenuLayerHUDCrafting::eExit},
       {Page::Upgrade, MenuLayerHUDUpgrade::eExit},
-      {Page::LanguageSelect, 1801},
+      {Page::LanguageSelect, MenuLayerLanguageSelect::eConfirm},
   };
   const std::string page = menus->GetCurrentMenuName();
   for (const auto& [name, event] : kExits) {

@@ -33,8 +33,9 @@ bool FogOfWar::IsClosed(float x, float z, int level) {
   for (const FogOfWar* patch : patches()) {
     const Collider* collider = patch->m_Collider.Get();
     // The land stays closed while the opening or the credits hide the clouds, which disables their colliders.
-    const bool isLocked = level < patch->m_UnlockXPLevel && level >= patch->m_MinXPLevel;
-    if (isLocked && collider && collider->MeetsBelow(x, kHighestGround, z, hit)) return true;
+    const bool isLocked =
+        collider && level < patch->m_UnlockXPLevel && (collider->IsActive() || level >= patch->m_MinXPLevel);
+    if (isLocked && collider->MeetsBelow(x, kHighestGround, z, hit)) return true;
   }
   return false;
 }

@@ -97,7 +97,7 @@ TEST_F(IslandTest, CloudsComeAndGoWithThePlayersLevel) {
   EXPECT_FLOAT_EQ(fog.GetOpacity(), .375f);
   Seconds(Clock::kStep);
   EXPECT_EQ(fog.GetOpacity(), 0);
-  EXPECT_FALSE(FogOfWar::IsClosed(0, 0, 3));
+  EXPECT_TRUE(FogOfWar::IsClosed(0, 0, 3)) << "nothing may grow there while the opening hides the clouds";
 }
 
 TEST_F(IslandTest, LandChangesItsMaterialWithTheSeason) {
