@@ -8,14 +8,14 @@
 // took, how many times the peer's time that was (the median), and how many it may be.
 template <class Ours, class Peer>
 void race(benchmark::State& state, double target, const Ours& ours, const Peer& peer) {
-  using Clock = std::chrono::steady_clock;
+  using WallClock = std::chrono::steady_clock;
   std::vector<double> ratios;
   for (auto _ : state) {
-    const auto start = Clock::now();
+    const auto start = WallClock::now();
     peer();
-    const auto middle = Clock::now();
+    const auto middle = WallClock::now();
     ours();
-    const std::chrono::duration<double> time = Clock::now() - middle, peerTime = middle - start;
+    const std::chrono::duration<double> time = WallClock::now() - middle, peerTime = middle - start;
     state.SetIterationTime(time.count());
     ratios.push_back(time / peerTime);
   }
