@@ -67,7 +67,7 @@ std::string describeLessons() {
 }
 
 struct Outing {
-  std::string village;  // "NewGame" or a prepared one
+  std::string village;  // "NewGame", "LaterLessons" (a new game played until its kitchen stands) or a prepared one
   bool hasServices;
   uint32_t seed;
 };
@@ -84,13 +84,15 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
       ExpectError("Purchased FAILED");
       ExpectError("IAPManager: Initialization failed");
     }
-    if (GetParam().village == "NewGame") {
-      OpenScreen();
-      ASSERT_TRUE(StartWithLessons());
-    } else {
+    const std::string& village = GetParam().village;
+    if (village != "NewGame" && village != "LaterLessons") {
       Player::SetUp();
-      LoadVillage(GetParam().village);
+      return LoadVillage(village);
     }
+    OpenScreen();
+    ASSERT_TRUE(StartWithLessons());
+    if (village == "LaterLessons")
+      ExpectPlayerToReach([] { return QuestManager::Instance().IsQuestComplete("TutorialBuildKitchen"); });
   }
 
   static void ExpectNothingNegative() {
@@ -222,7 +224,7 @@ INSTANTIATE_TEST_SUITE_P(, MonkeyPlay,
                          testing::Values(Outing{"NewGame", false, 1}, Outing{"NewGame", true, 2},
                                          Outing{"EarlyGame", false, 3}, Outing{"EarlyGame", true, 4},
                                          Outing{"MidGame", false, 5}, Outing{"MidGame", true, 6},
-                                         Outing{"LateGame", false, 7}, Outing{"LateGame", true, 8}),
+                                         Outing{"LateGame", false, 7}, Outing{"LateGame", true, 8}, Outing{"LaterLessons", false, 9}, Outing{"LaterLessons", true, 10}),
                          testing::PrintToStringParamName());
 
 }  // namespace

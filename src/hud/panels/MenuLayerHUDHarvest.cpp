@@ -192,7 +192,10 @@ int MenuLayerHUDHarvest::CountAvailablePeople() const {
 // ---- what it shows ----
 
 void MenuLayerHUDHarvest::UpdateItems() {
-  m_ExitButton->SetVisible(m_ColoniserMode || !QuestManager::Instance().IsTutorialHarvestQuestActive());
+  // A lesson keeps the player only in the panel of the building that it is about.
+  const QuestManager& quests = QuestManager::Instance();
+  m_ExitButton->SetVisible(!m_HarvestTarget || !quests.IsTutorialHarvestQuestActive() ||
+                           m_HarvestTarget->GetDatabaseID() != quests.GetQuestBuildingFocusId());
   m_Reward.SetVisible(m_AvailablePeople > 0);
   if (m_ColoniserMode)
     UpdateItemsColonizer();
