@@ -7,11 +7,13 @@
 
 #include "core/framework/data/SaveGameFormat.h"
 #include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "play/FakeServices.h"
 #include "play/Monkey.h"
 #include "play/Player.h"
 #include "quests/QuestData.h"
+#include "quests/tutorial/QuestTypeTutorialPromptBuild.h"
 #include "quests/types/QuestType.h"
 #include "world/Building.h"
 
@@ -64,6 +66,16 @@ std::string describeLessons() {
   std::string text = "Lessons:";
   for (const auto& step : QuestManager::Instance().GetActiveTutorialQuests()) text += " " + step->Data().m_Id;
   return text + ". ";
+}
+
+// The monkey may have spent what the next building costs. A person would earn it again, but a Newcomer does not.
+bool hasFollowedAllLessons() {
+  const auto isUnaffordable = [](const auto& step) {
+    return dynamic_cast<QuestTypeTutorialPromptBuild*>(step.get()) &&
+           !Economy::Instance().HasResourcesToBuy(EconomyDatabase::Instance().GetEntry(step->Data().m_Data, 1), true);
+  };
+  const QuestManager& quests = QuestManager::Instance();
+  return quests.IsTutorialComplete() || std::ranges::any_of(quests.GetActiveTutorialQuests(), isUnaffordable);
 }
 
 struct Outing {
@@ -214,7 +226,7 @@ TEST_P(MonkeyPlay, BreaksNothing) {
     if (!HasFailure()) ExpectPlayerToReach([this] { return DoesHUDAnswer(); });
     if (!HasFailure()) ExpectSameVillageAfterLoading();
   }
-  if (!HasFailure()) ExpectPlayerToReach([] { return QuestManager::Instance().IsTutorialComplete(); });
+  if (!HasFailure()) ExpectPlayerToReach(hasFollowedAllLessons);
   Screenshot("Monkey");
   EXPECT_FALSE(HasFailure()) << "Repeat it with TAVRIN_MONKEY=" << seed << "," << made << ". The last gestures:\n"
                              << monkey.DescribeLastGestures();

@@ -11,6 +11,7 @@
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
+#include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "play/Screen.h"
 #include "screens/Pages.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
@@ -192,6 +193,8 @@ bool Newcomer::UsePage() {
     Rest(1.5);
     if (MenuLayerMessage::GetMessageQueueCount() == 0 && !Press(MenuLayerHUDQuestBoard::eClaim0))
       Press(MenuLayerHUDQuestBoard::eExit);
+  } else if (isOnPage(Page::Upgrade) && findLayer<MenuLayerHUDUpgrade>()->HasMenuActionWhitelist()) {
+    Press(MenuLayerHUDUpgrade::eUpgrade);
   } else if (isOnPage(Page::LevelUp)) {
     if (!TapWhenStill("decline", [] { return Screen::FindButton(703); })) Press(701);
   } else if (isOnPage(Page::LanguageSelect)) {

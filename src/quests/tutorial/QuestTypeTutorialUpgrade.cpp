@@ -1,6 +1,7 @@
 #include "quests/tutorial/QuestTypeTutorialUpgrade.h"
 
 #include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "screens/Pages.h"
 #include "world/Building.h"
@@ -10,6 +11,11 @@ namespace {
 constexpr float kLastMessageSeconds = 5;
 
 MenuLayerHUDUpgrade& panel() { return *findLayer<MenuLayerHUDUpgrade>(); }
+
+bool canPayForUpgrade(const Building& building) {
+  const EconomyLevelData* next = building.GetEconomyDataForLevel(building.GetLevel() + 1);
+  return next && Economy::Instance().HasResourcesToBuy(next, false);
+}
 
 }  // namespace
 
@@ -67,10 +73,11 @@ void QuestTypeTutorialUpgrade::ShowNextHint() {
       m_Phase = eHighlightCost;
       return;
     case eHighlightCost:
-      // An upgrade that is still locked has no button, so the exit must work.
-      m_Lesson.AllowOnly(panel(), Lesson::FindEntity(panel(), "Upgrade_Null").IsVisible()
-                                      ? MenuLayerHUDUpgrade::eUpgrade
-                                      : MenuLayerHUDUpgrade::eExit);
+      // The exit must work when the upgrade is still locked or the player cannot pay for it.
+      if (Lesson::FindEntity(panel(), "Upgrade_Null").IsVisible() && canPayForUpgrade(*m_Building))
+        m_Lesson.AllowOnly(panel(), MenuLayerHUDUpgrade::eUpgrade);
+      else
+        m_Lesson.AllowAll(panel());
       Lesson::Say("TutorialUpgrade3", MenuLayerMessage::eTutorialRight, kLastMessageSeconds);
       m_Phase = eWaitForConfirm;
       return;
