@@ -236,7 +236,8 @@ INSTANTIATE_TEST_SUITE_P(, MonkeyPlay,
                          testing::Values(Outing{"NewGame", false, 1}, Outing{"NewGame", true, 2},
                                          Outing{"EarlyGame", false, 3}, Outing{"EarlyGame", true, 4},
                                          Outing{"MidGame", false, 5}, Outing{"MidGame", true, 6},
-                                         Outing{"LateGame", false, 7}, Outing{"LateGame", true, 8}, Outing{"LaterLessons", false, 9}, Outing{"LaterLessons", true, 10}),
+                                         Outing{"LateGame", false, 7}, Outing{"LateGame", true, 8},
+                                         Outing{"LaterLessons", false, 9}, Outing{"LaterLessons", true, 10}),
                          testing::PrintToStringParamName());
 
 }  // namespace

@@ -191,6 +191,8 @@ bool Newcomer::UsePage() {
     UseCraftingPanel();
   } else if (isOnPage(Page::Quests)) {
     Rest(1.5);
+    if (MenuLayer2DSpotlight::GetInstance()->IsSpotVisible()) Rest(2);  // the hand may be about to come
+    if (Screen::Shows("TapIconNull")) return true;
     if (MenuLayerMessage::GetMessageQueueCount() == 0 && !Press(MenuLayerHUDQuestBoard::eClaim0))
       Press(MenuLayerHUDQuestBoard::eExit);
   } else if (isOnPage(Page::Upgrade) && findLayer<MenuLayerHUDUpgrade>()->HasMenuActionWhitelist()) {

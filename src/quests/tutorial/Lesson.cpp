@@ -107,7 +107,7 @@ void Lesson::SpotOn(SVGEntity& entity) {
   const SVGEntity::Bounds bounds = entity.GetBounds();
   if (!TakeSpot({Vector3(bounds.tl, 0), bounds.br - bounds.tl})) return;
   spotlight()->ShowSpot2D(&entity, false);
-  spotlight()->FollowEntity(entity);
+  spotlight()->FollowEntity(entity, MenuLayer2DSpotlight::eCentre);
 }
 
 void Lesson::SpotOn(SVGEntity& entity, float width, float height) {
@@ -115,7 +115,7 @@ void Lesson::SpotOn(SVGEntity& entity, float width, float height) {
   const Vector2 position(entity.GetWorldPosition());
   if (!TakeSpot({Vector3(position, 0), {width, height}})) return;
   spotlight()->ShowSpot2D(position, width, height, false);
-  spotlight()->FollowEntity(entity);
+  spotlight()->FollowEntity(entity, MenuLayer2DSpotlight::eOrigin);
 }
 
 void Lesson::SpotOnWorld(Vector3 position, float radius, bool teleport) {

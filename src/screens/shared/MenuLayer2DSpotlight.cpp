@@ -21,6 +21,7 @@ constexpr float kTapDelaySeconds = 1;
 constexpr float kLetterBoxShare = .15f;  // of the screen's height, for each bar
 constexpr Vector2 kFillExtent{2000, 1200};
 
+Vector2 centreOf(const SVGEntity::Bounds& bounds) { return (bounds.tl + bounds.br) / 2.f; }
 Vector2 sizeOf(const SVGEntity::Bounds& bounds) { return glm::abs(bounds.br - bounds.tl); }
 
 }  // namespace
@@ -65,7 +66,7 @@ void MenuLayer2DSpotlight::ShowSpot2D(SVGEntity* target, bool teleport) {
   if (!target) return Kiv::Debug::LogError("Cant show spot on null entity");
   if (!m_SpotLightNull->GetRoot()) return Kiv::Debug::LogError("m_SpotLightNull Should not be null");
   const SVGEntity::Bounds bounds = target->GetBounds();
-  ShowSpot2D((bounds.tl + bounds.br) / 2.f, sizeOf(bounds).x, sizeOf(bounds).y, teleport);
+  ShowSpot2D(centreOf(bounds), sizeOf(bounds).x, sizeOf(bounds).y, teleport);
 }
 
 void MenuLayer2DSpotlight::ShowSpot2D(Vector2 svgPos, float width, float height, bool teleport) {
@@ -93,9 +94,9 @@ void MenuLayer2DSpotlight::HideSpot(bool teleport, bool hideTapIcon) {
   if (hideTapIcon) m_ShowTapIcon = false;
 }
 
-void MenuLayer2DSpotlight::FollowEntity(SVGEntity& entity) {
+void MenuLayer2DSpotlight::FollowEntity(SVGEntity& entity, Anchor anchor) {
   m_FollowedEntity = &entity;
-  m_OffsetFromEntity = m_DesiredSpotPosition - Vector2(entity.GetWorldPosition());
+  m_FollowedAnchor = anchor;
 }
 
 bool MenuLayer2DSpotlight::IsFadedOut() const {
@@ -167,7 +168,8 @@ void MenuLayer2DSpotlight::LateProcess() {
   MenuLayer::LateProcess();
   if (m_In3DMode) Translate3DTo2D();
   if (m_FollowedEntity)
-    SetDesiredPosition(Vector3(m_FollowedEntity->GetWorldPosition()) + Vector3(m_OffsetFromEntity, 0));
+    m_DesiredSpotPosition = m_FollowedAnchor == eCentre ? centreOf(m_FollowedEntity->GetBounds())
+                                                        : Vector2(m_FollowedEntity->GetWorldPosition());
   AnimateSpotPositon();
   m_SpotLightNull->SetScale(Vector4(m_CurrentSpotSize / m_SpotSourceSize, 1, 1));
   m_SpotLightNull->SetPosition(Vector4(m_CurrentSpotPosition, 0, 0));

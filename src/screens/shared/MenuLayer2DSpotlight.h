@@ -24,7 +24,8 @@ class MenuLayer2DSpotlight : public MenuLayer {
   void HideSpot(bool teleport, bool hideTapIcon);
   void SetDesiredPosition(Vector3 pos) { m_DesiredSpotPosition = Vector2(pos); }  // without restarting the move
   // Until it is aimed anew, the spot moves as this entity does: with a sliding panel, or when the window is resized.
-  void FollowEntity(SVGEntity& entity);
+  enum Anchor { eOrigin, eCentre };
+  void FollowEntity(SVGEntity& entity, Anchor anchor);
   void ShowTapIcon(bool enable) { m_ShowTapIcon = enable; }
   bool IsInPosition() const;
   bool IsSpotVisible() const { return m_DesiredSpotEnabled; }
@@ -64,7 +65,7 @@ class MenuLayer2DSpotlight : public MenuLayer {
   float m_DefaultOpacity = 1;  // of the full darkness
 
   SVGEntity* m_FollowedEntity = nullptr;
-  Vector2 m_OffsetFromEntity{0};
+  Anchor m_FollowedAnchor = eOrigin;
 
   bool m_In3DMode = false;
   Vector3 m_3DTargetPos{0};
