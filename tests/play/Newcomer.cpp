@@ -212,10 +212,15 @@ bool Newcomer::UsePage() {
 void Newcomer::UseHarvestPanel() {
   if (MenuLayer2DSpotlight::GetInstance()->IsSpotVisible()) return;
   const int crew = std::min(GameWorld::GetInstance()->GetPeopleManager().GetAvailablePeopleCount(), 5);
-  if (findLayer<MenuLayerHUDHarvest>()->GetPeopleSelected() > 0)
+  if (findLayer<MenuLayerHUDHarvest>()->GetPeopleSelected() > 0) {
     Press(MenuLayerHUDHarvest::eHarvest);
-  else if (crew == 0 || !Press(MenuLayerHUDHarvest::eOne + crew - 1))
+    if (!isPopupShown()) return;
+    AnswerPopup();  // something is missing, and asking again would not help
+    Rest(1);
+    if (isOnPage(Page::Harvest)) PressKey("Escape");
+  } else if (crew == 0 || !Press(MenuLayerHUDHarvest::eOne + crew - 1)) {
     PressKey("Escape");
+  }
 }
 
 // Queues the recipe that they came for. When they came for none, a lesson may be about to speak.

@@ -10,6 +10,7 @@
 #include "engine/files/Files.h"
 #include "play/Program.h"
 #include "play/Village.h"
+#include "villagers/work/ScavengableBuilding.h"
 
 namespace {
 
@@ -206,6 +207,33 @@ TEST_F(Saving, HappensAtMostEveryTenSecondsAndHoldsTheMomentOfTheRequest) {
   EXPECT_TRUE(World().ForceSaveNow());
   Pass(.2);
   EXPECT_EQ(coinsIn(path), 5);
+}
+
+TEST_F(Saving, KeepsEveryFindOverARestart) {
+  ASSERT_TRUE(StartWithLessons());
+  for (const bool areLessonsOver : {false, true}) {  // the opening hides the clouds, and later there are more finds
+    if (areLessonsOver) QuestManager::Instance().SkipTutorial();
+    Pass(2);
+    Skip(3600);
+    const int finds = ScavengableBuilding::ScavengableCount();
+    ASSERT_GT(finds, 0);
+    ASSERT_TRUE(Restart());
+    EXPECT_EQ(ScavengableBuilding::ScavengableCount(), finds);
+  }
+}
+
+TEST_F(Saving, KeepsTheProgressOfAJobWhenTheClockWasSetBack) {
+  ASSERT_TRUE(Start());
+  Building* store = World().FindBuildingByID("Store");
+  store->StartUpgrade();
+  ASSERT_TRUE(World().ForceSaveNow());
+  Skip(40);
+  Clock::SetDate(Clock::GetDate() - 7200);
+  Pass(.5);
+  const int left = store->GetUpgradeTimeLeft();
+  ASSERT_GT(left, 0);
+  ASSERT_TRUE(Restart());
+  EXPECT_LE(World().FindBuildingByID("Store")->GetUpgradeTimeLeft(), left);
 }
 
 TEST_F(Saving, KeepsTheTenNewestBackups) {
