@@ -12,7 +12,6 @@
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "play/Screen.h"
 #include "screens/Pages.h"
-#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "world/Building.h"
 #include "world/Store.h"
 

@@ -7,7 +7,7 @@
 #include "economy/Economy.h"
 #include "play/Islander.h"
 #include "play/Player.h"
-#include "world/Building.h"
+#include "quests/QuestDatabase.h"
 
 namespace {
 
@@ -136,7 +136,11 @@ TEST_F(LongWholeGame, DISABLED_APlayerReachesTheLastLevelAndLightsTheLighthouse)
   if (!Resume()) {
     ASSERT_NO_FATAL_FAILURE(PlayLessons());
   }
-  PlayUntil([] { return level() >= kLastLevel && QuestManager::Instance().IsQuestComplete("QuestLight4"); });
+  const auto isDone = [](const std::string& quest) { return QuestManager::Instance().IsQuestComplete(quest); };
+  PlayUntil([&] { return level() >= kLastLevel && isDone("QuestLight4") && isDone("QuestStatue"); });
+  Screenshot("finished-village");
+  for (const QuestData& lesson : QuestDatabase::Instance().GetTutorialQuests())
+    if (!isDone(lesson.m_Id)) std::printf("never came: %s\n", lesson.m_Id.c_str());
   for (size_t kind = 0; kind < std::size(Order::kNames); kind++)
     std::printf("%s: %d\n", Order::kNames[kind], m_islander.CountOrders(Order::Kind(kind)));
   std::printf("spin: %d\n", m_islander.CountSpins());
