@@ -17,6 +17,7 @@
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerMessage.h"
+#include "world/CampFire.h"
 
 bool Newcomer::PlayUntil(const std::function<bool()>& goal, double seconds) {
   for (const double end = m_seconds + seconds; !goal(); Act())
@@ -92,6 +93,14 @@ bool Newcomer::AnswerPopup() {
   return true;
 }
 
+// A point at the top of the screen, clear of the HUD and of the camp fire's badge, which would open the quest board.
+static Vector2 findHarmlessPoint() {
+  const Vector2 size(Drawing::GetWidth(), Drawing::GetHeight());
+  const CampFire* fire = CampFire::GetInstance();
+  const bool isFireOnLeft = fire && Hands::OnScreen(fire->GetPosition()).x < size.x / 2;
+  return size * Vector2(isFireOnLeft ? .6f : .4f, .97f);
+}
+
 // The banner also shows over popups, where Screen does not look.
 bool Newcomer::ReadMessage() {
   const MenuLayerMessage* banner = findLayer<MenuLayerMessage>();
@@ -106,7 +115,7 @@ bool Newcomer::ReadMessage() {
       Announce("read " + message);
     }
     const bool isStory = name == "VAR:MsgNar";
-    if (m_isHasty || !isStory) Tap(Vector2(Drawing::GetWidth(), Drawing::GetHeight()) * Vector2(.5f, .97f));
+    if (m_isHasty || !isStory) Tap(findHarmlessPoint());
     return true;
   }
   return isOnPage(Page::HUD);  // the next one is about to appear

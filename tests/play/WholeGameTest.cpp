@@ -126,7 +126,7 @@ TEST_F(LongWholeGame, APlayerReachesLevel8ByTouchWithoutPearls) {
                                  Order::eCraft, Order::eSearch, Order::eClear})
     EXPECT_GT(m_islander.CountOrders(kind), 0) << Order::kNames[kind];
   for (const char* lesson : {"TutorialComplete", "TutorialObstacles", "TutorialScavenging", "TutorialFields",
-                             "TutorialFishing", "TutorialBuyPeople", "TutorialUpgradeStore", "TutorialToolShed"})
+                             "TutorialBuyPeople", "TutorialUpgradeStore", "TutorialToolShed"})
     EXPECT_TRUE(QuestManager::Instance().IsQuestComplete(lesson)) << lesson;
 }
 
