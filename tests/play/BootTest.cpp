@@ -5,6 +5,7 @@
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/shell/Game.h"
+#include "economy/Economy.h"
 #include "play/Village.h"
 #include "presentation/sea/WaterPlane.h"
 
@@ -95,6 +96,13 @@ TEST_F(Boot, TheBackKeyLeadsToTheVillage) {
     EXPECT_EQ(menus.GetMenuVars().MenuEvent(), event) << page;
     EXPECT_FALSE(menus.IsChangingMenu());
   }
+}
+
+TEST_F(Boot, FindsTheIconOfEveryResource) {
+  ASSERT_TRUE(Arrive());
+  Economy& economy = Economy::Instance();
+  const auto placeholder = economy.GetResourceIcon("NoSuchThing");
+  for (const std::string& id : economy.GetAllResourceIDs()) EXPECT_NE(economy.GetResourceIcon(id), placeholder) << id;
 }
 
 TEST_F(Boot, AsksForNothingThatIsMissing) {

@@ -103,7 +103,14 @@ Ref<Building> Player::TapBuilding(std::string_view databaseId) {
 
 void Player::TapBuilding(const Ref<Building>& building) {
   LookAt(building->GetPosition());
-  Tap(OnScreen(building->GetPosition() + Vector3(0, .3f, 0)));
+  const auto target = [&] { return OnScreen(building->GetPosition() + Vector3(0, .3f, 0)); };
+  // A villager's chatter bubble would take the tap, so the player lets it drift by.
+  const auto isClear = [&] {
+    const auto bubble = Screen::PositionOf("MessageBubble");
+    return !bubble || glm::distance(*bubble, target()) > float(Drawing::GetHeight()) / 10;
+  };
+  EXPECT_TRUE(WaitUntil(isClear, 120));
+  Tap(target());
 }
 
 // ---- waiting ----

@@ -221,8 +221,7 @@ TEST_F(LongFirstLessons, TheStoryAfterATapOnTheFinishedWorkshopLeadsBackToIt) {
   Pass(2);
   Screenshot("after-story");
   EXPECT_FALSE(World().GetSelectedBuilding());
-  Tap(OnScreen(workshop->GetPosition()));
-  EXPECT_TRUE(WaitForPage(Page::Crafting));
+  EXPECT_TRUE(m_newcomer.PlayUntil([] { return isOnPage(Page::Crafting); }, 30));
 }
 
 TEST_F(LongFirstLessons, TheWorkshopStillWorksDuringTheKitchenLesson) {

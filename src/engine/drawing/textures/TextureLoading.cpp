@@ -5,7 +5,10 @@
 
 std::shared_ptr<Texture> Resources::LoadTexture(const std::string& path) {
   static Shelf<Texture> shelf({".pixels", ".png"}, Shelf<Texture>::eWhileHeld);
-  return shelf.Get(path, [&path](const std::string& file) -> std::shared_ptr<Texture> {
+  // Tables name icons as PNG files, whether or not the build has packed them.
+  constexpr std::string_view kPng = ".png";
+  const std::string stem = path.ends_with(kPng) ? path.substr(0, path.size() - kPng.size()) : path;
+  return shelf.Get(stem, [&path](const std::string& file) -> std::shared_ptr<Texture> {
     auto bytes = files::read(file);
     return bytes ? Texture::Decode(path, std::move(*bytes)) : nullptr;
   });
