@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/PeopleManager.h"
@@ -18,6 +19,21 @@
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerMessage.h"
 #include "world/CampFire.h"
+
+static bool isBannerInUse() {
+  if (!MenuRoot::Instance() || MenuLayerMessage::GetMessageQueueCount() == 0) return false;
+  const MenuLayerMessage* banner = findLayer<MenuLayerMessage>();
+  return banner->IsActive() && banner->IsVisible();
+}
+
+// The banner also shows over popups, where Screen does not look.
+static SVGText* findBannerText() {
+  if (!isBannerInUse()) return nullptr;
+  const SceneBinder banner(findLayer<MenuLayerMessage>()->GetHierarchy());
+  for (const char* name : {"VAR:MsgBtm", "VAR:MsgLeft", "VAR:MsgRight", "VAR:MsgNar", "VAR:MsgObj"})
+    if (SVGText& text = banner.Get<SVGText>(name); text.IsShown() && text.VisibleForRender()) return &text;
+  return nullptr;
+}
 
 bool Newcomer::PlayUntil(const std::function<bool()>& goal, double seconds) {
   for (const double end = m_seconds + seconds; !goal(); Act())
@@ -36,9 +52,7 @@ bool Newcomer::FollowScreen() {
   return !isReady || ReadMessage() || AnswerPopup() || CopyGesture() || UsePage();
 }
 
-bool Newcomer::HasRead(std::string_view phraseTag) const {
-  return std::ranges::count(m_messages, phrase(phraseTag)) > 0;
-}
+bool Newcomer::HasRead(std::string_view phraseTag) const { return m_messages.contains(phrase(phraseTag)); }
 
 std::string Newcomer::DescribeLastActions() const {
   std::string text = "On page \"" + currentPage() + "\" after:";
@@ -50,6 +64,8 @@ std::string Newcomer::DescribeLastActions() const {
 void Newcomer::NextFrame() {
   Hands::NextFrame();
   m_seconds += double(Clock::kStep);
+  // Also in the middle of a gesture, which may tap the message away.
+  if (const SVGText* text = findBannerText()) m_messages.emplace(text->GetDisplayString());
   if (m_afterFrame) m_afterFrame();
 }
 
@@ -101,24 +117,16 @@ static Vector2 findHarmlessPoint() {
   return size * Vector2(isFireOnLeft ? .6f : .4f, .97f);
 }
 
-// The banner also shows over popups, where Screen does not look.
 bool Newcomer::ReadMessage() {
-  const MenuLayerMessage* banner = findLayer<MenuLayerMessage>();
-  if (MenuLayerMessage::GetMessageQueueCount() == 0 || !banner->IsActive() || !banner->IsVisible()) return false;
-  for (const std::string_view name : {"VAR:MsgBtm", "VAR:MsgLeft", "VAR:MsgRight", "VAR:MsgNar", "VAR:MsgObj"}) {
-    SVGText& text = SceneBinder(banner->GetHierarchy()).Get<SVGText>(name);
-    if (!text.IsShown() || !text.VisibleForRender()) continue;
-    if (text.IsTeleTyping() && !m_isHasty) return true;
-    const std::string message(text.GetDisplayString());
-    if (m_messages.empty() || m_messages.back() != message) {
-      m_messages.push_back(message);
-      Announce("read " + message);
-    }
-    const bool isStory = name == "VAR:MsgNar";
-    if (m_isHasty || !isStory) Tap(findHarmlessPoint());
-    return true;
-  }
-  return isOnPage(Page::HUD);  // the next one is about to appear
+  if (!isBannerInUse()) return false;
+  SVGText* text = findBannerText();
+  if (!text) return isOnPage(Page::HUD);  // the next one is about to appear
+  if (text->IsTeleTyping() && !m_isHasty) return true;
+  if (const std::string message(text->GetDisplayString()); std::exchange(m_lastRead, message) != message)
+    Announce("read " + message);
+  const bool isStory = text->GetName() == "VAR:MsgNar";
+  if (m_isHasty || !isStory) Tap(findHarmlessPoint());
+  return true;
 }
 
 // ---- the hands ----

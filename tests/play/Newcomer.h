@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -68,6 +69,8 @@ class Newcomer : public Hands {
   bool Visit(const Ref<Building>& building);
 
   double m_seconds = 0;
-  std::vector<std::string> m_actions, m_messages;
+  std::vector<std::string> m_actions;
+  std::set<std::string> m_messages;  // all that the banner has shown
+  std::string m_lastRead;
   std::string m_wanted;  // the resource for which they went to a building
 };
