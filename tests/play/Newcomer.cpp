@@ -122,8 +122,8 @@ bool Newcomer::ReadMessage() {
   SVGText* text = findBannerText();
   if (!text) return isOnPage(Page::HUD);  // the next one is about to appear
   if (text->IsTeleTyping() && !m_isHasty) return true;
-  if (const std::string message(text->GetDisplayString()); std::exchange(m_lastRead, message) != message)
-    Announce("read " + message);
+  const std::string& message = *m_messages.emplace(text->GetDisplayString()).first;
+  if (std::exchange(m_lastRead, message) != message) Announce("read " + message);
   const bool isStory = text->GetName() == "VAR:MsgNar";
   if (m_isHasty || !isStory) Tap(findHarmlessPoint());
   return true;
