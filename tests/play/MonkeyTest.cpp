@@ -16,6 +16,7 @@
 #include "quests/tutorial/QuestTypeTutorialPromptBuild.h"
 #include "quests/types/QuestType.h"
 #include "world/Building.h"
+#include "world/WeatherEvent.h"
 
 namespace {
 
@@ -76,6 +77,12 @@ bool hasFollowedAllLessons() {
   };
   const QuestManager& quests = QuestManager::Instance();
   return quests.IsTutorialComplete() || std::ranges::any_of(quests.GetActiveTutorialQuests(), isUnaffordable);
+}
+
+// A load ends this storm, and its lesson starts it anew.
+bool isLessonStormRaging() {
+  const auto& weather = WeatherManager::Instance().GetCurrentWeather();
+  return weather && weather->m_ID == "TutorialStorm";
 }
 
 struct Outing {
@@ -223,7 +230,7 @@ TEST_P(MonkeyPlay, BreaksNothing) {
     monkey.MakeGesture();
     ExpectInvariants();
     if (++made % kRound != 0 && made != gestures) continue;
-    if (!HasFailure()) ExpectPlayerToReach([this] { return DoesHUDAnswer(); });
+    if (!HasFailure()) ExpectPlayerToReach([this] { return !isLessonStormRaging() && DoesHUDAnswer(); });
     if (!HasFailure()) ExpectSameVillageAfterLoading();
   }
   if (!HasFailure()) ExpectPlayerToReach(hasFollowedAllLessons);
