@@ -75,7 +75,7 @@ void QuestType::DeSerialize(const Json& token) {
   if (const Json& state = SaveGameFormat::GetProperty(token, "State"); !state.IsMissing())
     m_State = StringToState(state.AsText());
   m_ExpiresAt = SaveGameFormat::GetProperty(token, "Expire").AsInt64(m_ExpiresAt);
-  m_CreatedAtLevel = SaveGameFormat::GetProperty(token, "cLvl").AsInt(m_CreatedAtLevel);
+  m_CreatedAtLevel = std::max(SaveGameFormat::GetProperty(token, "cLvl").AsInt(m_CreatedAtLevel), 0);
 }
 
 const char* QuestType::StateToString(QuestState state) {
