@@ -5,14 +5,10 @@
 #include "core/framework/debug/DebugMenu.h"
 #include "engine/input/Input.h"
 
-// The slot that follows this finger, else the first one without a finger.
+// Fingers get the lowest free number, so that number is the slot. Handing slots out in the order of arrival could give
+// slot 0, which all buttons read, to the second finger for good.
 static TouchData* findSlot(std::span<TouchData> slots, int finger) {
-  auto follows = [&](int id) {
-    return std::find_if(slots.begin(), slots.end(), [id](auto& slot) { return slot.fingerId == id; });
-  };
-  auto found = follows(finger);
-  if (found == slots.end()) found = follows(-1);
-  return found == slots.end() ? nullptr : &*found;
+  return size_t(finger) < slots.size() ? &slots[size_t(finger)] : nullptr;
 }
 
 int InputUtils::PollTouchData(std::span<TouchData> tdata) {
