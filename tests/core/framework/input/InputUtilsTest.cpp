@@ -40,6 +40,15 @@ TEST_F(InputUtilsTest, ACancelledTouchIsLifted) {
   EXPECT_TRUE(m_slots[0].releaseThisFrame);
 }
 
+TEST_F(InputUtilsTest, ASecondFingerThatIsSeenFirstDoesNotKeepTheFirstSlot) {
+  Input::Touch(7, Phase::eBegan, {0, 0});
+  Input::BeginFrame();  // nobody polls
+  Frame({{8, Phase::eBegan}});
+  Frame({{7, Phase::eEnded}, {8, Phase::eEnded}});
+  Frame({{7, Phase::eBegan}});
+  EXPECT_TRUE(m_slots[0].touchThisFrame);
+}
+
 TEST_F(InputUtilsTest, AFingerThatCameDownUnseenNeitherPressesNorLifts) {
   Input::Touch(7, Phase::eBegan, {0, 0});
   Input::BeginFrame();  // nobody polls
