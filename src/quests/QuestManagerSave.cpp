@@ -1,6 +1,4 @@
 // The QuestManager's section of the world save.
-#include <algorithm>
-
 #include "core/framework/config/GameConfig.h"
 #include "core/framework/data/SaveGameFormat.h"
 #include "engine/files/Json.h"
@@ -62,7 +60,7 @@ void QuestManager::DeSerialize(const Json& section) {
   LoadCampQuests(get("Active"));
   if (GameConfig::TUTORIAL_ENABLED) LoadTutorialQuests(get("Tutorial"));
   for (const auto& [name, id] : get("Completed").Members()) MarkComplete(id.AsText());
-  m_GameDayLastQuestCompleted = std::max(get("GameDayLastQuestCompleted").AsInt(-1), -1);
+  m_GameDayLastQuestCompleted = get("GameDayLastQuestCompleted").AsInt(-1);
   for (const auto& [name, number] : get("UIMask").Members())
     if (const int element = number.AsInt(-1); element >= 0 && element < int(UIElement::eCount))
       m_UIElementVisible.set(size_t(element));

@@ -76,7 +76,7 @@ void DailyRewardsManager::Serialize(Json& object) const {
 void DailyRewardsManager::DeSerialize(const Json& token) {
   constexpr int kLargestCount = 1'000'000;  // keeps the counters of a damaged save from overflowing
   m_RewardDay = std::clamp(token["RewardDay"].AsInt(m_RewardDay), -1, kLargestCount);
-  m_GameDayOfLastUpdate = std::clamp(token["LastUpdate"].AsInt(m_GameDayOfLastUpdate), -1, kLargestCount);
+  m_GameDayOfLastUpdate = token["LastUpdate"].AsInt(m_GameDayOfLastUpdate);
   m_TodaysRewardAvailable = token["TAvail"].AsBool(m_TodaysRewardAvailable);
   m_SmallCratesClaimed = std::clamp(token["SmCrClaimed"].AsInt(m_SmallCratesClaimed), 0, kLargestCount);
   m_LargeCratesClaimed = std::clamp(token["LgCrClaimed"].AsInt(m_LargeCratesClaimed), 0, kLargestCount);
