@@ -123,9 +123,11 @@ bool Newcomer::Craft(const CraftingData& recipe) {
 }
 
 bool Newcomer::Visit(const Ref<Building>& building) {
-  LookAt(building->GetPosition());
-  const auto position = [&] { return OnScreen(building->GetPosition() + Vector3(0, .3f, 0)); };
-  TapWhenStill("tap " + building->GetDatabaseID(), position);
+  // A find or a cleared obstacle can vanish while the newcomer is on the way.
+  const Vector3 site = building->GetPosition();
+  const std::string action = "tap " + building->GetDatabaseID();
+  LookAt(site);
+  TapWhenStill(action, [&] { return OnScreen(site + Vector3(0, .3f, 0)); });
   if (world().GetSelectedBuilding() == building) return true;
   // Something stands in front of it, or a badge hangs over it.
   Rest(.5);

@@ -42,7 +42,8 @@ void BonePose::OnLateStep() {
     }
     if (distance(place, rest) < 1e-4f && scale == Vector3(1) && sameRotation(rotation, identityRotation())) continue;
     isAtRest = false;
-    pose[i] = pose[parent] * placement(place, rotation, scale) * placement(-rest, identityRotation());
+    pose[i] = pose[parent] * placement(place, rotation, scale);
+    pose[i][3] = pose[i] * Vector4(-rest, 1);  // the bone turns about its rest position
   }
   if (isAtRest) pose.clear();  // allows batching with other instances
 }

@@ -62,7 +62,11 @@ Quaternion aboutAxis(Vector3 axis, float degrees) {
 }
 
 Quaternion fromEuler(float pitch, float yaw, float roll) {
-  return aboutAxis(kUp, yaw) * aboutAxis(kRight, pitch) * aboutAxis(kForward, roll);
+  // Animations call this for every bone, and most bones turn about one axis only.
+  const auto about = [](Vector3 unitAxis, float degrees) {
+    return degrees == 0 ? identityRotation() : glm::angleAxis(degrees * kDegrees, unitAxis);
+  };
+  return about(kUp, yaw) * about(kRight, pitch) * about(kForward, roll);
 }
 
 Vector3 toEuler(const Quaternion& rotation) {

@@ -1,6 +1,6 @@
 #include "core/framework/data/MD5TextFile.h"
 
-#include <algorithm>
+#include <cstring>
 
 #include "engine/files/Codecs.h"
 #include "engine/files/Files.h"
@@ -9,6 +9,17 @@
 // Part of every checksum. It may never change: all saves would read as damaged.
 constexpr std::string_view kCheckSalt = "marigold-on-a-reef";
 static_assert(kCheckSalt.size() == 18);
+
+// Checks eight bytes at a time, since a save has some hundred kilobytes.
+static bool isAscii(std::string_view text) {
+  uint64_t bits = 0, word;
+  for (; text.size() >= sizeof word; text.remove_prefix(sizeof word)) {
+    std::memcpy(&word, text.data(), sizeof word);
+    bits |= word;
+  }
+  for (const char c : text) bits |= uint8_t(c);
+  return (bits & 0x8080808080808080) == 0;
+}
 
 void MD5TextFile::LoadData(const std::string& path) {
   m_Data.clear();
@@ -44,7 +55,7 @@ bool MD5TextFile::WriteData(std::string_view data, const std::string& path) {
 std::string MD5TextFile::CalculateMD5Hash(std::string_view input) {
   std::string ascii;
   ascii.reserve(input.size() + kCheckSalt.size());
-  if (std::all_of(input.begin(), input.end(), [](char c) { return uint8_t(c) < 128; }))
+  if (isAscii(input))
     ascii = input;
   else
     for (const char16_t c : toUtf16(input)) ascii += c < 128 ? char(c) : '?';
