@@ -106,7 +106,9 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
     const std::string& village = GetParam().village;
     if (village != "NewGame" && village != "LaterLessons") {
       Player::SetUp();
-      return LoadVillage(village);
+      LoadVillage(village);
+      ASSERT_TRUE(World().ForceSaveNow());  // or an early power cut would bring back the village of the set-up
+      return;
     }
     OpenScreen();
     ASSERT_TRUE(StartWithLessons());
