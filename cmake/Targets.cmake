@@ -4,8 +4,8 @@ add_library(warnings INTERFACE)
 target_compile_options(warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
                        -Wno-restrict)  # GCC 12 sees it in plain additions of strings
 
-# floor(NAME FOLDERS folder... USES library...): the library of one layer, from all sources under its folders.
-function(floor name)
+# layer(NAME FOLDERS folder... USES library...): the library of one layer, from all sources under its folders.
+function(layer name)
   cmake_parse_arguments(A "" "" "FOLDERS;USES" ${ARGN})
   set(sources)
   foreach(folder ${A_FOLDERS})

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "screens/Pages.h"
 #include "screens/shared/MenuLayerParticles.h"
@@ -74,6 +75,7 @@ void MenuLayerCoinStore::Buy(const PackItem& item) {
     particles->AwardCoins(item.m_CoinReward, Vector2(item.m_Root->GetWorldPosition()), kSpread);
   else
     economy.SetCoins(toInt(double(economy.Coins()) + item.m_CoinReward));
+  if (GameWorld* world = GameWorld::GetInstance()) world->RequestAutoSave();
 }
 
 void MenuLayerCoinStore::GoToStorePopup() { offerPearlStore(); }
