@@ -63,6 +63,7 @@ class TechTree {
   static TechTree& Instance();
 
   // ---- counting ----
+  void ResetCounts() { *this = {}; }
   void OnCreateBuilding(const std::string& databaseId);
   void OnBuildingSetLevel(const std::string& databaseId, int level);
   void OnRemoveBuilding(const std::string& databaseId);
