@@ -48,7 +48,9 @@ void Newcomer::Act() {
 
 bool Newcomer::FollowScreen() {
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
-  const bool isReady = loadScreen && loadScreen->IsFullyHidden() && GameWorld::GetInstance() && !isChangingPage();
+  // The load screen pauses its fade on pages that do not show it.
+  const bool isUncovered = loadScreen && (loadScreen->IsFullyHidden() || !loadScreen->IsActive());
+  const bool isReady = isUncovered && GameWorld::GetInstance() && !isChangingPage();
   return !isReady || ReadMessage() || AnswerPopup() || CopyGesture() || UsePage();
 }
 

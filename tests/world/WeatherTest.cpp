@@ -82,6 +82,11 @@ TEST_F(WeatherTest, EverybodyAtTheFireShortensAStorm) {
   Pass(5.1f);
   EXPECT_FALSE(Weather().IsWeatherEventActive());
   EXPECT_FALSE(CampFire::IsGathering()) << "nobody told them that it is over";
+
+  fire.SetGatherAtFire(true);  // as a lesson does
+  Weather().SetWeather(MakeStorm(2, 0));
+  Pass(3);
+  EXPECT_TRUE(CampFire::IsGathering()) << "the storm's end sends back only those whom the button called";
 }
 
 TEST_F(WeatherTest, AStormGoesOnAfterARestart) {
