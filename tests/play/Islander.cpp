@@ -106,8 +106,12 @@ int Islander::CountOrders() const { return std::accumulate(m_done.begin(), m_don
 bool Islander::ReturnToIsland() {
   for (int steps = 0; steps < 4000; steps++) {
     if (!FollowScreen()) {
-      if (!MenuLayerHUDBuildMenu::IsOpen() && !world().GetDraggingBuilding()) return true;
-      PressKey("Escape");
+      if (MenuLayerHUDBuildMenu::IsOpen())
+        PressKey("Escape");
+      else if (world().GetDraggingBuilding())  // dropped on invalid ground; a tap elsewhere cancels it
+        Tap(screenSize() * Vector2(.5f, .97f));
+      else
+        return true;
     }
     Rest(.05);
   }
