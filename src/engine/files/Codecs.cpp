@@ -133,6 +133,17 @@ static bool widen(std::string_view bytes, std::u16string& out) {
   return std::reduce(std::begin(all), std::end(all), uint8_t(0), std::bit_or<uint8_t>()) < 0x80;
 }
 
+// Checks eight bytes at a time, since saves and string tables are large.
+bool isAscii(std::string_view text) {
+  uint64_t bits = 0, word;
+  for (; text.size() >= sizeof word; text.remove_prefix(sizeof word)) {
+    std::memcpy(&word, text.data(), sizeof word);
+    bits |= word;
+  }
+  for (const char c : text) bits |= uint8_t(c);
+  return (bits & 0x8080808080808080) == 0;
+}
+
 std::u16string toUtf16(std::string_view utf8) {
   std::u16string out;
   toUtf16(utf8, out);

@@ -11,6 +11,7 @@ std::optional<std::string> gunzip(std::string_view packed, size_t most = 64u << 
 std::string toBase64(std::string_view bytes);
 std::optional<std::string> fromBase64(std::string_view text);  // white space is ignored
 
+bool isAscii(std::string_view text);
 // Text is UTF-8 in files and 16-bit units in the text layout. Bytes that are no UTF-8 become U+FFFD.
 std::u16string toUtf16(std::string_view utf8);
 void toUtf16(std::string_view utf8, std::u16string& out);  // reuses the caller's buffer

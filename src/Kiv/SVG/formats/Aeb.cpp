@@ -7,13 +7,6 @@
 namespace Aeb {
 namespace {
 
-bool isAscii(std::string_view text) {
-  uint64_t bits = 0;
-  while (const auto letters = take<uint64_t>(text)) bits |= *letters;
-  for (const char letter : text) bits |= uint8_t(letter);
-  return (bits & 0x8080808080808080) == 0;
-}
-
 std::string fromLatin(std::string_view text) {
   std::u16string letters;
   for (const char letter : text) letters += char16_t(uint8_t(letter));

@@ -1,7 +1,5 @@
 #include "core/framework/data/MD5TextFile.h"
 
-#include <cstring>
-
 #include "engine/files/Codecs.h"
 #include "engine/files/Files.h"
 #include "engine/files/Json.h"
@@ -9,17 +7,6 @@
 // Part of every checksum. It may never change: all saves would read as damaged.
 constexpr std::string_view kCheckSalt = "marigold-on-a-reef";
 static_assert(kCheckSalt.size() == 18);
-
-// Checks eight bytes at a time, since a save has some hundred kilobytes.
-static bool isAscii(std::string_view text) {
-  uint64_t bits = 0, word;
-  for (; text.size() >= sizeof word; text.remove_prefix(sizeof word)) {
-    std::memcpy(&word, text.data(), sizeof word);
-    bits |= word;
-  }
-  for (const char c : text) bits |= uint8_t(c);
-  return (bits & 0x8080808080808080) == 0;
-}
 
 void MD5TextFile::LoadData(const std::string& path) {
   m_Data.clear();
