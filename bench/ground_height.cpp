@@ -22,12 +22,12 @@ struct Land {
 
 Land makeLand() {
   Land land;
-  Dice dice(1);
+  RandomSequence random(1);
   for (int row = 0; row <= kRows; row++)
     for (int column = 0; column <= kColumns; column++) {
       const bool isFixed = row % 5 == 0 || column % 5 == 0;
-      const float x = kWidth * float(column) / kColumns + (isFixed ? 0 : dice.Either() * .45f);
-      const float z = kDepth * float(row) / kRows + (isFixed ? 0 : dice.Either() * .4f);
+      const float x = kWidth * float(column) / kColumns + (isFixed ? 0 : random.Either() * .45f);
+      const float z = kDepth * float(row) / kRows + (isFixed ? 0 : random.Either() * .4f);
       land.corners.emplace_back(x, 2 + 1.5f * std::sin(x * .1f) * std::cos(z * .13f), z);
     }
   for (uint32_t row = 0; row < kRows; row++)
@@ -97,8 +97,8 @@ void GroundHeight(benchmark::State& state) {
   auto& collider = Scenes::CreateObject("Land").AddComponent<MeshCollider>();
   collider.SetTriangles(land.corners, land.indices);
   std::vector<Vector2> places(4096);
-  Dice dice(2);
-  for (Vector2& place : places) place = {dice.Between(0, kWidth), dice.Between(0, kDepth)};
+  RandomSequence random(2);
+  for (Vector2& place : places) place = {random.Between(0, kWidth), random.Between(0, kDepth)};
   for (const Vector2& place : places)
     if (std::abs(heightOf(collider, place) - tracer.Height(place)) > .001f) std::abort();
 

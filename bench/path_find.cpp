@@ -13,18 +13,18 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Noise.h"
 #include "engine/files/Files.h"
+#include "engine/navigation/NavLayerCompressor.h"
+#include "engine/navigation/NavMeshFile.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/Scenes.h"
-#include "engine/walking/PackedLayers.h"
-#include "engine/walking/WalkFile.h"
-#include "engine/walking/Walking.h"
 
 namespace {
 
 constexpr int kHouses = 200, kWalkers = 35;
 constexpr int kErrand = 23;  // steps until somebody gets a new one: each walks for 20 seconds
 
-WalkFile readIsland() {
-  WalkFile file;
+NavMeshFile readIsland() {
+  NavMeshFile file;
   if (!file.Read(files::read(dataFolder() + "/Land/Island.walk").value_or(""))) std::abort();
   return file;
 }
@@ -51,8 +51,8 @@ struct Marker : dtTileCacheMeshProcess {
 };
 
 struct BareMesh {
-  WalkFile file = readIsland();
-  PackedLayers packing;
+  NavMeshFile file = readIsland();
+  NavLayerCompressor packing;
   Memory memory;
   Marker marker;
   dtTileCache* cache = dtAllocTileCache();
@@ -63,12 +63,13 @@ struct BareMesh {
   BareMesh() {
     dtTileCacheParams tiles{};
     std::copy(&file.corner.x, &file.corner.x + 3, tiles.orig);
-    tiles.cs = WalkFile::kCell, tiles.ch = WalkFile::kCellHeight, tiles.width = tiles.height = WalkFile::kTileCells;
-    tiles.walkableHeight = 2, tiles.walkableRadius = WalkFile::kRadius, tiles.walkableClimb = WalkFile::kClimb;
+    tiles.cs = NavMeshFile::kCell, tiles.ch = NavMeshFile::kCellHeight,
+    tiles.width = tiles.height = NavMeshFile::kTileCells;
+    tiles.walkableHeight = 2, tiles.walkableRadius = NavMeshFile::kRadius, tiles.walkableClimb = NavMeshFile::kClimb;
     tiles.maxSimplificationError = .5f, tiles.maxTiles = int(file.layers.size()), tiles.maxObstacles = 2048;
     dtNavMeshParams polygons{};
     std::copy(tiles.orig, tiles.orig + 3, polygons.orig);
-    polygons.tileWidth = polygons.tileHeight = WalkFile::kTile;
+    polygons.tileWidth = polygons.tileHeight = NavMeshFile::kTile;
     polygons.maxTiles = 4096, polygons.maxPolys = 1024;
     cache->init(&tiles, &memory, &packing, &marker);
     mesh->init(&polygons);
@@ -88,12 +89,12 @@ struct BareMesh {
     for (bool isCurrent = false; !isCurrent;) cache->update(0, mesh, &isCurrent);
   }
   dtObstacleRef Add(Vector3 middle, Vector3 size) {
-    const Vector3 low = middle - size * .5f - WalkFile::kRadius, high = middle + size * .5f + WalkFile::kRadius;
+    const Vector3 low = middle - size * .5f - NavMeshFile::kRadius, high = middle + size * .5f + NavMeshFile::kRadius;
     dtObstacleRef hole = 0;
     cache->addBoxObstacle(&low.x, &high.x, &hole);
     return hole;
   }
-  int FindWay(Vector3 from, Vector3 to, Vector3* corners) {
+  int FindPath(Vector3 from, Vector3 to, Vector3* corners) {
     const float box[3] = {.5f, 4, .5f};
     dtPolyRef first = 0, last = 0, polygons[1024];
     Vector3 start, end;
@@ -113,53 +114,53 @@ Vector3 placeOf(int house) { return {-1 + float(house % 10) * 3.5f, 3.74f, -30 +
 
 struct Village {
   BareMesh bare;
-  std::vector<WalkingObstacle*> obstacles;
+  std::vector<NavObstacle*> obstacles;
   std::vector<dtObstacleRef> holes;
 
   Village() {
-    if (!WalkingMesh::Use(readIsland())) std::abort();
+    if (!NavMesh::Use(readIsland())) std::abort();
     Clock::SetManual(true);
     for (int i = 0; i < kHouses; i++) {
       SceneObject& house = Scenes::CreateObject("House");
       house.SetPosition(placeOf(i));
-      obstacles.push_back(&house.AddComponent<WalkingObstacle>());
+      obstacles.push_back(&house.AddComponent<NavObstacle>());
       obstacles.back()->m_Size = kHouse;
       holes.push_back(bare.Add(placeOf(i), kHouse));
       bare.Settle();
-      WalkingMesh::Update();
+      NavMesh::Update();
     }
   }
   ~Village() {
     Scenes::Clear();
-    WalkingMesh::Clear();
+    NavMesh::Clear();
   }
 };
 
-Vector3 anywhere(Dice& dice) {
+Vector3 anywhere(RandomSequence& random) {
   for (;;) {
-    const Vector3 place(dice.Between(-35, 45), 4, dice.Between(-30, 35));
+    const Vector3 place(random.Between(-35, 45), 4, random.Between(-30, 35));
     Vector3 nearest;
-    if (WalkingMesh::FindNearest(place, 3, WalkingMesh::kAnywhere, nearest)) return nearest;
+    if (NavMesh::FindNearest(place, 3, NavMesh::kAnywhere, nearest)) return nearest;
   }
 }
 
-void FindWay(benchmark::State& state) {
+void FindPath(benchmark::State& state) {
   Village village;
-  Dice dice(5);
+  RandomSequence random(5);
   std::vector<std::pair<Vector3, Vector3>> trips;
-  for (int i = 0; i < 200; i++) trips.emplace_back(anywhere(dice), anywhere(dice));
+  for (int i = 0; i < 200; i++) trips.emplace_back(anywhere(random), anywhere(random));
   std::vector<Vector3> corners(256);
   race(
       state, 1.1,
       [&] {
-        for (const auto& [from, to] : trips) WalkingMesh::FindWay(from, to, corners);
+        for (const auto& [from, to] : trips) NavMesh::FindPath(from, to, corners);
       },
       [&] {
         static Vector3 bare[256];
-        for (const auto& [from, to] : trips) benchmark::DoNotOptimize(village.bare.FindWay(from, to, bare));
+        for (const auto& [from, to] : trips) benchmark::DoNotOptimize(village.bare.FindPath(from, to, bare));
       });
 }
-BENCHMARK(FindWay)->UseManualTime();
+BENCHMARK(FindPath)->UseManualTime();
 
 // A house that steps aside and back, until the mesh is current again.
 void MoveHouse(benchmark::State& state) {
@@ -170,7 +171,7 @@ void MoveHouse(benchmark::State& state) {
       state, 1.2,
       [&] {
         village.obstacles[size_t(ours * 37 % kHouses)]->GetObject().SetPosition(away(ours));
-        WalkingMesh::Update();
+        NavMesh::Update();
         ours++;
       },
       [&] {
@@ -184,26 +185,26 @@ BENCHMARK(MoveHouse)->UseManualTime();
 
 void WalkOneStep(benchmark::State& state) {
   Village village;
-  Dice dice(6);
+  RandomSequence random(6);
   dtCrowd* crowd = dtAllocCrowd();
-  crowd->init(64, WalkFile::kRadius, village.bare.mesh);
+  crowd->init(64, NavMeshFile::kRadius, village.bare.mesh);
   dtCrowdAgentParams settings{};
-  settings.radius = WalkFile::kRadius, settings.height = 2, settings.maxAcceleration = 1e6f, settings.maxSpeed = 1;
+  settings.radius = NavMeshFile::kRadius, settings.height = 2, settings.maxAcceleration = 1e6f, settings.maxSpeed = 1;
   settings.collisionQueryRange = 1.2f, settings.pathOptimizationRange = 3, settings.obstacleAvoidanceType = 3;
   settings.updateFlags =
       DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OBSTACLE_AVOIDANCE | DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO;
-  std::vector<WalkingAgent*> walkers;
+  std::vector<NavAgent*> walkers;
   std::vector<int> theirs;
   for (int i = 0; i < kWalkers; i++) {
-    const Vector3 place = anywhere(dice);
+    const Vector3 place = anywhere(random);
     SceneObject& walker = Scenes::CreateObject("Walker");
     walker.SetPosition(place);
-    walkers.push_back(&walker.AddComponent<WalkingAgent>());
+    walkers.push_back(&walker.AddComponent<NavAgent>());
     theirs.push_back(crowd->addAgent(&place.x, &settings));
   }
   int frame = 0;
   const auto send = [&](int walker) {
-    const Vector3 goal = anywhere(dice);
+    const Vector3 goal = anywhere(random);
     walkers[size_t(walker)]->SetDestination(goal);
     const float box[3] = {.5f, 4, .5f};
     dtPolyRef polygon = 0;
@@ -215,7 +216,7 @@ void WalkOneStep(benchmark::State& state) {
   race(
       state, .05,
       [&] {
-        for (WalkingAgent* walker : walkers) walker->OnStep();
+        for (NavAgent* walker : walkers) walker->OnStep();
       },
       [&] {
         if (++frame % kErrand == 0) send(frame / kErrand % kWalkers);

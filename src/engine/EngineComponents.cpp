@@ -5,11 +5,11 @@
 #include "engine/drawing/lighting/Lamp.h"
 #include "engine/ground/Colliders.h"
 #include "engine/ground/ModelCollider.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/ComponentTypes.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/sound/AudioListener.h"
 #include "engine/sound/AudioSource.h"
-#include "engine/walking/Walking.h"
 
 void addEngineComponents() {
   ComponentTypes::Add<AnimationClips>("AnimationClips");
@@ -24,8 +24,8 @@ void addEngineComponents() {
   ComponentTypes::Add<MeshCollider>("MeshCollider");
   ComponentTypes::Add<AudioListener>("AudioListener");
   ComponentTypes::Add<AudioSource>("AudioSource");
-  ComponentTypes::Add<WalkingObstacle>("WalkingObstacle");
-  ComponentTypes::Add<WalkingAgent>("WalkingAgent");
+  ComponentTypes::Add<NavObstacle>("NavObstacle");
+  ComponentTypes::Add<NavAgent>("NavAgent");
   ComponentTypes::Add<ParticleSystem>("ParticleSystem");
-  ComponentTypes::Add<WalkingLand>("WalkingLand");
+  ComponentTypes::Add<NavMeshLoader>("NavMeshLoader");
 }

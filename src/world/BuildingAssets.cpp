@@ -9,10 +9,10 @@
 #include "engine/base/Seasons.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Resources.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/ObjectTemplate.h"
 #include "engine/objects/Scenes.h"
 #include "engine/sound/AudioSource.h"
-#include "engine/walking/Walking.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/characters/AIManager.h"
 #include "villagers/characters/AIVisitMarker.h"
@@ -164,7 +164,7 @@ void Building::DressAsset(SceneObject& asset) {
     if (m_UsingSilhouetteAsset || isCharred)
       if (Material* own = renderer->GetOwnMaterial()) own->m_Colour = m_UsingSilhouetteAsset ? kSilhouette : kCharred;
   }
-  for (WalkingObstacle* obstacle : asset.GetComponentsInTree<WalkingObstacle>()) obstacle->m_Carve = true;
+  for (NavObstacle* obstacle : asset.GetComponentsInTree<NavObstacle>()) obstacle->m_Carve = true;
 }
 
 void Building::SetAssetRotation(float y) {

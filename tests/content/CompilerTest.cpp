@@ -1,4 +1,4 @@
-// A mistake in a source is told to its author in one clear line, and our own sources hold none.
+// An error in a source is told to its author in one clear line, and our own sources hold none.
 
 #include <cstdio>
 #include <cstring>

@@ -3,7 +3,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/config/GameCheats.h"
 #include "economy/Economy.h"
-#include "economy/Household.h"
+#include "economy/EconomyFixture.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
@@ -16,10 +16,10 @@ namespace {
 
 constexpr int kMost = std::numeric_limits<int>::max();
 
-class EconomyTest : public Household {
+class EconomyTest : public EconomyFixture {
  protected:
   void SetUp() override {
-    Household::SetUp();
+    EconomyFixture::SetUp();
     m_hut->m_Coins = 50;
     m_hut->m_People = 2;
     m_hut->SetResource("Coral", 3);
@@ -27,7 +27,7 @@ class EconomyTest : public Household {
   // "paid", "refused" or "asked": the player must answer first.
   std::string Buy(const std::shared_ptr<ResourceBundle>& price) {
     std::string answer;
-    Purse().SpendResources(
+    Wallet().SpendResources(
         price, [&] { answer += "paid"; }, [&] { answer += "refused"; });
     return answer.empty() ? "asked" : answer;
   }
@@ -35,7 +35,7 @@ class EconomyTest : public Household {
     IAPProductData bought;
     bought.m_ProductId = product;
     bought.m_PremiumReward = pearls;
-    Purse().AwardPurchase(&bought);
+    Wallet().AwardPurchase(&bought);
   }
   static size_t CratesWaiting() { return Saved()["UnclaimedCrates"].Size(); }
 
@@ -45,23 +45,23 @@ class EconomyTest : public Household {
 // ---- paying ----
 
 TEST_F(EconomyTest, ABuyerPaysOnceAndKeepsTheVillagers) {
-  Purse().SetCoins(60);
-  Purse().SetResourceAmount("Coral", 4);
+  Wallet().SetCoins(60);
+  Wallet().SetResourceAmount("Coral", 4);
   EXPECT_EQ(Buy(m_hut), "paid");
-  EXPECT_EQ(Purse().Coins(), 10);
-  EXPECT_EQ(Purse().GetResourceAmount("Coral"), 1);
-  EXPECT_EQ(Roster().GetAvailablePeopleCount(), 5);
+  EXPECT_EQ(Wallet().Coins(), 10);
+  EXPECT_EQ(Wallet().GetResourceAmount("Coral"), 1);
+  EXPECT_EQ(ComponentRegistry().GetAvailablePeopleCount(), 5);
 
   EXPECT_EQ(Buy(m_hut), "refused") << "without an interface nobody can be asked, and nobody may wait for ever";
-  EXPECT_EQ(Purse().Coins(), 10);
+  EXPECT_EQ(Wallet().Coins(), 10);
 }
 
 TEST_F(EconomyTest, WhatIsMissingCanBePaidInPearlsButVillagersCannot) {
   OpenMenus();
-  Purse().SetCoins(60);
+  Wallet().SetCoins(60);
   EXPECT_EQ(Buy(m_hut), "asked");
   EXPECT_TRUE(MenuRoot::Instance()->IsPopupShown("MenuLayerExchangePopup"));
-  EXPECT_EQ(Purse().Coins(), 60) << "taken before the player has agreed";
+  EXPECT_EQ(Wallet().Coins(), 60) << "taken before the player has agreed";
 
   for (size_t i = 0; i < 4; i++) People()[i]->SetCarryingResource("Coral", 1);
   EXPECT_EQ(Buy(m_hut), "refused");
@@ -71,116 +71,116 @@ TEST_F(EconomyTest, APriceBelowZeroPaysNobody) {
   const auto gift = std::make_shared<ResourceBundle>("Coral", -5);
   gift->m_Coins = gift->m_Premium = -100;
   EXPECT_EQ(Buy(gift), "paid");
-  EXPECT_EQ(Purse().Coins(), 0);
-  EXPECT_EQ(Purse().Premium(), 0);
-  EXPECT_EQ(Purse().GetResourceAmount("Coral"), 0);
+  EXPECT_EQ(Wallet().Coins(), 0);
+  EXPECT_EQ(Wallet().Premium(), 0);
+  EXPECT_EQ(Wallet().GetResourceAmount("Coral"), 0);
 }
 
 TEST_F(EconomyTest, NothingRunsOver) {
   ResourceBundle riches("Coral", kMost);
   riches.m_Coins = riches.m_Premium = riches.m_People = kMost;
-  for (int i = 0; i < 2; i++) Purse().AwardResources(riches, false);
-  Purse().SetResourceAmount("Pebble", kMost);
-  EXPECT_EQ(Purse().Coins(), kMost);
-  EXPECT_EQ(Purse().Premium(), kMost);
-  EXPECT_EQ(Purse().GetResourceAmount("Coral"), kMost);
-  EXPECT_EQ(Purse().UnclaimedPeopleRewards(), kMost);
-  EXPECT_EQ(Purse().GetStoreUsed(), kMost);
-  EXPECT_TRUE(Purse().IsStoreFull());
-  Purse().SetUnclaimedPeopleRewards(0);
+  for (int i = 0; i < 2; i++) Wallet().AwardResources(riches, false);
+  Wallet().SetResourceAmount("Pebble", kMost);
+  EXPECT_EQ(Wallet().Coins(), kMost);
+  EXPECT_EQ(Wallet().Premium(), kMost);
+  EXPECT_EQ(Wallet().GetResourceAmount("Coral"), kMost);
+  EXPECT_EQ(Wallet().UnclaimedPeopleRewards(), kMost);
+  EXPECT_EQ(Wallet().GetStoreUsed(), kMost);
+  EXPECT_TRUE(Wallet().IsStoreFull());
+  Wallet().SetUnclaimedPeopleRewards(0);
 
   SettingsDatabase::Instance().SetSetting("SECOND_TO_PREMIUM", "9");
-  EXPECT_EQ(Purse().ConvertTimeToPremium(kMost), kMost);
-  EXPECT_EQ(Purse().GetPremiumCostForResource("Coral", kMost), kMost);
+  EXPECT_EQ(Wallet().ConvertTimeToPremium(kMost), kMost);
+  EXPECT_EQ(Wallet().GetPremiumCostForResource("Coral", kMost), kMost);
 }
 
 // ---- levels ----
 
 TEST_F(EconomyTest, ANewLevelIsPaidOnceAlsoWhenTheGameEnds) {
-  Purse().AwardXP(310);
-  EXPECT_FLOAT_EQ(Purse().XpLevel(), 4 + 10 / 300.f);
-  EXPECT_EQ(Purse().XpToNextLevel(), 290);
-  EXPECT_EQ(Purse().Premium(), 10);
-  EXPECT_EQ(Purse().Coins(), 0) << "only the level reached is paid, not those on the way";
-  EXPECT_EQ(Purse().UnclaimedPeopleRewards(), 2);
+  Wallet().AwardXP(310);
+  EXPECT_FLOAT_EQ(Wallet().XpLevel(), 4 + 10 / 300.f);
+  EXPECT_EQ(Wallet().XpToNextLevel(), 290);
+  EXPECT_EQ(Wallet().Premium(), 10);
+  EXPECT_EQ(Wallet().Coins(), 0) << "only the level reached is paid, not those on the way";
+  EXPECT_EQ(Wallet().UnclaimedPeopleRewards(), 2);
   Step();
-  EXPECT_EQ(Roster().GetPopulationCount(), 7);
+  EXPECT_EQ(ComponentRegistry().GetPopulationCount(), 7);
 
   Return();
-  Purse().AwardXP(1);
-  EXPECT_EQ(Purse().Xp(), 311);
-  EXPECT_EQ(Purse().Premium(), 10);
-  EXPECT_EQ(Roster().GetPopulationCount(), 7);
+  Wallet().AwardXP(1);
+  EXPECT_EQ(Wallet().Xp(), 311);
+  EXPECT_EQ(Wallet().Premium(), 10);
+  EXPECT_EQ(ComponentRegistry().GetPopulationCount(), 7);
 
-  Purse().AwardXP(-300);
-  EXPECT_EQ(Purse().Xp(), 311) << "a broken table must not take experience, nor pay a level again";
+  Wallet().AwardXP(-300);
+  EXPECT_EQ(Wallet().Xp(), 311) << "a broken table must not take experience, nor pay a level again";
 }
 
 TEST_F(EconomyTest, AFullCampGetsPearlsInPlaceOfVillagers) {
-  Roster().CreatePeople(30, false);
-  Purse().AwardXP(300);
-  EXPECT_EQ(Purse().Premium(), 15);
-  EXPECT_EQ(Purse().UnclaimedPeopleRewards(), 0);
+  ComponentRegistry().CreatePeople(30, false);
+  Wallet().AwardXP(300);
+  EXPECT_EQ(Wallet().Premium(), 15);
+  EXPECT_EQ(Wallet().UnclaimedPeopleRewards(), 0);
   EXPECT_EQ(ExperienceDatabase::Instance().GetReward(4)->m_People, 2) << "the table has changed";
 }
 
 TEST_F(EconomyTest, ALevelWaitsBehindAPopupEvenWhenTheGameEnds) {
   OpenMenus();
   ASSERT_TRUE(MenuRoot::Instance()->ShowPopup("Question"));
-  Purse().AwardXP(60);
+  Wallet().AwardXP(60);
   Step();
-  EXPECT_EQ(Purse().XpLevelTruncated(), 1);
+  EXPECT_EQ(Wallet().XpLevelTruncated(), 1);
 
   MenuRoot::Instance()->RemovePopup();
   const Json saved = Saved();
   ASSERT_TRUE(StepUntil([] { return MenuRoot::Instance()->GetCurrentMenuName() == "LevelUp"; }, 5));
-  EXPECT_EQ(Purse().XpLevelTruncated(), 2);
-  EXPECT_EQ(Purse().Coins(), 20);
+  EXPECT_EQ(Wallet().XpLevelTruncated(), 2);
+  EXPECT_EQ(Wallet().Coins(), 20);
 
-  Purse().DeSerialize(saved);  // the power went off before that
-  EXPECT_EQ(Purse().Coins(), 0);
+  Wallet().DeSerialize(saved);  // the power went off before that
+  EXPECT_EQ(Wallet().Coins(), 0);
   Step(2);
-  EXPECT_EQ(Purse().Xp(), 60);
-  EXPECT_EQ(Purse().XpLevelTruncated(), 2);
-  EXPECT_EQ(Purse().Coins(), 20);
+  EXPECT_EQ(Wallet().Xp(), 60);
+  EXPECT_EQ(Wallet().XpLevelTruncated(), 2);
+  EXPECT_EQ(Wallet().Coins(), 20);
 }
 
 TEST_F(EconomyTest, TheLastLevelHasNoEnd) {
-  Purse().SetXp(100000599);  // one point short, in a level so wide that a float cannot tell
-  EXPECT_EQ(Purse().XpLevelTruncated(), 5);
+  Wallet().SetXp(100000599);  // one point short, in a level so wide that a float cannot tell
+  EXPECT_EQ(Wallet().XpLevelTruncated(), 5);
   for (int i = 0; i < 2; i++) {
-    Purse().AwardXP(kMost);
-    EXPECT_EQ(Purse().Xp(), kMost);
-    EXPECT_EQ(Purse().XpLevel(), 6);
-    EXPECT_EQ(Purse().XpToNextLevel(), 0);
+    Wallet().AwardXP(kMost);
+    EXPECT_EQ(Wallet().Xp(), kMost);
+    EXPECT_EQ(Wallet().XpLevel(), 6);
+    EXPECT_EQ(Wallet().XpToNextLevel(), 0);
   }
-  EXPECT_EQ(Purse().Coins(), 50 + 60);
+  EXPECT_EQ(Wallet().Coins(), 50 + 60);
 }
 
 // ---- the store ----
 
 TEST_F(EconomyTest, AVillagerUnloadsWhatFits) {
   SettingsDatabase::Instance().SetSetting("STORAGE_BASE_AMOUNT", "10");
-  Purse().RefreshStoreCapacity();
-  Purse().SetXp(600);  // far from the next level and its reward
-  Purse().SetResourceAmount("Pickaxe", 9);
-  EXPECT_EQ(Purse().GetStoreUsed(), 0) << "tools take no room";
+  Wallet().RefreshStoreCapacity();
+  Wallet().SetXp(600);  // far from the next level and its reward
+  Wallet().SetResourceAmount("Pickaxe", 9);
+  EXPECT_EQ(Wallet().GetStoreUsed(), 0) << "tools take no room";
 
   PeopleManager::Person& carrier = *People()[0];
   carrier.SetCarryingResource("Coral", 14);
-  Purse().CollectResourceFromPerson(carrier);
+  Wallet().CollectResourceFromPerson(carrier);
   EXPECT_EQ(carrier.GetCarryingResourceAmount(), 4);
-  EXPECT_EQ(Purse().GetResourceAmount("Coral"), 10);
-  EXPECT_EQ(Purse().Xp(), 600 + 200) << "ten percent of the 200 points of level 3, ten times";
+  EXPECT_EQ(Wallet().GetResourceAmount("Coral"), 10);
+  EXPECT_EQ(Wallet().Xp(), 600 + 200) << "ten percent of the 200 points of level 3, ten times";
 
-  Purse().CollectResourceFromPerson(carrier);
+  Wallet().CollectResourceFromPerson(carrier);
   EXPECT_EQ(carrier.GetCarryingResourceAmount(), 4);
   EXPECT_EQ(StatsManager::Instance().GetStat("StoreFullMessageSeen"), 1);
 
   GameCheats::IGNORE_STORE_LIMIT = true;
-  Purse().CollectResourceFromPerson(carrier);
+  Wallet().CollectResourceFromPerson(carrier);
   EXPECT_FALSE(carrier.IsAllocated());
-  EXPECT_EQ(Purse().GetResourceAmount("Coral"), 14);
+  EXPECT_EQ(Wallet().GetResourceAmount("Coral"), 14);
 }
 
 TEST_F(EconomyTest, ThingsAreWorthTheWorkInThem) {
@@ -188,27 +188,27 @@ TEST_F(EconomyTest, ThingsAreWorthTheWorkInThem) {
   settings.SetSetting("COIN_TO_PREMIUM", "0.125");
   settings.SetSetting("SECOND_TO_PREMIUM", "0.25");
   settings.SetSetting("SECONDS_ASSUMED_NON_CRAFTABLE_RESOURCE", "12.5");
-  Purse().CalculateResourceStatistics();
-  EXPECT_EQ(Purse().CoinsToPremium(20), 3);
-  EXPECT_EQ(Purse().CoinsToPremium(0), 0);
-  EXPECT_EQ(Purse().ConvertTimeToPremium(30), 8);
-  EXPECT_EQ(Purse().ConvertTimeToPremium(0), 1);
-  EXPECT_EQ(Purse().GetPremiumCostForResource("Coral", 8), 25);
-  EXPECT_EQ(Purse().GetPremiumCostForResource("Coral", -3), 0);
-  EXPECT_EQ(Purse().GetXPForResource("Coral", 4), 80) << "in doubles it would be 81";
-  EXPECT_EQ(Purse().GetResourceIntroducedAtLevel("Coral"), 3);
-  EXPECT_EQ(Purse().GetResourceIntroducedAtLevel("Moon"), -1);
-  EXPECT_EQ(Purse().GetXPForResource("Moon", 4), 0);
+  Wallet().CalculateResourceStatistics();
+  EXPECT_EQ(Wallet().CoinsToPremium(20), 3);
+  EXPECT_EQ(Wallet().CoinsToPremium(0), 0);
+  EXPECT_EQ(Wallet().ConvertTimeToPremium(30), 8);
+  EXPECT_EQ(Wallet().ConvertTimeToPremium(0), 1);
+  EXPECT_EQ(Wallet().GetPremiumCostForResource("Coral", 8), 25);
+  EXPECT_EQ(Wallet().GetPremiumCostForResource("Coral", -3), 0);
+  EXPECT_EQ(Wallet().GetXPForResource("Coral", 4), 80) << "in doubles it would be 81";
+  EXPECT_EQ(Wallet().GetResourceIntroducedAtLevel("Coral"), 3);
+  EXPECT_EQ(Wallet().GetResourceIntroducedAtLevel("Moon"), -1);
+  EXPECT_EQ(Wallet().GetXPForResource("Moon", 4), 0);
 }
 
 // ---- purchases ----
 
 TEST_F(EconomyTest, AnOfferCountsForOnePurchase) {
-  Purse().SetExtraIAPPercentFree("pearls", 33);
+  Wallet().SetExtraIAPPercentFree("pearls", 33);
   Purchase("pearls", 30);
-  EXPECT_EQ(Purse().Premium(), 39);
+  EXPECT_EQ(Wallet().Premium(), 39);
   Purchase("pearls", 30);
-  EXPECT_EQ(Purse().Premium(), 69);
+  EXPECT_EQ(Wallet().Premium(), 69);
 }
 
 TEST_F(EconomyTest, ABoughtCrateWaitsUntilItIsOpened) {
@@ -218,9 +218,9 @@ TEST_F(EconomyTest, ABoughtCrateWaitsUntilItIsOpened) {
 
   OpenMenus();
   EXPECT_TRUE(MenuRoot::Instance()->IsPopupShown("MenuLayerIAPCratePopup"));
-  Purse().OnUnclaimedPurcahseCollected();
+  Wallet().OnUnclaimedPurcahseCollected();
   EXPECT_EQ(CratesWaiting(), 1u);
-  Purse().ResetEconomy();
+  Wallet().ResetEconomy();
   EXPECT_EQ(CratesWaiting(), 1u) << "a new game must not cost what was paid for";
 }
 
@@ -228,9 +228,9 @@ TEST_F(EconomyTest, ACrateHoldsPearlsAndWhatThePlayerHasLeastOf) {
   SettingsDatabase::Instance().SetSetting("SECOND_TO_PREMIUM", "0.0001");
   std::string scarce;
   for (const auto* find : ScavengeDatabase::Instance().GetAllRewardsForLevel(1))
-    Purse().SetResourceAmount(scarce = find->m_Reward, 7);
+    Wallet().SetResourceAmount(scarce = find->m_Reward, 7);
   ASSERT_FALSE(scarce.empty());
-  Purse().SetResourceAmount(scarce, 0);
+  Wallet().SetResourceAmount(scarce, 0);
 
   const struct { int value, pearls; } cases[] = {{12, 10}, {4, 0}, {0, 5}};
   for (const auto& [value, pearls] : cases) {
@@ -266,15 +266,15 @@ TEST_F(EconomyTest, ADamagedSaveIsReadAsFarAsItGoes) {
       {R"([])", 7, 7, 1},
   };
   for (const auto& [section, coins, coral, level] : cases) {
-    Purse().SetXp(0);
-    Purse().SetCoins(7);
-    Purse().SetResourceAmount("Coral", 7);
-    Purse().DeSerialize(Json::Parse(section));
-    EXPECT_EQ(Purse().Coins(), coins) << section;
-    EXPECT_EQ(Purse().GetResourceAmount("Coral"), coral) << section;
-    EXPECT_FLOAT_EQ(Purse().XpLevel(), level) << section;
+    Wallet().SetXp(0);
+    Wallet().SetCoins(7);
+    Wallet().SetResourceAmount("Coral", 7);
+    Wallet().DeSerialize(Json::Parse(section));
+    EXPECT_EQ(Wallet().Coins(), coins) << section;
+    EXPECT_EQ(Wallet().GetResourceAmount("Coral"), coral) << section;
+    EXPECT_FLOAT_EQ(Wallet().XpLevel(), level) << section;
   }
-  EXPECT_EQ(Purse().GetResourceAmount("Pickaxe"), 1) << "tools of reached levels come back";
+  EXPECT_EQ(Wallet().GetResourceAmount("Pickaxe"), 1) << "tools of reached levels come back";
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 #include "Kiv/Menus/MenuRoot.h"
-#include "economy/Household.h"
+#include "economy/EconomyFixture.h"
 #include "economy/PeopleManager.h"
 #include "economy/StatsManager.h"
 #include "world/Building.h"
@@ -8,7 +8,7 @@ namespace {
 
 using Person = PeopleManager::Person;
 
-class PeopleTest : public Household {
+class PeopleTest : public EconomyFixture {
  protected:
   Ref<Building> Place(const char* id) { return World().SpawnBuilding(id, {14, 0, 4}); }
 };
@@ -18,18 +18,18 @@ TEST_F(PeopleTest, TheNearestComeToWorkAndAreFreeWhenTheirBuildingIsGone) {
   const Ref<Building> shed = Place("ToolShed");
   ASSERT_TRUE(shed);
   People()[4]->SetCarryingResource("Wood", 1);
-  const auto nearest = Roster().GetNearestNonAllocatedPerson(shed->GetEntryPointPosition());
-  const auto crew = Roster().AllocatePeople(9, shed, Person::eCrafting);
+  const auto nearest = ComponentRegistry().GetNearestNonAllocatedPerson(shed->GetEntryPointPosition());
+  const auto crew = ComponentRegistry().AllocatePeople(9, shed, Person::eCrafting);
   ASSERT_EQ(crew.size(), 4u) << "who carries something is not free";
   EXPECT_EQ(crew[0], nearest);
-  EXPECT_EQ(Roster().GetAvailablePeopleCount(), 0);
-  EXPECT_EQ(Roster().GetAllocatedPeopleRatio(), 1);
+  EXPECT_EQ(ComponentRegistry().GetAvailablePeopleCount(), 0);
+  EXPECT_EQ(ComponentRegistry().GetAllocatedPeopleRatio(), 1);
 
-  Roster().DeAllocatePeople({crew[0], std::make_shared<Person>(777)});
-  EXPECT_EQ(Roster().GetAvailablePeopleCount(), 1);
+  ComponentRegistry().DeAllocatePeople({crew[0], std::make_shared<Person>(777)});
+  EXPECT_EQ(ComponentRegistry().GetAvailablePeopleCount(), 1);
   World().RemoveBuilding(shed);
   Step(2);
-  EXPECT_EQ(Roster().GetAvailablePeopleCount(), 4);
+  EXPECT_EQ(ComponentRegistry().GetAvailablePeopleCount(), 4);
 }
 
 TEST_F(PeopleTest, ADamagedRosterIsFilledUpAndEveryIdIsUnique) {
@@ -40,11 +40,11 @@ TEST_F(PeopleTest, ADamagedRosterIsFilledUpAndEveryIdIsUnique) {
       R"({"c":[{"ID":3,"CharName":"Ada"},{"ID":3},{},7,{"ID":9,"ResourceID":"Wood","ResourceCount":-4}],"d":2})",
   };
   for (const char* section : sections) {
-    Roster().Unload();
-    Roster().DeSerialize(Json::Parse(section));
+    ComponentRegistry().Unload();
+    ComponentRegistry().DeSerialize(Json::Parse(section));
     ASSERT_EQ(People().size(), 5u) << section;
     for (const auto& person : People()) {
-      EXPECT_EQ(Roster().GetPersonById(person->Id()), person) << section;
+      EXPECT_EQ(ComponentRegistry().GetPersonById(person->Id()), person) << section;
       EXPECT_FALSE(person->IsAllocated()) << section;
     }
   }
@@ -53,29 +53,29 @@ TEST_F(PeopleTest, ADamagedRosterIsFilledUpAndEveryIdIsUnique) {
 
 TEST_F(PeopleTest, NewcomersArriveWhenThePlayerCanSeeThem) {
   OpenMenus();
-  EXPECT_EQ(Roster().ProcessPopulationAdjustment(false), "");  // the season's counters begin
+  EXPECT_EQ(ComponentRegistry().ProcessPopulationAdjustment(false), "");  // the season's counters begin
   ASSERT_TRUE(MenuRoot::Instance()->ShowPopup("Question"));
-  Purse().SetUnclaimedPeopleRewards(3);
+  Wallet().SetUnclaimedPeopleRewards(3);
   Step(5);
-  EXPECT_EQ(Roster().GetPopulationCount(), 5);
-  EXPECT_EQ(Roster().ProcessPopulationAdjustment(true), "close popups first");
+  EXPECT_EQ(ComponentRegistry().GetPopulationCount(), 5);
+  EXPECT_EQ(ComponentRegistry().ProcessPopulationAdjustment(true), "close popups first");
 
   MenuRoot::Instance()->RemovePopup();
-  ASSERT_TRUE(StepUntil([this] { return Roster().GetPopulationCount() == 8; }, 5));
-  EXPECT_EQ(Purse().UnclaimedPeopleRewards(), 0);
+  ASSERT_TRUE(StepUntil([this] { return ComponentRegistry().GetPopulationCount() == 8; }, 5));
+  EXPECT_EQ(Wallet().UnclaimedPeopleRewards(), 0);
   EXPECT_FALSE(People()[7]->m_RevealedOnShelterMenu);
   EXPECT_EQ(StatsManager::Instance().GetStat("PopulationIncrease"), 1);
-  const std::string report = Roster().ProcessPopulationAdjustment(true);
+  const std::string report = ComponentRegistry().ProcessPopulationAdjustment(true);
   EXPECT_NE(report.find("\n No increases today:False\n1 < "), std::string::npos) << report;
 }
 
 TEST_F(PeopleTest, OnlyTheIdleCanLeave) {
   const Ref<Building> shed = Place("ToolShed");
-  Roster().AllocatePeople(4, shed, Person::eCrafting);
-  Roster().TriggerPopulationDecrease();
-  EXPECT_EQ(Roster().GetPopulationCount(), 4);
-  Roster().TriggerPopulationDecrease();
-  EXPECT_EQ(Roster().GetPopulationCount(), 4) << "everybody works";
+  ComponentRegistry().AllocatePeople(4, shed, Person::eCrafting);
+  ComponentRegistry().TriggerPopulationDecrease();
+  EXPECT_EQ(ComponentRegistry().GetPopulationCount(), 4);
+  ComponentRegistry().TriggerPopulationDecrease();
+  EXPECT_EQ(ComponentRegistry().GetPopulationCount(), 4) << "everybody works";
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 #include "core/framework/time/GameClock.h"
-#include "economy/Household.h"
+#include "economy/EconomyFixture.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
 #include "world/Building.h"
@@ -9,10 +9,10 @@ namespace {
 
 using Person = PeopleManager::Person;
 
-class StatsTest : public Household {
+class StatsTest : public EconomyFixture {
  protected:
   void SetUp() override {
-    Household::SetUp();
+    EconomyFixture::SetUp();
     auto& settings = SettingsDatabase::Instance();
     const char* busy[] = {"0", "0.2", "0.4", "0.8", "1"};
     const char* moods[] = {"-10", "-5", "0", "5", "10"};
@@ -43,7 +43,7 @@ TEST_F(StatsTest, WorkAndTheFireAreGoodForTheCampAndRuinsAreNot) {
   const float idle = WellBeing();
   const float steps[] = {5, 10, 10, 15, 20};  // from one villager at work to all five
   for (float step : steps) {
-    Roster().AllocatePeople(1, shop, step == 20 ? Person::eRepair : Person::eCrafting);
+    ComponentRegistry().AllocatePeople(1, shop, step == 20 ? Person::eRepair : Person::eCrafting);
     EXPECT_FLOAT_EQ(WellBeing() - idle, step);
   }
   shop->ApplyDamage(1000000);

@@ -1,6 +1,6 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/EconomyDatabase.h"
-#include "economy/Household.h"
+#include "economy/EconomyFixture.h"
 #include "economy/TechTree.h"
 
 namespace {
@@ -19,10 +19,10 @@ constexpr const char* kRules =
     "Statue,1,,,,,2,5,,,,,,,,,\n"
     "Shrine,1,,,,,,,,,,,,,,,\n";
 
-class TechTreeTest : public Household {
+class TechTreeTest : public EconomyFixture {
  protected:
   void SetUp() override {
-    Household::SetUp();
+    EconomyFixture::SetUp();
     EconomyDatabase::Instance().LoadFromData(kRules, true);
     m_words.ReLoadDictionaryFromData(R"(<Words>
       <Phrase tag="Tower"><english>look-out</english></Phrase>
@@ -59,32 +59,32 @@ class TechTreeTest : public Household {
 
 TEST_F(TechTreeTest, EachRefusalSaysWhatToDoNext) {
   EXPECT_EQ(Refusal("Hut"), "level 2");
-  Purse().SetXp(50);
-  Purse().SetCoins(0);
-  Purse().SetResourceAmount("Rope", 0);
+  Wallet().SetXp(50);
+  Wallet().SetCoins(0);
+  Wallet().SetResourceAmount("Rope", 0);
   Build("Tower");
   EXPECT_EQ(Refusal("Hut"), "first a look-out of level 2");
   Build("Hut");
   EXPECT_EQ(Refusal("Hut"), "later more") << "one at this level";
-  Purse().SetXp(100);
-  Purse().SetCoins(0);
-  Purse().SetResourceAmount("Coral", 0);
+  Wallet().SetXp(100);
+  Wallet().SetCoins(0);
+  Wallet().SetResourceAmount("Coral", 0);
   EXPECT_EQ(Refusal("Hut"), "next a look-out of level 2");
   m_techs.OnBuildingSetLevel("Tower", 2);
   EXPECT_EQ(Refusal("Hut"), "a Pickaxe");
-  Purse().SetResourceAmount("Pickaxe", 1);
+  Wallet().SetResourceAmount("Pickaxe", 1);
 
   for (size_t i = 0; i < 4; i++) People()[i]->SetCarryingResource("Coral", 1);
   EXPECT_EQ(Refusal("Hut"), "more People");
   for (const auto& person : People()) person->ClearCarryingResource();
   EXPECT_EQ(Refusal("Hut"), "more Coins");
-  Purse().SetCoins(30);
+  Wallet().SetCoins(30);
   EXPECT_EQ(Refusal("Hut"), "more Rope");
-  Purse().SetResourceAmount("Rope", 1);
+  Wallet().SetResourceAmount("Rope", 1);
   EXPECT_EQ(Refusal("Hut"), "more Coral");
   Failure::Reason reason = Failure::eNone;
   EXPECT_TRUE(m_techs.IsBuildingAvailbleForPurchase(Row("Hut"), reason)) << "the bare reason asks no wallet";
-  Purse().SetResourceAmount("Coral", 2);
+  Wallet().SetResourceAmount("Coral", 2);
   EXPECT_EQ(Refusal("Hut"), "none");
   EXPECT_EQ(Refusal("Castle"), "");
 }
@@ -131,18 +131,18 @@ TEST_F(TechTreeTest, TheBuildMenuFollowsABuildingToItsLastLevel) {
   EXPECT_EQ(m_techs.GetBuildMenuNotificationCount("Hut"), 0);
 
   Build("Tower", 1, 2);
-  Purse().SetXp(100);
+  Wallet().SetXp(100);
   EXPECT_EQ(state().GetAvailability(), Potential::eAvailableToBuild) << "the missing tool can be made";
   EXPECT_EQ(state().GetDisplayString(), "a Pickaxe");
   EXPECT_FALSE(state().GetHasEnoughResources());
-  Purse().SetResourceAmount("Pickaxe", 1);
+  Wallet().SetResourceAmount("Pickaxe", 1);
   EXPECT_EQ(m_techs.GetBuildMenuNotificationCount("Hut"), 3);
 
   Build("Hut", 3);
   EXPECT_EQ(state().GetAvailability(), Potential::eBuiltAndUpgradeLevelLocked);
   EXPECT_EQ(state().GetDisplayString(), "");
   EXPECT_EQ(m_techs.GetXPLevelOfNextUpgrade("Hut"), 4);
-  Purse().SetXp(300);
+  Wallet().SetXp(300);
   EXPECT_EQ(state().GetAvailability(), Potential::eBuiltAndCanUpgrade);
   Build("Hut", 0, 2);
   EXPECT_EQ(state().GetAvailability(), Potential::eFullyUpgraded);

@@ -1,8 +1,8 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
-#include "play/Builder.h"
 #include "play/FakeServices.h"
+#include "play/MenuPlayer.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "screens/popups/PopupData.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
@@ -10,10 +10,10 @@
 
 namespace {
 
-class HUD : public Builder {
+class HUD : public MenuPlayer {
  protected:
   void SetUp() override {
-    Builder::SetUp();
+    MenuPlayer::SetUp();
     LoadVillage("LateGame");
   }
   static bool IsBannerOut() { return Screen::PositionOf("HUD_notificationBG").has_value(); }
@@ -124,11 +124,11 @@ TEST_F(HUD, AWorldLoadsFromAnyPage) {
   EXPECT_EQ(Screen::Read("VAR:LevelNumber"), std::to_string(Economy::Instance().XpLevelTruncated()));
 }
 
-class HUDAndServices : public Builder {
+class HUDAndServices : public MenuPlayer {
  protected:
   void SetUp() override {}
   void StartWithOffer() {
-    Builder::SetUp();
+    MenuPlayer::SetUp();
     for (int day = 0; day < 7 && !Economy::Instance().GetCurrentOffers(); day++) Skip(24 * 3600);
     ASSERT_TRUE(Economy::Instance().GetCurrentOffers());
     Settle();

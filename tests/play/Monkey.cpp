@@ -13,7 +13,7 @@
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "play/FakeServices.h"
 #include "play/Screen.h"
-#include "play/Sights.h"
+#include "play/VisibleTargets.h"
 #include "screens/Pages.h"
 #include "villagers/work/CraftingBuilding.h"
 #include "world/Building.h"
@@ -109,7 +109,7 @@ Monkey::Aim Monkey::ChooseAim() {
   } else if (lot < 7) {
     aim = AimAtBuilding();
   } else if (lot < 8) {
-    if (const auto bubble = Sights::FindBubble()) aim = Aim{*bubble, "a bubble"};
+    if (const auto bubble = VisibleTargets::FindBubble()) aim = Aim{*bubble, "a bubble"};
   }
   return aim ? *aim : AimAnywhere();
 }
@@ -336,7 +336,7 @@ void Monkey::UseBuildMenu() {
   if (OneIn(2)) return ExploreButtons();
   Touch(FingerTouch::eBegan, card);
   Slide({screenSize().x * .8f, card.y}, 10);
-  if (const auto ground = Sights::FindFreeGround({4, 4}); ground && isOnScreen(OnScreen(*ground)))
+  if (const auto ground = VisibleTargets::FindFreeGround({4, 4}); ground && isOnScreen(OnScreen(*ground)))
     Slide(OnScreen(*ground), 10);
   if (OneIn(4)) Interrupt();
   Touch(FingerTouch::eEnded, m_at);

@@ -6,15 +6,15 @@
 #include <string>
 #include <vector>
 
-#include "play/Newcomer.h"
+#include "play/TutorialBot.h"
 
 class FakeServices;
 
 // Uses the game without any plan: random touches, keys, clock jumps, pauses and restarts. Now and then it plays
-// sensibly for a moment, as a Newcomer, so that lessons advance and jobs begin.
+// sensibly for a moment, as a TutorialBot, so that lessons advance and jobs begin.
 //
 // A seed gives the same gestures with every compiler. For that, no statement draws more than one random number.
-class Monkey : public Newcomer {
+class Monkey : public TutorialBot {
  public:
   Monkey(uint32_t seed, FakeServices* services);  // null when the game runs without services
 

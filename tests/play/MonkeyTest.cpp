@@ -69,7 +69,7 @@ std::string describeLessons() {
   return text + ". ";
 }
 
-// The monkey may have spent what the next building costs. A person would earn it again, but a Newcomer does not.
+// The monkey may have spent what the next building costs. A person would earn it again, but a TutorialBot does not.
 bool hasFollowedAllLessons() {
   const auto isUnaffordable = [](const auto& step) {
     return dynamic_cast<QuestTypeTutorialPromptBuild*>(step.get()) &&
@@ -187,7 +187,7 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
     if (m_services)
       m_services->adverts.isHoldingAnswers = m_services->store.isHoldingAnswers = m_services->social.isHoldingAnswers =
           false;
-    Newcomer player;
+    TutorialBot player;
     player.m_isHasty = true;
     EXPECT_TRUE(player.PlayUntil(goal, 900))
         << "The player is stuck. " << describeLessons() << player.DescribeLastActions();

@@ -1,5 +1,5 @@
 #include "engine/drawing/backends/RecordingGraphics.h"
-#include "play/Fingers.h"
+#include "play/TouchFixture.h"
 #include "world/Building.h"
 #include "world/WeatherManager.h"
 
@@ -8,13 +8,13 @@ namespace {
 // A phone and a machine without a graphics card can draw this much often enough.
 constexpr int kMostTriangles = 60000, kMostDraws = 200;
 
-class PictureBudget : public Fingers {
+class PictureBudget : public TouchFixture {
  protected:
   void SetUp() override {
     auto record = std::make_unique<RecordingGraphics>();
     m_record = record.get();
     Drawing::SetGraphics(std::move(record));
-    Fingers::SetUp();
+    TouchFixture::SetUp();
     World().LoadWorldFromResources("Levels/LateGame");
     ASSERT_TRUE(WaitForVillage());
   }

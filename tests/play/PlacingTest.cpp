@@ -1,18 +1,18 @@
-#include "Fingers.h"
+#include "TouchFixture.h"
 #include "economy/Economy.h"
 #include "engine/files/Files.h"
 #include "engine/objects/ObjectTemplate.h"
-#include "play/Sights.h"
+#include "play/VisibleTargets.h"
 #include "world/Building.h"
 #include "world/WeatherManager.h"
 
 namespace {
 
 // The player takes a card from the build menu, drags it over the island and lets go.
-class PlacingTest : public Fingers {
+class PlacingTest : public TouchFixture {
  protected:
   void SetUp() override {
-    Fingers::SetUp();
+    TouchFixture::SetUp();
     Economy::Instance().SetCoins(100);
     Economy::Instance().SetResourceAmount("Wood", 50 + 5);  // five for the camp fire
     World().SpawnBuilding("CampFire", {14, 0, 4});
@@ -20,7 +20,7 @@ class PlacingTest : public Fingers {
     World().FindBuildingByID("CampFire")->ConfirmSpeedUpBuild();
     Pass(.1);
     LookAt(OnGround(14, -2));
-    m_free = Sights::FindFreeGround({6, 6}).value();
+    m_free = VisibleTargets::FindFreeGround({6, 6}).value();
     LookAt(m_free);
   }
   Ref<Building> TakeFromMenu(const char* id, Vector3 place) {

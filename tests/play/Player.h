@@ -4,8 +4,8 @@
 #include <string_view>
 
 #include "engine/app/Window.h"
-#include "play/Fingers.h"
 #include "play/Screen.h"
+#include "play/TouchFixture.h"
 #include "screens/Pages.h"
 
 class Building;
@@ -25,7 +25,7 @@ class PlayerWindow {
 //   TAVRIN_SIZE=WxH    the size of the screen, 1280x720 unless set
 //   TAVRIN_LANGUAGE=de the device's language; tests that compare English texts then fail, but still take their
 //   screenshots
-class Player : protected PlayerWindow, public Fingers {
+class Player : protected PlayerWindow, public TouchFixture {
  protected:
   void SetUp() override;
   void OpenScreen();  // the first part of SetUp, for tests that start the game in another way

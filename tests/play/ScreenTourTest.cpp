@@ -18,7 +18,7 @@
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "play/ContactSheet.h"
 #include "play/FakeServices.h"
-#include "play/Foreman.h"
+#include "play/PanelPlayer.h"
 #include "play/TextFaults.h"
 #include "screens/popups/MenuLayerDailyRewardsPopup.h"
 #include "screens/popups/MenuLayerNamePopup.h"
@@ -36,7 +36,7 @@ namespace {
 
 constexpr double kDay = 24 * 3600;
 
-class LongScreenTour : public Foreman, public testing::WithParamInterface<const char*> {
+class LongScreenTour : public PanelPlayer, public testing::WithParamInterface<const char*> {
  protected:
   void SetUp() override {
     setenv("LC_ALL", GetParam(), 1);
@@ -110,9 +110,9 @@ class LongScreenTour : public Foreman, public testing::WithParamInterface<const 
   }
   void FallShortOfResources(std::initializer_list<const char*> ids) {
     const auto cost = std::make_shared<ResourceBundle>();
-    cost->m_Coins = Purse().Coins() + 120;
+    cost->m_Coins = Wallet().Coins() + 120;
     for (const char* id : ids) cost->SetResource(id, Stock(id) + 2);
-    Purse().SpendResources(cost);
+    Wallet().SpendResources(cost);
   }
 
   static constexpr std::string_view kPopupPrefix = "MenuLayer";
@@ -168,7 +168,7 @@ void LongScreenTour::VisitBuildingScreens() {
 }
 
 void LongScreenTour::VisitJobScreens() {
-  Purse().SetResourceAmount("Grass", 10);
+  Wallet().SetResourceAmount("Grass", 10);
   OpenWorkshop();
   See(Page::Crafting);
   DragRecipeToQueue("MakeRope");
@@ -200,14 +200,14 @@ void LongScreenTour::VisitJobScreens() {
 }
 
 void LongScreenTour::VisitCampScreens() {
-  using Camp = MenuLayerHUDCampStatus;
+  using VillagersFixture = MenuLayerHUDCampStatus;
   TapBuilding("Shelter1");
   See(Page::CampStatus, "people");
-  Press(Camp::eRenamePerson0);
+  Press(VillagersFixture::eRenamePerson0);
   See(Popup::CharacterName);
   Press(MenuLayerNamePopup::eCancel);
   Pass(1);
-  Press(Camp::eCampTab);
+  Press(VillagersFixture::eCampTab);
   See(Page::CampStatus, "camp");
   ReadList("Stats_ScrollArea", 4);
   BackToIsland();
@@ -261,7 +261,7 @@ void LongScreenTour::VisitMenus() {
 }
 
 void LongScreenTour::VisitRewards() {
-  Purse().SetCasinoSpins(1);
+  Wallet().SetCasinoSpins(1);
   OpenWheel();
   See(Page::Casino);
   Press(MenuLayerCasino::eSpin);
@@ -276,7 +276,7 @@ void LongScreenTour::VisitRewards() {
   See(Popup::Scavenge);
   BackToIsland();
 
-  Purse().AwardXP(Purse().XpToNextLevel());
+  Wallet().AwardXP(Wallet().XpToNextLevel());
   See(Page::LevelUp);
   BackToIsland();
   Pass(30);                  // the new level's story
@@ -351,7 +351,7 @@ void LongScreenTour::VisitServiceScreens() {
   for (const char* name : {"Tom", "Zoë Featherstonehaugh"}) m_services->social.ReceiveRequest(name);
   ASSERT_TRUE(Restart());
   Settle();
-  for (int day = 0; day < 10 && !Purse().GetCurrentOffers(); day++) Skip(kDay), Settle();
+  for (int day = 0; day < 10 && !Wallet().GetCurrentOffers(); day++) Skip(kDay), Settle();
   Building::RepairAllBuildings();
   See(Page::HUD, "sale");
 
@@ -376,10 +376,10 @@ void LongScreenTour::VisitServiceScreens() {
   FallShortOfResources({});
   See(Popup::Exchange, "advert");
   BackToIsland();
-  Purse().SpeedUpTask([] {}, [] { return 60; }, "SpeedUpExpedition");
+  Wallet().SpeedUpTask([] {}, [] { return 60; }, "SpeedUpExpedition");
   See(Popup::SpeedUp, "advert");
   BackToIsland();
-  Purse().SetCasinoSpins(0);
+  Wallet().SetCasinoSpins(0);
   OpenWheel();
   See(Page::Casino, "advert");
   BackToIsland();
@@ -401,7 +401,7 @@ void LongScreenTour::VisitServiceScreens() {
   See(Popup::RateApp, "invitation");
   BackToIsland();
 
-  Purse().AwardXP(Purse().XpToNextLevel());
+  Wallet().AwardXP(Wallet().XpToNextLevel());
   See(Page::LevelUp, "share");
   Press(MenuLayerHUDLevelUp::eClose);
   See(Page::LevelUp, "advert");

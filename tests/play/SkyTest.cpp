@@ -2,12 +2,12 @@
 
 #include "engine/app/Window.h"
 #include "engine/drawing/backends/GlesGraphics.h"
-#include "play/Fingers.h"
+#include "play/TouchFixture.h"
 #include "presentation/weather/CloudCamera.h"
 #include "presentation/weather/LightShaft.h"
 #include "world/WeatherManager.h"
 
-using SkyTest = Fingers;
+using SkyTest = TouchFixture;
 
 TEST_F(SkyTest, ShadowsOfCloudsLieOnTheIsland) {
   Window window;

@@ -1,4 +1,4 @@
-#include "Fingers.h"
+#include "TouchFixture.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "economy/Economy.h"
@@ -7,10 +7,10 @@
 
 namespace {
 
-class TouchTest : public Fingers {
+class TouchTest : public TouchFixture {
  protected:
   void SetUp() override {
-    Fingers::SetUp();
+    TouchFixture::SetUp();
     m_store = World().FindBuildingByID("Store");
     ASSERT_TRUE(m_store);
     LookAt(m_store->GetPosition() + Vector3(-8, 0, 0));  // clear of what the HUD shows

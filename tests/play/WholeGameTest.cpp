@@ -5,8 +5,8 @@
 #include <fstream>
 
 #include "economy/Economy.h"
-#include "play/Islander.h"
 #include "play/Player.h"
+#include "play/VillageBot.h"
 #include "quests/QuestDatabase.h"
 
 namespace {
@@ -51,7 +51,7 @@ class LongWholeGame : public Player {
         Report();
         KeepSave();
       }
-      const int away = std::max(Planner::GetSecondsUntilWorkIsDone(), kShortestAbsence);
+      const int away = std::max(BotPlanner::GetSecondsUntilWorkIsDone(), kShortestAbsence);
       if (++m_visits % kVisitsPerRestart == 0)
         ASSERT_TRUE(Restart(away));
       else
@@ -73,7 +73,7 @@ class LongWholeGame : public Player {
   }
 
   static constexpr int kLastLevel = 45;
-  Islander m_islander;
+  VillageBot m_islander;
   const char* m_keptSaves = nullptr;
 
  private:

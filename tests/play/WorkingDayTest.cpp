@@ -4,7 +4,7 @@
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/StatsManager.h"
-#include "play/Settler.h"
+#include "play/RulesBot.h"
 #include "play/Village.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/fishing/BoatHouse.h"
@@ -17,7 +17,7 @@ constexpr double kMinute = 60, kHour = 60 * kMinute;
 
 class WorkingDay : public Village {
  protected:
-  void Play(Settler& settler, double seconds) {
+  void Play(RulesBot& settler, double seconds) {
     constexpr double kPause = 5;
     for (double passed = 0; passed < seconds; passed += kPause) {
       Pass(kPause);
@@ -30,7 +30,7 @@ class WorkingDay : public Village {
   }
 
   // Nothing new is begun; what goes on comes to its end. Who is still busy after that is stuck.
-  void Finish(Settler& settler) {
+  void Finish(RulesBot& settler) {
     const auto isIdle = [this] {
       for (const auto& person : World().GetPeopleManager().GetAllPeople())
         if (person->IsAllocated()) return false;
@@ -58,7 +58,7 @@ class WorkingDay : public Village {
       yields[id] = int(StatsManager::Instance().GetResourceCollectedStat(id));
     return yields;
   }
-  static void CheckBooks(const Settler& settler, const Yields& before) {
+  static void CheckBooks(const RulesBot& settler, const Yields& before) {
     EXPECT_EQ(settler.GetLost(), 0);
     Yields expected = settler.GetFound(), brought = settler.GetBroughtHome();
     for (const auto& [id, amount] : GetYields()) {
@@ -74,7 +74,7 @@ class WorkingDay : public Village {
 TEST_F(WorkingDay, TurnsABeachIntoACamp) {
   ASSERT_TRUE(Start());
   const Yields before = GetYields();
-  Settler settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}, {"Shelter1", 9.5f, 18}, {"Kitchen", 9, 9}});
+  RulesBot settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}, {"Shelter1", 9.5f, 18}, {"Kitchen", 9, 9}});
   const auto isCamp = [&] { return settler.GetDeeds().built == 4 && Economy::Instance().XpLevelTruncated() >= 3; };
   for (int minute = 0; minute < 60 && !isCamp(); minute++) Play(settler, kMinute);
   EXPECT_EQ(settler.GetDeeds().built, 4);
@@ -99,7 +99,7 @@ TEST_F(LongWorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
   const Yields before = GetYields();
   Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(19));
   const ResourceBundle largerLoom(*EconomyDatabase::Instance().GetEntry("Loom", 2), false);
-  Settler settler({});
+  RulesBot settler({});
   Play(settler, 40 * kMinute);
   for (int visit = 0; visit < 20; visit++) {
     std::map<std::string, int> left;
@@ -118,7 +118,7 @@ TEST_F(LongWorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
     }
     Play(settler, kMinute);
   }
-  const Settler::Deeds& deeds = settler.GetDeeds();
+  const RulesBot::Deeds& deeds = settler.GetDeeds();
   EXPECT_GT(deeds.upgraded, 0);
   EXPECT_GT(deeds.harvested, 0);
   EXPECT_GT(deeds.crafted, 0);
@@ -152,7 +152,7 @@ std::string liveADay(uint64_t seed) {
     std::string Live(uint64_t seed) {
       Random::Seed(seed);
       if (!Start()) return "";
-      Settler settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}});
+      RulesBot settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}});
       Play(settler, 5 * kMinute);
       return settler.Describe();
     }

@@ -33,14 +33,14 @@ class GetPeople : public Player {
     Pass(1.5);
   }
   static PeopleManager& People() { return World().GetPeopleManager(); }
-  static Economy& Purse() { return Economy::Instance(); }
+  static Economy& Wallet() { return Economy::Instance(); }
 
   Ref<Building> m_shelter;
 };
 
 TEST_F(GetPeople, SellsVillagersAtTheirPriceAndNeverBeyondTheCap) {
   m_shelter->SetLevel(3);
-  Purse().SetCoins(100000);
+  Wallet().SetCoins(100000);
   Open();
   Screenshot("getpeople");
   const int first = People().GetPopulationCount(), cap = People().GetPopCap();
@@ -54,7 +54,7 @@ TEST_F(GetPeople, SellsVillagersAtTheirPriceAndNeverBeyondTheCap) {
   Pass(1);
   Screenshot("getpeople-full");
   EXPECT_EQ(People().GetPopulationCount(), cap);
-  EXPECT_EQ(Purse().Coins(), 100000 - price);
+  EXPECT_EQ(Wallet().Coins(), 100000 - price);
   EXPECT_TRUE(People().GetAllPeople().back()->m_RevealedOnShelterMenu);
   EXPECT_FALSE(Screen::Shows("BuyCamper_Price"));
 
@@ -68,8 +68,8 @@ TEST_F(GetPeople, SellsVillagersAtTheirPriceAndNeverBeyondTheCap) {
 
 TEST_F(GetPeople, AShortPurseBuysAVillagerOnlyThroughTheExchange) {
   m_shelter->SetLevel(3);
-  Purse().SetCoins(0);
-  Purse().SetPremium(1000);
+  Wallet().SetCoins(0);
+  Wallet().SetPremium(1000);
   Open();
   const int population = People().GetPopulationCount();
   for (const int answer : {MenuLayerExchangePopup::eExit, MenuLayerExchangePopup::eExchange}) {
@@ -80,13 +80,13 @@ TEST_F(GetPeople, AShortPurseBuysAVillagerOnlyThroughTheExchange) {
     ASSERT_TRUE(WaitForPage(Page::GetPeople));
   }
   EXPECT_EQ(People().GetPopulationCount(), population + 1);
-  EXPECT_EQ(Purse().Premium(),
-            1000 - Purse().CoinsToPremium(SettingsDatabase::Instance().GetNewPersonCost(population)));
+  EXPECT_EQ(Wallet().Premium(),
+            1000 - Wallet().CoinsToPremium(SettingsDatabase::Instance().GetNewPersonCost(population)));
 }
 
 TEST_F(GetPeople, AShelterLevelBoughtDuringAnUpgradeOutlastsIt) {
   const int level = m_shelter->GetLevel();
-  Purse().SetPremium(0);
+  Wallet().SetPremium(0);
   Open();
   m_shelter->StartUpgrade();
   Press(Grid::ePeople + 34);
@@ -94,12 +94,12 @@ TEST_F(GetPeople, AShelterLevelBoughtDuringAnUpgradeOutlastsIt) {
   Answer(Question::eButtonOne);  // "OK" to "Not enough pearls"
   EXPECT_EQ(m_shelter->GetLevel(), level);
 
-  Purse().SetPremium(10000);
+  Wallet().SetPremium(10000);
   for (int i = 0; i < 2; i++) {
     Press(Grid::ePeople + 34);
     Answer(Question::eButtonTwo);
   }
-  EXPECT_LT(Purse().Premium(), 10000);
+  EXPECT_LT(Wallet().Premium(), 10000);
   EXPECT_EQ(Screen::Read("Var:Capacity"), std::to_string(m_shelter->GetPopCap()));
   EXPECT_EQ(TechTree::Instance().GetBuildingPeakLevel("Shelter1"), level + 2);
   PressBack();

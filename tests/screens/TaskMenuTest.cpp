@@ -2,19 +2,19 @@
 
 #include "hud/MenuLayerHUD.h"
 #include "play/FakeServices.h"
-#include "play/Foreman.h"
+#include "play/PanelPlayer.h"
 #include "screens/MenuLayerTaskMenu.h"
 
 namespace {
 
 using Menu = MenuLayerTaskMenu;
 
-class TaskMenu : public Foreman {
+class TaskMenu : public PanelPlayer {
  protected:
   void SetUp() override {
-    Foreman::SetUp();
+    PanelPlayer::SetUp();
     LoadVillage("MidGame");  // with running harvests, recipes and a voyage
-    Purse().SetPremium(1000);
+    Wallet().SetPremium(1000);
   }
   void Open() {
     Press(MenuLayerHUD::eTaskMenu);
@@ -35,16 +35,16 @@ TEST_F(TaskMenu, SpeedsUpOneTaskAndThenTheRestAtADiscount) {
   const TaskData second = Tasks()[1];
   Press(Menu::eTask1);
   EXPECT_TRUE(second.HasEnded());
-  EXPECT_EQ(Purse().Premium(), 1000 - second.m_PremiumCost);
+  EXPECT_EQ(Wallet().Premium(), 1000 - second.m_PremiumCost);
   ASSERT_EQ(Tasks().size(), count - 1);
 
   const std::vector<TaskData> rest = Tasks();
   int fullPrice = 0;
   for (const TaskData& task : rest) fullPrice += task.m_PremiumCost;
-  Purse().SetPremium(fullPrice * 9 / 10);
+  Wallet().SetPremium(fullPrice * 9 / 10);
   Press(Menu::eAll);
   ASSERT_TRUE(WaitForPage(Page::HUD));
-  EXPECT_EQ(Purse().Premium(), 0);
+  EXPECT_EQ(Wallet().Premium(), 0);
   for (const TaskData& task : rest) EXPECT_TRUE(task.HasEnded()) << task.m_LocalisedTaskName;
 }
 
@@ -72,7 +72,7 @@ TEST_F(TaskMenu, WithoutPearlsItOffersTheStoreAndCanBeLeft) {
   const FakeServices services;
   LoadIdleVillage("EarlyGame");
   const Ref<Building> field = SendCrew("SunnyField", "Corn", 1);
-  Purse().SetPremium(0);
+  Wallet().SetPremium(0);
   for (const bool byKey : {false, true}) {
     Open();
     byKey ? PressBack() : Press(Menu::eExit);
@@ -106,7 +106,7 @@ TEST_F(TaskMenu, ALevelGainedWithTheLastTaskIsShown) {
   Open();
   Touch(FingerTouch::eBegan, *Screen::FindButton(Menu::eTask0));
   Pass(.1);
-  Purse().AwardXP(Purse().XpToNextLevel());
+  Wallet().AwardXP(Wallet().XpToNextLevel());
   Touch(FingerTouch::eEnded, m_at);
   EXPECT_TRUE(WaitUntil([] { return isOnPage(Page::LevelUp); }));
 }

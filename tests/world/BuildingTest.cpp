@@ -4,7 +4,7 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
-#include "villagers/Camp.h"
+#include "villagers/VillagersFixture.h"
 #include "world/Building.h"
 #include "world/CampFire.h"
 #include "world/Decoration.h"
@@ -12,7 +12,7 @@
 
 namespace {
 
-class BuildingTest : public Camp {
+class BuildingTest : public VillagersFixture {
  protected:
   void SetUp() override {
     Settle(Standing("CampFire", 14, 4) + "," + Standing("Store", 24, 12));

@@ -1,10 +1,10 @@
 #include "engine/objects/SceneObject.h"
-#include "villagers/Camp.h"
+#include "villagers/VillagersFixture.h"
 #include "world/Building.h"
 
 namespace {
 
-class DynamicWallTest : public Camp {
+class DynamicWallTest : public VillagersFixture {
  protected:
   // Posts in these cells.
   void Build(const std::vector<std::pair<int, int>>& cells) {

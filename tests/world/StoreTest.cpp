@@ -1,10 +1,10 @@
 #include "economy/Economy.h"
-#include "villagers/Camp.h"
+#include "villagers/VillagersFixture.h"
 #include "world/Store.h"
 
 namespace {
 
-class StoreTest : public Camp {
+class StoreTest : public VillagersFixture {
  protected:
   void SetUp() override {
     Settle(Standing("Store", 24, 12));

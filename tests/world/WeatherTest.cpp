@@ -5,14 +5,14 @@
 #include "engine/base/Clock.h"
 #include "engine/files/Json.h"
 #include "engine/files/Resources.h"
-#include "villagers/Camp.h"
+#include "villagers/VillagersFixture.h"
 #include "world/Building.h"
 #include "world/CampFire.h"
 #include "world/CampFireDatabase.h"
 
 namespace {
 
-class WeatherTest : public Camp {
+class WeatherTest : public VillagersFixture {
  protected:
   static constexpr double kDay = 86400;
 

@@ -8,7 +8,7 @@ int wholeNumber(const SourceLine& line, const std::string& text, const char* mea
   int value = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error != std::errc() || end != text.data() + text.size() || value < 1 || value > 8192)
-    throw Mistake(line, std::string(meaning) + " should be a whole number, not \"" + text + "\"");
+    throw SourceError(line, std::string(meaning) + " should be a whole number, not \"" + text + "\"");
   return value;
 }
 
@@ -30,7 +30,7 @@ ArtRecipes::Page readPage(const SourceLine& line) {
     } else if (part.word == "white") {
       page.whites.insert(page.whites.end(), words.begin(), words.end());
     } else {
-      throw Mistake(part, "\"" + part.word + "\" cannot stand here; only take, size, alias and white can");
+      throw SourceError(part, "\"" + part.word + "\" cannot stand here; only take, size, alias and white can");
     }
   }
   return page;
@@ -51,7 +51,7 @@ void ArtRecipes::Read(const std::string& path) {
     } else if (line.word == "copy") {
       copies.push_back({where, line.Argument(1, "a folder"), line.Get("packed", "0") != "0"});
     } else {
-      throw Mistake(line, "\"" + line.word + "\" cannot stand here; only page, loose and copy can");
+      throw SourceError(line, "\"" + line.word + "\" cannot stand here; only page, loose and copy can");
     }
   }
 }

@@ -31,7 +31,7 @@ struct ArtRecipes {
   std::vector<Loose> loose;
   std::vector<Copy> copies;
 
-  // Throws Mistake.
+  // Throws SourceError.
   void Read(const std::string& path);
 };
 

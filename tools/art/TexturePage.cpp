@@ -53,7 +53,7 @@ void TexturePage::Take(const Drawings& drawings) {
   std::vector<bool> used(m_recipe.sizes.size());
   for (auto& source : m_recipe.sources) {
     const auto names = drawings.Below(source);
-    if (names.empty()) throw Mistake(m_recipe.line, "there is no drawing in \"" + source + "\"");
+    if (names.empty()) throw SourceError(m_recipe.line, "there is no drawing in \"" + source + "\"");
     for (auto& name : names) {
       int size = 0;
       for (size_t i = 0; i < used.size(); i++)
@@ -62,7 +62,7 @@ void TexturePage::Take(const Drawings& drawings) {
     }
   }
   for (size_t i = 0; i < used.size(); i++)
-    if (!used[i]) throw Mistake(m_recipe.line, "no drawing is called \"" + m_recipe.sizes[i].first + "\"");
+    if (!used[i]) throw SourceError(m_recipe.line, "no drawing is called \"" + m_recipe.sizes[i].first + "\"");
   if (!m_recipe.whites.empty()) m_pictures.push_back({m_recipe.whites, paintWhite()});
 }
 
@@ -77,7 +77,7 @@ void TexturePage::AddAliases() {
       picture.names.push_back(name);
       found = true;
     }
-    if (!found) throw Mistake(m_recipe.line, "no drawing is called \"" + drawing + "\"");
+    if (!found) throw SourceError(m_recipe.line, "no drawing is called \"" + drawing + "\"");
   }
 }
 
@@ -102,7 +102,8 @@ void TexturePage::Arrange() {
       return true;
     });
     if (waiting.size() == before)
-      throw Mistake(m_recipe.line, "\"" + m_pictures[size_t(waiting[0].id)].names[0] + "\" is too large for a page");
+      throw SourceError(m_recipe.line,
+                        "\"" + m_pictures[size_t(waiting[0].id)].names[0] + "\" is too large for a page");
   }
 }
 
@@ -135,5 +136,5 @@ void TexturePage::Write(const std::string& path) const {
     writePixels(pixels, file + ".pixels");
   }
   out << "</texturepages>\n";
-  if (!out.flush()) throw Mistake(path + ".xml", 0, "cannot be written");
+  if (!out.flush()) throw SourceError(path + ".xml", 0, "cannot be written");
 }

@@ -8,10 +8,10 @@
 // Packs drawings onto one texture, or several when they do not fit, and says in an XML file where each lies.
 class TexturePage {
  public:
-  // Throws Mistake.
+  // Throws SourceError.
   TexturePage(const ArtRecipes::Page& recipe, const Drawings& drawings);
 
-  // Writes PATH.xml and PATH.pixels; further textures as PATH2.pixels and so on. Throws Mistake.
+  // Writes PATH.xml and PATH.pixels; further textures as PATH2.pixels and so on. Throws SourceError.
   void Write(const std::string& path) const;
 
  private:

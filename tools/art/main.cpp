@@ -28,7 +28,7 @@ void writeLoose(const ArtRecipes::Loose& recipe, const Drawings& drawings, const
       const std::string path = out / recipe.path / name;
       recipe.packed ? writePixels(picture, path + ".pixels") : writePng(picture, path + ".png");
     }
-    if (!found) throw Mistake(recipe.line, "no drawing is called \"" + pattern + "\"");
+    if (!found) throw SourceError(recipe.line, "no drawing is called \"" + pattern + "\"");
   }
 }
 
@@ -38,7 +38,7 @@ void writeCopies(const ArtRecipes::Copy& recipe, const fs::path& folder, const f
   if (!recipe.packed) return fs::copy(from, to, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
   for (const fs::path& file : fs::directory_iterator(from)) {
     PngImage png;
-    if (!png.Read(files::read(file).value_or(""))) throw Mistake(file, 0, "is no PNG picture");
+    if (!png.Read(files::read(file).value_or(""))) throw SourceError(file, 0, "is no PNG picture");
     writePixels(PixelFile::From(png), to / file.filename().replace_extension(".pixels"));
   }
 }

@@ -20,7 +20,7 @@ void SpritePage::Add(const std::string& name, const std::string& file) {
   if (!drawing || !rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &width, &height)) {
     const std::string reason = error ? error->message : "has no size";
     g_clear_error(&error);
-    throw Mistake(file, 0, reason);
+    throw SourceError(file, 0, reason);
   }
   Picture picture{nullptr, int(std::ceil(width)), int(std::ceil(height))};
   picture.surface = makeSurface(picture.width, picture.height);
@@ -39,7 +39,7 @@ void SpritePage::Write(const std::string& file) const {
   std::vector<Place> places;
   int x = kGap, top = kGap, shelf = 0;
   for (const auto& [name, picture] : pictures) {
-    if (picture.width + 2 * kGap > kWidth) throw Mistake(name, 0, "is too wide for the page");
+    if (picture.width + 2 * kGap > kWidth) throw SourceError(name, 0, "is too wide for the page");
     if (x + picture.width + kGap > kWidth) x = kGap, top += shelf + kGap, shelf = 0;
     places.push_back({x, top});
     x += picture.width + kGap;
@@ -59,7 +59,7 @@ void SpritePage::Write(const std::string& file) const {
     list << "image " << name << ' ' << places[i].x << ' ' << height - places[i].top - picture.height << ' '
          << picture.width << ' ' << picture.height << '\n';
   }
-  if (!list.flush()) throw Mistake(file + ".images", 0, "cannot be written");
+  if (!list.flush()) throw SourceError(file + ".images", 0, "cannot be written");
 
   PixelFile pixels = toPixels(page);
   addLevels(pixels, kLevels);

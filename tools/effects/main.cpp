@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 static void write(const fs::path& path, const std::string& text) {
   files::makeFolder(path.parent_path());
-  if (!files::replace(path, text)) throw Mistake(path, 0, "cannot be written");
+  if (!files::replace(path, text)) throw SourceError(path, 0, "cannot be written");
 }
 
 // Whether an emitter goes on for ever: a rate without "for seconds", or a burst that comes back.
@@ -36,7 +36,7 @@ static void prepare(const SourceLine& effect, const fs::path& sprites, const fs:
       if (line.word != "image") continue;
       const std::string& image = line.Argument(0, "a picture");
       const fs::path file = sprites / (image + ".svg");
-      if (!fs::exists(file)) throw Mistake(line, "there is no " + file.string());
+      if (!fs::exists(file)) throw SourceError(line, "there is no " + file.string());
       page.Add(image, file);
     }
   }
@@ -59,7 +59,7 @@ int main(int count, char** words) try {
   write(data / "Effects" / source.filename(), *files::read(source));
   page.Write(data / "Effects" / source.stem());
   return 0;
-} catch (const std::exception& mistake) {
-  std::fprintf(stderr, "%s\n", mistake.what());
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
   return 1;
 }

@@ -13,7 +13,7 @@ float share(const SourceLine& line, const char* key, float otherwise) {
   float value = 0;
   auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), value);
   if (error != std::errc() || end != text->data() + text->size())
-    throw Mistake(line, std::string(key) + " should be a number, not \"" + *text + "\"");
+    throw SourceError(line, std::string(key) + " should be a number, not \"" + *text + "\"");
   return value;
 }
 
@@ -29,7 +29,7 @@ std::pair<char32_t, char32_t> codeRange(const SourceLine& line, const std::strin
     good = *dash == '-' && second == std::errc() && rest == end;
   }
   if (!good || last < first || last > 0xFFFF)
-    throw Mistake(line, "\"" + text + "\" is no range of letters, such as 20-7E");
+    throw SourceError(line, "\"" + text + "\" is no range of letters, such as 20-7E");
   return {first, last};
 }
 
@@ -38,10 +38,10 @@ FontRecipes::Font readFont(const SourceLine& line) {
   for (auto& layer : line.body) {
     const std::string& type = layer.Argument(0, "shadow, stroke or fill");
     if (layer.word != "layer" || (type != "shadow" && type != "stroke" && type != "fill"))
-      throw Mistake(layer, "a font holds lines of layer shadow, layer stroke and layer fill");
+      throw SourceError(layer, "a font holds lines of layer shadow, layer stroke and layer fill");
     font.layers.push_back({type, share(layer, "grow", 0), share(layer, "down", 0), share(layer, "strength", 1)});
   }
-  if (font.layers.empty()) throw Mistake(line, font.name + " has no layers");
+  if (font.layers.empty()) throw SourceError(line, font.name + " has no layers");
   return font;
 }
 
@@ -54,7 +54,7 @@ void FontRecipes::Read(const std::string& path) {
     } else if (line.word == "copy") {
       const std::string& of = line.Argument(1, "the font that it copies");
       if (std::none_of(fonts.begin(), fonts.end(), [&](const Font& font) { return font.name == of; }))
-        throw Mistake(line, "no font above is called \"" + of + "\"");
+        throw SourceError(line, "no font above is called \"" + of + "\"");
       copies.push_back({line.arguments[0], of});
     } else if (line.word == "letters") {
       Letters some{line.Get("file"), share(line, "scale", 1), {}};
@@ -64,8 +64,8 @@ void FontRecipes::Read(const std::string& path) {
       }
       letters.push_back(std::move(some));
     } else {
-      throw Mistake(line, "\"" + line.word + "\" cannot stand here; only font, copy and letters can");
+      throw SourceError(line, "\"" + line.word + "\" cannot stand here; only font, copy and letters can");
     }
   }
-  if (letters.size() > 4) throw Mistake(path, 0, "a font looks for a letter in four places at most");
+  if (letters.size() > 4) throw SourceError(path, 0, "a font looks for a letter in four places at most");
 }

@@ -23,6 +23,6 @@ struct FontRecipes {
   std::vector<std::pair<std::string, std::string>> copies;  // a further name and the font it stands for
   std::vector<Letters> letters;
 
-  // Throws Mistake.
+  // Throws SourceError.
   void Read(const std::string& path);
 };

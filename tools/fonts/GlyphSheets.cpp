@@ -28,7 +28,7 @@ std::string layerName(const FontRecipes::Font& font, const FontRecipes::Layer& l
 void writeText(const std::string& path, const std::string& text) {
   std::ofstream out(path, std::ios::binary);
   out << text;
-  if (!out.flush()) throw Mistake(path, 0, "cannot be written");
+  if (!out.flush()) throw SourceError(path, 0, "cannot be written");
 }
 
 }  // namespace

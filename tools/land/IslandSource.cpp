@@ -16,7 +16,7 @@ float Ground::Distance(float x, float z) const {
 
 static std::vector<Vector2> readPoints(const SourceLine& line, size_t from) {
   if (line.arguments.size() < from + 4 || (line.arguments.size() - from) % 2)
-    throw Mistake(line, "needs points, x z each");
+    throw SourceError(line, "needs points, x z each");
   std::vector<Vector2> points;
   for (size_t i = from; i < line.arguments.size(); i += 2)
     points.emplace_back(line.Number(i, "x"), line.Number(i + 1, "z"));
@@ -31,8 +31,8 @@ static Ground readGround(const SourceLine& line) {
   const Ground ground{line.Argument(0, "name"), line.Number(1, "x0"), line.Number(2, "x1"),
                       line.Number(3, "z0"),     line.Number(4, "z1"), line.Number(5, "height")};
   for (float edge : {ground.left, ground.right, ground.low, ground.high})
-    if (edge != std::round(edge)) throw Mistake(line, "the edges of a ground are whole numbers");
-  if (ground.left >= ground.right || ground.low >= ground.high) throw Mistake(line, "the ground has no size");
+    if (edge != std::round(edge)) throw SourceError(line, "the edges of a ground are whole numbers");
+  if (ground.left >= ground.right || ground.low >= ground.high) throw SourceError(line, "the ground has no size");
   return ground;
 }
 
@@ -50,10 +50,11 @@ static Tier readTier(const SourceLine& line, const std::vector<Ground>& grounds)
     } else if (part.word == "hold") {
       const auto held =
           std::find_if(grounds.begin(), grounds.end(), [&](auto& g) { return g.name == part.Argument(0, "ground"); });
-      if (held == grounds.end()) throw Mistake(part, "there is no ground " + part.arguments[0] + " above this line");
+      if (held == grounds.end())
+        throw SourceError(part, "there is no ground " + part.arguments[0] + " above this line");
       tier.holds.push_back(size_t(held - grounds.begin()));
     } else {
-      throw Mistake(part, "a tier knows add, cut, ramp and hold, not " + part.word);
+      throw SourceError(part, "a tier knows add, cut, ramp and hold, not " + part.word);
     }
   }
   return tier;
@@ -67,7 +68,7 @@ static void readCoast(const SourceLine& line, IslandSource& island) {
     else if (part.word == "add" || part.word == "cut")
       island.coves.push_back(readBlob(part));
     else
-      throw Mistake(part, "a coast knows through, add and cut, not " + part.word);
+      throw SourceError(part, "a coast knows through, add and cut, not " + part.word);
   }
 }
 
@@ -75,8 +76,8 @@ static ClosedLand readClosed(const SourceLine& line) {
   ClosedLand closed{line.Argument(0, "name"), int(line.KeyNumber("level", 0)), {}};
   for (const SourceLine& part : line.body)
     if (part.word == "outline") closed.outline = readPoints(part, 0);
-  if (closed.outline.size() < 3) throw Mistake(line, closed.name + " has no outline");
-  if (fillCurve(closed.outline).empty()) throw Mistake(line, "the outline of " + closed.name + " crosses itself");
+  if (closed.outline.size() < 3) throw SourceError(line, closed.name + " has no outline");
+  if (fillCurve(closed.outline).empty()) throw SourceError(line, "the outline of " + closed.name + " crosses itself");
   return closed;
 }
 
@@ -108,12 +109,13 @@ IslandSource IslandSource::Read(const std::string& path) {
     else if (line.word == "closed")
       island.closed.push_back(readClosed(line));
     else
-      throw Mistake(line, "unknown word " + line.word);
+      throw SourceError(line, "unknown word " + line.word);
     checkKeys(line);
   }
-  if (island.coast.empty()) throw Mistake(path, 0, "the island has no coast");
-  if (island.grounds.empty()) throw Mistake(path, 0, "the island has no ground");
-  if (island.tiers.empty() || island.tiers.size() > kMostTiers) throw Mistake(path, 0, "an island has 1 to 6 tiers");
+  if (island.coast.empty()) throw SourceError(path, 0, "the island has no coast");
+  if (island.grounds.empty()) throw SourceError(path, 0, "the island has no ground");
+  if (island.tiers.empty() || island.tiers.size() > kMostTiers)
+    throw SourceError(path, 0, "an island has 1 to 6 tiers");
   const auto lowest = std::min_element(island.grounds.begin(), island.grounds.end(),
                                        [](auto& a, auto& b) { return a.height < b.height; });
   for (size_t i = 1; i < island.tiers.size(); i++)

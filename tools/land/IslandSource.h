@@ -72,6 +72,6 @@ struct IslandSource {
   std::vector<Pond> ponds;
   std::vector<ClosedLand> closed;
 
-  // Throws Mistake.
+  // Throws SourceError.
   static IslandSource Read(const std::string& path);
 };

@@ -118,13 +118,13 @@ std::vector<LandFile::Dome> fillWithDomes(const std::vector<Vector2>& outline, c
   for (const Vector2& point : outline) low = glm::min(low, point), high = glm::max(high, point);
   const int tries = int((high.x - low.x) * (high.y - low.y) * 3);
   std::vector<LandFile::Dome> domes;
-  Dice dice(number * 31 + 7);
+  RandomSequence random(number * 31 + 7);
   for (int i = 0; i < tries; i++) {
-    const float x = dice.Between(low.x, high.x), z = dice.Between(low.y, high.y);
+    const float x = random.Between(low.x, high.x), z = random.Between(low.y, high.y);
     const Vector2 place(x, z);
     const float inside = distanceToLine(outline, true, place) * (isInside(outline, place) ? 1.f : -1.f);
     const float rim = inside + .8f - 1.5f * softNoise(x * .3f, z * .3f, 5);
-    const float radius = std::min(dice.Between(2.4f, 4.4f) * (i < tries / 3 ? 1 : .7f), rim);
+    const float radius = std::min(random.Between(2.4f, 4.4f) * (i < tries / 3 ? 1 : .7f), rim);
     const auto isClose = [&](const LandFile::Dome& dome) {
       return distance(place, {dome.place.x, dome.place.z}) <= .52f * (radius + dome.radius);
     };
@@ -134,7 +134,7 @@ std::vector<LandFile::Dome> fillWithDomes(const std::vector<Vector2>& outline, c
     for (const Vector2 aside : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
       ground = std::max(ground, island.Height(x + aside.x * radius, z + aside.y * radius) - 1);
     domes.push_back(
-        {{x, ground - .25f, z}, radius, .62f * radius + .35f, dice.Between(0, 2 * kPi), lerp(.7f, 1, rim / 4)});
+        {{x, ground - .25f, z}, radius, .62f * radius + .35f, random.Between(0, 2 * kPi), lerp(.7f, 1, rim / 4)});
   }
   return domes;
 }

@@ -24,19 +24,19 @@ static std::vector<std::string> splitList(const std::string& list) {
 void Scenery::Grow(const std::string& sourceFile) {
   uint32_t number = 0;
   for (const SourceLine& line : readSourceFile(sourceFile)) {
-    Dice dice(++number * 977);
+    RandomSequence random(++number * 977);
     m_seasons = line.guards.empty() ? LandFile::kAllSeasons : 0;
     for (const std::string& guard : line.guards) {
       const auto season = std::find(std::begin(kSeasonNames), std::end(kSeasonNames), guard);
-      if (season == std::end(kSeasonNames)) throw Mistake(line, "there is no season " + guard);
+      if (season == std::end(kSeasonNames)) throw SourceError(line, "there is no season " + guard);
       m_seasons |= 1u << (season - kSeasonNames);
     }
-    ReadLine(line, dice);
+    ReadLine(line, random);
   }
   m_seasons = LandFile::kAllSeasons;
 }
 
-void Scenery::ReadLine(const SourceLine& line, Dice& dice) {
+void Scenery::ReadLine(const SourceLine& line, RandomSequence& random) {
   const float yaw = line.KeyNumber("yaw", 0), size = line.KeyNumber("size", 1);
   const int look = int(line.KeyNumber("look", 0));
   if (line.word == "kind") {
@@ -59,17 +59,17 @@ void Scenery::ReadLine(const SourceLine& line, Dice& dice) {
     FindKind(kind, line);
     Put(kind, look, {line.Number(1, "x"), line.Number(2, "y"), line.Number(3, "z")}, yaw, size);
   } else if (line.word == "grow") {
-    Scatter(line, dice);
+    Scatter(line, random);
   } else if (line.word == "lawn") {
-    SowLawn(line, dice);
+    SowLawn(line, random);
   } else {
-    throw Mistake(line, "unknown word " + line.word);
+    throw SourceError(line, "unknown word " + line.word);
   }
 }
 
 const Scenery::Kind& Scenery::FindKind(const std::string& name, const SourceLine& line) const {
   const auto found = m_kinds.find(name);
-  if (found == m_kinds.end()) throw Mistake(line, "there is no kind " + name + " above this line");
+  if (found == m_kinds.end()) throw SourceError(line, "there is no kind " + name + " above this line");
   return found->second;
 }
 
@@ -119,7 +119,7 @@ int Scenery::FindClouds(Vector2 place) const {
 
 // ---- planting ----
 
-void Scenery::Scatter(const SourceLine& line, Dice& dice) {
+void Scenery::Scatter(const SourceLine& line, RandomSequence& random) {
   allowOnly(line, {"gap", "size", "on"});
   const auto kinds = ReadKinds(line.Argument(0, "kinds"), line);
   const Vector2 middle(line.Number(1, "x"), line.Number(2, "z"));
@@ -127,7 +127,7 @@ void Scenery::Scatter(const SourceLine& line, Dice& dice) {
   const float smallest = line.KeyNumber("size", .85f), largest = line.KeyNumber("size", 1.2f, 1);
   const std::string on = line.Get("on", "grass");
   if (on != "grass" && on != "sand" && on != "water")
-    throw Mistake(line, "things grow on grass, sand or water, not on " + on);
+    throw SourceError(line, "things grow on grass, sand or water, not on " + on);
 
   const auto suits = [&](Vector2 place) {
     const float shore = m_island.Shore(place.x, place.y);
@@ -140,42 +140,42 @@ void Scenery::Scatter(const SourceLine& line, Dice& dice) {
   };
   for (int left = int(line.Number(4, "count")); left > 0; left--)
     for (int attempt = 0; attempt < kAttempts; attempt++) {
-      const float round = dice.Share() * kFullCircle, out = std::sqrt(dice.Share()) * radius;
+      const float round = random.Share() * kFullCircle, out = std::sqrt(random.Share()) * radius;
       const Vector2 place = middle + Vector2(std::cos(round), std::sin(round)) * out;
       if (!suits(place) || !IsFree(place, gap * .5f)) continue;
-      const std::string& kind = kinds[size_t(dice.Below(int(kinds.size())))];
+      const std::string& kind = kinds[size_t(random.Below(int(kinds.size())))];
       const float height = on == "water" ? .02f : m_island.Height(place.x, place.y);
-      Place(kind, {place.x, height, place.y}, dice.Between(smallest, largest), dice);
+      Place(kind, {place.x, height, place.y}, random.Between(smallest, largest), random);
       if (gap > kSolidGap) m_taken.push_back({place, gap * .5f});
       break;
     }
 }
 
 // Grass and flowers grow in drifts.
-void Scenery::SowLawn(const SourceLine& line, Dice& dice) {
+void Scenery::SowLawn(const SourceLine& line, RandomSequence& random) {
   allowOnly(line, {"of"});
   const float density = line.Number(0, "density"), radius = line.Number(3, "radius");
   const Vector2 middle(line.Number(1, "x"), line.Number(2, "z"));
   const auto kinds = ReadKinds(line.Get("of"), line);
   for (int left = int(radius * radius * kPi * density); left > 0; left--) {
-    const float round = dice.Share() * kFullCircle, out = std::sqrt(dice.Share()) * radius;
+    const float round = random.Share() * kFullCircle, out = std::sqrt(random.Share()) * radius;
     const Vector2 place = middle + Vector2(std::cos(round), std::sin(round)) * out;
     if (m_island.CoverAt(place.x, place.y) != Island::eGrass || IsOnWayOrStream(place, .49f, .52f) ||
         !IsFree(place, .02f))
       continue;
     const float drift = smoothStep(.36f, .62f, roughNoise(place.x * .16f, place.y * .16f, 77, 2));
-    if (dice.Share() > drift * 1.2f || !IsLevel(place, .35f)) continue;
-    const std::string& kind = kinds[size_t(dice.Below(int(kinds.size())))];
-    Place(kind, {place.x, m_island.Height(place.x, place.y), place.y}, dice.Between(.7f, 1.25f), dice);
+    if (random.Share() > drift * 1.2f || !IsLevel(place, .35f)) continue;
+    const std::string& kind = kinds[size_t(random.Below(int(kinds.size())))];
+    Place(kind, {place.x, m_island.Height(place.x, place.y), place.y}, random.Between(.7f, 1.25f), random);
   }
 }
 
-void Scenery::Place(const std::string& kind, Vector3 place, float size, Dice& dice) {
+void Scenery::Place(const std::string& kind, Vector3 place, float size, RandomSequence& random) {
   const Kind& what = m_kinds[kind];
-  const int look = dice.Below(what.looks);
-  Put(kind, look, place, dice.Share() * 360, size);
-  m_things.back().tone = dice.Either() * .06f;
-  m_things.back().warmth = what.isStone ? 0 : dice.Either();
+  const int look = random.Below(what.looks);
+  Put(kind, look, place, random.Share() * 360, size);
+  m_things.back().tone = random.Either() * .06f;
+  m_things.back().warmth = what.isStone ? 0 : random.Either();
 }
 
 void Scenery::Put(const std::string& kind, int look, Vector3 place, float yaw, float size) {

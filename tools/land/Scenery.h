@@ -2,12 +2,12 @@
 #include <map>
 
 #include "Island.h"
-#include "WalkingBaker.h"
+#include "NavMeshBaker.h"
 #include "engine/base/Noise.h"
 #include "engine/base/SourceLines.h"
 
 // Grows the scenery of an island from its source (content/land/Island.scenery explains the form). The ground map has to
-// be painted first. Throws Mistake.
+// be painted first. Throws SourceError.
 class Scenery {
  public:
   Scenery(const Island& island, const GroundMap& map) : m_island(island), m_map(map) {}
@@ -30,10 +30,10 @@ class Scenery {
     Vector2 middle;
     float half;
   };
-  void ReadLine(const SourceLine& line, Dice& dice);
-  void Scatter(const SourceLine& line, Dice& dice);
-  void SowLawn(const SourceLine& line, Dice& dice);
-  void Place(const std::string& kind, Vector3 place, float size, Dice& dice);
+  void ReadLine(const SourceLine& line, RandomSequence& random);
+  void Scatter(const SourceLine& line, RandomSequence& random);
+  void SowLawn(const SourceLine& line, RandomSequence& random);
+  void Place(const std::string& kind, Vector3 place, float size, RandomSequence& random);
   const Kind& FindKind(const std::string& name, const SourceLine& line) const;
   std::vector<std::string> ReadKinds(const std::string& list, const SourceLine& line) const;
 

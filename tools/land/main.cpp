@@ -6,8 +6,8 @@
 
 #include "GroundPainter.h"
 #include "LandBuilder.h"
+#include "NavMeshBaker.h"
 #include "Scenery.h"
-#include "WalkingBaker.h"
 #include "Waterfalls.h"
 #include "engine/files/Files.h"
 
@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 static void write(const fs::path& path, const std::string& bytes) {
   fs::create_directories(path.parent_path());
-  if (!files::replace(path, bytes)) throw Mistake(path, 0, "cannot be written");
+  if (!files::replace(path, bytes)) throw SourceError(path, 0, "cannot be written");
 }
 
 // Each falls between two stones.
@@ -59,8 +59,8 @@ int main(int count, char** arguments) {
   }
   try {
     make(arguments[1], arguments[2], arguments[3]);
-  } catch (const std::exception& mistake) {
-    std::fprintf(stderr, "%s\n", mistake.what());
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }
 }

@@ -12,12 +12,12 @@
 
 static void seal(const std::string& source, const std::string& folder) {
   const auto text = files::read(source);
-  if (!text) throw Mistake(source, 0, "cannot be opened");
+  if (!text) throw SourceError(source, 0, "cannot be opened");
   std::string error;
   const Json world = Json::Parse(*text, &error);
-  if (!world.IsObject()) throw Mistake(source, 0, error.empty() ? "should be one object" : error);
+  if (!world.IsObject()) throw SourceError(source, 0, error.empty() ? "should be one object" : error);
   const std::string target = folder + "/" + std::filesystem::path(source).stem().string();
-  if (!MD5TextFile().WriteData(world.Write(), target)) throw Mistake(target, 0, "cannot be written");
+  if (!MD5TextFile().WriteData(world.Write(), target)) throw SourceError(target, 0, "cannot be written");
 }
 
 int main(int count, char** words) try {
@@ -28,7 +28,7 @@ int main(int count, char** words) try {
   files::makeFolder(words[1]);
   for (int i = 2; i < count; i++) seal(words[i], words[1]);
   return 0;
-} catch (const std::exception& mistake) {
-  std::fprintf(stderr, "%s\n", mistake.what());
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
   return 1;
 }

@@ -28,7 +28,7 @@ static int cutLevel(std::string& name) {
 
 const SourceLine& Bodies::FindModel(const std::string& name, const SourceLine& where) const {
   if (const SourceLine* model = m_recipes.FindModel(name)) return *model;
-  throw Mistake(where, "there is no recipe for \"" + name + "\"");
+  throw SourceError(where, "there is no recipe for \"" + name + "\"");
 }
 
 Body& Bodies::Find(const std::string& name, const SourceLine& model, const Look& look) {
@@ -69,7 +69,7 @@ void Bodies::AddFromTables(const std::string& folder) {
     where.file = folder + "/" + table;
     std::string error;
     const Json document = Json::Parse(files::read(where.file).value_or(""), &error);
-    if (!error.empty()) throw Mistake(where, error);
+    if (!error.empty()) throw SourceError(where, error);
     const auto visit = [&](const auto& self, const Json& value) -> void {
       if (const std::string text = value.IsText() ? value.AsText() : ""; text.find("Assets/") != std::string::npos)
         Add(text, where);
@@ -94,7 +94,7 @@ void Bodies::AddFromSource(const std::string& path) {
       else if (line.word == "scenery")
         AddScenery(name, int(line.KeyNumber("looks", 1)), line);
       else
-        throw Mistake(line, "expected a body or scenery, not \"" + line.word + "\"");
+        throw SourceError(line, "expected a body or scenery, not \"" + line.word + "\"");
     }
   }
 }

@@ -18,7 +18,7 @@ class Bodies {
  public:
   explicit Bodies(const Recipes& recipes) : m_recipes(recipes) {}
 
-  // Both throw Mistake, also for a body without a recipe.
+  // Both throw SourceError, also for a body without a recipe.
   void AddFromTables(const std::string& folder);
   // Lines of a source: bodies that no table names, and plants and rocks of the land in several looks each.
   void AddFromSource(const std::string& path);

@@ -55,7 +55,7 @@ class KeyCheck {
       allowed = shape->keys;
       append(allowed, kOfBrush);
     } else if (line.word != "group" && line.word != "bone" && line.word != "mark" && line.word != "set") {
-      throw Mistake(line, "there is no shape \"" + line.word + "\"");
+      throw SourceError(line, "there is no shape \"" + line.word + "\"");
     }
     append(allowed, kCopying);
     if (!isBar(line.word)) append(allowed, kTurning);

@@ -37,18 +37,18 @@ struct Blob {
 };
 
 // One sits on top, the others round it.
-std::vector<Blob> placeBlobs(Dice& dice, Vector3 middle, Vector3 half, int count, float share) {
-  const float phase = dice.Share() * 6.28f;
+std::vector<Blob> placeBlobs(RandomSequence& random, Vector3 middle, Vector3 half, int count, float share) {
+  const float phase = random.Share() * 6.28f;
   std::vector<Blob> blobs;
   for (int i = 0; i < count; i++) {
     Vector3 to(0, count > 1 ? .42f : 0, 0);
     const bool isTop = i == count - 1;
     if (!isTop) {
-      const float round = phase + kCircle * float(i) / float(count - 1) + dice.Either() * .25f,
+      const float round = phase + kCircle * float(i) / float(count - 1) + random.Either() * .25f,
                   out = (1 - share) * 1.02f;
-      to = Vector3(std::cos(round) * out, -.22f + dice.Either() * .16f, std::sin(round) * out);
+      to = Vector3(std::cos(round) * out, -.22f + random.Either() * .16f, std::sin(round) * out);
     }
-    const float spread = count > 1 ? share * dice.Between(.88f, 1.12f) : 1;
+    const float spread = count > 1 ? share * random.Between(.88f, 1.12f) : 1;
     blobs.push_back({middle + to * half, half * (isTop && count > 1 ? share * 1.12f : spread)});
   }
   return blobs;
@@ -58,19 +58,19 @@ std::vector<Blob> placeBlobs(Dice& dice, Vector3 middle, Vector3 half, int count
 
 // A cluster of faceted blobs. Light from above is painted in, inner faces are left out.
 void makePuff(Sculptor& sculptor, const Arguments& a) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const Vector3 half = a.GetHalf(), middle = a.GetMiddle();
   const bool isFar = sculptor.IsFar();
   const int count = isFar ? std::min(a.Whole("n", 4), 4) : a.Whole("n", 4);
-  const std::vector<Blob> blobs = placeBlobs(dice, middle, half, count, a.Number("r", .62f));
+  const std::vector<Blob> blobs = placeBlobs(random, middle, half, count, a.Number("r", .62f));
   const Facets ball = isFar ? makeSimpleBall() : makeFacets(a.Whole("sub", 1, 0));
   const float tone = sculptor.m_Brush.tone;
   for (auto& blob : blobs) {
-    const float pitch = isFar ? dice.Either() * 14 : dice.Share() * 360, yaw = dice.Share() * 360;
+    const float pitch = isFar ? random.Either() * 14 : random.Share() * 360, yaw = random.Share() * 360;
     const Quaternion turned = fromEuler(pitch, yaw, 0);
     std::vector<Vector3> points;
     for (auto& point : ball.points)
-      points.push_back(blob.middle + rotate(turned, point) * blob.radius * (1 + dice.Either() * .09f));
+      points.push_back(blob.middle + rotate(turned, point) * blob.radius * (1 + random.Either() * .09f));
     for (auto [i, j, k] : ball.triangles) {
       const Vector3 p[3] = {points[size_t(i)], points[size_t(j)], points[size_t(k)]};
       const Vector3 centre = (p[0] + p[1] + p[2]) / 3.f, outward = centre - blob.middle;
@@ -85,7 +85,7 @@ void makePuff(Sculptor& sculptor, const Arguments& a) {
         normals[n] = normalised(sculptor.DirectionToModel(normalised(lerp(soft, face, isFar ? .12f : .32f))));
       }
       const float light = lerp(-.17f, .15f, (centre.y - a.m_At.y) / a.m_Size.y);
-      sculptor.m_Brush.tone = tone + light + dice.Either() * .03f;
+      sculptor.m_Brush.tone = tone + light + random.Either() * .03f;
       sculptor.ModelTriangle(sculptor.ToModel(p[0]), sculptor.ToModel(p[1]), sculptor.ToModel(p[2]),
                              sculptor.DirectionToModel(outward), 0, normals);
     }
@@ -95,25 +95,25 @@ void makePuff(Sculptor& sculptor, const Arguments& a) {
 
 // Rows of ragged skirts round a trunk: a fir.
 void makeSkirt(Sculptor& sculptor, const Arguments& a) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const Vector3 at = a.m_At, size = a.m_Size;
   const size_t count = 2 * size_t(sidesOf(sculptor, a, "n", 9, 6));
   const int rows = a.Whole("rows", 4);
   const float tone = sculptor.m_Brush.tone;
   for (int row = 0; row < rows; row++) {
     const float share = float(row) / float(rows), low = at.y + size.y * share * .86f;
-    const float radius = .5f * lerp(1.f, a.Number("top", .3f), share), phase = dice.Share() * 6;
+    const float radius = .5f * lerp(1.f, a.Number("top", .3f), share), phase = random.Share() * 6;
     const Vector3 middle(at.x, low, at.z);
     Vector3 tip = at;
-    tip.z += dice.Either() * .03f;
-    tip.x += dice.Either() * .03f;
+    tip.z += random.Either() * .03f;
+    tip.x += random.Either() * .03f;
     tip.y = row == rows - 1 ? at.y + size.y : low + size.y * 1.75f / float(rows);
     std::vector<Vector3> edge;
     for (size_t i = 0; i < count; i++) {
       const bool isInner = i & 1;
       const float round = phase + kCircle * float(i) / float(count);
-      const float own = (isInner ? radius * .74f : radius) * dice.Between(.92f, 1.06f);
-      const float height = low - (isInner ? -.05f : .06f) * size.y * .6f + dice.Either() * .015f;
+      const float own = (isInner ? radius * .74f : radius) * random.Between(.92f, 1.06f);
+      const float height = low - (isInner ? -.05f : .06f) * size.y * .6f + random.Either() * .015f;
       edge.push_back({at.x + std::cos(round) * own * size.x, height, at.z + std::sin(round) * own * size.z});
     }
     sculptor.m_Brush.tone = tone + lerp(-.10f, .14f, share);
@@ -137,14 +137,14 @@ void makeSkirt(Sculptor& sculptor, const Arguments& a) {
 
 // Blades that bend outwards; seg=1 makes each of a single triangle.
 void makeTuft(Sculptor& sculptor, const Arguments& a) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const Vector3 size = a.m_Size, flat(size.x, 0, size.z);
   const int count = sidesOf(sculptor, a, "n", 6, 3);
   const float bend = a.Number("bend", .45f), wide = a.Number("bw", .09f) * (sculptor.IsFar() ? 1.5f : 1);
   const bool isSimple = a.Number("seg", 2) < 1.5f;
   for (int i = 0; i < count; i++) {
-    const float round = kCircle * float(i) / float(count) + dice.Either() * .5f, start = dice.Between(0, .35f);
-    const float high = size.y * dice.Between(.7f, 1.1f);
+    const float round = kCircle * float(i) / float(count) + random.Either() * .5f, start = random.Between(0, .35f);
+    const float high = size.y * random.Between(.7f, 1.1f);
     const Vector3 out(std::cos(round), 0, std::sin(round)), side = Vector3(-out.z, 0, out.x) * wide;
     const Vector3 foot = a.m_At + out * start * .5f * flat;
     const Vector3 tip = foot + out * flat * bend + Vector3(0, high * (1 - .25f * bend), 0);

@@ -98,7 +98,7 @@ void RecipeReader::RunLine(const SourceLine& line) {
 
 // A line may make copies of its shape: in a row, in a ring, mirrored. Each has a chance of its own.
 void RecipeReader::Call(const SourceLine& line) {
-  if (m_depth > kMostCalls) throw Mistake(line, line.word + " is used within itself");
+  if (m_depth > kMostCalls) throw SourceError(line, line.word + " is used within itself");
   const bool isDefinition = m_recipes.FindDefinition(line.word);
   const std::string mirror = line.Get("mir");
   const int mirrored = mirror.empty() ? 1 : mirror == "xz" ? 4 : 2;
@@ -107,14 +107,14 @@ void RecipeReader::Call(const SourceLine& line) {
     if (way.empty() && line.Find(key)) way = key;
   const auto part = [&](size_t i) { return Number(line, way, 0, i); };
   const int count = way.empty() ? 1 : toInt(part(0));
-  if (count > kMostCopies) throw Mistake(line, "too many copies");
+  if (count > kMostCopies) throw SourceError(line, "too many copies");
 
-  const Dice dice = m_sculptor.m_Dice;
+  const RandomSequence random = m_sculptor.m_random;
   const uint32_t seed = m_seed, key = keyOf(line);
   for (int k = 0; k < count; k++)
     for (int m = 0; m < mirrored; m++) {
       const uint32_t copyKey = uint32_t(k * 131 + m * 977 + 1) * 2654435761u;
-      m_sculptor.m_Dice = Dice(key ^ seed * 7919u ^ copyKey ^ scatterBits(m_depth * 77));
+      m_sculptor.m_random = RandomSequence(key ^ seed * 7919u ^ copyKey ^ scatterBits(m_depth * 77));
       if (isDefinition) m_seed = scatterBits(seed ^ key ^ uint32_t(k * 31 + m * 17));
       const size_t scope = OpenScope();
       SetName("i", std::to_string(k));
@@ -134,7 +134,7 @@ void RecipeReader::Call(const SourceLine& line) {
       CallOnce(line, copy);
       CloseScope(scope);
     }
-  m_sculptor.m_Dice = dice;
+  m_sculptor.m_random = random;
   m_seed = seed;
 }
 
@@ -201,7 +201,7 @@ void RecipeReader::CallDefinition(const SourceLine& line, const SourceLine& defi
 
 void RecipeReader::CallShape(const SourceLine& line, const Arguments& a) {
   const Shape* shape = findShape(line.word);
-  if (!shape) throw Mistake(line, "there is no shape \"" + line.word + "\"");
+  if (!shape) throw SourceError(line, "there is no shape \"" + line.word + "\"");
   if (m_look.far) {  // small things are left out
     const Vector3 size = a.m_Size;
     const float largest = isBar(line.word) ? distance(size, a.m_At) * .8f : std::max({size.x, size.y, size.z});
@@ -229,17 +229,17 @@ float RecipeReader::Number(std::string_view text) {
   const auto name = [this](std::string_view word) -> std::optional<double> {
     const std::string* value = FindName(word);
     if (!value) return std::nullopt;
-    if (++m_lookUps > kMostLookUps) throw Mistake(*m_line, std::string(word) + " stands for itself");
+    if (++m_lookUps > kMostLookUps) throw SourceError(*m_line, std::string(word) + " stands for itself");
     const float number = Number(*value);
     m_lookUps--;
     return number;
   };
   const auto function = [this](std::string_view word, const std::vector<double>& values) -> std::optional<double> {
     if (word != "rnd" || values.size() != 2) return std::nullopt;
-    return m_sculptor.m_Dice.Between(float(values[0]), float(values[1]));
+    return m_sculptor.m_random.Between(float(values[0]), float(values[1]));
   };
   const std::optional<double> value = evaluateExpression(text, name, function);
-  if (!value) throw Mistake(*m_line, "\"" + std::string(text) + "\" is no number");
+  if (!value) throw SourceError(*m_line, "\"" + std::string(text) + "\" is no number");
   return float(*value);
 }
 
@@ -255,7 +255,7 @@ std::string RecipeReader::Word(const std::string& text) const {
   if (!value || value->empty()) return text;
   if (m_recipes.GetPalette().Find(*value) >= 0) return *value;
   if (!isLetter((*value)[0]) || *value == text) return text;
-  if (++m_lookUps > kMostLookUps) throw Mistake(*m_line, text + " stands for itself");
+  if (++m_lookUps > kMostLookUps) throw SourceError(*m_line, text + " stands for itself");
   const std::string word = Word(*value);
   m_lookUps--;
   return word;
@@ -270,7 +270,7 @@ std::string RecipeReader::Result(const std::string& text) {
 
 int RecipeReader::Colour(const std::string& text) const {
   const int colour = m_recipes.GetPalette().Find(Word(text));
-  if (colour < 0) throw Mistake(*m_line, "there is no colour \"" + text + "\"");
+  if (colour < 0) throw SourceError(*m_line, "there is no colour \"" + text + "\"");
   return colour;
 }
 
@@ -284,7 +284,7 @@ bool RecipeReader::Holds(std::string_view guard) const {
 bool RecipeReader::HoldsTerm(std::string_view term) const {
   static constexpr std::string_view seasons[] = {"spring", "summer", "autumn", "winter"};
   static constexpr std::string_view states[] = {"whole", "damaged", "site"};
-  if (term.empty()) throw Mistake(*m_line, "a guard is empty");
+  if (term.empty()) throw SourceError(*m_line, "a guard is empty");
   if (isDigit(term[0])) {  // 3, 3+ or 2-4
     int low = 0, high = 0;
     const char* end = term.data() + term.size();
@@ -328,4 +328,4 @@ std::vector<float> Arguments::List(std::string_view key) const {
   return numbers;
 }
 
-void Arguments::Refuse(const std::string& why) const { throw Mistake(m_line, why); }
+void Arguments::Refuse(const std::string& why) const { throw SourceError(m_line, why); }

@@ -12,7 +12,7 @@
 // of a shape go. The triangles end up in its sculptor.
 class RecipeReader {
  public:
-  // Reads the whole model. Throws Mistake.
+  // Reads the whole model. Throws SourceError.
   RecipeReader(const Recipes& recipes, const SourceLine& model, const Look& look);
 
   const Sculptor& GetSculptor() const { return m_sculptor; }

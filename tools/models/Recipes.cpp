@@ -34,9 +34,9 @@ uint32_t keyOf(const SourceLine& line) {
 
 void Recipes::Load(const std::string& path) {
   for (SourceLine& line : readSourceFile(path)) {
-    if (line.word != "def" && line.word != "model") throw Mistake(line, "\"" + line.word + "\" is no def or model");
+    if (line.word != "def" && line.word != "model") throw SourceError(line, "\"" + line.word + "\" is no def or model");
     const std::string name = line.Argument(0, "its name");
-    if (FindModel(name) || FindDefinition(name)) throw Mistake(line, name + " exists already");
+    if (FindModel(name) || FindDefinition(name)) throw SourceError(line, name + " exists already");
     (line.word == "def" ? m_definitions : m_models).emplace(name, std::move(line));
   }
 }

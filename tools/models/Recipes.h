@@ -11,7 +11,7 @@
 // shape made of shapes that models and other definitions use like a built-in one.
 class Recipes {
  public:
-  // Both throw Mistake.
+  // Both throw SourceError.
   void LoadPalette(const std::string& path) { m_palette.Load(path); }
   void Load(const std::string& path);
 

@@ -84,13 +84,13 @@ std::pair<float, float> courseOf(const Roof& roof, int row) {
 
 // One course of bundles with a ragged hem.
 void makeThatch(Sculptor& sculptor, const Roof& roof, int side, int row) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const auto [v0, v1] = courseOf(roof, row);
   const float v = between(v0, v1, .42f), thick = roof.thick;
   std::vector<float> hem, high;  // where each bundle begins, how thick it is
   for (int i = 0; i <= roof.count; i++) {
-    hem.push_back(v0 - (i & 1 ? .0f : .05f) - dice.Between(0, .05f));
-    high.push_back(thick * dice.Between(.8f, 1.25f));
+    hem.push_back(v0 - (i & 1 ? .0f : .05f) - random.Between(0, .05f));
+    high.push_back(thick * random.Between(.8f, 1.25f));
   }
   if (roof.isCone) hem.back() = hem[0], high.back() = high[0];
   for (int i = 0; i < roof.count; i++) {
@@ -98,7 +98,7 @@ void makeThatch(Sculptor& sculptor, const Roof& roof, int side, int row) {
     const float hem0 = hem[size_t(i)], hem1 = hem[size_t(i + 1)], high0 = high[size_t(i)], high1 = high[size_t(i + 1)];
     const Vector3 outward = roof.Outward(side, (u0 + u1) / 2), front = outward * Vector3(1, -.35f, 1);
     const Sculptor::Piece piece(sculptor, (roof.At(side, u0, v0) + roof.At(side, u1, v1)) * .5f);
-    sculptor.m_Brush.tone += dice.Either() * .075f - .03f * float(roof.rows - 1 - row) + .02f;
+    sculptor.m_Brush.tone += random.Either() * .075f - .03f * float(roof.rows - 1 - row) + .02f;
     const Vector3 low[2] = {roof.At(side, u0, hem0, high0 * .55f), roof.At(side, u1, hem1, high1 * .55f)};
     const Vector3 middle[2] = {roof.At(side, u0, v, high0 * 1.02f), roof.At(side, u1, v, high1 * 1.02f)};
     const Vector3 upper[2] = {roof.At(side, u0, v1, .02f + high0 * .3f), roof.At(side, u1, v1, .02f + high1 * .3f)};
@@ -137,17 +137,18 @@ std::vector<std::pair<float, float>> divideCourse(const Roof& roof, int row) {
 // One course of shingles, or planks from eave to ridge. The sides of neighbours meet at the bottom of their joint, so
 // that nothing shows through the roof. The far version has neither sides nor joints.
 void makeShingles(Sculptor& sculptor, const Roof& roof, int side, int row) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const auto [v0, courseEnd] = courseOf(roof, row);
   const float v1 = roof.isPlanked ? 1 : courseEnd;
   const float joint = sculptor.IsFar() ? 0 : .014f;
   for (auto [from, to] : divideCourse(roof, row)) {
     const float u0 = from + joint, u1 = to - joint;
-    const float hem = v0 - dice.Between(0, roof.isPlanked ? .03f : .035f), thick = roof.thick * dice.Between(.8f, 1.3f);
+    const float hem = v0 - random.Between(0, roof.isPlanked ? .03f : .035f),
+                thick = roof.thick * random.Between(.8f, 1.3f);
     const Vector3 outward = roof.Outward(side, (u0 + u1) / 2);
     const Sculptor::Piece piece(sculptor, (roof.At(side, u0, v0) + roof.At(side, u1, v1)) * .5f,
                                 roof.isPlanked ? .6f : 1.3f);
-    sculptor.m_Brush.tone += dice.Either() * .09f;
+    sculptor.m_Brush.tone += random.Either() * .09f;
     const int cuts = roof.isPlanked ? 3 : 1;
     const float low = roof.isPlanked ? thick : thick * 1.7f, high = roof.isPlanked ? thick : thick * .3f;
     for (int k = 0; k < cuts; k++) {
@@ -173,7 +174,7 @@ void makeRidge(Sculptor& sculptor, const Roof& roof) {
   for (int i = 0; i < count; i++) {
     const Vector3 ends[2] = {roof.At(0, 1.02f * Roof::U(i, count), 1), roof.At(0, 1.02f * Roof::U(i + 1, count), 1)};
     const Sculptor::Piece piece(sculptor, (ends[0] + ends[1]) * .5f);
-    sculptor.m_Brush.tone += sculptor.m_Dice.Either() * .06f;
+    sculptor.m_Brush.tone += sculptor.m_random.Either() * .06f;
     const float radius = roof.thick * (roof.isThatched ? 1.15f * (i & 1 ? 1.12f : .86f) : 1.6f);
     Vector3 arch[2][5];
     for (int end = 0; end < 2; end++)
@@ -197,7 +198,7 @@ void makeRidge(Sculptor& sculptor, const Roof& roof) {
 
 // Leaves the eaves bare, so that the roof keeps its colour; its edge is soft and rolled.
 void makeSnow(Sculptor& sculptor, const Roof& roof, int colour) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const Sculptor::Brush own = sculptor.m_Brush;
   sculptor.m_Brush.colour = colour;
   sculptor.m_Brush.tone = 0;
@@ -206,8 +207,8 @@ void makeSnow(Sculptor& sculptor, const Roof& roof, int colour) {
   for (int side = 0; side < roof.sides; side++) {
     std::vector<float> low, thick;
     for (int i = 0; i <= count; i++) {
-      low.push_back(dice.Between(.26f, .46f));
-      thick.push_back(dice.Between(.8f, 1.2f));
+      low.push_back(random.Between(.26f, .46f));
+      thick.push_back(random.Between(.8f, 1.2f));
     }
     if (roof.isCone) low.back() = low[0], thick.back() = thick[0];
     const auto at = [&](float u, int i, int k) {  // k: foot, edge, middle, ridge

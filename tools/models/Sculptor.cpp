@@ -7,7 +7,7 @@ constexpr float kCircle = 2 * kPi;
 constexpr int kMostPieces = 30;  // along one side of a box
 
 void Sculptor::Begin(uint32_t seed, float height, Vector2 footprint) {
-  m_Dice = Dice(seed);
+  m_random = RandomSequence(seed);
   m_height = height;
   m_hole = Vector3((seed & 1 ? .2f : -.2f) * footprint.x, height * .72f, -footprint.y * .2f);
   m_holeRadius = .42f * std::min(footprint.x, footprint.y);
@@ -27,20 +27,20 @@ void Sculptor::SetPiece(const Matrix4& piece) {
 
 Sculptor::Piece::Piece(Sculptor& sculptor, Vector3 middle, float wobble, bool breakable)
     : m_sculptor(sculptor), m_outside(sculptor.m_piece), m_tone(sculptor.m_Brush.tone), m_hidden(sculptor.m_hidden) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   if (breakable && sculptor.m_Brush.bone == 0) {
     const Vector3 place = transformPoint(sculptor.m_frame, middle);
     if (sculptor.m_look.state == Look::eDamaged) {
       // below 1: in the hole
       const float near = length((place - sculptor.m_hole) * Vector3(1, .8f, 1)) / std::max(sculptor.m_holeRadius, .01f);
-      if (near < .8f || (near < 1 && dice.Share() < .6f) || dice.Share() < .05f) sculptor.m_hidden = true;
+      if (near < .8f || (near < 1 && random.Share() < .6f) || random.Share() < .05f) sculptor.m_hidden = true;
       wobble += near < 1.7f ? 5.5f * (1.8f - near) : 1.2f;
       sculptor.m_Brush.tone -= .20f * clamp01(1.6f - near);
     }
     if (sculptor.IsSite() && place.y > sculptor.m_height * .42f) sculptor.m_hidden = true;
   }
   if (wobble <= 0) return;
-  const float pitch = dice.Either() * wobble, yaw = dice.Either() * wobble * .6f, roll = dice.Either() * wobble;
+  const float pitch = random.Either() * wobble, yaw = random.Either() * wobble * .6f, roll = random.Either() * wobble;
   const Quaternion turned = fromEuler(pitch, yaw, roll);
   sculptor.SetPiece(m_outside * placement(middle - rotate(turned, middle), turned));
 }
@@ -129,11 +129,11 @@ namespace {
 // Where the corners of a box come to lie: bevelled, tapered, slightly crooked. Places in it run from -1 to 1.
 class BoxForm {
  public:
-  BoxForm(const Sculptor::Box& box, Dice& dice) : m_box(box) {
+  BoxForm(const Sculptor::Box& box, RandomSequence& random) : m_box(box) {
     for (auto& stray : m_strays) {
-      stray.z = dice.Either() * box.crooked;
-      stray.y = dice.Either() * box.crooked * .5f;
-      stray.x = dice.Either() * box.crooked;
+      stray.z = random.Either() * box.crooked;
+      stray.y = random.Either() * box.crooked * .5f;
+      stray.x = random.Either() * box.crooked;
     }
     for (int axis = 0; axis < 3; axis++) m_edge[axis] = std::min(box.bevel * 2 / std::max(box.size[axis], 1e-4f), .9f);
   }
@@ -230,7 +230,7 @@ void makeCorners(Sculptor& sculptor, const BoxForm& form) {
 }  // namespace
 
 void Sculptor::MakeBox(const Box& box) {
-  const BoxForm form(box, m_Dice);
+  const BoxForm form(box, m_random);
   makeSides(*this, box, form);
   if (box.bevel <= 0) return;
   makeEdges(*this, form);
@@ -244,7 +244,7 @@ void Sculptor::MakeBar(const Bar& bar) {
   if (way < 1e-5f) return;
   const Vector3 axis = (bar.to - bar.from) / way;
   const Vector3 u = normalised(cross(std::abs(axis.y) < .9f ? kUp : kRight, axis)), v = cross(axis, u);
-  const float phase = m_Dice.Share() * kCircle;
+  const float phase = m_random.Share() * kCircle;
   const size_t sides = size_t(bar.sides), segments = size_t(bar.segments);
   std::vector<std::vector<Vector3>> rings(segments + 1);
   std::vector<Vector3> middles(segments + 1);
@@ -252,12 +252,12 @@ void Sculptor::MakeBar(const Bar& bar) {
     const float share = float(k) / float(segments), radius = lerp(bar.fromRadius, bar.toRadius, share);
     middles[k] = lerp(bar.from, bar.to, share);
     if (k && k < segments) {
-      middles[k] += u * m_Dice.Either() * bar.crooked;
-      middles[k] += v * m_Dice.Either() * bar.crooked;
+      middles[k] += u * m_random.Either() * bar.crooked;
+      middles[k] += v * m_random.Either() * bar.crooked;
     }
     for (size_t i = 0; i < sides; i++) {
       const float angle = phase + kCircle * float(i) / float(sides);
-      const float own = radius * (1 + m_Dice.Either() * (bar.crooked > 0 ? .07f : 0));
+      const float own = radius * (1 + m_random.Either() * (bar.crooked > 0 ? .07f : 0));
       rings[k].push_back(middles[k] + (u * std::cos(angle) + v * std::sin(angle)) * own);
     }
   }
@@ -289,7 +289,7 @@ void Sculptor::MakeBall(const Ball& ball) {
     for (size_t i = 0; i < sides; i++) {
       const float round = kCircle * float(i) / float(sides);
       const Vector3 place(std::sin(up) * std::cos(round), -std::cos(up), std::sin(up) * std::sin(round));
-      rings[k].push_back(place * (1 + m_Dice.Either() * ball.crooked));
+      rings[k].push_back(place * (1 + m_random.Either() * ball.crooked));
     }
   }
   for (size_t k = 0; k < count; k++)

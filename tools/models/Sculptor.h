@@ -25,7 +25,7 @@ class Sculptor {
   // ---- the current line ----
   const Matrix4& GetFrame() const { return m_frame; }  // where it stands in the model
   void SetFrame(const Matrix4& frame);
-  Dice m_Dice;
+  RandomSequence m_random;
   struct Brush {
     int colour = 0, bone = 0;
     float tone = 0, sway = 0;

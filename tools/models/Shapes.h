@@ -28,7 +28,7 @@ class Arguments {
   float Number(std::string_view key, float otherwise, size_t part = 0) const;
   int Whole(std::string_view key, float otherwise, int least = 1) const;  // of sides, rows and the like
   std::vector<float> List(std::string_view key) const;
-  [[noreturn]] void Refuse(const std::string& why) const;  // throws a Mistake
+  [[noreturn]] void Refuse(const std::string& why) const;  // throws a SourceError
 
  private:
   RecipeReader& m_reader;

@@ -7,7 +7,7 @@
 
 // A ball cut by planes.
 void makeRock(Sculptor& sculptor, const Arguments& a) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const Vector3 size = a.m_Size, middle = a.m_At + Vector3(0, size.y * .35f, 0);
   Facets facets = makeFacets(a.Whole("sub", size.x * size.z > (sculptor.IsFar() ? .9f : .2f) ? 1 : 0, 0));
 
@@ -17,10 +17,10 @@ void makeRock(Sculptor& sculptor, const Arguments& a) {
   };
   std::vector<Cut> cuts;
   for (int i = a.Whole("n", 9); i > 0; i--) {
-    const float z = dice.Either(), y = dice.Either() * .8f + .15f, x = dice.Either();
-    cuts.push_back({normalised(Vector3(x, y, z)), dice.Between(.62f, .86f)});
+    const float z = random.Either(), y = random.Either() * .8f + .15f, x = random.Either();
+    cuts.push_back({normalised(Vector3(x, y, z)), random.Between(.62f, .86f)});
   }
-  const float z = dice.Either() * .3f, x = dice.Either() * .3f;
+  const float z = random.Either() * .3f, x = random.Either() * .3f;
   cuts.push_back({normalised(Vector3(x, 1, z)), .72f});  // a flat top
   for (Vector3& point : facets.points) {
     float radius = 1.05f;
@@ -52,7 +52,7 @@ static int piecesIn(float lengths) { return std::clamp(toInt(std::round(lengths)
 static void makeRoughStone(Sculptor& sculptor, Vector3 place, Vector3 size, float yaw) {
   const Sculptor::Piece piece(sculptor, place);
   sculptor.Turn(place, yaw);
-  sculptor.m_Brush.tone += sculptor.m_Dice.Either() * .09f;
+  sculptor.m_Brush.tone += sculptor.m_random.Either() * .09f;
   Sculptor::Box box{Vector3(0), size};
   box.bevel = sculptor.IsFar() ? 0 : std::min({size.x, size.y, size.z}) * .22f;
   box.top = Vector2(.8f);
@@ -64,7 +64,7 @@ static void makeRoughStone(Sculptor& sculptor, Vector3 place, Vector3 size, floa
 
 // A ring of rough stones round a rectangle.
 void makeStones(Sculptor& sculptor, const Arguments& a) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const Vector3 size = a.m_Size;
   const float wanted = lengthOf(a, .38f) * (sculptor.IsFar() ? 1.3f : 1), depth = a.Number("dep", .24f);
   for (int side = 0; side < 4; side++) {
@@ -74,8 +74,8 @@ void makeStones(Sculptor& sculptor, const Arguments& a) {
     const Vector3 edge = (isTurned ? Vector3(size.x, 0, 0) : Vector3(0, 0, -size.z)) * (side < 2 ? .5f : -.5f);
     const int count = piecesIn(way / wanted);
     for (int i = 0; i < count; i++) {
-      const float wide = way / float(count) * dice.Between(.9f, 1.08f), deep = depth * dice.Between(.85f, 1.2f);
-      const float high = size.y * dice.Between(.75f, 1.15f), yaw = (isTurned ? 90.f : 0.f) + dice.Either() * 6;
+      const float wide = way / float(count) * random.Between(.9f, 1.08f), deep = depth * random.Between(.85f, 1.2f);
+      const float high = size.y * random.Between(.75f, 1.15f), yaw = (isTurned ? 90.f : 0.f) + random.Either() * 6;
       const Vector3 place = a.m_At + edge + along * ((float(i) + .5f) / float(count) - .5f) * way;
       makeRoughStone(sculptor, place, {wide, high, deep}, yaw);
     }
@@ -84,7 +84,7 @@ void makeStones(Sculptor& sculptor, const Arguments& a) {
 
 // A paved bed.
 void makeCobble(Sculptor& sculptor, const Arguments& a) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const Vector3 size = a.m_Size;
   const float wanted = lengthOf(a, .42f);
   const int columns = piecesIn(size.x / wanted), rows = piecesIn(size.z / wanted);
@@ -94,15 +94,15 @@ void makeCobble(Sculptor& sculptor, const Arguments& a) {
       const float shift = columns > 1 ? (k & 1 ? .25f : -.25f) : 0;
       const Vector3 place(((float(i) + .5f + shift) / float(columns) - .5f) * size.x, 0,
                           ((float(k) + .5f) / float(rows) - .5f) * size.z);
-      const float yaw = dice.Either() * 9, z = deep * dice.Between(.78f, .95f);
-      const float y = size.y * dice.Between(.6f, 1.1f), x = wide * dice.Between(.78f, .95f);
+      const float yaw = random.Either() * 9, z = deep * random.Between(.78f, .95f);
+      const float y = size.y * random.Between(.6f, 1.1f), x = wide * random.Between(.78f, .95f);
       makeRoughStone(sculptor, a.m_At + place, {x, y, z}, yaw);
     }
 }
 
 // A core, and courses of stones that stand out of it.
 void makeMasonry(Sculptor& sculptor, const Arguments& a) {
-  Dice& dice = sculptor.m_Dice;
+  RandomSequence& random = sculptor.m_random;
   const Vector3 size = a.m_Size;
   const float wanted = lengthOf(a, .3f), top = a.Number("top", 1);
   Sculptor::Box core{a.m_At, size * Vector3(.94f, 1, .94f), .02f, Vector2(top)};
@@ -120,15 +120,15 @@ void makeMasonry(Sculptor& sculptor, const Arguments& a) {
       const int count = piecesIn(way / wanted);
       const float each = way / float(count);
       for (int i = 0; i < count; i++) {
-        if (dice.Share() < (sculptor.IsFar() ? .72f : a.Number("skip", .4f))) continue;
+        if (random.Share() < (sculptor.IsFar() ? .72f : a.Number("skip", .4f))) continue;
         const float rim = way * .5f - each * .4f, shift = row & 1 ? .22f : -.22f;
         const float u = std::clamp((float(i) + .5f + shift) * each - way * .5f, -rim, rim);
         const Vector3 on[4] = {{u, 0, -out}, {out, 0, u}, {u, 0, out}, {-out, 0, u}};
         const Vector3 place = a.m_At + on[side] + Vector3(0, float(row) * high + high * .08f, 0);
         const Sculptor::Piece piece(sculptor, place);
         sculptor.Turn(place, float(side) * 90);
-        sculptor.m_Brush.tone += dice.Either() * .11f;
-        Sculptor::Box stone{Vector3(0), {each * dice.Between(.7f, .92f), high * .84f, .13f}};
+        sculptor.m_Brush.tone += random.Either() * .11f;
+        Sculptor::Box stone{Vector3(0), {each * random.Between(.7f, .92f), high * .84f, .13f}};
         stone.bevel = sculptor.IsFar() ? 0 : .022f;
         stone.crooked = .008f;
         stone.leave = Sculptor::eBottom;

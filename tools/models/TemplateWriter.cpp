@@ -6,7 +6,7 @@
 #include <string_view>
 #include <utility>
 
-#include "Hindrance.h"
+#include "ObstacleBox.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ class Text {
 };
 
 // As fields of a collider or an obstacle. In front and behind change places when the model is turned.
-std::string boxFields(const Hindrance& box, bool isTurned) {
+std::string boxFields(const ObstacleBox& box, bool isTurned) {
   Vector3 middle = (box.low + box.high) * .5f;
   if (isTurned) middle *= Vector3(-1, 1, -1);
   return " m_Centre=" + numbers(middle, ",") + " m_Size=" + numbers(box.high - box.low, ",");
@@ -98,10 +98,10 @@ std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
   Text text;
   text.Open("object " + body.name);
   if (!isAlive && !has("untouched")) {
-    if (const Hindrance touched = findTouched(mesh); !touched.IsEmpty())
+    if (const ObstacleBox touched = findTouched(mesh); !touched.IsEmpty())
       text.Add("ModelCollider" + boxFields(touched, isTurned));
     if (!has("passable"))
-      for (auto& box : findHindrances(mesh)) text.Add("WalkingObstacle" + boxFields(box, isTurned));
+      for (auto& box : findObstacleBoxes(mesh)) text.Add("NavObstacle" + boxFields(box, isTurned));
   }
   const bool isMoving = isAlive || (has("turns") && mesh.bones.size() > 1 && body.look.state == Look::eWhole);
   const std::string& name = body.model->arguments[0];

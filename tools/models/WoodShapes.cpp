@@ -28,7 +28,7 @@ void makeLog(Sculptor& sculptor, const Arguments& a) {
   half[along] = size[along] * .5f;
   const float radius = .5f * (along == 1 ? std::min(size.x, size.z) : size.y);
   const Sculptor::Piece piece(sculptor, middle, a.Number("wob", 0), a.Has("loose"));
-  sculptor.m_Brush.tone += sculptor.m_Dice.Either() * .05f;
+  sculptor.m_Brush.tone += sculptor.m_random.Either() * .05f;
   Sculptor::Bar bar{middle - half, middle + half, radius, radius * a.Number("taper", along == 1 ? .85f : 1),
                     sidesOf(sculptor, a, "n", 6, 5)};
   bar.endColour = a.Colour("end", "cut");
@@ -40,7 +40,7 @@ void makeLog(Sculptor& sculptor, const Arguments& a) {
 static void makeBar(Sculptor& sculptor, const Arguments& a, bool isSquare) {
   const float radius = a.Number("r", .05f);
   const Sculptor::Piece piece(sculptor, (a.m_At + a.m_Size) * .5f, a.Number("wob", 0), a.Has("loose"));
-  sculptor.m_Brush.tone += sculptor.m_Dice.Either() * .05f;
+  sculptor.m_Brush.tone += sculptor.m_random.Either() * .05f;
   Sculptor::Bar bar{a.m_At, a.m_Size, radius, radius * a.Number("taper", .9f),
                     isSquare ? 4 : sidesOf(sculptor, a, "n", 6, 4)};
   bar.endColour = a.Colour("end", isSquare ? a.m_Name : "cut");
@@ -76,12 +76,12 @@ void makePlanks(Sculptor& sculptor, const Arguments& a) {
   for (int i = 0; i < count; i++) {
     Vector3 own = size, middle = low + size * .5f;
     own[across] = size[across] / float(count) - gap;
-    own[along] = size[along] * (1 + sculptor.m_Dice.Either() * ragged);
-    own[thin] = size[thin] * sculptor.m_Dice.Between(.75f, 1.2f);
+    own[along] = size[along] * (1 + sculptor.m_random.Either() * ragged);
+    own[thin] = size[thin] * sculptor.m_random.Between(.75f, 1.2f);
     middle[across] = low[across] + size[across] * (float(i) + .5f) / float(count);
-    middle[along] += sculptor.m_Dice.Either() * ragged * .3f * size[along];
+    middle[along] += sculptor.m_random.Either() * ragged * .3f * size[along];
     const Sculptor::Piece piece(sculptor, middle, a.Number("wob", .7f));
-    sculptor.m_Brush.tone += sculptor.m_Dice.Either() * a.Number("vary", .08f);
+    sculptor.m_Brush.tone += sculptor.m_random.Either() * a.Number("vary", .08f);
     Sculptor::Box box{middle - Vector3(0, own.y * .5f, 0), own, a.Number("bev", 0)};
     box.crooked = .008f;
     box.cut = a.Number("cut", .75f) * (sculptor.IsFar() ? 4 : 1);
@@ -98,10 +98,10 @@ void makeLogs(Sculptor& sculptor, const Arguments& a) {
   for (int i = 0; i < count; i++) {
     const Vector3 middle = a.m_At + Vector3(0, size.y * (float(i) + .5f) / float(count), 0);
     Vector3 half(0);
-    half[along] = size[along] * .5f * (1 + sculptor.m_Dice.Either() * a.Number("rag", .02f));
+    half[along] = size[along] * .5f * (1 + sculptor.m_random.Either() * a.Number("rag", .02f));
     const Sculptor::Piece piece(sculptor, middle, .4f);
-    sculptor.m_Brush.tone += sculptor.m_Dice.Either() * .07f;
-    Sculptor::Bar bar{middle - half, middle + half, radius, radius * sculptor.m_Dice.Between(.92f, 1.f),
+    sculptor.m_Brush.tone += sculptor.m_random.Either() * .07f;
+    Sculptor::Bar bar{middle - half, middle + half, radius, radius * sculptor.m_random.Between(.92f, 1.f),
                       sidesOf(sculptor, a, "sides", 7, 5)};
     bar.endColour = a.Colour("end", "cut");
     bar.segments = std::max(1, int(size[along] / .9f));

@@ -30,7 +30,7 @@ Fingerprints readFingerprints(const std::string& path) {
 }
 
 void write(const std::string& path, const std::string& content) {
-  if (!files::replace(path, content)) throw Mistake(path, 0, "cannot be written");
+  if (!files::replace(path, content)) throw SourceError(path, 0, "cannot be written");
 }
 
 uint64_t mix(uint64_t a, uint64_t b) { return (a ^ b) * 1099511628211ull; }
@@ -42,7 +42,7 @@ class Workshop {
   Workshop(const Recipes& recipes, std::string data, Fingerprints made)
       : m_recipes(recipes), m_data(std::move(data)), m_made(std::move(made)) {}
 
-  // False when one has a mistake; it is told on the error stream, and all others are made.
+  // False when one has an error; it is told on the error stream, and all others are made.
   bool Make(const std::vector<Body>& bodies) {
     std::atomic<size_t> next = 0;
     const auto work = [&] {
@@ -66,18 +66,18 @@ class Workshop {
       const auto known = m_made.find(body.name);
       if (known != m_made.end() && known->second == fingerprint && files::exists(FileOf(body))) return;
     }
-    std::string mistake;
+    std::string error;
     try {
       Make(body);
     } catch (const std::exception& thrown) {
-      mistake = thrown.what();
+      error = thrown.what();
     }
     const std::lock_guard lock(m_talking);
-    if (mistake.empty()) {
+    if (error.empty()) {
       m_made[body.name] = fingerprint;
       m_count++;
     } else {
-      std::cerr << mistake << '\n';
+      std::cerr << error << '\n';
       m_isGood = false;
     }
   }
@@ -140,8 +140,8 @@ int main(int argc, char** argv) {
   }
   try {
     return run(argv[1], argv[2], argv[3]);
-  } catch (const std::exception& mistake) {
-    std::cerr << mistake.what() << '\n';
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
     return 1;
   }
 }

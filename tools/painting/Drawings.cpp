@@ -25,7 +25,7 @@ struct Drawings::Art {
       width = cairo_image_surface_get_width(pixels.get());
       height = cairo_image_surface_get_height(pixels.get());
     }
-    if (width < 1 || height < 1) throw Mistake(file, 0, error ? error->message : "has no width and height");
+    if (width < 1 || height < 1) throw SourceError(file, 0, error ? error->message : "has no width and height");
   }
 };
 
@@ -35,7 +35,7 @@ void Drawings::AddTree(const std::string& root) {
     if (ending != ".svg" && ending != ".png") continue;
     const std::string name = file.path().stem(), below = fs::relative(file.path().parent_path(), root);
     auto [known, fresh] = m_drawings.try_emplace(name, Drawing{below, file.path(), nullptr});
-    if (!fresh) throw Mistake(file.path(), 0, "has the name of " + known->second.file);
+    if (!fresh) throw SourceError(file.path(), 0, "has the name of " + known->second.file);
   }
 }
 
@@ -54,7 +54,7 @@ std::vector<std::string> Drawings::All() const {
 
 const Drawings::Art& Drawings::Find(const std::string& name) const {
   auto drawing = m_drawings.find(name);
-  if (drawing == m_drawings.end()) throw Mistake(name, 0, "is no drawing");
+  if (drawing == m_drawings.end()) throw SourceError(name, 0, "is no drawing");
   auto& art = drawing->second.art;
   if (!art) art = std::make_shared<Art>(drawing->second.file);
   return *art;
@@ -74,7 +74,8 @@ void Drawings::PaintOn(cairo_t* painter, const std::string& name, double width, 
   if (art.curves) {
     GError* error = nullptr;
     const RsvgRectangle area{0, 0, width, height};
-    if (!rsvg_handle_render_document(art.curves.get(), painter, &area, &error)) throw Mistake(name, 0, error->message);
+    if (!rsvg_handle_render_document(art.curves.get(), painter, &area, &error))
+      throw SourceError(name, 0, error->message);
     return;
   }
   cairo_save(painter);

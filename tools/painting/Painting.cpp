@@ -112,12 +112,12 @@ void writePixels(const PixelFile& picture, const std::string& path) {
   const std::string bytes = picture.Write();
   std::ofstream out(path, std::ios::binary);
   out.write(bytes.data(), std::streamsize(bytes.size()));
-  if (!out.flush()) throw Mistake(path, 0, "cannot be written");
+  if (!out.flush()) throw SourceError(path, 0, "cannot be written");
 }
 
 void writePng(const PixelFile& picture, const std::string& path) {
   stbi_flip_vertically_on_write(1);
   if (!stbi_write_png(path.c_str(), picture.width, picture.height, picture.channels, picture.pixels.data(),
                       picture.width * picture.channels))
-    throw Mistake(path, 0, "cannot be written");
+    throw SourceError(path, 0, "cannot be written");
 }

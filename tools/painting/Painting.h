@@ -21,6 +21,6 @@ PixelFile toPixels(const Surface& surface);
 // apart.
 void addLevels(PixelFile& picture, int levels);
 
-// Throws Mistake when the file cannot be written. A PNG holds the first level only.
+// Throws SourceError when the file cannot be written. A PNG holds the first level only.
 void writePixels(const PixelFile& picture, const std::string& path);
 void writePng(const PixelFile& picture, const std::string& path);

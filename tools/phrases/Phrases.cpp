@@ -16,7 +16,7 @@ struct Row {
 // Rows of a table with commas and "quotes"; a quote inside quotes is written twice.
 std::vector<Row> readTable(const std::string& path) {
   std::ifstream in(path, std::ios::binary);
-  if (!in) throw Mistake(path, 0, "cannot be opened");
+  if (!in) throw SourceError(path, 0, "cannot be opened");
   std::vector<Row> rows;
   for (std::string line; std::getline(in, line);) {
     Row row{{""}, int(rows.size()) + 1};
@@ -31,7 +31,7 @@ std::vector<Row> readTable(const std::string& path) {
       else if (line[i] != '\r')
         row.cells.back() += line[i];
     }
-    if (quoted) throw Mistake(path, row.line, "a quote is not closed");
+    if (quoted) throw SourceError(path, row.line, "a quote is not closed");
     rows.push_back(std::move(row));
   }
   return rows;
@@ -44,7 +44,7 @@ std::string Phrases::FileOf(const std::string& folder, const std::string& langua
 }
 
 void Phrases::Read(const std::string& folder) {
-  if (!std::filesystem::is_directory(folder)) throw Mistake(folder, 0, "is no folder");
+  if (!std::filesystem::is_directory(folder)) throw SourceError(folder, 0, "is no folder");
   for (auto& file : std::filesystem::directory_iterator(folder)) {
     const std::string name = file.path().stem();
     if (file.path().extension() == ".csv" && name != "phrases") m_languages.push_back(name);
@@ -62,13 +62,13 @@ void Phrases::Read(const std::string& folder) {
 Phrases::Language Phrases::ReadFile(const std::string& path, const std::vector<std::string>& header) const {
   Language language;
   auto rows = readTable(path);
-  if (rows.empty() || rows[0].cells != header) throw Mistake(path, 1, "the first line should name the columns");
+  if (rows.empty() || rows[0].cells != header) throw SourceError(path, 1, "the first line should name the columns");
   for (size_t i = 1; i < rows.size(); i++) {
     auto& [cells, line] = rows[i];
     if (cells.size() != header.size())
-      throw Mistake(path, line, std::to_string(cells.size()) + " cells, not " + std::to_string(header.size()));
+      throw SourceError(path, line, std::to_string(cells.size()) + " cells, not " + std::to_string(header.size()));
     if (!language.index.emplace(cells[0], language.phrases.size()).second)
-      throw Mistake(path, line, "\"" + cells[0] + "\" stands here twice");
+      throw SourceError(path, line, "\"" + cells[0] + "\" stands here twice");
     language.phrases.push_back({cells[0], cells[1], line});
   }
   return language;

@@ -12,7 +12,7 @@ class Phrases {
     int line = 0;
   };
 
-  // Throws Mistake for a missing file, a wrong header, an open quote, a tag that stands twice.
+  // Throws SourceError for a missing file, a wrong header, an open quote, a tag that stands twice.
   void Read(const std::string& folder);
 
   const std::vector<std::string>& GetLanguages() const { return m_languages; }  // English first

@@ -35,7 +35,7 @@ std::optional<double> Scope::Sum(const std::string& text) const {
 float Scope::Number(const SourceLine& line, const std::string& text) const {
   const std::string word = Fill(line, text);
   auto value = Sum(word);
-  if (!value) throw Mistake(line, "\"" + word + "\" is no number");
+  if (!value) throw SourceError(line, "\"" + word + "\" is no number");
   return float(*value);
 }
 
@@ -48,7 +48,7 @@ bool Scope::Allows(const SourceLine& line) const {
   auto holds = [&](const std::string& term) {
     const auto colon = term.find(':');
     auto key = keys.find(term.substr(0, colon));
-    if (key == keys.end()) throw Mistake(line, "the widget has no key \"" + term.substr(0, colon) + "\"");
+    if (key == keys.end()) throw SourceError(line, "the widget has no key \"" + term.substr(0, colon) + "\"");
     return colon == term.npos ? !key->second.text.empty() : key->second.text == term.substr(colon + 1);
   };
   return std::all_of(line.guards.begin(), line.guards.end(), [&](const std::string& guard) {
@@ -69,13 +69,13 @@ std::string Scope::Fill(const SourceLine& line, std::string text) const {
       if (text.compare(at + 1, key.first.size(), key.first) == 0 &&
           (!longest || key.first.size() > longest->first.size()))
         longest = &key;
-    if (!longest) throw Mistake(line, "\"" + text.substr(at) + "\" names no key of this widget");
+    if (!longest) throw SourceError(line, "\"" + text.substr(at) + "\" names no key of this widget");
     auto& value = longest->second.text;
     text.replace(at, longest->first.size() + 1, value);
     at += value.size();
   }
   for (size_t at = text.find('#'); at != text.npos; at = text.find('#', at)) {
-    if (count.empty()) throw Mistake(line, "\"#\" is the number of a copy, but nothing is copied here");
+    if (count.empty()) throw SourceError(line, "\"#\" is the number of a copy, but nothing is copied here");
     text.replace(at, 1, count);
   }
   return text;

@@ -52,13 +52,13 @@ ScreenBuilder::Arguments ScreenBuilder::Read(const SourceLine& line, const Scope
   for (auto& argument : line.arguments) {
     const std::string word = scope.Fill(line, argument);
     auto value = scope.Sum(word);
-    if (value && !found.after.empty()) throw Mistake(line, "\"" + found.after[0] + "\" is no number");
+    if (value && !found.after.empty()) throw SourceError(line, "\"" + found.after[0] + "\" is no number");
     if (value && found.numbers.size() < 4)
       found.numbers.push_back(float(*value));
     else
       (found.numbers.empty() ? found.before : found.after).push_back(word);
   }
-  if (found.after.size() > 1) throw Mistake(line, "too many words after the numbers: " + listed(found.after));
+  if (found.after.size() > 1) throw SourceError(line, "too many words after the numbers: " + listed(found.after));
   return found;
 }
 
@@ -66,7 +66,7 @@ Tint ScreenBuilder::FindColour(const SourceLine& line, const std::string& name) 
   auto known = m_colours.find(name);
   if (known != m_colours.end()) return known->second;
   Colour colour;
-  if (name.size() != 6 || !readHexColour(name, colour)) throw Mistake(line, "no colour is called \"" + name + "\"");
+  if (name.size() != 6 || !readHexColour(name, colour)) throw SourceError(line, "no colour is called \"" + name + "\"");
   auto byte = [](float share) { return uint8_t(std::lround(share * 255)); };
   return {byte(colour.r), byte(colour.g), byte(colour.b), 255};
 }
@@ -88,7 +88,7 @@ void ScreenBuilder::AddCopies(const SourceLine& line, Scope& scope, std::vector<
   if (!rep) return AddOne(line, scope, out, 0, 0);
   const Words parts = split(*rep, ',');
   if (parts.size() > 4 || parts.size() == 2)
-    throw Mistake(line, "rep wants count or count,dx,dy or count,dx,dy,number in a row");
+    throw SourceError(line, "rep wants count or count,dx,dy or count,dx,dy,number in a row");
   float n[4] = {};
   for (size_t i = 0; i < parts.size(); i++) n[i] = scope.Number(line, parts[i]);
   const int first = int(scope.Number(line, "from", 0)), row = int(n[3]);
@@ -109,7 +109,7 @@ void ScreenBuilder::AddOne(const SourceLine& line, Scope& scope, std::vector<Ent
   } else {
     auto def = m_own.find(line.word);
     if (def == m_own.end() && (def = m_shared.find(line.word)) == m_shared.end())
-      throw Mistake(line, "no widget is called \"" + line.word + "\"");
+      throw SourceError(line, "no widget is called \"" + line.word + "\"");
     FillWidget(def->second, line, scope, entity);
     isWidget = true;
   }
@@ -130,11 +130,12 @@ void ScreenBuilder::FillShape(const SourceLine& line, const Shape& shape, Scope&
   const size_t words = shape.look ? 2 : 1;
   if (arguments.before.size() > words || (shape.look && arguments.before.empty()) ||
       arguments.numbers.size() < shape.numbers)
-    throw Mistake(line, "\"" + line.word + "\" wants " + (shape.look ? "[name] look" : "[name]") + " x y" +
-                            (shape.numbers > 2 ? " w h" : "") +
-                            (arguments.before.size() > 1 ? " (\"" + arguments.before.back() + "\" is no number)" : ""));
+    throw SourceError(line,
+                      "\"" + line.word + "\" wants " + (shape.look ? "[name] look" : "[name]") + " x y" +
+                          (shape.numbers > 2 ? " w h" : "") +
+                          (arguments.before.size() > 1 ? " (\"" + arguments.before.back() + "\" is no number)" : ""));
   if (shape.kind != Kind::Text && !arguments.after.empty())
-    throw Mistake(line, "\"" + arguments.after[0] + "\" is no number");
+    throw SourceError(line, "\"" + arguments.after[0] + "\" is no number");
 
   entity.kind = shape.kind;
   entity.name = arguments.before.size() == words ? arguments.before[0] : entity.kind == Kind::Hit ? "Hit" : "";
@@ -154,23 +155,23 @@ void ScreenBuilder::FillShape(const SourceLine& line, const Shape& shape, Scope&
 
 void ScreenBuilder::FillPicture(const SourceLine& line, const Scope& scope, const std::string& name, Entity& entity) {
   auto art = m_pictures.Find(name);
-  if (!art) throw Mistake(line, "no picture is called \"" + name + "\"");
+  if (!art) throw SourceError(line, "no picture is called \"" + name + "\"");
   entity.picture = "PNG/" + name + ".png";
   if (auto tint = line.Find("tint")) entity.tint = FindColour(line, scope.Fill(line, *tint));
   if (entity.kind != Kind::Panel) return;
   auto [w, h] = *art;  // corners keep the size they were drawn in, the scale stretches the rest
-  if (w <= 0) throw Mistake(line, "\"" + name + "\" has no size of its own and cannot be a panel");
+  if (w <= 0) throw SourceError(line, "\"" + name + "\" has no size of its own and cannot be a panel");
   entity.sx = entity.w / w, entity.sy = entity.h / h, entity.w = w, entity.h = h;
 }
 
 void ScreenBuilder::FillText(const SourceLine& line, const Scope& scope, const Arguments& arguments, Entity& entity) {
   auto style = m_styles.find(arguments.before.back());
-  if (style == m_styles.end()) throw Mistake(line, "no text style is called \"" + arguments.before.back() + "\"");
+  if (style == m_styles.end()) throw SourceError(line, "no text style is called \"" + arguments.before.back() + "\"");
   entity.font = style->second.font, entity.size = scope.Number(line, "size", style->second.size);
   entity.tint = style->second.fill, entity.outline = style->second.outline;
   if (auto fill = line.Find("colour")) entity.tint = FindColour(line, scope.Fill(line, *fill));
   auto side = kSides.find(scope.Fill(line, line.Get("align", "centre")));
-  if (side == kSides.end()) throw Mistake(line, "align is left, centre or right");
+  if (side == kSides.end()) throw SourceError(line, "align is left, centre or right");
   entity.across = side->second;
   entity.words = arguments.after.empty() ? "" : arguments.after[0];
   entity.sample = scope.Fill(line, line.Get("sample"));
@@ -178,7 +179,8 @@ void ScreenBuilder::FillText(const SourceLine& line, const Scope& scope, const A
   if (auto set = m_phraseSets.find(entity.holds); set != m_phraseSets.end()) entity.holds = set->second;
   entity.fit = scope.Number(line, "fit", 0) != 0;
   for (char byte : entity.words + entity.sample)
-    if (uint8_t(byte) > 0xC3) throw Mistake(line, "a scene holds only western letters; write other words as a phrase");
+    if (uint8_t(byte) > 0xC3)
+      throw SourceError(line, "a scene holds only western letters; write other words as a phrase");
 }
 
 // A widget is a group; the lines of its `def` are placed relative to its middle.
@@ -187,7 +189,7 @@ void ScreenBuilder::FillWidget(const SourceLine& def, const SourceLine& call, Sc
   Scope inner;
   inner.copy = scope.copy, inner.count = scope.count, inner.depth = scope.depth + 1;
   inner.usedAt = scope.usedAt ? scope.usedAt : call.number;
-  if (inner.depth > 20) throw Mistake(call, "\"" + call.word + "\" holds itself");
+  if (inner.depth > 20) throw SourceError(call, "\"" + call.word + "\" holds itself");
   for (auto& [key, value] : def.keys) {
     allowed.push_back(key);
     inner.keys[key] = {value, &inner};
@@ -198,12 +200,12 @@ void ScreenBuilder::FillWidget(const SourceLine& def, const SourceLine& call, Sc
 
   const Arguments arguments = Read(call, scope);
   const size_t words = inner.keys.count("look") ? 2 : 1;
-  if (arguments.before.size() > words) throw Mistake(call, "\"" + arguments.before.back() + "\" is no number");
+  if (arguments.before.size() > words) throw SourceError(call, "\"" + arguments.before.back() + "\" is no number");
   if (words == 2 && !arguments.before.empty()) inner.keys["look"] = {arguments.before.back(), &scope};
   if (arguments.before.size() == words) inner.keys["name"] = {arguments.before[0], &scope};
   if (!arguments.after.empty()) {
     if (!inner.keys.count("phrase"))
-      throw Mistake(call, "\"" + call.word + "\" shows no words: \"" + arguments.after[0] + "\"");
+      throw SourceError(call, "\"" + call.word + "\" shows no words: \"" + arguments.after[0] + "\"");
     inner.keys["phrase"] = {arguments.after[0], &scope};
   }
   if (arguments.numbers.size() > 2) inner.keys["w"] = {std::to_string(arguments.numbers[2]), &inner};
@@ -215,9 +217,9 @@ void ScreenBuilder::FillWidget(const SourceLine& def, const SourceLine& call, Sc
   group.x = arguments.At(0), group.y = arguments.At(1);
   try {
     Expand(def.body, inner, group.children);
-  } catch (const Mistake& mistake) {  // name the line that the author can change
-    throw std::string(mistake.what()).starts_with(call.file) ? mistake
-                                                             : Mistake(call, std::string("in ") + mistake.what());
+  } catch (const SourceError& error) {  // name the line that the author can change
+    throw std::string(error.what()).starts_with(call.file) ? error
+                                                           : SourceError(call, std::string("in ") + error.what());
   }
   Expand(call.body, scope, group.children);
 }
@@ -245,12 +247,12 @@ void ScreenBuilder::FillCommon(const SourceLine& line, const Scope& scope, Entit
 void ScreenBuilder::Declare(const SourceLine& line, Widgets& widgets) {
   const std::string& name = line.Argument(0, "a name");
   if (line.word == "def") {
-    if (s_shapes.count(name)) throw Mistake(line, "\"" + name + "\" is a word of the language");
+    if (s_shapes.count(name)) throw SourceError(line, "\"" + name + "\" is a word of the language");
     widgets[name] = line;
   } else if (line.word == "colour") {
     m_colours[name] = FindColour(line, line.Argument(1, "its six digits"));
   } else if (line.word == "style") {
-    if (line.arguments.size() != 5) throw Mistake(line, "a text style is: name font size fill outline");
+    if (line.arguments.size() != 5) throw SourceError(line, "a text style is: name font size fill outline");
     m_styles[name] = {line.arguments[1], line.Number(2, "the size"), FindColour(line, line.arguments[3]),
                       FindColour(line, line.arguments[4])};
   } else if (line.word == "phrases") {
@@ -259,7 +261,7 @@ void ScreenBuilder::Declare(const SourceLine& line, Widgets& widgets) {
   } else if (line.word == "pictures") {
     for (auto& picture : line.arguments) m_pictures.Add(picture);
   } else {
-    throw Mistake(line, "\"" + line.word + "\" cannot stand here");
+    throw SourceError(line, "\"" + line.word + "\" cannot stand here");
   }
 }
 
@@ -286,7 +288,7 @@ Screen ScreenBuilder::BuildScreen(const SourceLine& line) {
   for (auto& [key, value] : line.keys) {
     auto known = kLayerKeys.find(key);
     if (known == kLayerKeys.end())
-      throw Mistake(line, "a screen knows no key \"" + key + "\" (it knows: players in idle out enter)");
+      throw SourceError(line, "a screen knows no key \"" + key + "\" (it knows: players in idle out enter)");
     screen.attributes.push_back({known->second, value});
   }
   Scope scope;
@@ -294,9 +296,9 @@ Screen ScreenBuilder::BuildScreen(const SourceLine& line) {
   Expand(line.body, scope, screen.entities);
   try {
     screen.sequences = m_sequences.Finish(screen.entities);
-  } catch (const Mistake& mistake) {  // in a motion that many screens share
-    throw std::string(mistake.what()).starts_with(line.file) ? mistake
-                                                             : Mistake(line, std::string("in ") + mistake.what());
+  } catch (const SourceError& error) {  // in a motion that many screens share
+    throw std::string(error.what()).starts_with(line.file) ? error
+                                                           : SourceError(line, std::string("in ") + error.what());
   }
   return screen;
 }

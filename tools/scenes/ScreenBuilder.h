@@ -16,7 +16,7 @@ class ScreenBuilder {
   explicit ScreenBuilder(Pictures& pictures) : m_pictures(pictures) {}
 
   void ReadShared(const std::string& path);
-  // All screens of a file. Throws Mistake.
+  // All screens of a file. Throws SourceError.
   std::vector<Screen> Build(const std::string& path);
 
  private:

@@ -12,17 +12,17 @@ const std::map<std::string, Ease> kEases{
 // What a movement starts from.
 const Entity& restPose(const std::vector<Entity>& entities, const std::string& target, const SourceLine& line) {
   auto rest = findEntity(entities, target);
-  if (!rest) throw Mistake(line, "nothing is called \"" + target + "\"");
+  if (!rest) throw SourceError(line, "nothing is called \"" + target + "\"");
   if (rest->kind != Kind::Group && rest->kind != Kind::Image)
-    throw Mistake(line, "only groups and images can move; put \"" + target + "\" into a group");
-  if (target == "Root") throw Mistake(line, "the game fades Root itself; move a group below it");
+    throw SourceError(line, "only groups and images can move; put \"" + target + "\" into a group");
+  if (target == "Root") throw SourceError(line, "the game fades Root itself; move a group below it");
   return *rest;
 }
 
 }  // namespace
 
 void SequencePlans::Add(const SourceLine& line, const Scope& scope) {
-  if (line.arguments.empty()) throw Mistake(line, "a sequence wants a name and a length in frames");
+  if (line.arguments.empty()) throw SourceError(line, "a sequence wants a name and a length in frames");
   Plan plan{scope.Fill(line, line.arguments[0]), 0, {}, scope.usedAt ? scope.usedAt : line.number};
   if (line.arguments.size() > 1) plan.length = scope.Number(line, line.arguments[1]);
   for (auto& movement : line.body) AddMovement(movement, scope, plan);
@@ -32,11 +32,11 @@ void SequencePlans::Add(const SourceLine& line, const Scope& scope) {
 void SequencePlans::AddMovement(const SourceLine& line, const Scope& scope, Plan& plan) {
   allowOnly(line, {"ease", "rep", "from"});
   if (line.arguments.size() < 2 || !isChannel(line.arguments[0]))
-    throw Mistake(line, "a movement is: what, one of x y scale sx sy turn alpha, then frame and value pairs");
+    throw SourceError(line, "a movement is: what, one of x y scale sx sy turn alpha, then frame and value pairs");
   auto ease = kEases.find(line.Get("ease", "out"));
-  if (ease == kEases.end()) throw Mistake(line, "ease is out, in, both or line");
+  if (ease == kEases.end()) throw SourceError(line, "ease is out, in, both or line");
   const Words copies = split(line.Get("rep", "1,0"), ',');
-  if (copies.size() != 2) throw Mistake(line, "rep wants count,frames between");
+  if (copies.size() != 2) throw SourceError(line, "rep wants count,frames between");
 
   for (int i = 0; i < int(scope.Number(line, copies[0])); i++) {
     Scope copy = scope;
@@ -45,12 +45,12 @@ void SequencePlans::AddMovement(const SourceLine& line, const Scope& scope, Plan
     std::vector<float> values;
     for (size_t a = 1; a < line.arguments.size(); a++) values.push_back(copy.Number(line, line.arguments[a]));
     if (values.size() == 1) values.insert(values.begin(), 0);  // a single value holds throughout
-    if (values.size() % 2) throw Mistake(line, "frames and values must come in pairs");
+    if (values.size() % 2) throw SourceError(line, "frames and values must come in pairs");
 
     Movement movement{copy.Fill(line, line.word), line.arguments[0], {}, ease->second};
     const float later = scope.Number(line, copies[1]) * float(i);
     for (size_t v = 0; v < values.size(); v += 2) {
-      if (v && values[v] + later <= movement.points.back().first) throw Mistake(line, "the frames must grow");
+      if (v && values[v] + later <= movement.points.back().first) throw SourceError(line, "the frames must grow");
       movement.points.push_back({values[v] + later, values[v + 1]});
     }
     plan.length = std::max(plan.length, movement.points.back().first);

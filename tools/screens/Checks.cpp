@@ -154,7 +154,7 @@ void checkBlock(const Screen& screen, const SourceLine& block, const std::vector
   for (auto& line : block.body) {
     auto kind = kKinds.find(line.word);
     if (kind == kKinds.end() && line.word != "any" && line.word != "in" && line.word != "sequence")
-      throw Mistake(line, "\"" + line.word + "\" is none of any group image panel text sequence in");
+      throw SourceError(line, "\"" + line.word + "\" is none of any group image panel text sequence in");
     auto missing = [&](const std::string& what, const std::string& name) {
       out.push_back(at(screen, entities.empty() ? 1 : entities[0].line) + "the game looks for " + what + "\"" + name +
                     "\"" + (block.word == "in" ? " in every " + block.arguments[0] : ""));

@@ -73,8 +73,8 @@ class LayerWriter {
     }
     auto group = std::find_if(m_above.rbegin(), m_above.rend(), [&](auto above) { return m_names[above->name] == 1; });
     if (group == m_above.rend())
-      throw Mistake(m_screen.file, entity.line,
-                    "several buttons are called \"" + entity.name + "\" and no group above tells them apart");
+      throw SourceError(m_screen.file, entity.line,
+                        "several buttons are called \"" + entity.name + "\" and no group above tells them apart");
     m_out << quoted((*group)->name) << " subentity=" << quoted(entity.name);
   }
 
@@ -134,7 +134,7 @@ MenuLists::MenuLists(const std::string& path) : m_path(path) {
     else if (line.word == "page")
       m_pages.push_back({name, line.Get("start") == "1", layers, line});
     else
-      throw Mistake(line, "\"" + line.word + "\" cannot stand here; only list, layers and page can");
+      throw SourceError(line, "\"" + line.word + "\" cannot stand here; only list, layers and page can");
   }
 }
 
@@ -142,17 +142,18 @@ std::vector<std::vector<const MenuLists::Page*>> MenuLists::PlacePages(const std
   std::map<std::string, size_t> listOf;  // by layer
   for (size_t i = 0; i < m_lists.size(); i++)
     for (auto& layer : m_lists[i].layers)
-      if (!listOf.emplace(layer, i).second) throw Mistake(m_lists[i].line, layer + " already stands in a list above");
+      if (!listOf.emplace(layer, i).second)
+        throw SourceError(m_lists[i].line, layer + " already stands in a list above");
   for (auto& screen : screens)
     if (!screen.entities.empty() && !listOf.count(screen.name))
-      throw Mistake(m_path, 0, screen.name + " stands in no list");
+      throw SourceError(m_path, 0, screen.name + " stands in no list");
 
   std::vector<std::vector<const Page*>> pages(m_lists.size());
   for (auto& page : m_pages) {
     size_t last = 0;
     for (auto& layer : page.layers) {
       auto list = listOf.find(layer);
-      if (list == listOf.end()) throw Mistake(page.line, "no layer is called \"" + layer + "\"");
+      if (list == listOf.end()) throw SourceError(page.line, "no layer is called \"" + layer + "\"");
       last = std::max(last, list->second);
     }
     pages[last].push_back(&page);
@@ -168,7 +169,7 @@ void MenuLists::Write(const std::vector<Screen>& screens, const std::string& fol
     out << "<menulist>\n";
     for (auto& layer : m_lists[i].layers) {
       auto screen = std::find_if(screens.begin(), screens.end(), [&](auto& one) { return one.name == layer; });
-      if (screen == screens.end()) throw Mistake(m_lists[i].line, "no screen is called \"" + layer + "\"");
+      if (screen == screens.end()) throw SourceError(m_lists[i].line, "no screen is called \"" + layer + "\"");
       LayerWriter(*screen, out).Write();
     }
     for (auto page : pages[i]) {
@@ -177,7 +178,7 @@ void MenuLists::Write(const std::vector<Screen>& screens, const std::string& fol
       out << "  </menu>\n";
     }
     out << "</menulist>\n";
-    if (!out.flush()) throw Mistake(path, 0, "cannot be written");
+    if (!out.flush()) throw SourceError(path, 0, "cannot be written");
   }
 }
 

@@ -13,10 +13,11 @@ std::string quoted(const std::string& text);  // as the value of an attribute
 // layers together. Buttons are taken from the screens; `menus.screen` says the rest.
 class MenuLists {
  public:
-  // Reads `menus.screen`. Throws Mistake.
+  // Reads `menus.screen`. Throws SourceError.
   explicit MenuLists(const std::string& path);
 
-  // Writes one XML file a list. Every screen must stand in a list and every page must know its layers. Throws Mistake.
+  // Writes one XML file a list. Every screen must stand in a list and every page must know its layers. Throws
+  // SourceError.
   void Write(const std::vector<Screen>& screens, const std::string& folder) const;
 
  private:

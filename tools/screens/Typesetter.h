@@ -7,7 +7,7 @@ namespace screens {
 // Words as the game sets them: letter widths from the compiled fonts, line breaks, joined and reordered Arabic.
 class Typesetter {
  public:
-  // Reads the fonts that a folder holds. Throws Mistake.
+  // Reads the fonts that a folder holds. Throws SourceError.
   explicit Typesetter(const std::string& fontFolder);
 
   static constexpr float kLineStep = 1.1f;  // times the letter size

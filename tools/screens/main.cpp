@@ -24,7 +24,7 @@ ART holds the SVG pictures. With WORDS, the folder of the game's texts, every te
 OUT/AssetManager/Fonts, and what does not fit is named. Mistakes end the run; warnings do not.
 )";
 
-// All screens of a folder; nothing when one of them holds a mistake. Each mistake is named.
+// All screens of a folder; nothing when one of them holds an error. Each error is named.
 std::vector<Screen> build(const fs::path& source, ScreenBuilder& builder) {
   std::vector<fs::path> files;
   for (auto& file : fs::directory_iterator(source))
@@ -36,8 +36,8 @@ std::vector<Screen> build(const fs::path& source, ScreenBuilder& builder) {
   bool good = true;
   for (auto& file : files) try {
       for (auto& screen : builder.Build(file)) screens.push_back(std::move(screen));
-    } catch (const Mistake& mistake) {
-      std::cerr << mistake.what() << '\n';
+    } catch (const SourceError& error) {
+      std::cerr << error.what() << '\n';
       good = false;
     }
   return good ? screens : std::vector<Screen>{};
@@ -72,7 +72,7 @@ int compile(const fs::path& source, const std::string& art, const fs::path& out,
     const std::string path = out / "AssetManager/SVG" / (screen.name + ".aeb");
     std::ofstream file(path, std::ios::binary);
     file << writeScene(screen);
-    if (!file.flush()) throw Mistake(path, 0, "cannot be written");
+    if (!file.flush()) throw SourceError(path, 0, "cannot be written");
   }
   MenuLists(source / "menus.screen").Write(screens, out / "UI");
   for (auto& finding : check(screens, words, out)) std::cerr << finding << '\n';

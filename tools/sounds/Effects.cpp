@@ -14,19 +14,19 @@
 namespace {
 
 Stage touchDown() {
-  Dice dice(11);
+  RandomSequence random(11);
   Stage stage(0.055);
-  stage.Add(0, strike(kWood, pitchToHz(79), 0.0009, 1, dice));
-  stage.Add(0, puff(1500, 0.8, 0.001, 0.004, 0.25, dice));  // the finger itself
+  stage.Add(0, strike(kWood, pitchToHz(79), 0.0009, 1, random));
+  stage.Add(0, puff(1500, 0.8, 0.001, 0.004, 0.25, random));  // the finger itself
   return stage;
 }
 
 Stage press() {
-  Dice dice(12);
+  RandomSequence random(12);
   Stage stage(0.145);
-  stage.Add(0, strike(kHollowWood, pitchToHz(72), 0.0012, 1, dice));  // a fifth under the touch: question, answer
-  stage.Add(0, strike(kWood, pitchToHz(60), 0.003, 0.9, dice));
-  stage.Add(0.001, puff(900, 0.8, 0.001, 0.006, 0.2, dice));
+  stage.Add(0, strike(kHollowWood, pitchToHz(72), 0.0012, 1, random));  // a fifth under the touch: question, answer
+  stage.Add(0, strike(kWood, pitchToHz(60), 0.003, 0.9, random));
+  stage.Add(0.001, puff(900, 0.8, 0.001, 0.006, 0.2, random));
   return stage;
 }
 
@@ -45,67 +45,67 @@ Stage swipe() {
 }
 
 Stage storePop() {
-  Dice dice(30);
+  RandomSequence random(30);
   Stage stage(0.085);
   const double hz = pitchToHz(72);
   stage.Add(0, bubble(hz, 0.13, 1));
   stage.Add(0.001, bubble(hz * 1.9, 0.08, 0.22));
-  stage.Add(0, puff(1300, 0.9, 0.0015, 0.003, 0.12, dice));
+  stage.Add(0, puff(1300, 0.9, 0.0015, 0.003, 0.12, random));
   return stage;
 }
 
 Stage pickup() {
-  Dice dice(41);
+  RandomSequence random(41);
   Stage stage(0.34);
-  stage.Add(0, puff(750, 0.8, 0.05, 0.035, 0.5, dice));  // straw and earth let go
-  stage.Add(0.02, strike(kHollowWood, 262, 0.0018, 0.6, dice));
-  stage.Add(0.095, strike(kHollowWood, 392, 0.0014, 0.85, dice));
-  stage.Add(0.11, puff(1500, 0.8, 0.03, 0.03, 0.16, dice));
+  stage.Add(0, puff(750, 0.8, 0.05, 0.035, 0.5, random));  // straw and earth let go
+  stage.Add(0.02, strike(kHollowWood, 262, 0.0018, 0.6, random));
+  stage.Add(0.095, strike(kHollowWood, 392, 0.0014, 0.85, random));
+  stage.Add(0.11, puff(1500, 0.8, 0.03, 0.03, 0.16, random));
   return stage;
 }
 
 Stage putdown() {
-  Dice dice(42);
+  RandomSequence random(42);
   Stage stage(0.5);
-  stage.Add(0, drum(eDeep, 1, dice), 0.4);
-  stage.Add(0.002, strike(kHollowWood, 220, 0.0014, 1, dice));
-  stage.Add(0.002, strike(kWood, 330, 0.0012, 0.7, dice));
-  stage.Add(0.001, strike(kWood, 540, 0.0007, 0.6, dice));
-  stage.Add(0.055, strike(kWood, 294, 0.0014, 0.4, dice));  // it settles on its second corner
-  for (double at = 0.015; at < 0.2; at += dice.Between(0.008, 0.03))
-    stage.Add(at, puff(dice.Between(700, 2200), 1.4, 0.0008, dice.Between(.003, .008), 1.2 * (0.24 - at), dice));
+  stage.Add(0, drum(eDeep, 1, random), 0.4);
+  stage.Add(0.002, strike(kHollowWood, 220, 0.0014, 1, random));
+  stage.Add(0.002, strike(kWood, 330, 0.0012, 0.7, random));
+  stage.Add(0.001, strike(kWood, 540, 0.0007, 0.6, random));
+  stage.Add(0.055, strike(kWood, 294, 0.0014, 0.4, random));  // it settles on its second corner
+  for (double at = 0.015; at < 0.2; at += random.Between(0.008, 0.03))
+    stage.Add(at, puff(random.Between(700, 2200), 1.4, 0.0008, random.Between(.003, .008), 1.2 * (0.24 - at), random));
   return stage;
 }
 
 Stage positiveSmall() {
-  Dice dice(51);
+  RandomSequence random(51);
   Stage stage(0.95);
-  stage.Add(0, kalimba(pitchToHz(79), 0.8, dice), 1, -0.1);
-  stage.Add(0.095, kalimba(pitchToHz(84), 1, dice), 1, 0.1);
-  stage.Add(0.095, kalimba(pitchToHz(76), 0.35, dice), 1, 0.1);
+  stage.Add(0, kalimba(pitchToHz(79), 0.8, random), 1, -0.1);
+  stage.Add(0.095, kalimba(pitchToHz(84), 1, random), 1, 0.1);
+  stage.Add(0.095, kalimba(pitchToHz(76), 0.35, random), 1, 0.1);
   addRoom(stage, 0.8, 3500, 0.14);
   return stage;
 }
 
 Stage positiveLarge() {
-  Dice dice(52);
+  RandomSequence random(52);
   Stage stage(1.9);
   layer(stage, -20, [&](Stage& run) {
     const double pitches[] = {72, 76, 79, 81, 84, 88};
     double at = 0;
     for (const double pitch : pitches) {
-      run.Add(at, kalimba(pitchToHz(pitch), 0.65 + 0.05 * (pitch - 72) / 3, dice), 1, (pitch - 80) / 20);
-      at += dice.About(0.082, 0.08);
+      run.Add(at, kalimba(pitchToHz(pitch), 0.65 + 0.05 * (pitch - 72) / 3, random), 1, (pitch - 80) / 20);
+      at += random.About(0.082, 0.08);
     }
   });
   layer(stage, -23, [&](Stage& ukulele) {
-    strum(ukulele, 0.4, "0003", true, 0.9, 0.9, dice);
+    strum(ukulele, 0.4, "0003", true, 0.9, 0.9, random);
     addUkuleleBody(ukulele);
   });
   layer(stage, -30, [&](Stage& shells) {
     for (int k = 0; k < 9; ++k)
-      shells.Add(0.38 + 0.02 * k + dice.Between(0, 0.02),
-                 strike(kShell, dice.Between(1700, 2900), 0.0003, 1.0 / (2 + k), dice));
+      shells.Add(0.38 + 0.02 * k + random.Between(0, 0.02),
+                 strike(kShell, random.Between(1700, 2900), 0.0003, 1.0 / (2 + k), random));
   });
   addRoom(stage, 0.9, 3500, 0.14);
   return stage;
@@ -113,16 +113,16 @@ Stage positiveLarge() {
 
 // The first bar of the island's song, played by everybody who has a hand free.
 Stage levelUp() {
-  Dice dice(53);
+  RandomSequence random(53);
   const Tempo tempo(152, 0.54, {{0, 1}, {4, 1}, {5, .94}, {8, .9}});
   Stage stage(3.0);
   layer(stage, -20, [&](Stage& flute) {
-    flute.Add(0.02, whistle(tune("G5! E5:.5 G5:.5 A5 B5 | C6:2.2!"), tempo, 2.95, dice), 1, 0.15);
+    flute.Add(0.02, whistle(tune("G5! E5:.5 G5:.5 A5 B5 | C6:2.2!"), tempo, 2.95, random), 1, 0.15);
   });
   layer(stage, -21, [&](Stage& tines) {
     for (const Note& note : tune("G5 E5:.5 G5:.5 A5 B5 | C6:.33! E6:.33 G6:.34 C6:1")) {
-      tines.Add(tempo(note.beat) + 0.02, kalimba(pitchToHz(note.pitch - 12), note.strength, dice), 1, -0.3);
-      if (note.beat >= 4) tines.Add(tempo(note.beat) + 0.03, kalimba(pitchToHz(note.pitch), 0.5, dice), 1, -0.2);
+      tines.Add(tempo(note.beat) + 0.02, kalimba(pitchToHz(note.pitch - 12), note.strength, random), 1, -0.3);
+      if (note.beat >= 4) tines.Add(tempo(note.beat) + 0.03, kalimba(pitchToHz(note.pitch), 0.5, random), 1, -0.2);
     }
   });
   layer(stage, -21, [&](Stage& ukulele) {
@@ -135,13 +135,13 @@ Stage levelUp() {
                    {3, "0232", true, .3}, {3.5, "0232", false, .15}, {4, "0003", true, 1.2}};
     for (const auto& stroke : strokes)
       strum(ukulele, tempo(stroke.beat) + 0.015, stroke.frets, stroke.down, stroke.held, stroke.beat == 4 ? 1 : 0.8,
-            dice);
+            random);
     addUkuleleBody(ukulele);
   });
   layer(stage, -23, [&](Stage& drums) {
-    for (const double beat : {0.0, 2.0, 4.0}) drums.Add(tempo(beat) + 0.02, drum(eDeep, 0.9, dice));
-    for (const double beat : {1.0, 1.5, 3.0}) drums.Add(tempo(beat) + 0.02, drum(eOpen, 0.7, dice));
-    for (const double beat : {3.25, 3.5, 3.75}) drums.Add(tempo(beat) + 0.02, drum(eTap, 0.3 + beat / 8, dice));
+    for (const double beat : {0.0, 2.0, 4.0}) drums.Add(tempo(beat) + 0.02, drum(eDeep, 0.9, random));
+    for (const double beat : {1.0, 1.5, 3.0}) drums.Add(tempo(beat) + 0.02, drum(eOpen, 0.7, random));
+    for (const double beat : {3.25, 3.5, 3.75}) drums.Add(tempo(beat) + 0.02, drum(eTap, 0.3 + beat / 8, random));
   });
   addRoom(stage, 1.0, 3800, 0.14);
   return stage;
@@ -150,7 +150,7 @@ Stage levelUp() {
 // He means it. He has to clear his throat first, his voice cracks on the long note, and afterwards he tells himself
 // that it was good.
 Stage cockerel() {
-  Dice dice(61);
+  RandomSequence random(61);
   Stage stage(3.0);
   const std::vector<Formant> throat{{900, 450, .55}, {1800, 650, 1}, {3000, 800, .45}};
   struct Syllable {
@@ -179,31 +179,31 @@ Stage cockerel() {
                              .edge = 0.5,
                              .breath = 0.05,
                              .rasp = part.rasp},
-                            dice));
-  stage.Add(2.46, cluck(0.1, dice), 0.25);
-  stage.Add(2.66, cluck(0.0, dice), 0.18);
+                            random));
+  stage.Add(2.46, cluck(0.1, random), 0.25);
+  stage.Add(2.66, cluck(0.0, random), 0.18);
   addRoom(stage, 1.1, 2400, 0.16);
   soften(stage, 4800);
   return stage;
 }
 
 Stage thunderNear() {
-  Dice dice(71);
-  Stage stage = thunder(4.6, 320, 1400, dice);
+  RandomSequence random(71);
+  Stage stage = thunder(4.6, 320, 1400, random);
   addRoom(stage, 2.2, 700, 0.16);
   return stage;
 }
 
 Stage thunderRolling() {
-  Dice dice(72);
-  Stage stage = thunder(5.4, 800, 2300, dice);
+  RandomSequence random(72);
+  Stage stage = thunder(5.4, 800, 2300, random);
   addRoom(stage, 2.6, 500, 0.2);
   return stage;
 }
 
 Stage thunderFar() {
-  Dice dice(73);
-  Stage stage = thunder(6.0, 1700, 3300, dice);
+  RandomSequence random(73);
+  Stage stage = thunder(6.0, 1700, 3300, random);
   addRoom(stage, 3.0, 380, 0.22);
   swellIn(stage, 1.1);
   return stage;

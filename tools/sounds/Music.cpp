@@ -30,20 +30,20 @@ class Song {
       const double breath = std::sin(kTau / 2 * std::fmod(note.beat, 8) / 8);
       note.strength *= 0.78 + 0.16 * breath + 0.012 * (note.pitch - 72);
     }
-    stage.Add(kSeaAlone, whistle(line, m_tempo, kSeconds - kSeaAlone, m_dice), 1, 0.18);
+    stage.Add(kSeaAlone, whistle(line, m_tempo, kSeconds - kSeaAlone, m_random), 1, 0.18);
   }
 
   void Kalimba(Stage& stage) {
     for (const Note& note : Join({tune(kAnswers, kA), tune(kBelow, kHome)}))
-      stage.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_dice.About(0.55, 0.12), m_dice), 1, -0.3);
+      stage.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.About(0.55, 0.12), m_random), 1, -0.3);
     for (const Note& note : tune(kMiddle, kB)) {
-      stage.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_dice.About(note.strength, 0.1), m_dice), 1, -0.3);
+      stage.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.About(note.strength, 0.1), m_random), 1, -0.3);
       if (note.beats >= 2)  // a tine does not sing for long, so long notes get a second one from below
-        stage.Add(When(note.beat + 1), kalimba(pitchToHz(note.pitch - 12), 0.4, m_dice), 1, -0.15);
+        stage.Add(When(note.beat + 1), kalimba(pitchToHz(note.pitch - 12), 0.4, m_random), 1, -0.15);
     }
     double beat = kEnd;
     for (const double pitch : {72, 76, 79, 81, 84})
-      stage.Add(When(beat += 0.5), kalimba(pitchToHz(pitch), 0.55, m_dice), 1, -0.3);
+      stage.Add(When(beat += 0.5), kalimba(pitchToHz(pitch), 0.55, m_random), 1, -0.3);
   }
 
   void Ukulele(Stage& stage) {
@@ -59,14 +59,14 @@ class Song {
       Rhythm(hand, bar, [&](double beat, char stroke, double beats) {
         const char* chord = frets[size_t(beat / 2)];
         const double held = m_tempo(beat + beats) - m_tempo(beat);
-        if (stroke == 'D') strum(stage, When(beat), chord, true, held, beat == bar ? 0.8 : 0.95, m_dice);
-        if (stroke == 'd') strum(stage, When(beat), chord, true, held, 0.5, m_dice);
+        if (stroke == 'D') strum(stage, When(beat), chord, true, held, beat == bar ? 0.8 : 0.95, m_random);
+        if (stroke == 'd') strum(stage, When(beat), chord, true, held, 0.5, m_random);
         if (std::tolower(stroke) == 'u')
-          strum(stage, When(beat), chord, false, held, stroke == 'U' ? 0.85 : 0.6, m_dice);
+          strum(stage, When(beat), chord, false, held, stroke == 'U' ? 0.85 : 0.6, m_random);
         if (std::isdigit(stroke)) Pick(stage, When(beat), stroke - '0', chord, beat == bar || beat == bar + 2);
       });
     }
-    strum(stage, When(kEnd), "0003", true, 4, 0.8, m_dice);
+    strum(stage, When(kEnd), "0003", true, 4, 0.8, m_random);
     addUkuleleBody(stage);
   }
 
@@ -76,7 +76,7 @@ class Song {
                tune(kBassOfMiddle, kB), tune(kBassOfTune, kHome), tune(kBassHome, kTag)})) {
       const double held = (m_tempo(note.beat + note.beats) - m_tempo(note.beat)) * 0.92;
       stage.Add(When(note.beat),
-                pluck(kBassString, pitchToHz(note.pitch), held, m_dice.About(note.strength, 0.1), m_dice));
+                pluck(kBassString, pitchToHz(note.pitch), held, m_random.About(note.strength, 0.1), m_random));
     }
     addBody(stage, {110, 220, 330}, 0.4);
   }
@@ -90,7 +90,7 @@ class Song {
              bar, [&](double beat, char stroke, double) {
                const Stroke kind = std::tolower(stroke) == 'b' ? eDeep : std::tolower(stroke) == 'o' ? eOpen : eTap;
                const double strength = std::isupper(stroke) ? 0.8 : kind == eTap ? 0.25 : 0.45;
-               stage.Add(When(beat), drum(kind, m_dice.About(strength, 0.2), m_dice));
+               stage.Add(When(beat), drum(kind, m_random.About(strength, 0.2), m_random));
              });
     }
   }
@@ -101,7 +101,7 @@ class Song {
       if (beat >= kB && beat < kB + 16) continue;
       const bool push = std::fmod(beat, 2) == 1;
       const double rise = push ? 0.012 : 0.022, fall = push ? 0.022 : 0.014, strength = push ? 1 : 0.5;
-      stage.Add(When(beat), puff(3900, 0.7, rise, fall, m_dice.About(strength, 0.2), m_dice), 1, 0.4);
+      stage.Add(When(beat), puff(3900, 0.7, rise, fall, m_random.About(strength, 0.2), m_random), 1, 0.4);
     }
   }
 
@@ -109,15 +109,15 @@ class Song {
   void Knocks(Stage& stage) {
     for (const Note& note : Join({tune("E5:.5 C5", kA + 30.5), tune("E5:.5 C5", kEnd + 4)})) {
       const double strength = note.beat < kB ? 0.9 : 0.35;
-      stage.Add(When(note.beat), strike(kHollowWood, pitchToHz(note.pitch), 0.0012, strength, m_dice), 1, 0.5);
+      stage.Add(When(note.beat), strike(kHollowWood, pitchToHz(note.pitch), 0.0012, strength, m_random), 1, 0.5);
     }
   }
 
   // The sea was there before and stays after.
   void Sea(Stage& stage) {
-    for (double at = -3.2; at < kSeconds - 9; at += m_dice.Between(6.5, 8)) {
-      const double seconds = std::min(m_dice.Between(9, 11), kSeconds - at);
-      stage.Wide(at, m_dice.Between(.7, 1), m_dice.Seed(), [&](uint32_t ear) { return wave(seconds, 0.3, ear); });
+    for (double at = -3.2; at < kSeconds - 9; at += m_random.Between(6.5, 8)) {
+      const double seconds = std::min(m_random.Between(9, 11), kSeconds - at);
+      stage.Wide(at, m_random.Between(.7, 1), m_random.Seed(), [&](uint32_t ear) { return wave(seconds, 0.3, ear); });
     }
     swellIn(stage, 1);
   }
@@ -157,7 +157,7 @@ class Song {
                                                                 {"Em", "0432"}, {"Dm", "2210"}};
 
   // Nobody is quite on the beat.
-  double When(double beat) { return kSeaAlone + m_tempo(beat) + m_dice.Between(-0.007, 0.007); }
+  double When(double beat) { return kSeaAlone + m_tempo(beat) + m_random.Between(-0.007, 0.007); }
 
   // Plays a bar written as eight half beats; a dot lets the stroke before it ring on.
   template <class Play>
@@ -172,8 +172,8 @@ class Song {
   void Pick(Stage& stage, double at, int string, const char* frets, bool thumb) {
     constexpr int kOpen[] = {67, 60, 64, 69};
     const double hz = pitchToHz(kOpen[string] + frets[string] - '0'),
-                 strength = m_dice.About(thumb ? 0.75 : 0.55, 0.15);
-    stage.Add(at, pluck(thumb ? kNylonThumb : kNylon, hz, 1.3, strength, m_dice), 1, -0.1);
+                 strength = m_random.About(thumb ? 0.75 : 0.55, 0.15);
+    stage.Add(at, pluck(thumb ? kNylonThumb : kNylon, hz, 1.3, strength, m_random), 1, -0.1);
   }
 
   static std::vector<Note> Join(std::initializer_list<std::vector<Note>> parts) {
@@ -182,7 +182,7 @@ class Song {
     return all;
   }
 
-  Dice m_dice{301};
+  RandomSequence m_random{301};
   // Lines breathe at their ends, and the last one does not want to stop.
   Tempo m_tempo{101,
                 0.57,

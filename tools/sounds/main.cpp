@@ -70,7 +70,7 @@ int main(int count, char** words) try {
       reports.push_back(std::async(std::launch::async, produce, std::cref(sound), std::string(words[1])));
   for (auto& report : reports) std::puts(report.get().c_str());
   return 0;
-} catch (const std::exception& mistake) {
-  std::fprintf(stderr, "%s\n", mistake.what());
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
   return 1;
 }

@@ -23,27 +23,28 @@ static std::vector<std::string_view> split(std::string_view text, char at) {
 static void checkRows(std::string_view text, const std::string& source) {
   const std::vector<std::string_view> lines = split(text, '\n');
   if (lines.size() < 3 || !lines.back().empty())
-    throw Mistake(source, 0, "needs a header, a row and a line end after the last");
+    throw SourceError(source, 0, "needs a header, a row and a line end after the last");
   const size_t columns = split(lines[0], ',').size();
   for (size_t i = 0; i + 1 < lines.size(); i++) {
     if (lines[i].find_first_of("\"\r\t") != std::string_view::npos)
-      throw Mistake(source, int(i + 1), "quotes, tabs and carriage returns would stand in the game as they are");
+      throw SourceError(source, int(i + 1), "quotes, tabs and carriage returns would stand in the game as they are");
     const size_t cells = split(lines[i], ',').size();
     if (cells != columns && !lines[i].starts_with("//"))
-      throw Mistake(source, int(i + 1), std::to_string(cells) + " cells under " + std::to_string(columns) + " columns");
+      throw SourceError(source, int(i + 1),
+                        std::to_string(cells) + " cells under " + std::to_string(columns) + " columns");
   }
 }
 
 static std::string read(const std::string& source) {
   const auto text = files::read(source);
-  if (!text) throw Mistake(source, 0, "cannot be opened");
+  if (!text) throw SourceError(source, 0, "cannot be opened");
   if (source.ends_with(".csv")) {
     checkRows(*text, source);
     return *text;
   }
   std::string error;
   const Json table = Json::Parse(*text, &error);
-  if (!table.IsObject()) throw Mistake(source, 0, error.empty() ? "should be one object" : error);
+  if (!table.IsObject()) throw SourceError(source, 0, error.empty() ? "should be one object" : error);
   return table.Write();
 }
 
@@ -55,10 +56,10 @@ int main(int count, char** words) try {
   files::makeFolder(words[1]);
   for (int i = 2; i < count; i++) {
     const std::string target = std::string(words[1]) + "/" + std::filesystem::path(words[i]).stem().string();
-    if (!files::replace(target, read(words[i]))) throw Mistake(target, 0, "cannot be written");
+    if (!files::replace(target, read(words[i]))) throw SourceError(target, 0, "cannot be written");
   }
   return 0;
-} catch (const std::exception& mistake) {
-  std::fprintf(stderr, "%s\n", mistake.what());
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
   return 1;
 }

@@ -52,7 +52,7 @@ void writeDictionary(const Phrases& phrases, const std::string& path) {
     out << "</Phrase>\n";
   }
   out << "</Dictionary>\n";
-  if (!out.flush()) throw Mistake(path, 0, "cannot be written");
+  if (!out.flush()) throw SourceError(path, 0, "cannot be written");
 }
 
 // Words that nobody shall call their camp. They are looked for anywhere in a name, so none may be part of a harmless
@@ -65,12 +65,12 @@ void writeRudeWords(const std::string& source, const std::string& path) {
     words.insert(words.begin(), line.word);
     for (auto& word : words) {
       for (char c : word)
-        if (c < 'a' || c > 'z') throw Mistake(line, "\"" + word + "\" should be in small plain letters");
+        if (c < 'a' || c > 'z') throw SourceError(line, "\"" + word + "\" should be in small plain letters");
       out << "<Phrase word=\"" << word << "\"/>\n";
     }
   }
   out << "</Dictionary>\n";
-  if (!out.flush()) throw Mistake(path, 0, "cannot be written");
+  if (!out.flush()) throw SourceError(path, 0, "cannot be written");
 }
 
 int compile(const std::string& source, const std::string& target) {
@@ -78,7 +78,7 @@ int compile(const std::string& source, const std::string& target) {
   phrases.Read(source);
   for (auto& [language, column] : kColumns)
     if (!std::filesystem::exists(Phrases::FileOf(source, language)))
-      throw Mistake(Phrases::FileOf(source, language), 0, "is missing");
+      throw SourceError(Phrases::FileOf(source, language), 0, "is missing");
   const auto faults = checkTranslations(phrases, source);
   for (auto& fault : faults) std::cerr << fault << '\n';
   if (!faults.empty()) return 1;

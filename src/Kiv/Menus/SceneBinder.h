@@ -11,7 +11,7 @@ std::string numbered(std::string_view pattern, int number);
 // Looks up the entities that a screen works with, by name and by the type of the field that will hold them.
 //
 // A required entity that is missing is reported, and the field gets a dummy that is never drawn. Screens therefore need
-// no null checks, and a mistake in a scene disables only what uses the missing entity.
+// no null checks, and an error in a scene disables only what uses the missing entity.
 class SceneBinder {
  public:
   // Searches `scope` and everything below it.

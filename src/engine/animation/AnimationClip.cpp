@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "engine/base/Log.h"
-#include "engine/files/Shelf.h"
+#include "engine/files/ResourceCache.h"
 
 // Their order is that of Offset.
 static constexpr std::array<std::string_view, 6> kChannels = {"x", "y", "z", "pitch", "yaw", "roll"};
@@ -17,7 +17,7 @@ AnimationClip::AnimationClip(const SourceLine& line)
       m_pace(line.KeyNumber("speed", 0)),
       m_isLooping(line.KeyNumber("once", 0) == 0),
       m_isSteady(line.KeyNumber("steady", 0) != 0) {
-  if (m_length <= 0) throw Mistake(line, "len should be above 0 seconds");
+  if (m_length <= 0) throw SourceError(line, "len should be above 0 seconds");
   for (const SourceLine& part : line.body) {
     if (part.word == "show") {
       m_shown = part.arguments;
@@ -37,16 +37,16 @@ AnimationClip::AnimationClip(const SourceLine& line)
 
 AnimationClip::Track AnimationClip::ReadTrack(const SourceLine& line, size_t bone) {
   const auto channel = std::find(kChannels.begin(), kChannels.end(), line.Argument(0, "a channel"));
-  if (channel == kChannels.end()) throw Mistake(line, "there is no channel \"" + line.arguments[0] + "\"");
+  if (channel == kChannels.end()) throw SourceError(line, "there is no channel \"" + line.arguments[0] + "\"");
   Track track{bone, int(channel - kChannels.begin()), {}};
   const size_t count = line.arguments.size();
   if (count == 2) track.keys.push_back({0, line.Number(1, "a value")});
   for (size_t i = 1; count != 2 && i < count; i += 2)
     track.keys.push_back({line.Number(i, "a time"), line.Number(i + 1, "its value")});
-  if (track.keys.empty()) throw Mistake(line, line.word + " lacks a value");
+  if (track.keys.empty()) throw SourceError(line, line.word + " lacks a value");
   for (size_t i = 0; i < track.keys.size(); i++)
     if (const float time = track.keys[i].time; time < 0 || time > 1 || (i && time < track.keys[i - 1].time))
-      throw Mistake(line, "times should rise from 0 to 1");
+      throw SourceError(line, "times should rise from 0 to 1");
   return track;
 }
 
@@ -88,26 +88,26 @@ static std::shared_ptr<const AnimationClipList> readClips(const std::string& fil
     else if (line.word == "also")
       others.push_back(std::move(line));
     else
-      throw Mistake(line, "expected a clip, not \"" + line.word + "\"");
+      throw SourceError(line, "expected a clip, not \"" + line.word + "\"");
   }
   for (const SourceLine& line : others) {
     const auto more = loadAnimationClips(line.Argument(0, "a path"));
-    if (!more) throw Mistake(line, "there are no clips \"" + line.arguments[0] + "\"");
+    if (!more) throw SourceError(line, "there are no clips \"" + line.arguments[0] + "\"");
     for (auto& clip : *more) add(clip);
   }
   return clips;
 }
 
 std::shared_ptr<const AnimationClipList> loadAnimationClips(const std::string& path) {
-  static Shelf<const AnimationClipList> shelf({".clips"}, shelf.eUntilReleased);
+  static ResourceCache<const AnimationClipList> cache({".clips"}, cache.eUntilReleased);
   static int s_depth = 0;  // the nesting depth of `also` files
   if (s_depth > 4) return nullptr;
   s_depth++;
-  const auto clips = shelf.Get(path, [](const std::string& file) -> std::shared_ptr<const AnimationClipList> {
+  const auto clips = cache.Get(path, [](const std::string& file) -> std::shared_ptr<const AnimationClipList> {
     try {
       return readClips(file);
-    } catch (const Mistake& mistake) {
-      logError(mistake.what());
+    } catch (const SourceError& error) {
+      logError(error.what());
       return nullptr;
     }
   });

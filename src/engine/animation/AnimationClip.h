@@ -14,7 +14,7 @@
 // value alone holds all the time. `show HammerBone` lists the held props, which are hidden otherwise.
 class AnimationClip {
  public:
-  explicit AnimationClip(const SourceLine& line);  // throws Mistake
+  explicit AnimationClip(const SourceLine& line);  // throws SourceError
 
   const std::string& GetName() const { return m_name; }
   float GetLength() const { return m_length; }  // seconds

@@ -11,11 +11,11 @@ constexpr float kGlide = .15f;  // seconds from one clip's pose to the next one'
 void AnimationClips::ReadSource(const SourceLine& line) {
   if (const std::string* path = line.Find("clips")) {
     const auto clips = loadAnimationClips(*path);
-    if (!clips) throw Mistake(line, "there are no clips \"" + *path + "\"");
+    if (!clips) throw SourceError(line, "there are no clips \"" + *path + "\"");
     for (auto& clip : *clips) AddClip(clip, clip->GetName());
   }
   if (const std::string* name = line.Find("play"); name && !Play(*name))
-    throw Mistake(line, "there is no clip \"" + *name + "\"");
+    throw SourceError(line, "there is no clip \"" + *name + "\"");
 }
 
 void AnimationClips::AddClip(std::shared_ptr<const AnimationClip> clip, const std::string& name) {

@@ -14,7 +14,7 @@
 //   FRAME clock +SECONDS                          the device's date jumps
 class InputScript {
  public:
-  // Throws Mistake for a line that makes no sense.
+  // Throws SourceError for a line that makes no sense.
   void Read(const std::string& path);
   // Injects this frame's events in file order.
   void Play(int64_t frame);

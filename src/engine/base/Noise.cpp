@@ -16,16 +16,16 @@ float chanceAt(float x, float z) {
   return float(scatterBits(rounded(x) * 7919u ^ rounded(z) * 104729u) >> 8) * kShare;
 }
 
-float Dice::Share() {
+float RandomSequence::Share() {
   m_state ^= m_state << 13;
   m_state ^= m_state >> 17;
   m_state ^= m_state << 5;
   return float(m_state >> 8) * kShare;
 }
 
-float Dice::Between(float from, float to) { return from + (to - from) * Share(); }
+float RandomSequence::Between(float from, float to) { return from + (to - from) * Share(); }
 
-int Dice::Below(int count) {
+int RandomSequence::Below(int count) {
   const int chosen = int(Share() * float(count));
   return count < 2 ? 0 : std::min(chosen, count - 1);
 }

@@ -10,9 +10,9 @@ uint32_t scatterBits(uint32_t bits);
 float chanceAt(float x, float z);
 
 // A seeded pseudo-random number generator.
-class Dice {
+class RandomSequence {
  public:
-  explicit Dice(uint32_t seed = 1) : m_state(scatterBits(seed * 2654435761u + 12345u) | 1u) {}
+  explicit RandomSequence(uint32_t seed = 1) : m_state(scatterBits(seed * 2654435761u + 12345u) | 1u) {}
 
   float Share();  // 0 up to 1
   float Between(float from, float to);

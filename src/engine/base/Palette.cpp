@@ -20,18 +20,18 @@ void Palette::Load(const std::string& path) {
   for (const SourceLine& line : readSourceFile(path)) {
     const auto& hex = line.arguments;
     if (hex.size() != 1 && hex.size() != 2 && hex.size() != 4)
-      throw Mistake(line, line.word + " needs 1, 2 or 4 colours");
+      throw SourceError(line, line.word + " needs 1, 2 or 4 colours");
     float glow = 0;
     if (const std::string* text = line.Find("glow")) {
       auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), glow);
-      if (error != std::errc()) throw Mistake(line, "glow should be a number");
+      if (error != std::errc()) throw SourceError(line, "glow should be a number");
     }
-    if (!m_index.emplace(line.word, Count()).second) throw Mistake(line, line.word + " stands here twice");
+    if (!m_index.emplace(line.word, Count()).second) throw SourceError(line, line.word + " stands here twice");
     m_names.push_back(line.word);
     for (size_t season = 0; season < kSeasons; season++) {
       const size_t which = hex.size() == 4 ? season : hex.size() == 2 && season == 3;
       Colour colour;
-      if (!readHexColour(hex[which], colour)) throw Mistake(line, "\"" + hex[which] + "\" is no colour");
+      if (!readHexColour(hex[which], colour)) throw SourceError(line, "\"" + hex[which] + "\" is no colour");
       colour.a = glow;
       m_colours[season].push_back(colour);
     }

@@ -13,7 +13,7 @@ class Palette {
  public:
   static constexpr int kSeasons = 4;  // spring, summer, autumn, winter
 
-  // Reads a source: NAME colour [winter], or NAME spring summer autumn winter, and glow=0..1. Throws Mistake.
+  // Reads a source: NAME colour [winter], or NAME spring summer autumn winter, and glow=0..1. Throws SourceError.
   void Load(const std::string& path);
 
   int Count() const { return int(m_names.size()); }

@@ -16,7 +16,7 @@ std::string SourceLine::Get(std::string_view key, const std::string& otherwise) 
 }
 
 const std::string& SourceLine::Argument(size_t index, std::string_view meaning) const {
-  if (index >= arguments.size()) throw Mistake(*this, word + " lacks " + std::string(meaning));
+  if (index >= arguments.size()) throw SourceError(*this, word + " lacks " + std::string(meaning));
   return arguments[index];
 }
 
@@ -26,7 +26,7 @@ static float toNumber(const SourceLine& line, std::string_view text, std::string
   float value = 0;
   auto [end, error] = std::from_chars(first, last, value);
   if (error != std::errc() || end != last)
-    throw Mistake(line, std::string(meaning) + " should be a number, not \"" + std::string(text) + "\"");
+    throw SourceError(line, std::string(meaning) + " should be a number, not \"" + std::string(text) + "\"");
   return value;
 }
 
@@ -46,7 +46,7 @@ float SourceLine::KeyNumber(std::string_view key, float otherwise, size_t part) 
   return toNumber(*this, text.substr(0, text.find(',')), key);
 }
 
-Mistake::Mistake(const std::string& file, int line, const std::string& what)
+SourceError::SourceError(const std::string& file, int line, const std::string& what)
     : std::runtime_error(file + (line ? ":" + std::to_string(line) : "") + ": " + what) {}
 
 namespace {
@@ -60,18 +60,18 @@ class Reader {
   }
 
   std::vector<SourceLine> Block(int openedAt) {
-    if (++m_depth > kMaxDepth) throw Mistake(m_file, m_line, "blocks are nested too deeply");
+    if (++m_depth > kMaxDepth) throw SourceError(m_file, m_line, "blocks are nested too deeply");
     std::vector<SourceLine> lines;
     while (m_at < m_text.size()) {
       if (!MoreOnLine()) continue;
       if (IsBrace('}')) {
-        if (!openedAt) throw Mistake(m_file, m_line, "a closing brace too many");
+        if (!openedAt) throw SourceError(m_file, m_line, "a closing brace too many");
         m_at++, m_depth--;
         return lines;
       }
       lines.push_back(Statement());
     }
-    if (openedAt) throw Mistake(m_file, openedAt, "the brace opened here is never closed");
+    if (openedAt) throw SourceError(m_file, openedAt, "the brace opened here is never closed");
     return lines;
   }
 
@@ -102,7 +102,7 @@ class Reader {
     equals = std::string::npos;
     for (bool quoted = false; m_at < m_text.size() || quoted; m_at++) {
       if (quoted && (m_at >= m_text.size() || m_text[m_at] == '\n'))
-        throw Mistake(m_file, m_line, "a quote is not closed");
+        throw SourceError(m_file, m_line, "a quote is not closed");
       const char c = m_text[m_at];
       if (!quoted && IsBlank(c)) break;
       if (c == '"') {
@@ -158,7 +158,7 @@ class Reader {
 
 std::vector<SourceLine> readSourceFile(const std::string& path) {
   std::ifstream in(path, std::ios::binary);
-  if (!in) throw Mistake(path, 0, "cannot be opened");
+  if (!in) throw SourceError(path, 0, "cannot be opened");
   const std::string text(std::istreambuf_iterator<char>(in), {});
   return readSourceText(text, path);
 }

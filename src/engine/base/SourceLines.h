@@ -25,7 +25,7 @@ struct SourceLine {
   const std::string* Find(std::string_view key) const;
   // The same, or `otherwise`.
   std::string Get(std::string_view key, const std::string& otherwise = "") const;
-  // Returns an argument, or throws a Mistake that names `meaning` if it is missing.
+  // Returns an argument, or throws a SourceError that names `meaning` if it is missing.
   const std::string& Argument(size_t index, std::string_view meaning) const;
   // The same as a number.
   float Number(size_t index, std::string_view meaning) const;
@@ -34,13 +34,13 @@ struct SourceLine {
 };
 
 // An error in a source file, worded for its author as "file:line: what is wrong".
-struct Mistake : std::runtime_error {
-  Mistake(const SourceLine& where, const std::string& what) : Mistake(where.file, where.number, what) {}
+struct SourceError : std::runtime_error {
+  SourceError(const SourceLine& where, const std::string& what) : SourceError(where.file, where.number, what) {}
   // Line 0 stands for the whole file.
-  Mistake(const std::string& file, int line, const std::string& what);
+  SourceError(const std::string& file, int line, const std::string& what);
 };
 
-// Parses a file or its text and returns the top-level lines. Throws Mistake for a missing file, an unclosed quote, an
-// unmatched brace or excessive nesting.
+// Parses a file or its text and returns the top-level lines. Throws SourceError for a missing file, an unclosed quote,
+// an unmatched brace or excessive nesting.
 std::vector<SourceLine> readSourceFile(const std::string& path);
 std::vector<SourceLine> readSourceText(std::string_view text, const std::string& file);

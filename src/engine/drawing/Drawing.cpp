@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstddef>
 
+#include "engine/drawing/ComponentRegistry.h"
 #include "engine/drawing/Renderer.h"
-#include "engine/drawing/Roster.h"
 #include "engine/drawing/backends/DrawCount.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/drawing/cameras/CameraRenderer.h"
@@ -41,7 +41,7 @@ constexpr Graphics::Attribute kSpriteAttributes[] = {{0, 2, Graphics::eFloat, of
 
 // Lighting is only set up when there is a world, so that the interface alone starts faster.
 bool hasWorld() {
-  return !Roster<ModelRenderer>::All().empty() ||
+  return !ComponentRegistry<ModelRenderer>::All().empty() ||
          std::any_of(s_passes.begin(), s_passes.end(), [](const Drawing::Pass& pass) { return pass.isStatic; });
 }
 
@@ -148,7 +148,7 @@ void Drawing::RenderFrame(bool isFrameWanted) {
 void Drawing::RenderCameras() {
   prepareWorld();
   std::vector<const Camera*> cameras;
-  for (const Camera* camera : Roster<Camera>::All())
+  for (const Camera* camera : ComponentRegistry<Camera>::All())
     if (camera->IsActive()) cameras.push_back(camera);
   std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->m_Order < b->m_Order; });
   if (cameras.empty()) {

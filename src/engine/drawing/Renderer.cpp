@@ -2,8 +2,8 @@
 
 #include <unordered_map>
 
+#include "engine/drawing/ComponentRegistry.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/Roster.h"
 #include "engine/files/Resources.h"
 
 const std::shared_ptr<Material>& Renderer::GetSharedMaterial(size_t slot) const {
@@ -31,8 +31,8 @@ void Renderer::MarkSeen() { m_lastSeen = Drawing::GetFrameNumber(); }
 void MeshRenderer::Describe(ComponentFields<MeshRenderer>& fields) {
   fields.Add("m_NeverCull", &MeshRenderer::m_NeverCull);
 }
-void MeshRenderer::OnCreate() { Roster<MeshRenderer>::Add(*this); }
-void MeshRenderer::OnDestroy() { Roster<MeshRenderer>::Remove(*this); }
+void MeshRenderer::OnCreate() { ComponentRegistry<MeshRenderer>::Add(*this); }
+void MeshRenderer::OnDestroy() { ComponentRegistry<MeshRenderer>::Remove(*this); }
 
 void MeshRenderer::ReadSource(const SourceLine& line) {
   if (const std::string* path = line.Find("material")) SetSharedMaterial(Resources::LoadMaterial(*path));
@@ -75,12 +75,12 @@ void ModelRenderer::Describe(ComponentFields<ModelRenderer>& fields) {
       .Add("m_IsStatic", &ModelRenderer::m_IsStatic)
       .Add("m_GroundMark", &ModelRenderer::m_GroundMark);
 }
-void ModelRenderer::OnCreate() { Roster<ModelRenderer>::Add(*this); }
-void ModelRenderer::OnDestroy() { Roster<ModelRenderer>::Remove(*this); }
+void ModelRenderer::OnCreate() { ComponentRegistry<ModelRenderer>::Add(*this); }
+void ModelRenderer::OnDestroy() { ComponentRegistry<ModelRenderer>::Remove(*this); }
 
 void ModelRenderer::ReadSource(const SourceLine& line) {
   const std::string model = line.Get("model"), material = line.Get("material");
-  if (!model.empty() && !(m_model = Resources::LoadModel(model))) throw Mistake(line, "there is no model " + model);
+  if (!model.empty() && !(m_model = Resources::LoadModel(model))) throw SourceError(line, "there is no model " + model);
   if (!material.empty()) SetSharedMaterial(Resources::LoadMaterial(material));
 }
 

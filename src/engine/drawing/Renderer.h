@@ -71,7 +71,7 @@ class ModelRenderer : public Renderer {
   std::vector<std::string> m_Shown;
 
  private:
-  friend class ModelPainter;
+  friend class ModelRenderPass;
   std::shared_ptr<const ModelMesh> m_model;
   // The state at the last ground bake, used to detect changes.
   const ModelMesh* m_bakedModel = nullptr;

@@ -37,7 +37,7 @@ class Json {
   static Json Array();
   static Json Object();
 
-  // Reads a whole text. On a mistake, or when it nests deeper than any of our files, the result is missing and `error`,
+  // Reads a whole text. On an error, or when it nests deeper than any of our files, the result is missing and `error`,
   // if given, says what is wrong and where.
   static Json Parse(std::string_view text, std::string* error = nullptr);
   // Compact text. Bytes that are no UTF-8 are replaced, never refused.

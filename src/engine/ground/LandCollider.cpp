@@ -13,7 +13,7 @@ static LandPart partOf(const LandFile& land, size_t triangle) {
 void MeshCollider::ReadSource(const SourceLine& line) {
   const std::string path = line.Get("land"), part = line.Get("part"), closed = line.Get("closed");
   const auto land = LandFile::Load(path);
-  if (!land) throw Mistake(line, "there is no land \"" + path + "\"");
+  if (!land) throw SourceError(line, "there is no land \"" + path + "\"");
   std::vector<Vector3> corners;
   std::vector<uint32_t> indices;
   if (const LandFile::Closed* lid = land->FindClosed(closed)) {
@@ -29,7 +29,7 @@ void MeshCollider::ReadSource(const SourceLine& line) {
     for (size_t i = 0; i < land->indices.size(); i++)
       if (partOf(*land, i / 3) == wanted) indices.push_back(land->indices[i]);
   } else {
-    throw Mistake(line, "the land has no such part");
+    throw SourceError(line, "the land has no such part");
   }
   SetTriangles(std::move(corners), std::move(indices));
 }

@@ -21,7 +21,7 @@ const ComponentTypes::Type* ComponentTypes::Find(std::string_view name) {
 
 template <class Number>
 static void readNumberField(const std::string& value, const SourceLine& line, Number& field) {
-  if (!readNumber(value, field)) throw Mistake(line, "expected a number, not \"" + value + "\"");
+  if (!readNumber(value, field)) throw SourceError(line, "expected a number, not \"" + value + "\"");
 }
 
 // Numbers between commas into `parts`; returns how many there were.
@@ -29,11 +29,11 @@ static size_t readParts(const std::string& value, const SourceLine& line, float*
   size_t count = 0;
   for (size_t at = 0; at <= value.size(); count++) {
     const size_t end = std::min(value.find(',', at), value.size());
-    if (count == most) throw Mistake(line, "too many numbers in \"" + value + "\"");
+    if (count == most) throw SourceError(line, "too many numbers in \"" + value + "\"");
     readNumberField(value.substr(at, end - at), line, parts[count]);
     at = end + 1;
   }
-  if (count < least) throw Mistake(line, "too few numbers in \"" + value + "\"");
+  if (count < least) throw SourceError(line, "too few numbers in \"" + value + "\"");
   return count;
 }
 
@@ -42,7 +42,7 @@ void readField(const std::string& value, const SourceLine& line, float& field) {
 void readField(const std::string& value, const SourceLine&, std::string& field) { field = value; }
 
 void readField(const std::string& value, const SourceLine& line, bool& field) {
-  if (value != "0" && value != "1") throw Mistake(line, "expected 0 or 1, not \"" + value + "\"");
+  if (value != "0" && value != "1") throw SourceError(line, "expected 0 or 1, not \"" + value + "\"");
   field = value == "1";
 }
 
@@ -54,13 +54,13 @@ void readField(const std::string& value, const SourceLine& line, Vector2& field)
 void readField(const std::string& value, const SourceLine& line, Vector3& field) {
   float parts[3];
   const size_t count = readParts(value, line, parts, 1, 3);
-  if (count == 2) throw Mistake(line, "expected one number or three, not \"" + value + "\"");
+  if (count == 2) throw SourceError(line, "expected one number or three, not \"" + value + "\"");
   field = count == 1 ? Vector3(parts[0]) : Vector3(parts[0], parts[1], parts[2]);
 }
 
 void readField(const std::string& value, const SourceLine& line, Colour& field) {
   if (value.starts_with('#')) {
-    if (!readHexColour(value, field)) throw Mistake(line, "no colour: \"" + value + "\"");
+    if (!readHexColour(value, field)) throw SourceError(line, "no colour: \"" + value + "\"");
     return;
   }
   float parts[4] = {1, 1, 1, 1};

@@ -11,7 +11,8 @@
 
 ObjectTemplate ObjectTemplate::Read(std::string_view text, const std::string& file) {
   std::vector<ObjectTemplate> objects = ReadScene(text, file);
-  if (objects.size() != 1) throw Mistake(file, 0, "a template holds one object, not " + std::to_string(objects.size()));
+  if (objects.size() != 1)
+    throw SourceError(file, 0, "a template holds one object, not " + std::to_string(objects.size()));
   return std::move(objects.front());
 }
 
@@ -19,7 +20,7 @@ std::vector<ObjectTemplate> ObjectTemplate::ReadScene(std::string_view text, con
   std::vector<ObjectTemplate> objects;
   for (const SourceLine& line : readSourceText(text, file)) {
     if (line.word != "object" && line.word != "use")
-      throw Mistake(line, "expected an object, not \"" + line.word + "\"");
+      throw SourceError(line, "expected an object, not \"" + line.word + "\"");
     objects.push_back(ObjectTemplate(line));
   }
   return objects;
@@ -39,7 +40,7 @@ ObjectTemplate::ObjectTemplate(const SourceLine& source) {
 void ObjectTemplate::ReadLine(const SourceLine& line) {
   if (std::isupper(uint8_t(line.word[0]))) {
     const auto type = ComponentTypes::Find(line.word);
-    if (!type) throw Mistake(line, "there is no component \"" + line.word + "\"");
+    if (!type) throw SourceError(line, "there is no component \"" + line.word + "\"");
     const Part& part = m_parts.emplace_back(Part{type, line});
     part.Check();
   } else if (line.word == "object" || line.word == "use") {
@@ -53,7 +54,7 @@ void ObjectTemplate::ReadLine(const SourceLine& line) {
   } else if (line.word == "inactive") {
     m_active = false;
   } else {
-    throw Mistake(line, "\"" + line.word + "\" says nothing about an object");
+    throw SourceError(line, "\"" + line.word + "\" says nothing about an object");
   }
 }
 
@@ -70,7 +71,7 @@ void ObjectTemplate::ReadPlace(const SourceLine& line) {
     else if (key == "roll")
       readField(value, line, angles.z);
     else
-      throw Mistake(line, "a place has no \"" + key + "\"");
+      throw SourceError(line, "a place has no \"" + key + "\"");
     if (key != "scale") m_rotation = fromEuler(angles);
   }
 }
@@ -80,7 +81,8 @@ void ObjectTemplate::ReadPlace(const SourceLine& line) {
 // Applies the values to a temporary component, so that errors are reported when the file is read.
 void ObjectTemplate::Part::Check() const {
   for (const auto& [key, value] : line.keys)
-    if (!type->fields.contains(key) && !type->readSource) throw Mistake(line, line.word + " has no \"" + key + "\"");
+    if (!type->fields.contains(key) && !type->readSource)
+      throw SourceError(line, line.word + " has no \"" + key + "\"");
   const auto trial = type->make();
   SetFields(*trial);
 }
@@ -97,8 +99,8 @@ void ObjectTemplate::Part::Apply(Component& component) const {
   if (!type->readSource) return;
   try {
     type->readSource(component, line);
-  } catch (const Mistake& mistake) {  // it stays as it was made
-    logError(mistake.what());
+  } catch (const SourceError& error) {  // it stays as it was made
+    logError(error.what());
   }
 }
 
@@ -160,7 +162,7 @@ SceneObject* ObjectTemplate::MakeUsed(SceneObject* parent, std::vector<NewCompon
   const bool isCircle = std::find(s_open.begin(), s_open.end(), m_use) != s_open.end();
   if (!source || isCircle) {
     const std::string wrong = isCircle ? "\" is used within itself" : "\" is missing";
-    logError(Mistake(m_where, "the template \"" + m_use + wrong).what());
+    logError(SourceError(m_where, "the template \"" + m_use + wrong).what());
     return nullptr;
   }
   s_open.push_back(m_use);

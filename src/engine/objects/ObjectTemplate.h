@@ -33,7 +33,7 @@
 // A file holds one object for a template, any number for a scene.
 class ObjectTemplate {
  public:
-  // Both throw Mistake with file and line for an unknown component, field or word.
+  // Both throw SourceError with file and line for an unknown component, field or word.
   static ObjectTemplate Read(std::string_view text, const std::string& file);
   static std::vector<ObjectTemplate> ReadScene(std::string_view text, const std::string& file);
 

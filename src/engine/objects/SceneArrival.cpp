@@ -34,8 +34,8 @@ void SceneArrival::Read() {
   try {
     if (const auto text = Resources::LoadText("Scenes/" + m_name + ".objects"))
       m_source = ObjectTemplate::ReadScene(*text, m_name);
-  } catch (const Mistake& mistake) {
-    logError(mistake.what());
+  } catch (const SourceError& error) {
+    logError(error.what());
   }
   if (m_source.empty()) {
     m_handle->failed = m_handle->done = true;

@@ -38,9 +38,9 @@ ParticleEmitter::Tint tint(const SourceLine& line, const std::string& text) {
   const std::string name = text.substr(0, colon);
   ParticleEmitter::Tint tint;
   tint.palette = WorldLight::GetPalette().Find(name);
-  if (tint.palette < 0 && !readHexColour(name, tint.colour)) throw Mistake(line, "there is no colour " + name);
+  if (tint.palette < 0 && !readHexColour(name, tint.colour)) throw SourceError(line, "there is no colour " + name);
   if (colon < text.size() && !readNumber(text.substr(colon + 1), tint.colour.a))
-    throw Mistake(line, "an opacity stands after the colon, not \"" + text.substr(colon + 1) + "\"");
+    throw SourceError(line, "an opacity stands after the colon, not \"" + text.substr(colon + 1) + "\"");
   return tint;
 }
 
@@ -51,7 +51,7 @@ void readShape(ParticleEmitter& e, const SourceLine& line) {
       {"ring", ParticleEmitter::eRing},   {"cone", ParticleEmitter::eCone}, {"view", ParticleEmitter::eView}};
   const auto found =
       std::find_if(std::begin(shapes), std::end(shapes), [&](auto& known) { return shape == known.first; });
-  if (found == std::end(shapes)) throw Mistake(line, "there is no shape " + shape);
+  if (found == std::end(shapes)) throw SourceError(line, "there is no shape " + shape);
   e.shape = found->second;
   switch (e.shape) {
     case ParticleEmitter::ePoint:
@@ -105,7 +105,7 @@ const std::map<std::string, Reader>& readers() {
        [](auto& e, auto& line) {
          e.burst = toInt(line.Number(0, "how many")), e.burstAt = number(line, 1, 0),
          e.burstEvery = number(line, 2, e.kNever);
-         if (e.burstEvery <= 0) throw Mistake(line, "bursts need time between them");
+         if (e.burstEvery <= 0) throw SourceError(line, "bursts need time between them");
        }},
       {"shape", readShape},
       {"at", [](auto& e, auto& line) { e.at = triple(line); }},
@@ -141,12 +141,12 @@ void ParticleEmitter::Read(const SourceLine& source) {
   name = source.Argument(0, "its name");
   for (const SourceLine& line : source.body) {
     const auto reader = readers().find(line.word);
-    if (reader == readers().end()) throw Mistake(line, "an emitter knows no \"" + line.word + "\"");
+    if (reader == readers().end()) throw SourceError(line, "an emitter knows no \"" + line.word + "\"");
     reader->second(*this, line);
   }
-  if (image.empty()) throw Mistake(source, "emitter " + name + " has no image");
+  if (image.empty()) throw SourceError(source, "emitter " + name + " has no image");
   if (life.from <= 0 || life.to < life.from)
-    throw Mistake(source, "emitter " + name + " needs a life above 0, the shorter first");
+    throw SourceError(source, "emitter " + name + " needs a life above 0, the shorter first");
 }
 
 size_t ParticleEffect::FindEmitter(const std::string& emitter) const {
@@ -157,17 +157,19 @@ size_t ParticleEffect::FindEmitter(const std::string& emitter) const {
 std::vector<std::shared_ptr<const ParticleEffect>> ParticleEffect::Read(const std::vector<SourceLine>& source) {
   std::vector<std::shared_ptr<const ParticleEffect>> effects;
   for (const SourceLine& block : source) {
-    if (block.word != "effect") throw Mistake(block, "effects begin with \"effect\", not with \"" + block.word + "\"");
+    if (block.word != "effect")
+      throw SourceError(block, "effects begin with \"effect\", not with \"" + block.word + "\"");
     const auto effect = std::make_shared<ParticleEffect>();
     effect->name = block.Argument(0, "its name");
     for (const SourceLine& line : block.body) {
-      if (line.word != "emitter") throw Mistake(line, "an effect consists of emitters, not of \"" + line.word + "\"");
+      if (line.word != "emitter")
+        throw SourceError(line, "an effect consists of emitters, not of \"" + line.word + "\"");
       effect->emitters.emplace_back().Read(line);
     }
     for (const ParticleEmitter& emitter : effect->emitters)
       for (auto& [splash, count] : emitter.splashes)
         if (effect->FindEmitter(splash) == effect->emitters.size())
-          throw Mistake(block, "there is no emitter " + splash);
+          throw SourceError(block, "there is no emitter " + splash);
     effects.push_back(effect);
   }
   return effects;
@@ -182,8 +184,8 @@ std::shared_ptr<const ParticleEffect> ParticleEffect::Find(const std::string& na
         for (auto& effect : Read(readSourceText(*text, kFile))) effects[effect->name] = effect;
       else
         logError(std::string(kFile) + " is missing");
-    } catch (const Mistake& mistake) {
-      logError(mistake.what());
+    } catch (const SourceError& error) {
+      logError(error.what());
     }
     return effects;
   }();

@@ -72,7 +72,7 @@ class ParticleEmitter {
   float restSeconds = 0;
   std::vector<std::pair<std::string, int>> splashes;  // the emitters to trigger on landing, each with a particle count
 
-  // Throws Mistake.
+  // Throws SourceError.
   void Read(const SourceLine& source);
   bool HasEnd() const { return (rate <= 0 || rateSeconds < kNever) && (burst <= 0 || burstEvery == kNever); }
   // The time of the last emission, for emitters that end.
@@ -87,7 +87,7 @@ class ParticleEffect {
 
   size_t FindEmitter(const std::string& emitter) const;  // returns the emitter count for an unknown name
 
-  // Takes a file of effects. Throws Mistake for a word, colour or emitter that does not exist.
+  // Takes a file of effects. Throws SourceError for a word, colour or emitter that does not exist.
   static std::vector<std::shared_ptr<const ParticleEffect>> Read(const std::vector<SourceLine>& source);
   // By name, such as "Weather/HeavyRain"; null when there is none.
   static std::shared_ptr<const ParticleEffect> Find(const std::string& name);

@@ -7,7 +7,7 @@
 #include "engine/base/Noise.h"
 #include "engine/base/Palette.h"
 #include "engine/drawing/lighting/WorldLight.h"
-#include "engine/walking/Walking.h"
+#include "engine/navigation/Navigation.h"
 
 namespace {
 
@@ -18,10 +18,10 @@ constexpr float kThinnest = .6f;  // pixels; thinner ones become fainter instead
 constexpr float kNearest = 1;     // units in front of the camera
 
 // Particles have their own random generator, so that effects cannot change gameplay.
-Dice s_dice;
+RandomSequence s_random;
 
-float draw(const ParticleEmitter::Span& span) { return s_dice.Between(span.from, span.to); }
-Vector3 scatter() { return {s_dice.Either(), s_dice.Either(), s_dice.Either()}; }
+float draw(const ParticleEmitter::Span& span) { return s_random.Between(span.from, span.to); }
+Vector3 scatter() { return {s_random.Either(), s_random.Either(), s_random.Either()}; }
 
 float along(const std::vector<float>& values, float share) {
   if (values.empty()) return 1;
@@ -50,7 +50,7 @@ uint8_t toByte(float share) { return uint8_t(clamp01(share) * 255 + .5f); }
 
 ParticleSurroundings& ParticleSurroundings::Get() {
   static ParticleSurroundings surroundings{
-      .groundHeight = [](float x, float z) { return WalkingMesh::GetHeight(x, z, 0); }};
+      .groundHeight = [](float x, float z) { return NavMesh::GetHeight(x, z, 0); }};
   return surroundings;
 }
 
@@ -133,8 +133,8 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const Particl
   const bool fillsView = emitter.shape == ParticleEmitter::eView;
   if (particles.size() >= emitter.most || (fillsView && !view)) return;
 
-  const float turn = s_dice.Between(0, 2 * kPi);
-  const float reach = emitter.shape == ParticleEmitter::eRing ? 1 : std::sqrt(s_dice.Share());
+  const float turn = s_random.Between(0, 2 * kPi);
+  const float reach = emitter.shape == ParticleEmitter::eRing ? 1 : std::sqrt(s_random.Share());
   const Vector3 rim = Vector3(std::cos(turn), 0, std::sin(turn)) * reach;
   Vector3 offset = rim * emitter.radius;
   if (emitter.shape == ParticleEmitter::eBox) offset = scatter() * emitter.size3 * .5f;
@@ -142,10 +142,10 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const Particl
 
   Particle particle{};
   if (fillsView) {
-    const Vector2 picture(s_dice.Either() * kEdge * view->halfWidth, s_dice.Either() * kEdge * view->halfHeight);
+    const Vector2 picture(s_random.Either() * kEdge * view->halfWidth, s_random.Either() * kEdge * view->halfHeight);
     const float down = view->position.y - view->FromPicture(picture, 1).y;  // on the way to one unit before the eye
     const float far = down > 0 ? std::min(emitter.farthest, (view->position.y - view->level) / down) : emitter.farthest;
-    particle.position = view->FromPicture(picture, s_dice.Between(std::min(emitter.nearest, far), far));
+    particle.position = view->FromPicture(picture, s_random.Between(std::min(emitter.nearest, far), far));
     particle.velocity = aim * draw(emitter.speed);
     particle.size = draw(emitter.size);
   } else {
@@ -155,11 +155,11 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const Particl
   }
   particle.angle = draw(emitter.turn) * kDegrees;
   particle.spin = draw(emitter.spin) * kDegrees;
-  particle.phase = s_dice.Share();
+  particle.phase = s_random.Share();
   particle.life = particle.lifeLeft = draw(emitter.life);
   particle.restLeft = -1;
   particle.ground = particle.position.y;  // asked for in its first step
-  particle.pick = s_dice.Below(int(emitter.picks.size()));
+  particle.pick = s_random.Below(int(emitter.picks.size()));
   particles.push_back(particle);
 }
 

@@ -2,9 +2,9 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
-#include "engine/drawing/Roster.h"
+#include "engine/drawing/ComponentRegistry.h"
 #include "engine/drawing/cameras/Camera.h"
-#include "engine/particles/ParticlePainter.h"
+#include "engine/particles/ParticleRenderPass.h"
 #include "engine/particles/ParticleSimulation.h"
 
 namespace {
@@ -18,7 +18,7 @@ const ParticleView* mainView() {
   frame = Clock::GetFrame();
   const Camera* camera = Camera::GetMain();
   isThere = camera && !camera->m_Orthographic;
-  if (isThere) view = ParticlePainter::ViewOf(*camera);
+  if (isThere) view = ParticleRenderPass::ViewOf(*camera);
   return isThere ? &view : nullptr;
 }
 
@@ -30,16 +30,16 @@ ParticleSystem::~ParticleSystem() = default;
 void ParticleSystem::ReadSource(const SourceLine& line) {
   m_effect = line.Get("effect");
   m_isPlaying = line.Get("playing", "1") != "0";
-  if (m_effect.empty()) throw Mistake(line, "a particle system needs effect=NAME");
+  if (m_effect.empty()) throw SourceError(line, "a particle system needs effect=NAME");
 }
 
 void ParticleSystem::OnCreate() {
-  Roster<ParticleSystem>::Add(*this);
-  ParticlePainter::Prepare();
+  ComponentRegistry<ParticleSystem>::Add(*this);
+  ParticleRenderPass::Prepare();
   if (!m_effect.empty()) SetEffect(m_effect);
 }
 
-void ParticleSystem::OnDestroy() { Roster<ParticleSystem>::Remove(*this); }
+void ParticleSystem::OnDestroy() { ComponentRegistry<ParticleSystem>::Remove(*this); }
 
 void ParticleSystem::SetEffect(const std::string& name) {
   m_effect = name;

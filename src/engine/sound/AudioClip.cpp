@@ -4,8 +4,8 @@
 #include <chrono>
 #include <filesystem>
 
+#include "engine/files/ResourceCache.h"
 #include "engine/files/Resources.h"
-#include "engine/files/Shelf.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/SoundReader.h"
 
@@ -51,6 +51,6 @@ uint32_t AudioClip::GetBuffer() const {
 }
 
 std::shared_ptr<AudioClip> Resources::LoadSound(const std::string& path) {
-  static Shelf<AudioClip> shelf({".ogg", ".wav"}, shelf.eUntilReleased);
-  return shelf.Get(path, AudioClip::Load);
+  static ResourceCache<AudioClip> cache({".ogg", ".wav"}, cache.eUntilReleased);
+  return cache.Get(path, AudioClip::Load);
 }

@@ -10,7 +10,7 @@
 void SkinnedCharacterAnimation::ReadSource(const SourceLine& line) {
   const std::string& path = line.Get("clips");
   const auto clips = loadAnimationClips(path);
-  if (!clips) throw Mistake(line, "there are no clips \"" + path + "\"");
+  if (!clips) throw SourceError(line, "there are no clips \"" + path + "\"");
   for (auto& clip : *clips) {
     const auto id = AnimationMappings::FindAnimation(clip->GetName());
     const float pace = clip->GetPace();

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/drawing/lighting/ShadowMap.h"
-#include "engine/drawing/meshes/ModelPainter.h"
+#include "engine/drawing/meshes/ModelRenderPass.h"
 #include "engine/ground/LandFile.h"
 
 // A top-down texture of the terrain with baked lighting: ground colour, ambient occlusion, worn earth around buildings

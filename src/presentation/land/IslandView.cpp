@@ -10,7 +10,7 @@ IslandView::~IslandView() = default;
 
 void IslandView::ReadSource(const SourceLine& line) {
   const auto land = LandFile::Load(line.Get("land"));
-  if (!land) throw Mistake(line, "there is no land \"" + line.Get("land") + "\"");
+  if (!land) throw SourceError(line, "there is no land \"" + line.Get("land") + "\"");
   m_ground = std::make_unique<GroundPass>(land);
   m_sea = std::make_unique<SeaPass>(land);
   m_closedLand = std::make_unique<ClosedLandPass>(land);

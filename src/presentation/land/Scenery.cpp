@@ -19,7 +19,7 @@ constexpr float kLow = 1;                  // units; taller models show above th
 
 void Scenery::ReadSource(const SourceLine& line) {
   m_land = LandFile::Load(line.Get("land"));
-  if (!m_land) throw Mistake(line, "there is no land \"" + line.Get("land") + "\"");
+  if (!m_land) throw SourceError(line, "there is no land \"" + line.Get("land") + "\"");
   m_covered.assign(m_land->closed.size(), false);
   for (const LandFile::Thing& thing : m_land->things) Make(thing);
 }

@@ -3,7 +3,7 @@
 #include "core/shell/GameWorld.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/ground/Colliders.h"
-#include "engine/walking/Walking.h"
+#include "engine/navigation/Navigation.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/rewards/DailyRewardsManager.h"
 
@@ -31,7 +31,7 @@ void RewardCrate::SetShown(bool shown) {
   m_Enabled = shown;
   if (m_Renderer) m_Renderer->SetEnabled(shown);
   if (Collider* collider = GetObject().GetComponent<Collider>()) collider->SetEnabled(shown);
-  if (WalkingObstacle* obstacle = GetObject().GetComponent<WalkingObstacle>()) obstacle->SetEnabled(shown);
+  if (NavObstacle* obstacle = GetObject().GetComponent<NavObstacle>()) obstacle->SetEnabled(shown);
 }
 
 void RewardCrate::FocusOnCrate() {

@@ -2,8 +2,8 @@
 
 #include "core/shell/GameWorld.h"
 #include "engine/base/Random.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/walking/Walking.h"
 #include "villagers/states/CharacterStateAnimal.h"
 #include "world/Building.h"
 
@@ -21,7 +21,7 @@ void AIAnimal::Initialise() {
   else
     place = Vector3(Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f));
   if (const GameWorld* world = GameWorld::GetInstance()) place.y = world->GetTerrainHeight(place.x, place.z);
-  if (Vector3 nearest; !m_ParentBuilding && WalkingMesh::FindNearest(place, 100, WalkingMesh::kAnywhere, nearest))
+  if (Vector3 nearest; !m_ParentBuilding && NavMesh::FindNearest(place, 100, NavMesh::kAnywhere, nearest))
     place = nearest;
   GetObject().SetPosition(place);
   m_TargetPosition = place;

@@ -5,8 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/walking/Walking.h"
 #include "quests/QuestManager.h"
 #include "villagers/characters/AIManager.h"
 #include "villagers/fishing/FishingSpot.h"
@@ -26,11 +26,11 @@ AICharacter::~AICharacter() = default;
 // ---- life ----
 
 void AICharacter::OnStart() {
-  m_NavMeshAgent = GetObject().GetComponent<WalkingAgent>();
+  m_NavMeshAgent = GetObject().GetComponent<NavAgent>();
   if (!m_NavMeshAgent) {
-    if (Vector3 nearest; WalkingMesh::FindNearest(GetPosition(), 500, WalkingMesh::kWalkable, nearest))
+    if (Vector3 nearest; NavMesh::FindNearest(GetPosition(), 500, NavMesh::kWalkable, nearest))
       GetObject().SetPosition(nearest);
-    m_NavMeshAgent = &GetObject().AddComponent<WalkingAgent>();
+    m_NavMeshAgent = &GetObject().AddComponent<NavAgent>();
   }
   m_NavMeshAgent->SetEnabled(false);
   if (const SceneObject* shadow = GetObject().FindChild("ShadowPlane")) m_Shadow = shadow->GetComponent<Renderer>();

@@ -14,7 +14,7 @@ class CharacterStateMachine;
 class MeshSequencer;
 class Renderer;
 class SkinnedCharacterAnimation;
-class WalkingAgent;
+class NavAgent;
 
 // A villager's character on the island; animals derive from it.
 //
@@ -141,7 +141,7 @@ class AICharacter : public Component {
   bool m_InsideBuilding = false;
   Ref<Renderer> m_Shadow;
 
-  Ref<WalkingAgent> m_NavMeshAgent;
+  Ref<NavAgent> m_NavMeshAgent;
   int m_TravellingFrames = 0, m_NavMeshFinishedFrames = 0;  // late steps
   Vector3 m_PreviousFramePos{0};
   Quaternion m_DesiredRotation{1, 0, 0, 0};

@@ -5,8 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/cameras/Camera.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/walking/Walking.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/characters/SkinnedCharacterAnimation.h"
 #include "villagers/characters/AICharacter.h"
@@ -19,7 +19,7 @@ static float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a
 
 static Vector3 nearestOnMesh(Vector3 location) {
   Vector3 nearest;
-  return WalkingMesh::FindNearest(location, 100, WalkingMesh::kAnywhere, nearest) ? nearest : location;
+  return NavMesh::FindNearest(location, 100, NavMesh::kAnywhere, nearest) ? nearest : location;
 }
 
 void AICharacter::MoveToLocation(Vector3 location) {

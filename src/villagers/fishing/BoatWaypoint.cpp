@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/drawing/Renderer.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/walking/Walking.h"
 
 BoatWaypoint::Waypoints BoatWaypoint::s_AllWaypoints;
 
@@ -39,5 +39,5 @@ BoatWaypoint::Waypoints BoatWaypoint::GetConnectingWaypoints() const {
 }
 
 void letWalkersPass(const SceneObject& boat) {
-  for (WalkingObstacle* obstacle : boat.GetComponentsInTree<WalkingObstacle>()) obstacle->m_Carve = false;
+  for (NavObstacle* obstacle : boat.GetComponentsInTree<NavObstacle>()) obstacle->m_Carve = false;
 }

@@ -14,7 +14,7 @@
 #include "engine/files/Resources.h"
 #include "engine/ground/LandFile.h"
 #include "engine/ground/TriangleCells.h"
-#include "engine/walking/Walking.h"
+#include "engine/navigation/Navigation.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ class IslandTest : public testing::Test {
     Resources::SetFolder(dataFolder());
     m_land = LandFile::Load("Land/Island.land");
     ASSERT_TRUE(m_land);
-    ASSERT_TRUE(WalkingMesh::Load("Land/Island.walk"));
+    ASSERT_TRUE(NavMesh::Load("Land/Island.walk"));
     std::vector<Vector3> corners;
     for (uint32_t i = 0; i < m_land->indices.size(); i++) {
       corners.push_back(cornerOf(*m_land, i));
@@ -89,7 +89,7 @@ class IslandTest : public testing::Test {
     const Place camp = m_places.at("campCentre");
     const Vector3 from(camp.x, Height(camp.x, camp.z), camp.z),
         to(place.x, std::max(Height(place.x, place.z), 0.f), place.z);
-    return WalkingMesh::FindWay(from, to, way) && distance(way.back(), to) < reach;
+    return NavMesh::FindPath(from, to, way) && distance(way.back(), to) < reach;
   }
 
   std::shared_ptr<const LandFile> m_land;

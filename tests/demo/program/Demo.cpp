@@ -2,8 +2,8 @@
 
 #include "engine/animation/AnimationClips.h"
 #include "engine/drawing/ImmediateGui.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/Scenes.h"
-#include "engine/walking/Walking.h"
 
 void DemoButton::Describe(ComponentFields<DemoButton>& fields) {
   fields.Add("m_Text", &DemoButton::m_Text)
@@ -25,7 +25,7 @@ void DemoErrand::OnStart() {
 }
 
 void DemoErrand::OnStep() {
-  auto* walker = GetObject().GetComponent<WalkingAgent>();
+  auto* walker = GetObject().GetComponent<NavAgent>();
   if (!walker || walker->IsPathPending() || walker->GetRemainingDistance() > .1f) return;
   const bool isHome = distance(GetObject().GetPosition(), m_from) < distance(GetObject().GetPosition(), m_To);
   walker->SetDestination(isHome ? m_To : m_from);

@@ -15,7 +15,7 @@ class DemoButton : public Component {
   void OnGui() override;
 };
 
-// Makes its object's WalkingAgent walk to a position and back, repeatedly.
+// Makes its object's NavAgent walk to a position and back, repeatedly.
 class DemoErrand : public Component {
  public:
   static void Describe(ComponentFields<DemoErrand>& fields);

@@ -27,7 +27,7 @@ TEST(AnimationClipTest, SaysWhatIsWrong) {
   for (const char* text :
        {"clip", "clip x len=0", "clip x { head tilt 0 1 }", "clip x { head }", "clip x { head yaw }",
         "clip x { head yaw 0 1 .5 }", "clip x { head yaw .5 1 .2 3 }", "clip x { head yaw 0 1 2 3 }"})
-    EXPECT_THROW(clip(text), Mistake) << text;
+    EXPECT_THROW(clip(text), SourceError) << text;
 }
 
 // A body with a head that wears a hat, and a hammer for its hand.

@@ -12,7 +12,7 @@
 namespace {
 
 // Writes down what happens to a game, and does something in its third step.
-class Witness : public Component {
+class RecordingComponent : public Component {
  public:
   static inline std::string s_seen;
   static inline void (*s_thirdStep)() = [] {};
@@ -28,41 +28,41 @@ class Witness : public Component {
 int run(ProgramOptions options) {
   options.headless = options.fixedStep = true;
   options.data = dataFolder();
-  return GameLoop::Run(options, [] { Scenes::CreateObject("Witness").AddComponent<Witness>(); });
+  return GameLoop::Run(options, [] { Scenes::CreateObject("RecordingComponent").AddComponent<RecordingComponent>(); });
 }
 
 TEST(GameLoop, SavesTheGameBeforeEveryOrderlyEnd) {
   EXPECT_EQ(run({.frames = 5}), 0);
-  EXPECT_EQ(Witness::s_seen, "..... paused destroyed");
+  EXPECT_EQ(RecordingComponent::s_seen, "..... paused destroyed");
 }
 
 TEST(GameLoop, EndsInOrderWhenItIsTerminated) {
-  Witness::s_thirdStep = [] { std::raise(SIGTERM); };
+  RecordingComponent::s_thirdStep = [] { std::raise(SIGTERM); };
   EXPECT_EQ(run({}), 0);
-  EXPECT_EQ(Witness::s_seen, ".... paused destroyed");
+  EXPECT_EQ(RecordingComponent::s_seen, ".... paused destroyed");
 }
 
 TEST(GameLoop, EndsInOrderWhenItsTerminalCloses) {
   std::signal(SIGHUP, SIG_DFL);
-  Witness::s_thirdStep = [] { std::raise(SIGHUP); };
+  RecordingComponent::s_thirdStep = [] { std::raise(SIGHUP); };
   EXPECT_EQ(run({}), 0);
-  EXPECT_EQ(Witness::s_seen, ".... paused destroyed");
+  EXPECT_EQ(RecordingComponent::s_seen, ".... paused destroyed");
 }
 
 TEST(GameLoop, FailsWhenItIsTerminatedBeforeItsTime) {
-  Witness::s_thirdStep = [] { std::raise(SIGTERM); };
+  RecordingComponent::s_thirdStep = [] { std::raise(SIGTERM); };
   EXPECT_NE(run({.frames = 100}), 0);
 }
 
 TEST(GameLoop, LetsThePlayerQuit) {
-  Witness::s_thirdStep = [] { Device::Quit(); };
+  RecordingComponent::s_thirdStep = [] { Device::Quit(); };
   EXPECT_EQ(run({.frames = 100}), 0);
-  EXPECT_EQ(Witness::s_seen, "... paused destroyed");
+  EXPECT_EQ(RecordingComponent::s_seen, "... paused destroyed");
 }
 
 TEST(GameLoop, MovesAllClocksWithItsSteps) {
   static double s_date, s_time;
-  Witness::s_thirdStep = [] { s_date = Clock::GetDate(), s_time = Clock::GetRealTime(); };
+  RecordingComponent::s_thirdStep = [] { s_date = Clock::GetDate(), s_time = Clock::GetRealTime(); };
   EXPECT_EQ(run({.frames = 43, .date = 1000000}), 0);
   EXPECT_NEAR(s_date, 1000000 + 3 * double(Clock::kStep), 1e-4);
   EXPECT_NEAR(Clock::GetRealTime() - s_time, 1, 1e-4);

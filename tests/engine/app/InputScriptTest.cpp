@@ -51,8 +51,8 @@ TEST(InputScript, SaysWhichLineIsWrong) {
     try {
       script.Read(file(std::string("\n") + text));
       ADD_FAILURE() << text;
-    } catch (const Mistake& mistake) {
-      EXPECT_NE(std::string(mistake.what()).find("script.txt:2: "), std::string::npos) << mistake.what();
+    } catch (const SourceError& error) {
+      EXPECT_NE(std::string(error.what()).find("script.txt:2: "), std::string::npos) << error.what();
     }
   }
 }

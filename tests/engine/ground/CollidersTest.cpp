@@ -15,12 +15,12 @@ struct Hills {
   std::vector<uint32_t> indices;
 
   Hills() {
-    Dice dice(3);
+    RandomSequence random(3);
     for (int row = 0; row <= kSide; row++)
       for (int column = 0; column <= kSide; column++) {
         const bool isFixed = row % 5 == 0 || column % 5 == 0;
-        const float x = float(column) + (isFixed ? 0 : dice.Either() * .4f),
-                    z = float(row) + (isFixed ? 0 : dice.Either() * .4f);
+        const float x = float(column) + (isFixed ? 0 : random.Either() * .4f),
+                    z = float(row) + (isFixed ? 0 : random.Either() * .4f);
         corners.emplace_back(x, 3 + 2 * std::sin(x * .4f) * std::cos(z * .3f), z);
       }
     for (uint32_t row = 0; row < kSide; row++)
@@ -31,11 +31,11 @@ struct Hills {
   }
   // Corners, points along edges and a grid of half units.
   std::vector<Vector2> DelicatePlaces() const {
-    Dice dice(4);
+    RandomSequence random(4);
     std::vector<Vector2> places;
     for (size_t i = 0; i < indices.size(); i++) {
       const Vector3 from = corners[indices[i]], to = corners[indices[i / 3 * 3 + (i + 1) % 3]];
-      for (float share : {0.f, .5f, .25f, dice.Share(), dice.Share()}) {
+      for (float share : {0.f, .5f, .25f, random.Share(), random.Share()}) {
         const Vector3 place = from + (to - from) * share;
         places.emplace_back(place.x, place.z);
       }
@@ -62,12 +62,12 @@ TEST_F(CollidersTest, NoRayFallsThroughAnEdgeOrCornerOfTheLand) {
   EXPECT_EQ(lost, 0) << "from above";
   // The camera's rays: aimed at the same places, from everywhere.
   lost = 0;
-  Dice dice(9);
+  RandomSequence random(9);
   for (const Vector2& place : hills.DelicatePlaces()) {
     Collider::Hit below, hit;
     if (std::min(place.x, place.y) < 1 || std::max(place.x, place.y) > Hills::kSide - 1) continue;
     ASSERT_TRUE(land.MeetsBelow(place.x, 40, place.y, below));
-    const Vector3 eye = below.point + Vector3(dice.Either() * 20, 25, dice.Either() * 20);
+    const Vector3 eye = below.point + Vector3(random.Either() * 20, 25, random.Either() * 20);
     lost += !land.Meets({eye, normalised(below.point - eye)}, hit);
   }
   EXPECT_EQ(lost, 0) << "from the camera";

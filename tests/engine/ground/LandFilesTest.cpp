@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/ground/LandFile.h"
-#include "engine/walking/WalkFile.h"
-#include "engine/walking/Walking.h"
+#include "engine/navigation/NavMeshFile.h"
+#include "engine/navigation/Navigation.h"
 
 namespace {
 
@@ -22,7 +22,7 @@ std::string smallLand() {
 }
 
 std::string smallWalk() {
-  WalkFile walk;
+  NavMeshFile walk;
   walk.columns = walk.rows = 1;
   walk.layers = {std::string(300, 'a')};
   walk.tiles = std::string(64, 'b');
@@ -35,7 +35,7 @@ std::string smallWalk() {
 TEST(LandFilesTest, DamagedFilesAreAbsentOrHarmless) {
   const std::string land = smallLand(), walk = smallWalk();
   LandFile readLand;
-  WalkFile readWalk;
+  NavMeshFile readWalk;
   ASSERT_TRUE(readLand.Read(land));
   EXPECT_EQ(readLand.FindClosed("Bay")->level, 4);
   EXPECT_EQ(readLand.FindClosed("Hill"), nullptr);
@@ -64,8 +64,8 @@ TEST(LandFilesTest, DamagedFilesAreAbsentOrHarmless) {
 TEST(LandFilesTest, NobodyWalksWithoutALand) {
   Vector3 nearest;
   std::vector<Vector3> way;
-  EXPECT_FALSE(WalkingMesh::Load("Land/None.walk"));
-  EXPECT_FALSE(WalkingMesh::FindNearest(Vector3(0), 100, WalkingMesh::kAnywhere, nearest));
-  EXPECT_FALSE(WalkingMesh::FindWay(Vector3(0), Vector3(1), way));
-  WalkingMesh::Update();
+  EXPECT_FALSE(NavMesh::Load("Land/None.walk"));
+  EXPECT_FALSE(NavMesh::FindNearest(Vector3(0), 100, NavMesh::kAnywhere, nearest));
+  EXPECT_FALSE(NavMesh::FindPath(Vector3(0), Vector3(1), way));
+  NavMesh::Update();
 }

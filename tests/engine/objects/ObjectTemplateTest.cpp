@@ -74,12 +74,12 @@ TEST_F(ObjectTemplateTest, MistakesAreNamedWithTheirLine) {
     try {
       ObjectTemplate::Read(std::string("object A {\n") + line + "\n}", "A.objects");
       ADD_FAILURE() << line;
-    } catch (const Mistake& mistake) {
-      EXPECT_EQ(std::string(mistake.what()).rfind("A.objects:2: ", 0), 0u) << mistake.what();
+    } catch (const SourceError& error) {
+      EXPECT_EQ(std::string(error.what()).rfind("A.objects:2: ", 0), 0u) << error.what();
     }
   }
-  EXPECT_THROW(ObjectTemplate::Read("object A\nobject B", "A"), Mistake);
-  EXPECT_THROW(ObjectTemplate::Read("", "A"), Mistake);
+  EXPECT_THROW(ObjectTemplate::Read("object A\nobject B", "A"), SourceError);
+  EXPECT_THROW(ObjectTemplate::Read("", "A"), SourceError);
 }
 
 TEST_F(ObjectTemplateTest, ACopyWithinATemplateTakesChangesOnTop) {

@@ -11,9 +11,9 @@ void tell(const std::string& what) { s_story += (s_story.empty() ? "" : " ") + w
 std::string story() { return std::exchange(s_story, {}); }
 
 // Tells of everything that happens to it, and does something at a chosen moment.
-class Witness : public Component {
+class RecordingComponent : public Component {
  public:
-  explicit Witness(std::string name, int turn = eTurnRest) : m_name(std::move(name)), m_turn(turn) {}
+  explicit RecordingComponent(std::string name, int turn = eTurnRest) : m_name(std::move(name)), m_turn(turn) {}
   void OnCreate() override { Happened("create"); }
   void OnStart() override { Happened("start"); }
   void OnStep() override { Happened("step"); }
@@ -24,7 +24,7 @@ class Witness : public Component {
   int GetStepTurn() const override { return m_turn; }
   int GetLateStepTurn() const override { return -m_turn; }
 
-  Witness& At(std::string moment, std::function<void()> act) {
+  RecordingComponent& At(std::string moment, std::function<void()> act) {
     m_moment = std::move(moment), m_act = std::move(act);
     return *this;
   }
@@ -39,8 +39,8 @@ class Witness : public Component {
   std::function<void()> m_act = [] {};
 };
 
-Witness& witness(const std::string& name, SceneObject* parent = nullptr, int turn = eTurnRest) {
-  return Scenes::CreateObject(name, parent).AddComponent<Witness>(name, turn);
+RecordingComponent& witness(const std::string& name, SceneObject* parent = nullptr, int turn = eTurnRest) {
+  return Scenes::CreateObject(name, parent).AddComponent<RecordingComponent>(name, turn);
 }
 void frame() {
   Scenes::Step();
@@ -70,8 +70,8 @@ TEST_F(ScenesTest, HooksComeInTheirOrder) {
 }
 
 TEST_F(ScenesTest, ADestroyedObjectIsAbsentAtOnceButFinishesItsWork) {
-  Witness& parent = witness("parent");
-  Ref<Witness> child = &witness("child", &parent.GetObject());
+  RecordingComponent& parent = witness("parent");
+  Ref<RecordingComponent> child = &witness("child", &parent.GetObject());
   Ref<SceneObject> object = &parent.GetObject();
   frame(), story();
 
@@ -80,9 +80,9 @@ TEST_F(ScenesTest, ADestroyedObjectIsAbsentAtOnceButFinishesItsWork) {
     EXPECT_FALSE(object);
     EXPECT_FALSE(child);
     EXPECT_EQ(Scenes::Find("parent"), nullptr);
-    EXPECT_TRUE(Scenes::FindAll<Witness>().empty());
+    EXPECT_TRUE(Scenes::FindAll<RecordingComponent>().empty());
     // The code that runs inside still has its object round it.
-    EXPECT_EQ(parent.GetObject().GetComponent<Witness>(), &parent);
+    EXPECT_EQ(parent.GetObject().GetComponent<RecordingComponent>(), &parent);
     EXPECT_NE(parent.GetObject().FindChild("child"), nullptr);
   });
   frame();
@@ -96,18 +96,18 @@ TEST_F(ScenesTest, ADestroyedObjectIsAbsentAtOnceButFinishesItsWork) {
 
 TEST_F(ScenesTest, AnythingMayBeMadeOrDestroyedInAnyHook) {
   for (const std::string moment : {"create", "start", "step", "late", "gui", "pause", "destroy"}) {
-    Witness& other = witness("other");
+    RecordingComponent& other = witness("other");
     SceneObject& object = Scenes::CreateObject("object");
-    auto actor = std::make_unique<Witness>("actor");
-    Ref<Witness> made;
+    auto actor = std::make_unique<RecordingComponent>("actor");
+    Ref<RecordingComponent> made;
     actor->At(moment, [&, actor = actor.get()] {
       for (int i = 0; i < 100; i++) made = &witness("made", i % 2 ? nullptr : &object);
       other.GetObject().Destroy();
-      object.AddComponent<Witness>("late addition");
+      object.AddComponent<RecordingComponent>("late addition");
       actor->Destroy();
       object.Destroy();
     });
-    object.Attach(std::move(actor), ComponentHooks::Of<Witness>());
+    object.Attach(std::move(actor), ComponentHooks::Of<RecordingComponent>());
 
     frame();
     Scenes::Pause(true);
@@ -128,7 +128,7 @@ TEST_F(ScenesTest, AnythingMayBeMadeOrDestroyedInAnyHook) {
 
 TEST_F(ScenesTest, AStartComesAfterTheCreatorIsDoneAndBeforeAnyStep) {
   witness("maker").At("step", [] {
-    Witness& made = witness("made");
+    RecordingComponent& made = witness("made");
     made.GetObject().SetPosition({1, 2, 3});
     made.At("start", [&made] { EXPECT_EQ(made.GetObject().GetPosition(), Vector3(1, 2, 3)); });
   });
@@ -140,8 +140,8 @@ TEST_F(ScenesTest, AStartComesAfterTheCreatorIsDoneAndBeforeAnyStep) {
 }
 
 TEST_F(ScenesTest, WhatIsSwitchedOffRests) {
-  Witness& parent = witness("parent");
-  Witness& child = witness("child", &parent.GetObject());
+  RecordingComponent& parent = witness("parent");
+  RecordingComponent& child = witness("child", &parent.GetObject());
   parent.GetObject().SetActive(false);
   child.GetObject().SetActive(false);
   child.GetObject().SetActive(true);

@@ -106,8 +106,8 @@ TEST_F(Particles, AreReadWithCare) {
   for (auto& [text, reason] : cases) try {
       make(text);
       ADD_FAILURE() << text;
-    } catch (const Mistake& mistake) {
-      EXPECT_STREQ(mistake.what(), reason);
+    } catch (const SourceError& error) {
+      EXPECT_STREQ(error.what(), reason);
     }
   // Everything that the game brings along can be read.
   for (const char* name : {"Weather/HeavyRain", "CampFire/Sparks4", "FX_FishingSpot"})

@@ -5,7 +5,7 @@
 #include "economy/EconomyDatabase.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
-#include "play/Builder.h"
+#include "play/MenuPlayer.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "world/Building.h"
 
@@ -13,7 +13,7 @@ namespace {
 
 using Menu = MenuLayerHUDBuildMenu;
 
-class BuildMenu : public Builder {
+class BuildMenu : public MenuPlayer {
  protected:
   static Menu& Tray() { return *Menu::GetInstance(); }
   static bool Offers(const std::string& id) { return std::ranges::count(Menu::GetCurrentCategoryData(), id) > 0; }

@@ -4,7 +4,7 @@
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
 #include "hud/context/MenuLayerHUDContext.h"
-#include "play/Builder.h"
+#include "play/MenuPlayer.h"
 #include "villagers/work/ScavengableBuilding.h"
 #include "world/Building.h"
 
@@ -12,10 +12,10 @@ namespace {
 
 using Menu = MenuLayerHUDContext;
 
-class ContextMenu : public Builder {
+class ContextMenu : public MenuPlayer {
  protected:
   void SetUp() override {
-    Builder::SetUp();
+    MenuPlayer::SetUp();
     LoadVillage("LateGame");
   }
   static bool IsOpen() { return findLayer<Menu>()->IsFullyOpen(); }

@@ -1,6 +1,6 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
-#include "play/Builder.h"
+#include "play/MenuPlayer.h"
 #include "screens/popups/MenuLayerNamePopup.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/VillageSign.h"
@@ -10,10 +10,10 @@ namespace {
 using Panel = MenuLayerHUDCampStatus;
 using NamePopup = MenuLayerNamePopup;
 
-class CampStatusPanel : public Builder {
+class CampStatusPanel : public MenuPlayer {
  protected:
   void SetUp() override {
-    Builder::SetUp();
+    MenuPlayer::SetUp();
     LoadVillage("EarlyGame");
   }
   void OpenPeopleTab() {

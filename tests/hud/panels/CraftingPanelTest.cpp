@@ -3,7 +3,7 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "engine/drawing/Drawing.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
-#include "play/Foreman.h"
+#include "play/PanelPlayer.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/popups/MenuLayerSpeedUpPopup.h"
 
@@ -12,14 +12,14 @@ namespace {
 using Panel = MenuLayerHUDCrafting;
 
 // "MakeRope" turns 3 grass into 2 rope.
-class CraftingPanel : public Foreman {
+class CraftingPanel : public PanelPlayer {
  protected:
   void SetUp() override {
-    Foreman::SetUp();
+    PanelPlayer::SetUp();
     LoadIdleVillage("EarlyGame");
     m_villagers = FreeVillagers();
-    Purse().SetResourceAmount("Grass", 10);
-    Purse().SetResourceAmount("Rope", 0);
+    Wallet().SetResourceAmount("Grass", 10);
+    Wallet().SetResourceAmount("Rope", 0);
     m_workshop = OpenWorkshop();
   }
   size_t Jobs() const { return m_workshop->GetCraftingTasks().size(); }
@@ -75,28 +75,28 @@ TEST_F(CraftingPanel, ARunningJobCanBeDiscardedOrSpedUp) {
   OpenWorkshop();
   Pass(.5);
   Screenshot("crafting-reopened");
-  const int pearls = Purse().Premium();
+  const int pearls = Wallet().Premium();
   Press(Panel::eQueue0);
   Answer(2);
   ASSERT_TRUE(WaitForPopup(Popup::SpeedUp));
   Press(MenuLayerSpeedUpPopup::eConfirm);
   ASSERT_TRUE(WaitForPage(Page::Crafting));
-  EXPECT_EQ(Purse().Premium(), pearls - 1);
+  EXPECT_EQ(Wallet().Premium(), pearls - 1);
   EXPECT_EQ(Stock("Rope"), 2);
   EXPECT_EQ(FreeVillagers(), m_villagers);
 }
 
 TEST_F(CraftingPanel, AFullQueueTakesNothingUntilASlotIsBought) {
-  Purse().SetResourceAmount("Grass", 15);
+  Wallet().SetResourceAmount("Grass", 15);
   const int slots = m_workshop->CraftingSlotsUnlocked();
   for (int i = 0; i <= slots; i++) DragRecipeToQueue("MakeRope");
   EXPECT_EQ(Stock("Grass"), 15 - 3 * slots);
 
-  Purse().SetPremium(m_workshop->GetPremiumCostOfNextCraftingSlot());
-  EXPECT_EQ(Screen::Read(numbered("Queue#/VAR:CraftSlotCost", slots)), std::to_string(Purse().Premium()));
+  Wallet().SetPremium(m_workshop->GetPremiumCostOfNextCraftingSlot());
+  EXPECT_EQ(Screen::Read(numbered("Queue#/VAR:CraftSlotCost", slots)), std::to_string(Wallet().Premium()));
   Press(Panel::eQueue3);
   Answer(1);
-  EXPECT_EQ(Purse().Premium(), 0);
+  EXPECT_EQ(Wallet().Premium(), 0);
   DragRecipeToQueue("MakeRope");
   EXPECT_EQ(int(Jobs()), slots + 1);
 }
@@ -104,7 +104,7 @@ TEST_F(CraftingPanel, AFullQueueTakesNothingUntilASlotIsBought) {
 TEST_F(CraftingPanel, WithAFullStoreTheProductWaitsOrIsDiscarded) {
   DragRecipeToQueue("MakeRope");
   WaitForProduct();
-  Purse().SetResourceAmount("Stone", Purse().GetStoreCapacity());
+  Wallet().SetResourceAmount("Stone", Wallet().GetStoreCapacity());
   Press(Panel::eQueue0);
   Answer(1);
   EXPECT_EQ(Jobs(), 1u);
@@ -119,7 +119,7 @@ TEST_F(CraftingPanel, WithAFullStoreTheProductWaitsOrIsDiscarded) {
 }
 
 TEST_F(CraftingPanel, MissingIngredientsCanBeBoughtButAMissingToolCannot) {
-  Purse().SetResourceAmount("Axe", 0);
+  Wallet().SetResourceAmount("Axe", 0);
   DragRecipeToQueue("MakePlank");
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
   EXPECT_EQ(Screen::Read("Var:Message"), phraseWith("ToolMissing_Msg", {phrase("Axe")}));
@@ -127,15 +127,15 @@ TEST_F(CraftingPanel, MissingIngredientsCanBeBoughtButAMissingToolCannot) {
   Screenshot("crafting-tool");
   EXPECT_EQ(Jobs(), 0u);
 
-  Purse().SetResourceAmount("Grass", 1);
-  const int pearlsAfter = Purse().Premium() - Purse().GetPremiumCostForResource("Grass", 2);
+  Wallet().SetResourceAmount("Grass", 1);
+  const int pearlsAfter = Wallet().Premium() - Wallet().GetPremiumCostForResource("Grass", 2);
   DragRecipeToQueue("MakeRope");
   ASSERT_TRUE(WaitForPopup(Popup::Exchange));
   Press(MenuLayerExchangePopup::eExchange);
   ASSERT_TRUE(WaitForPage(Page::Crafting));
   EXPECT_EQ(Jobs(), 1u);
   EXPECT_EQ(Stock("Grass"), 0);
-  EXPECT_EQ(Purse().Premium(), pearlsAfter);
+  EXPECT_EQ(Wallet().Premium(), pearlsAfter);
 }
 
 TEST_F(CraftingPanel, OwnedToolsComeLastAndLockedCardsCannotBeDragged) {

@@ -1,6 +1,6 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
-#include "play/Foreman.h"
+#include "play/PanelPlayer.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
 #include "villagers/fishing/BoatHouse.h"
 
@@ -8,10 +8,10 @@ namespace {
 
 using Panel = MenuLayerHUDHarvest;
 
-class HarvestPanel : public Foreman {
+class HarvestPanel : public PanelPlayer {
  protected:
   void SetUp() override {
-    Foreman::SetUp();
+    PanelPlayer::SetUp();
     LoadIdleVillage("EarlyGame");
     ASSERT_EQ(FreeVillagers(), 9);
   }
@@ -42,7 +42,7 @@ TEST_F(HarvestPanel, SendsOneOrFiveButNoMoreThanAreFree) {
 }
 
 TEST_F(HarvestPanel, LeavingOrLackingTheToolStartsNothing) {
-  Purse().SetResourceAmount("Axe", 0);
+  Wallet().SetResourceAmount("Axe", 0);
   OpenHarvestPanel("Forest", "Wood");
   Press(Panel::eTwo);
   Press(Panel::eHarvest);
@@ -61,8 +61,8 @@ TEST_F(HarvestPanel, LeavingOrLackingTheToolStartsNothing) {
 }
 
 TEST_F(HarvestPanel, AFieldCostsWaterForTheChosenCrew) {
-  Purse().SetResourceAmount("Water", 3);
-  const int pearlsAfter = Purse().Premium() - Purse().GetPremiumCostForResource("Water", 1);
+  Wallet().SetResourceAmount("Water", 3);
+  const int pearlsAfter = Wallet().Premium() - Wallet().GetPremiumCostForResource("Water", 1);
   const Ref<Building> field = OpenHarvestPanel("SunnyField", "Corn");
   EXPECT_FALSE(Screen::Shows("Consumable"));
   Press(Panel::eTwo);
@@ -77,7 +77,7 @@ TEST_F(HarvestPanel, AFieldCostsWaterForTheChosenCrew) {
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_EQ(field->WorkersAllocated(), 2);
   EXPECT_EQ(Stock("Water"), 0);
-  EXPECT_EQ(Purse().Premium(), pearlsAfter);
+  EXPECT_EQ(Wallet().Premium(), pearlsAfter);
 }
 
 TEST_F(HarvestPanel, AVoyageTakesItsCargoAndTheCrewOfTheChosenSlot) {
@@ -88,7 +88,7 @@ TEST_F(HarvestPanel, AVoyageTakesItsCargoAndTheCrewOfTheChosenSlot) {
   Settle();
   const int villagers = FreeVillagers();
   const ResourceBundle cargo = BoatHouse::Instance()->GetExpeditionData()->m_Data->m_Costs;
-  for (const auto& [id, amount] : cargo.m_Resources) Purse().SetResourceAmount(id, amount + 1);
+  for (const auto& [id, amount] : cargo.m_Resources) Wallet().SetResourceAmount(id, amount + 1);
   OpenHarvestPanel("BoatHouse", "Expedition");
   Press(Panel::eFive);
   EXPECT_TRUE(Screen::Shows("Item02_Frame"));

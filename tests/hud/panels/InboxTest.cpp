@@ -1,7 +1,7 @@
 #include "economy/Economy.h"
 #include "hud/panels/MenuLayerHUDInbox.h"
-#include "play/Builder.h"
 #include "play/FakeServices.h"
+#include "play/MenuPlayer.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/popups/MenuLayerScavengePopup.h"
 #include "services/social/SocialNetworkManager.h"
@@ -12,7 +12,7 @@ using Panel = MenuLayerHUDInbox;
 
 size_t countMessages() { return SocialNetworkManager::Instance().GetMessagesForCurrentUser().size(); }
 
-class InboxWithoutNetwork : public Builder {
+class InboxWithoutNetwork : public MenuPlayer {
  protected:
   void Open() {
     OpenFromBell(Page::Inbox);

@@ -23,10 +23,10 @@ struct CloseCounter : Referable {
 
 class LevelUpScreen : public Player {
  protected:
-  static Economy& Purse() { return Economy::Instance(); }
+  static Economy& Wallet() { return Economy::Instance(); }
   static const ResourceBundle& RewardOf(int level) { return *ExperienceDatabase::Instance().GetReward(level); }
   void ReachNextLevel() {
-    Purse().AwardXP(Purse().XpToNextLevel());
+    Wallet().AwardXP(Wallet().XpToNextLevel());
     ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::LevelUp); }, 30));  // the last level's story may still be told
     Pass(1);
   }
@@ -34,7 +34,7 @@ class LevelUpScreen : public Player {
 
 TEST_F(LevelUpScreen, WinsOverThePanelOfTheTapThatEarnedItAndBringsTheWonVillager) {
   LoadVillage("EarlyGame");
-  while (RewardOf(Purse().XpLevelTruncated() + 1).m_People == 0) {
+  while (RewardOf(Wallet().XpLevelTruncated() + 1).m_People == 0) {
     ReachNextLevel();
     PressBack();
     Settle();
@@ -44,8 +44,8 @@ TEST_F(LevelUpScreen, WinsOverThePanelOfTheTapThatEarnedItAndBringsTheWonVillage
   workshop->StartUpgrade();
   Skip(24 * 3600);
   Settle();
-  Purse().SetXp(Purse().XpForNextLevel() - 1);
-  const int level = Purse().XpLevelTruncated() + 1, coins = Purse().Coins();
+  Wallet().SetXp(Wallet().XpForNextLevel() - 1);
+  const int level = Wallet().XpLevelTruncated() + 1, coins = Wallet().Coins();
   const int villagers = World().GetPeopleManager().GetPopulationCount();
   const CloseCounter closes;
 
@@ -62,7 +62,7 @@ TEST_F(LevelUpScreen, WinsOverThePanelOfTheTapThatEarnedItAndBringsTheWonVillage
   Press(MenuLayerGenericPopup::eButtonOne);
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_EQ(closes.count, 1);
-  EXPECT_EQ(Purse().Coins(), coins + RewardOf(level).m_Coins);
+  EXPECT_EQ(Wallet().Coins(), coins + RewardOf(level).m_Coins);
   EXPECT_EQ(World().GetPeopleManager().GetPopulationCount(), villagers + 1);
   EXPECT_FALSE(AICharacter::GetGlobalCelebration());
 }
@@ -77,7 +77,7 @@ TEST_F(LevelUpScreenWithServices, AWatchedAdvertDoublesTheCoinsOnceOnEveryWayOut
   const std::function<void()> waysOut[] = {[&] { Press(LevelUp::eClose); }, [&] { PressBack(); },
                                            [&] { ASSERT_TRUE(Restart()); }};
   for (const auto& leave : waysOut) {
-    const int before = Purse().Coins(), prize = RewardOf(Purse().XpLevelTruncated() + 1).m_Coins;
+    const int before = Wallet().Coins(), prize = RewardOf(Wallet().XpLevelTruncated() + 1).m_Coins;
     ReachNextLevel();
     Press(LevelUp::eClose);
     Pass(.5);
@@ -88,12 +88,12 @@ TEST_F(LevelUpScreenWithServices, AWatchedAdvertDoublesTheCoinsOnceOnEveryWayOut
     EXPECT_FALSE(Screen::FindButton(LevelUp::eAdvertYes));
     leave();
     Settle();
-    EXPECT_EQ(Purse().Coins(), before + 2 * prize);
+    EXPECT_EQ(Wallet().Coins(), before + 2 * prize);
   }
 }
 
 TEST_F(LevelUpScreenWithServices, TheOfferCanBeLeftOpenOrDeclined) {
-  const int before = Purse().Coins();
+  const int before = Wallet().Coins();
   ReachNextLevel();
   Press(LevelUp::eClose);
   Pass(.5);
@@ -109,7 +109,7 @@ TEST_F(LevelUpScreenWithServices, TheOfferCanBeLeftOpenOrDeclined) {
   Press(LevelUp::eClose);
   Press(LevelUp::eAdvertNoThanks);
   ASSERT_TRUE(WaitForPage(Page::HUD));
-  EXPECT_EQ(Purse().Coins(), before + RewardOf(2).m_Coins + RewardOf(3).m_Coins);
+  EXPECT_EQ(Wallet().Coins(), before + RewardOf(2).m_Coins + RewardOf(3).m_Coins);
 }
 
 }  // namespace

@@ -1,15 +1,15 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
-#include "play/Foreman.h"
+#include "play/PanelPlayer.h"
 
 namespace {
 
 using Panel = MenuLayerHUDRepair;
 
-class RepairPanel : public Foreman {
+class RepairPanel : public PanelPlayer {
  protected:
   void SetUp() override {
-    Foreman::SetUp();
+    PanelPlayer::SetUp();
     LoadIdleVillage("EarlyGame");
     m_workshop = World().FindBuildingByID("Workshop");
   }

@@ -1,8 +1,8 @@
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/panels/MenuLayerHUDSettings.h"
-#include "play/Builder.h"
 #include "play/FakeServices.h"
+#include "play/MenuPlayer.h"
 #include "screens/MenuLayerCredits.h"
 #include "screens/shared/MenuLayerLanguageSelect.h"
 #include "services/audio/AudioManager.h"
@@ -10,9 +10,9 @@
 namespace {
 
 using Panel = MenuLayerHUDSettings;
-using SettingsPanel = Builder;
+using SettingsPanel = MenuPlayer;
 
-class SettingsPanelOnline : public Builder {
+class SettingsPanelOnline : public MenuPlayer {
  protected:
   FakeServices m_services;
 };

@@ -2,7 +2,7 @@
 #include "economy/EconomyDatabase.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
-#include "play/Builder.h"
+#include "play/MenuPlayer.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "world/Building.h"
 
@@ -10,10 +10,10 @@ namespace {
 
 using Panel = MenuLayerHUDUpgrade;
 
-class UpgradePanel : public Builder {
+class UpgradePanel : public MenuPlayer {
  protected:
   void SetUp() override {
-    Builder::SetUp();
+    MenuPlayer::SetUp();
     LoadVillage("EarlyGame");
     m_store = World().FindBuildingByID("Store");
     ReachLevel(m_store->GetEconomyDataForLevel(m_store->GetLevel() + 1)->m_PreReqLevel);

@@ -4,7 +4,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/backends/RecordingGraphics.h"
 #include "engine/particles/ParticleSystem.h"
-#include "presentation/Meadow.h"
+#include "presentation/FlatLandFixture.h"
 #include "presentation/effects/BillboardBird.h"
 #include "presentation/effects/ParticleSystemOffScreenOpt.h"
 
@@ -12,10 +12,10 @@ namespace {
 
 using Billboard = BillboadManager::Billboard;
 
-class BillboardTest : public Meadow {
+class BillboardTest : public FlatLandFixture {
  protected:
   void SetUp() override {
-    Meadow::SetUp();
+    FlatLandFixture::SetUp();
     SceneObject& object = Scenes::CreateObject("Billboards");
     object.AddComponent<TexturePageLoader>().AddPageFile({.m_TexturePagePath = "Pages/Billboards.xml", .m_Tag = ""});
     m_manager = &object.AddComponent<BillboadManager>();
@@ -101,7 +101,7 @@ TEST_F(BillboardTest, GoesOutWithTheFireThatItBelongsTo) {
   EXPECT_TRUE(glow.IsShown());
 }
 
-TEST_F(Meadow, SmokeRestsWhileItsHouseIsOutOfThePicture) {
+TEST_F(FlatLandFixture, SmokeRestsWhileItsHouseIsOutOfThePicture) {
   Drawing::SetGraphics(std::make_unique<RecordingGraphics>());
   addGameComponents();
   SceneObject* house = Scenes::Instantiate("Prefabs/BuildingAssets/Kitchen_L3");

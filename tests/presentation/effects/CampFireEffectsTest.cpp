@@ -3,11 +3,11 @@
 #include "engine/drawing/backends/RecordingGraphics.h"
 #include "engine/objects/ObjectTemplate.h"
 #include "engine/particles/ParticleSystem.h"
-#include "presentation/Meadow.h"
+#include "presentation/FlatLandFixture.h"
 #include "presentation/effects/CampFireVFX.h"
 #include "world/CampFireDatabase.h"
 
-TEST_F(Meadow, TheCampFireFlaresUpWhenMuchIsGainedAtOnce) {
+TEST_F(FlatLandFixture, TheCampFireFlaresUpWhenMuchIsGainedAtOnce) {
   ExperienceDatabase::Instance().LoadDatabase();
   CampFireDatabase::Instance().LoadDatabase();
   Economy& economy = Economy::Instance();
@@ -41,7 +41,7 @@ TEST_F(Meadow, TheCampFireFlaresUpWhenMuchIsGainedAtOnce) {
   EXPECT_EQ(count("VFX_ActionComplete") + count("VFX_CampFireParticlesBoost"), 0) << "they go by themselves";
 }
 
-TEST_F(Meadow, TheFlameOfTrianglesBearsEverySize) {
+TEST_F(FlatLandFixture, TheFlameOfTrianglesBearsEverySize) {
   Drawing::SetGraphics(std::make_unique<RecordingGraphics>());
   auto& graphics = static_cast<RecordingGraphics&>(Drawing::GetGraphics());
   for (const auto& [size, draws] : {std::pair{"1.2,1.2", 1u}, {"1,9", 1u}, {"9,1", 1u}, {"0,1", 0u}}) {

@@ -1,6 +1,6 @@
 #include "Kiv/SVG/sprites/TexturePageLoader.h"
 #include "economy/SettingsDatabase.h"
-#include "presentation/Meadow.h"
+#include "presentation/FlatLandFixture.h"
 #include "presentation/land/DecalManager.h"
 
 namespace {
@@ -14,7 +14,7 @@ struct Place {
 
 }  // namespace
 
-TEST_F(Meadow, EachSeasonScattersItsOwnDecalsWhereTheyBelong) {
+TEST_F(FlatLandFixture, EachSeasonScattersItsOwnDecalsWhereTheyBelong) {
   DecalDatabase::Instance().LoadFromData(
       "ID,Image,Spring,Summer,Autumn,Winter,Width,Height,Vertical,Location,SlopeThresh,AllignWithTerrain\n"
       "Nothing,Pebbles,0,0,0,0,1,1,false,,1,false\n"

@@ -61,7 +61,7 @@ TEST_F(IslandTest, TheHighestTierIsTheGroundAndRimsBelongToWhatCanBeBuiltOn) {
     return object;
   };
   SceneObject& wild = make("Wild", {0, 2, 0}, false);
-  make("Meadow", {10, 2, 0}, true);
+  make("FlatLandFixture", {10, 2, 0}, true);
   make("Bottom", {0, -2, 0}, true);
   SceneObject& roof = Scenes::CreateObject("Roof");  // no land
   MakeSquare(roof, 9);
@@ -71,7 +71,7 @@ TEST_F(IslandTest, TheHighestTierIsTheGroundAndRimsBelongToWhatCanBeBuiltOn) {
     return tier ? tier->GetObject().GetName() : "";
   };
   EXPECT_EQ(groundAt(0), "Wild");
-  EXPECT_EQ(groundAt(5), "Meadow") << "the rim";
+  EXPECT_EQ(groundAt(5), "FlatLandFixture") << "the rim";
   EXPECT_EQ(groundAt(20), "");
   wild.SetActive(false);
   EXPECT_EQ(groundAt(0), "Bottom");

@@ -1,14 +1,14 @@
-#include "presentation/Meadow.h"
+#include "presentation/FlatLandFixture.h"
 #include "presentation/sea/ScrollingWater.h"
 #include "presentation/sea/SeaFoam.h"
 #include "presentation/sea/WaterPlane.h"
 
 namespace {
 
-class SeaTest : public Meadow {
+class SeaTest : public FlatLandFixture {
  protected:
   void SetUp() override {
-    Meadow::SetUp();
+    FlatLandFixture::SetUp();
     m_sea = &Scenes::CreateObject("Sea").AddComponent<WaterPlane>();
     m_sea->m_TL = {-60, 0, -60};
     m_sea->m_BR = {60, 0, 60};
@@ -87,7 +87,7 @@ TEST_F(SeaTest, OtherSquaresMakeItAnewAndNoneLeaveItAway) {
   EXPECT_TRUE(m_sea->GetMesh().empty());
 }
 
-TEST_F(Meadow, WaterFlowsStraightOnOrInACircle) {
+TEST_F(FlatLandFixture, WaterFlowsStraightOnOrInACircle) {
   const auto flow = [](Vector2 direction, bool isCircular, float speed) {
     SceneObject& object = Scenes::CreateObject("Water");
     auto& renderer = object.AddComponent<MeshRenderer>();
@@ -101,7 +101,7 @@ TEST_F(Meadow, WaterFlowsStraightOnOrInACircle) {
   EXPECT_LT(distance(flow({2, 0}, true, 90), Vector2(0, 2)), .001f);
 }
 
-TEST_F(Meadow, FoamShrinksToNothingAndComesBackTurned) {
+TEST_F(FlatLandFixture, FoamShrinksToNothingAndComesBackTurned) {
   SceneObject& foam = Scenes::CreateObject("Foam");
   foam.SetLocalScale({4, 2, 1});
   foam.AddComponent<SeaFoam>();

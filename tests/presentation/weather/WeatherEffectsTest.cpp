@@ -3,7 +3,7 @@
 #include "engine/drawing/lighting/Lamp.h"
 #include "engine/drawing/textures/Texture.h"
 #include "engine/particles/ParticleSystem.h"
-#include "presentation/Meadow.h"
+#include "presentation/FlatLandFixture.h"
 #include "presentation/camera/LODManager.h"
 #include "presentation/effects/BillboadManager.h"
 #include "presentation/effects/ClockHands.h"
@@ -13,7 +13,7 @@
 #include "presentation/weather/SkyLight.h"
 #include "presentation/weather/WeatherVFX.h"
 
-using WeatherEffectsTest = Meadow;
+using WeatherEffectsTest = FlatLandFixture;
 
 TEST_F(WeatherEffectsTest, TheSunFollowsTheWeatherAndLightningFlashes) {
   SceneObject& sky = Scenes::CreateObject("Sky");

@@ -3,8 +3,8 @@
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
 #include "hud/panels/MenuLayerHUDAchievements.h"
-#include "play/Builder.h"
 #include "play/FakeServices.h"
+#include "play/MenuPlayer.h"
 #include "quests/rewards/AchievementManager.h"
 #include "quests/rewards/AchievementsDatabase.h"
 #include "services/platform/MobilePlatform.h"
@@ -13,7 +13,7 @@ namespace {
 
 using Panel = MenuLayerHUDAchievements;
 
-class Achievements : public Builder {
+class Achievements : public MenuPlayer {
  protected:
   static AchievementData& Get(size_t index) { return AchievementsDatabase::Instance().GetAchievements()[index]; }
   static void Count(const AchievementData& achievement, int amount) {

@@ -7,8 +7,8 @@
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
-#include "play/Newcomer.h"
 #include "play/Player.h"
+#include "play/TutorialBot.h"
 #include "presentation/land/FogOfWar.h"
 #include "quests/tutorial/QuestTypeTutorialControls.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
@@ -124,7 +124,7 @@ class LongFirstLessons : public Player {
   }
   void TearDown() override { fs::remove_all(m_keptSaves); }
 
-  Newcomer m_newcomer;
+  TutorialBot m_newcomer;
   const fs::path m_keptSaves = m_saves + "Kept";
 };
 

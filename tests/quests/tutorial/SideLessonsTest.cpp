@@ -1,8 +1,8 @@
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
-#include "play/Builder.h"
 #include "play/FakeServices.h"
-#include "play/Newcomer.h"
+#include "play/MenuPlayer.h"
+#include "play/TutorialBot.h"
 #include "quests/QuestDatabase.h"
 #include "quests/tutorial/Lesson.h"
 #include "quests/tutorial/QuestTypeTutorialBuyPeople.h"
@@ -17,7 +17,7 @@ namespace {
 const MenuLayer2DSpotlight& spotlight() { return *MenuLayer2DSpotlight::GetInstance(); }
 
 // One step at a time, in a village whose other lessons are over.
-class SideLessons : public Builder {
+class SideLessons : public MenuPlayer {
  protected:
   void TearDown() override { QuestManager::Instance().Unload(); }  // the step must not outlive its row
 
@@ -45,7 +45,7 @@ class SideLessons : public Builder {
   }
 
   FakeServices m_services;
-  Newcomer m_newcomer;
+  TutorialBot m_newcomer;
   QuestData m_row;
   int m_stepsStarted = 0;
 };

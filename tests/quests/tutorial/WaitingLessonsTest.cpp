@@ -11,7 +11,7 @@
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
-#include "play/Builder.h"
+#include "play/MenuPlayer.h"
 #include "quests/QuestDatabase.h"
 #include "quests/tutorial/Lesson.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
@@ -22,10 +22,10 @@
 namespace {
 
 // The lessons that wait for their moment, each in a village that has had all the others.
-class WaitingLessons : public Builder {
+class WaitingLessons : public MenuPlayer {
  protected:
   void SetUp() override {
-    Builder::SetUp();
+    MenuPlayer::SetUp();
     LoadVillage("EarlyGame");
   }
 

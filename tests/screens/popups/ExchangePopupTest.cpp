@@ -2,7 +2,7 @@
 #include "economy/EconomyDatabase.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "play/FakeServices.h"
-#include "play/Foreman.h"
+#include "play/PanelPlayer.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/shared/MenuLayerMessage.h"
 
@@ -10,12 +10,12 @@ namespace {
 
 using Exchange = MenuLayerExchangePopup;
 
-class ExchangePopup : public Foreman {
+class ExchangePopup : public PanelPlayer {
  protected:
   void SetUp() override {
-    Foreman::SetUp();
+    PanelPlayer::SetUp();
     LoadIdleVillage("EarlyGame");
-    Purse().AwardXP(Purse().XpToNextLevel());  // the next level unlocks the shelter's upgrade
+    Wallet().AwardXP(Wallet().XpToNextLevel());  // the next level unlocks the shelter's upgrade
     ASSERT_TRUE(WaitForPage(Page::LevelUp));
     PressBack();
     Settle();
@@ -31,12 +31,12 @@ class ExchangePopup : public Foreman {
   void UpgradeWithShortPurse() {
     m_shelter = World().FindBuildingByID("Shelter1");
     const ResourceBundle cost(*m_shelter->GetEconomyDataForLevel(m_shelter->GetLevel() + 1), false);
-    for (const auto& [id, amount] : cost.m_Resources) Purse().SetResourceAmount(id, amount);
+    for (const auto& [id, amount] : cost.m_Resources) Wallet().SetResourceAmount(id, amount);
     m_material = cost.m_Resources.begin()->first;
-    Purse().SetResourceAmount(m_material, Stock(m_material) - 2);
-    Purse().SetCoins(cost.m_Coins - 10);
-    m_price = Purse().CoinsToPremium(10) + Purse().GetPremiumCostForResource(m_material, 2);
-    Purse().SetPremium(m_price);
+    Wallet().SetResourceAmount(m_material, Stock(m_material) - 2);
+    Wallet().SetCoins(cost.m_Coins - 10);
+    m_price = Wallet().CoinsToPremium(10) + Wallet().GetPremiumCostForResource(m_material, 2);
+    Wallet().SetPremium(m_price);
     OpenUpgradePanel("Shelter1");
     Press(MenuLayerHUDUpgrade::eUpgrade);
     ASSERT_TRUE(WaitForPopup(Popup::Exchange));
@@ -45,10 +45,10 @@ class ExchangePopup : public Foreman {
   // Asks for 100 coins that the player lacks, which are worth 5 pearls, and for `ownPearls`.
   void Buy(int ownPearls) {
     const auto cost = std::make_shared<ResourceBundle>();
-    cost->m_Coins = Purse().Coins() + 100;
+    cost->m_Coins = Wallet().Coins() + 100;
     cost->m_Premium = ownPearls;
     m_answers.clear();
-    Purse().SpendResources(
+    Wallet().SpendResources(
         cost, [this] { m_answers += "paid"; }, [this] { m_answers += "cancelled"; });
     ASSERT_TRUE(WaitForPopup(Popup::Exchange));
   }
@@ -69,8 +69,8 @@ TEST_F(ExchangePopup, PayingSpendsWhatThereIsAndStartsTheUpgrade) {
   Press(Exchange::eExchange);
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_EQ(m_shelter->GetBuildState(), Building::eBuildState_Upgrading);
-  EXPECT_EQ(Purse().Premium(), 0);
-  EXPECT_EQ(Purse().Coins(), 0);
+  EXPECT_EQ(Wallet().Premium(), 0);
+  EXPECT_EQ(Wallet().Coins(), 0);
   EXPECT_EQ(Stock(m_material), 0);
   EXPECT_LT(FreeVillagers(), m_villagers);
 }
@@ -78,32 +78,32 @@ TEST_F(ExchangePopup, PayingSpendsWhatThereIsAndStartsTheUpgrade) {
 TEST_F(ExchangePopup, ClosingCostsNothing) {
   for (const bool byKey : {false, true}) {
     UpgradeWithShortPurse();
-    const int coins = Purse().Coins(), material = Stock(m_material);
+    const int coins = Wallet().Coins(), material = Stock(m_material);
     byKey ? PressBack() : Press(Exchange::eExit);
     ASSERT_TRUE(WaitForPage(Page::HUD));
     EXPECT_EQ(m_shelter->GetBuildState(), Building::eBuildState_Idle);
-    EXPECT_EQ(Purse().Premium(), m_price);
-    EXPECT_EQ(Purse().Coins(), coins);
+    EXPECT_EQ(Wallet().Premium(), m_price);
+    EXPECT_EQ(Wallet().Coins(), coins);
     EXPECT_EQ(Stock(m_material), material);
     EXPECT_EQ(FreeVillagers(), m_villagers);
   }
 }
 
 TEST_F(ExchangePopup, ThePurchasesOwnPearlsAreDueAsWell) {
-  Purse().SetPremium(55);
+  Wallet().SetPremium(55);
   Buy(50);
   Press(Exchange::eExchange);
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_EQ(m_answers, "paid");
-  EXPECT_EQ(Purse().Premium(), 0);
+  EXPECT_EQ(Wallet().Premium(), 0);
 
-  Purse().SetPremium(54);
+  Wallet().SetPremium(54);
   Buy(50);
   EXPECT_EQ(Screen::Read("Exchange"), phrase("MorePremium"));
   Press(Exchange::eExchange);
   ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::IAP); }));
   EXPECT_EQ(m_answers, "cancelled");
-  EXPECT_EQ(Purse().Premium(), 54);
+  EXPECT_EQ(Wallet().Premium(), 54);
 }
 
 class ExchangePopupWithAdverts : public ExchangePopup {
@@ -112,7 +112,7 @@ class ExchangePopupWithAdverts : public ExchangePopup {
 };
 
 TEST_F(ExchangePopupWithAdverts, AnAdvertPaysOnceAndOnlyForWhatIsMissing) {
-  Purse().SetPremium(2);
+  Wallet().SetPremium(2);
   Buy(3);
   EXPECT_FALSE(Screen::FindButton(Exchange::eAdvert)) << "the purchase's own pearls are not there";
   PressBack();
@@ -128,8 +128,8 @@ TEST_F(ExchangePopupWithAdverts, AnAdvertPaysOnceAndOnlyForWhatIsMissing) {
   Press(Exchange::eAdvert);
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_EQ(m_answers, "paid");
-  EXPECT_EQ(Purse().Premium(), 0);
-  EXPECT_EQ(Purse().Coins(), 0);
+  EXPECT_EQ(Wallet().Premium(), 0);
+  EXPECT_EQ(Wallet().Coins(), 0);
 
   Buy(0);
   EXPECT_EQ(m_answers, "") << "the same advert paid again";

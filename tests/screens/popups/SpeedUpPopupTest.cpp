@@ -1,6 +1,6 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "play/FakeServices.h"
-#include "play/Foreman.h"
+#include "play/PanelPlayer.h"
 #include "screens/popups/MenuLayerSpeedUpPopup.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "villagers/work/HarvestableBuilding.h"
@@ -9,10 +9,10 @@ namespace {
 
 using SpeedUp = MenuLayerSpeedUpPopup;
 
-class SpeedUpPopup : public Foreman {
+class SpeedUpPopup : public PanelPlayer {
  protected:
   void SetUp() override {
-    Foreman::SetUp();
+    PanelPlayer::SetUp();
     LoadIdleVillage("EarlyGame");
     m_field = dynamic_cast<HarvestableBuilding*>(SendCrew("SunnyField", "Corn", 1).Get());
   }
@@ -26,8 +26,8 @@ class SpeedUpPopup : public Foreman {
 };
 
 TEST_F(SpeedUpPopup, FinishesTheTaskForExactlyItsPrice) {
-  const int price = Purse().ConvertTimeToPremium(m_field->GetHarvestTimeLeft());
-  Purse().SetPremium(price);
+  const int price = Wallet().ConvertTimeToPremium(m_field->GetHarvestTimeLeft());
+  Wallet().SetPremium(price);
   for (const bool byKey : {false, true}) {
     Open();
     byKey ? PressBack() : Press(SpeedUp::eExit);
@@ -43,12 +43,12 @@ TEST_F(SpeedUpPopup, FinishesTheTaskForExactlyItsPrice) {
   Press(SpeedUp::eConfirm);
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_FALSE(m_field->IsHarvesting());
-  EXPECT_EQ(Purse().Premium(), 0);
+  EXPECT_EQ(Wallet().Premium(), 0);
   EXPECT_EQ(analytics.Read("actionSkipped", "action"), "SpeedUpHarvesting");
 }
 
 TEST_F(SpeedUpPopup, WithoutPearlsItLeadsToTheStore) {
-  Purse().SetPremium(0);
+  Wallet().SetPremium(0);
   Open();
   EXPECT_EQ(Screen::Read("SpeedUpLabel"), phrase("MorePremium"));
   Press(SpeedUp::eConfirm);
@@ -63,17 +63,17 @@ class SpeedUpPopupWithAdverts : public SpeedUpPopup {
 };
 
 TEST_F(SpeedUpPopupWithAdverts, AnAdvertFinishesOneTaskForFree) {
-  const int pearls = Purse().Premium();
+  const int pearls = Wallet().Premium();
   m_services.adverts.answer = FakeAnswer::eSucceedTwice;
   Open();
   Screenshot("speed-up-advert");
   Press(SpeedUp::eAdvert);
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_FALSE(m_field->IsHarvesting());
-  EXPECT_EQ(Purse().Premium(), pearls);
+  EXPECT_EQ(Wallet().Premium(), pearls);
 
   int finished = 0;
-  Purse().SpeedUpTask([&] { finished++; }, [] { return 60; }, "SpeedUpBuilding");
+  Wallet().SpeedUpTask([&] { finished++; }, [] { return 60; }, "SpeedUpBuilding");
   ASSERT_TRUE(WaitForPopup(Popup::SpeedUp));
   EXPECT_EQ(finished, 0) << "the same advert paid again";
 }
@@ -81,7 +81,7 @@ TEST_F(SpeedUpPopupWithAdverts, AnAdvertFinishesOneTaskForFree) {
 TEST_F(SpeedUpPopupWithAdverts, ATaskThatEndsDuringTheAdvertIsNotFinishedAgain) {
   int finished = 0;
   const auto secondsLeft = [] { return AdvertisingManager::Instance().GetNumAdvertsSeenToday() > 0 ? 0 : 60; };
-  Purse().SpeedUpTask([&] { finished++; }, secondsLeft, "SpeedUpBuilding");
+  Wallet().SpeedUpTask([&] { finished++; }, secondsLeft, "SpeedUpBuilding");
   ASSERT_TRUE(WaitForPopup(Popup::SpeedUp));
   Press(SpeedUp::eAdvert);
   ASSERT_TRUE(WaitForPage(Page::HUD));

@@ -5,8 +5,8 @@
 #include "economy/Economy.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
-#include "play/Builder.h"
 #include "play/FakeServices.h"
+#include "play/MenuPlayer.h"
 #include "screens/wheel/MenuLayerCasino.h"
 
 namespace {
@@ -26,10 +26,10 @@ int amountOwned(const PotentialPrize& prize) {
   return byType[prize.m_PrizeType];
 }
 
-class PrizeWheel : public Builder {
+class PrizeWheel : public MenuPlayer {
  protected:
   void SetUp() override {
-    Builder::SetUp();
+    MenuPlayer::SetUp();
     LoadVillage("MidGame");
     economy().SetPremium(500);
     Open();

@@ -6,7 +6,7 @@
 #include "core/framework/time/GameClock.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
-#include "villagers/Camp.h"
+#include "villagers/VillagersFixture.h"
 #include "villagers/characters/AIManager.h"
 #include "villagers/fishing/FishingBoat.h"
 #include "villagers/fishing/FishingSpot.h"
@@ -29,7 +29,7 @@ using Person = PeopleManager::Person;
 
 float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
 
-class VillagersTest : public Camp {
+class VillagersTest : public VillagersFixture {
  protected:
   void SetUp() override {
     Settle(kCamp);

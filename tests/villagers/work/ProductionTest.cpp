@@ -6,7 +6,7 @@
 #include "engine/base/Random.h"
 #include "engine/objects/Scenes.h"
 #include "screens/popups/PopupData.h"
-#include "villagers/Camp.h"
+#include "villagers/VillagersFixture.h"
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/fishing/FishingBoat.h"
 #include "villagers/fishing/FishingSpot.h"
@@ -20,7 +20,7 @@ namespace {
 
 using Person = PeopleManager::Person;
 
-class ProductionTest : public Camp {
+class ProductionTest : public VillagersFixture {
  protected:
   static constexpr int kMinute = 60;
 

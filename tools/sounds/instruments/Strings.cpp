@@ -6,7 +6,7 @@
 #include "instruments/Score.h"
 #include "instruments/Struck.h"
 
-Signal pluck(const StringKind& kind, double hz, double held, double strength, Dice& dice) {
+Signal pluck(const StringKind& kind, double hz, double held, double strength, RandomSequence& random) {
   Signal out(size_t(frames(held + 0.25)));
   for (const double detune : {1.0, 1.0004}) {  // the string swings in two planes that are never quite in tune
     const double f = hz * detune, turn = kTau * f / kRate;
@@ -24,7 +24,7 @@ Signal pluck(const StringKind& kind, double hz, double held, double strength, Di
     for (int round = 0; round < 2; ++round)
       for (size_t i = 0; i < line.size(); ++i) {
         const bool before = double(i) < kind.pluckAt * double(line.size());
-        const double kink = (before ? 1 - kind.pluckAt : -kind.pluckAt) + 0.12 * dice.Between(-1, 1);
+        const double kink = (before ? 1 - kind.pluckAt : -kind.pluckAt) + 0.12 * random.Between(-1, 1);
         line[i] = tipB(tipA(kink));
       }
 
@@ -59,16 +59,17 @@ void addBody(Stage& stage, std::initializer_list<double> resonances, double amou
   });
 }
 
-void strum(Stage& stage, double at, const char* frets, bool down, double held, double strength, Dice& dice) {
+void strum(Stage& stage, double at, const char* frets, bool down, double held, double strength,
+           RandomSequence& random) {
   constexpr int kOpen[] = {67, 60, 64, 69};
-  const double spread = dice.Between(0.009, 0.014);
-  stage.Add(at, puff(2100, 0.8, 0.012, 0.009, 0.10 * strength, dice));  // the nail brushes over the strings
+  const double spread = random.Between(0.009, 0.014);
+  stage.Add(at, puff(2100, 0.8, 0.012, 0.009, 0.10 * strength, random));  // the nail brushes over the strings
   for (int k = 0; k < 4; ++k) {
     const int string = down ? k : 3 - k;
     if (!down && k == 3) break;  // the way up rarely reaches the last string
     const double hz = pitchToHz(kOpen[string] + frets[string] - '0');
-    const double loud = strength * dice.About(down ? 1 : 0.75, 0.15);
-    stage.Add(at + k * spread, pluck(kNylon, hz, held, loud, dice), 0.5, 0.1 * (string - 1.5));
+    const double loud = strength * random.About(down ? 1 : 0.75, 0.15);
+    stage.Add(at + k * spread, pluck(kNylon, hz, held, loud, random), 0.5, 0.1 * (string - 1.5));
   }
 }
 

@@ -5,16 +5,16 @@
 
 #include "synthesis/Curve.h"
 
-Signal strike(const Material& body, double hz, double contact, double strength, Dice& dice) {
+Signal strike(const Material& body, double hz, double contact, double strength, RandomSequence& random) {
   const double size = std::pow(440 / hz, 0.7);
   double longest = 0;
   for (const Ring& ring : body) longest = std::max(longest, size * ring.seconds);
   Signal out(size_t(frames(longest * 1.1 + contact)));
   for (const Ring& ring : body) {
-    const double f = hz * ring.ratio * dice.About(1, 0.004);
+    const double f = hz * ring.ratio * random.About(1, 0.004);
     if (f > 0.4 * kRate) continue;
     const double blunt = f * contact;
-    const double gain = strength * ring.gain * dice.About(1, ring.ratio > 1 ? 0.3 : 0.05) / (1 + 2 * blunt * blunt);
+    const double gain = strength * ring.gain * random.About(1, ring.ratio > 1 ? 0.3 : 0.05) / (1 + 2 * blunt * blunt);
     const double fade = std::exp(-6.9 / (size * ring.seconds * kRate)), turn = kTau * f / kRate;
     const double again = 2 * fade * std::cos(turn);
     const int onset = std::max(1, frames(contact));
@@ -29,10 +29,10 @@ Signal strike(const Material& body, double hz, double contact, double strength, 
   return out;
 }
 
-Signal puff(double hz, double sharpness, double rise, double fall, double strength, Dice& dice) {
+Signal puff(double hz, double sharpness, double rise, double fall, double strength, RandomSequence& random) {
   Filter band(hz, sharpness);
   Signal out(size_t(frames(rise + 3 * fall)));
-  const Hiss hiss(dice.Seed());
+  const Hiss hiss(random.Seed());
   const Curve swell{{0, 0}, {rise, 1}};
   for (size_t i = 0; i < out.size(); ++i) {
     const double t = double(i) / kRate, end = 1 - double(i) / double(out.size());
@@ -42,10 +42,10 @@ Signal puff(double hz, double sharpness, double rise, double fall, double streng
   return out;
 }
 
-Signal kalimba(double hz, double strength, Dice& dice) {
-  Signal tine = strike(kKalimba, hz, 0.0006, strength, dice);
-  const Signal box = strike(kHollowWood, dice.About(235, 0.05), 0.003, 0.22 * strength, dice);
-  const Signal nail = puff(dice.About(3300, 0.1), 1.2, 0.0004, 0.003, 0.12 * strength, dice);
+Signal kalimba(double hz, double strength, RandomSequence& random) {
+  Signal tine = strike(kKalimba, hz, 0.0006, strength, random);
+  const Signal box = strike(kHollowWood, random.About(235, 0.05), 0.003, 0.22 * strength, random);
+  const Signal nail = puff(random.About(3300, 0.1), 1.2, 0.0004, 0.003, 0.12 * strength, random);
   for (size_t i = 0; i < std::min(tine.size(), box.size()); ++i) tine[i] += box[i];
   for (size_t i = 0; i < std::min(tine.size(), nail.size()); ++i) tine[i] += nail[i];
 
@@ -53,7 +53,7 @@ Signal kalimba(double hz, double strength, Dice& dice) {
   return tine;
 }
 
-Signal drum(Stroke stroke, double strength, Dice& dice) {
+Signal drum(Stroke stroke, double strength, RandomSequence& random) {
   struct Sound {
     double hz, seconds, skin, skinHz;
   };
@@ -63,7 +63,7 @@ Signal drum(Stroke stroke, double strength, Dice& dice) {
   Signal out(size_t(frames(sound.seconds * 1.2)));
   constexpr Ring kSkin[] = {{1, 1, 1}, {1.59, .45, .6}, {2.14, .28, .45}, {2.65, .16, .35}, {3.16, .1, .3}};
   for (const Ring& ring : kSkin) {
-    double phase = 0, gain = strength * ring.gain * dice.About(1, 0.15);
+    double phase = 0, gain = strength * ring.gain * random.About(1, 0.15);
     const double fade = std::exp(-6.9 / (sound.seconds * ring.seconds * kRate));
     for (size_t i = 0; i < out.size(); ++i, gain *= fade) {
       const double t = double(i) / kRate;
@@ -71,7 +71,7 @@ Signal drum(Stroke stroke, double strength, Dice& dice) {
       out[i] += float(gain * std::min(1.0, t / 0.0015) * std::sin(phase));
     }
   }
-  const Signal slap = puff(dice.About(sound.skinHz, 0.1), 1.2, 0.001, 0.012, 2.2 * sound.skin * strength, dice);
+  const Signal slap = puff(random.About(sound.skinHz, 0.1), 1.2, 0.001, 0.012, 2.2 * sound.skin * strength, random);
   for (size_t i = 0; i < std::min(out.size(), slap.size()); ++i) out[i] += slap[i];
   return out;
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "synthesis/Dice.h"
+#include "synthesis/RandomSequence.h"
 #include "synthesis/Stage.h"
 
 // One way in which a body rings: pitch as a multiple of the lowest one, loudness, seconds until it is gone. The
@@ -22,13 +22,13 @@ inline const Material kShell{{1, 1, .14}, {1.71, .8, .11}, {2.66, .5, .08}};
 enum Stroke { eDeep, eOpen, eTap };
 
 // Hits a body. A soft mallet (long contact, in seconds) wakes only the low rings; no two hits are quite the same.
-Signal strike(const Material& body, double hz, double contact, double strength, Dice& dice);
+Signal strike(const Material& body, double hz, double contact, double strength, RandomSequence& random);
 
 // A short puff of noise around one frequency: skin, straw, sand, a brush.
-Signal puff(double hz, double sharpness, double rise, double fall, double strength, Dice& dice);
+Signal puff(double hz, double sharpness, double rise, double fall, double strength, RandomSequence& random);
 
 // A tine of the kalimba, with the click of the thumb nail and its small knock on the box.
-Signal kalimba(double hz, double strength, Dice& dice);
+Signal kalimba(double hz, double strength, RandomSequence& random);
 
 // A goatskin over a hollow log. The skin is tightest right after the stroke, so its pitch falls a little.
-Signal drum(Stroke stroke, double strength, Dice& dice);
+Signal drum(Stroke stroke, double strength, RandomSequence& random);

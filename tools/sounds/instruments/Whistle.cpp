@@ -5,10 +5,10 @@
 
 #include "synthesis/Filters.h"
 
-Signal whistle(const std::vector<Note>& line, const Tempo& tempo, double seconds, Dice& dice) {
+Signal whistle(const std::vector<Note>& line, const Tempo& tempo, double seconds, RandomSequence& random) {
   Signal out(size_t(frames(seconds)));
-  const Hiss hiss(dice.Seed());
-  const Signal hand = wander({int(out.size()), false}, 0.35, dice.Seed());
+  const Hiss hiss(random.Seed());
+  const Signal hand = wander({int(out.size()), false}, 0.35, random.Seed());
   Filter air, lips(1800, 0.8);
   Soften sway(4);
   double phase = 0, quiver = 0, glide = 0, level = 0;

@@ -9,8 +9,8 @@ const std::vector<Formant> kGoatThroat{{640, 300, .5}, {1020, 300, 1}, {2100, 60
 
 }  // namespace
 
-Signal cluck(double surprise, Dice& dice) {
-  const double seconds = dice.About(0.09 + 0.22 * surprise, 0.2), hz = dice.About(118 + 330 * surprise, 0.1);
+Signal cluck(double surprise, RandomSequence& random) {
+  const double seconds = random.About(0.09 + 0.22 * surprise, 0.2), hz = random.About(118 + 330 * surprise, 0.1);
   return sing({.seconds = seconds,
                .hz = {{0, hz * .85}, {seconds * .4, hz * 1.15}, {seconds, hz * .8}},
                .loudness = {{0, 0}, {seconds * .35, 1}, {seconds * .7, .7}, {seconds, 0}},
@@ -18,10 +18,10 @@ Signal cluck(double surprise, Dice& dice) {
                .edge = 0,
                .breath = 0.15,
                .rasp = {{0, .12}, {seconds, .2}}},
-              dice);
+              random);
 }
 
-Signal bleat(double hz, double seconds, Dice& dice) {
+Signal bleat(double hz, double seconds, RandomSequence& random) {
   return sing({.seconds = seconds,
                .hz = {{0, hz * .9}, {.08, hz}, {seconds * .6, hz * .97}, {seconds, hz * .85}},
                .loudness = {{0, 0}, {.05, .8}, {seconds * .5, 1}, {seconds * .75, .7}, {seconds, 0}},
@@ -29,13 +29,13 @@ Signal bleat(double hz, double seconds, Dice& dice) {
                .edge = 0.7,
                .breath = 0.08,
                .rasp = {{0, .05}, {seconds, .1}},
-               .quiverHz = dice.About(9, 0.1),
+               .quiverHz = random.About(9, 0.1),
                .quiver = 0.88},
-              dice);
+              random);
 }
 
-Signal bee(double hz, double seconds, Dice& dice) {
-  const double stop = dice.Between(.35, .65) * seconds;
+Signal bee(double hz, double seconds, RandomSequence& random) {
+  const double stop = random.Between(.35, .65) * seconds;
   return sing(
       {.seconds = seconds,
        .hz = {{0, hz * 1.05}, {stop * .8, hz * 1.02}, {stop, hz * .93}, {stop * 1.2, hz * .97}, {seconds, hz * 1.03}},
@@ -43,5 +43,5 @@ Signal bee(double hz, double seconds, Dice& dice) {
        .throat = {{250, 300, .8}, {600, 500, .7}, {1600, 1200, .4}, {3200, 2000, .3}},
        .edge = 0.65,
        .breath = 0.3},
-      dice);
+      random);
 }

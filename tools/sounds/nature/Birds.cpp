@@ -8,8 +8,8 @@ const std::vector<Formant> kGullThroat{{1100, 500, .5}, {2200, 800, 1}, {3400, 9
 const std::vector<Formant> kGooseThroat{{650, 300, .8}, {1100, 400, 1}, {2100, 600, .5}};
 
 // "Kyow": up quickly, down slowly.
-Signal gull(double seconds, double hz, Dice& dice) {
-  const double top = dice.About(hz, 0.06);
+Signal gull(double seconds, double hz, RandomSequence& random) {
+  const double top = random.About(hz, 0.06);
   return sing({.seconds = seconds,
                .hz = {{0, top * .7}, {seconds * .22, top}, {seconds * .5, top * .93}, {seconds, top * .62}},
                .loudness = {{0, 0}, {seconds * .15, .9}, {seconds * .55, .7}, {seconds, 0}},
@@ -17,42 +17,43 @@ Signal gull(double seconds, double hz, Dice& dice) {
                .edge = 0.8,
                .breath = 0.1,
                .rasp = {{0, .1}, {seconds * .3, .02}, {seconds, .12}}},
-              dice);
+              random);
 }
 
 }  // namespace
 
-void addGull(Stage& stage, double at, double gain, double side, Dice& dice) {
-  const int calls = 2 + dice.Below(4);
-  const double hz = dice.Between(880, 1150);
+void addGull(Stage& stage, double at, double gain, double side, RandomSequence& random) {
+  const int calls = 2 + random.Below(4);
+  const double hz = random.Between(880, 1150);
   for (int k = 0; k < calls; ++k) {
-    const double seconds = k == 0 ? dice.Between(.45, .65) : dice.Between(.22, .32);
-    stage.Add(at, gull(seconds, hz * (1 - 0.02 * k), dice), gain * (1 - 0.1 * k), side + 0.04 * k);
-    at += seconds + dice.Between(0.06, 0.14);
+    const double seconds = k == 0 ? random.Between(.45, .65) : random.Between(.22, .32);
+    stage.Add(at, gull(seconds, hz * (1 - 0.02 * k), random), gain * (1 - 0.1 * k), side + 0.04 * k);
+    at += seconds + random.Between(0.06, 0.14);
   }
 }
 
-void addSong(Stage& stage, double at, const std::vector<SongNote>& song, double gain, double side, Dice& dice) {
-  const double mood = dice.About(1, 0.05);
+void addSong(Stage& stage, double at, const std::vector<SongNote>& song, double gain, double side,
+             RandomSequence& random) {
+  const double mood = random.About(1, 0.05);
   for (const SongNote& note : song) {
-    at += dice.About(note.pause, 0.15);
-    const double seconds = dice.About(note.seconds, 0.1);
+    at += random.About(note.pause, 0.15);
+    const double seconds = random.About(note.seconds, 0.1);
     const Curve hz{{0, note.from * mood}, {seconds * .45, note.over * mood}, {seconds, note.to * mood}};
-    stage.Add(at, chirp(seconds, hz, 1, dice), gain * dice.About(1, 0.2), side);
+    stage.Add(at, chirp(seconds, hz, 1, random), gain * random.About(1, 0.2), side);
     at += seconds;
   }
 }
 
-void addChatter(Stage& stage, double at, double gain, double side, Dice& dice) {
-  for (int notes = 7 + dice.Below(8); notes > 0; --notes) {
-    const double seconds = dice.Between(0.03, 0.1), hz = dice.Between(3000, 5200);
-    const Curve bend{{0, hz * dice.Between(.8, 1.25)}, {seconds * .5, hz}, {seconds, hz * dice.Between(.75, 1.15)}};
-    stage.Add(at, chirp(seconds, bend, 1, dice), gain * dice.Between(.3, 1), side);
-    at += seconds + dice.Between(0.015, 0.09);
+void addChatter(Stage& stage, double at, double gain, double side, RandomSequence& random) {
+  for (int notes = 7 + random.Below(8); notes > 0; --notes) {
+    const double seconds = random.Between(0.03, 0.1), hz = random.Between(3000, 5200);
+    const Curve bend{{0, hz * random.Between(.8, 1.25)}, {seconds * .5, hz}, {seconds, hz * random.Between(.75, 1.15)}};
+    stage.Add(at, chirp(seconds, bend, 1, random), gain * random.Between(.3, 1), side);
+    at += seconds + random.Between(0.015, 0.09);
   }
 }
 
-void addDove(Stage& stage, double at, double gain, double side, Dice& dice) {
+void addDove(Stage& stage, double at, double gain, double side, RandomSequence& random) {
   const struct {
     double pause, seconds, hz, loud;
   } coos[] = {{0, .28, 430, .6}, {.08, .55, 490, 1}, {.16, .32, 440, .7}, {.1, .3, 435, .6}};
@@ -66,15 +67,15 @@ void addDove(Stage& stage, double at, double gain, double side, Dice& dice) {
               .throat = {{480, 250, 1}},
               .edge = 2,
               .breath = 0.06},
-             dice),
+             random),
         gain, side);
     at += coo.seconds;
   }
 }
 
-void addGeese(Stage& stage, double at, double seconds, Dice& dice) {
-  for (double now = 0; now < seconds; now += dice.Between(0.16, 0.5)) {
-    const double hz = dice.Between(390, 560), length = dice.Between(.14, .24), way = now / seconds;
+void addGeese(Stage& stage, double at, double seconds, RandomSequence& random) {
+  for (double now = 0; now < seconds; now += random.Between(0.16, 0.5)) {
+    const double hz = random.Between(390, 560), length = random.Between(.14, .24), way = now / seconds;
     stage.Add(at + now,
               sing({.seconds = length,
                     .hz = {{0, hz * .8}, {length * .35, hz * 1.15}, {length, hz * .9}},
@@ -83,20 +84,20 @@ void addGeese(Stage& stage, double at, double seconds, Dice& dice) {
                     .edge = 0.8,
                     .breath = 0.06,
                     .rasp = {{0, .12}}},
-                   dice),
-              std::sin(kTau / 2 * way) * dice.Between(.4, 1), mix(-0.8, 0.8, way));
+                   random),
+              std::sin(kTau / 2 * way) * random.Between(.4, 1), mix(-0.8, 0.8, way));
   }
 }
 
-void addCricket(Stage& stage, double hz, double gain, double side, Dice& dice) {
+void addCricket(Stage& stage, double hz, double gain, double side, RandomSequence& random) {
   const double length = stage.Seconds();
-  const int songs = int(length * dice.Between(1.5, 2.1));
-  const Signal mood = wander(stage.span, 5, dice.Seed());
+  const int songs = int(length * random.Between(1.5, 2.1));
+  const Signal mood = wander(stage.span, 5, random.Seed());
   for (int k = 0; k < songs; ++k) {
-    const double start = k * length / songs + dice.Between(0, 0.03), will = mood[size_t(frames(start)) % mood.size()];
+    const double start = k * length / songs + random.Between(0, 0.03), will = mood[size_t(frames(start)) % mood.size()];
     for (int rasp = 0; rasp < 3; ++rasp) {
-      const double pitch = hz * dice.About(1, 0.003);
-      stage.Add(start + 0.042 * rasp, chirp(0.026, {{0, pitch}, {0.026, pitch * .985}}, 1, dice),
+      const double pitch = hz * random.About(1, 0.003);
+      stage.Add(start + 0.042 * rasp, chirp(0.026, {{0, pitch}, {0.026, pitch * .985}}, 1, random),
                 gain * (0.7 + 0.15 * rasp) * (0.3 + 0.7 * will), side);
     }
   }

@@ -1,5 +1,5 @@
 #pragma once
-#include "synthesis/Dice.h"
+#include "synthesis/RandomSequence.h"
 #include "synthesis/Stage.h"
 
 // One note of a bird's song: the pause before it, its length, and its pitch at the beginning, in the middle, at the
@@ -26,19 +26,20 @@ inline const std::vector<SongNote> kRobin{{0, .14, 3300, 3700, 3500},   {.05, .1
                                           {.03, .05, 3850, 3450, 3050}, {.09, .26, 2600, 2350, 2200}};
 
 // A gull in conversation: a long call, then shorter ones that run out of breath.
-void addGull(Stage& stage, double at, double gain, double side, Dice& dice);
+void addGull(Stage& stage, double at, double gain, double side, RandomSequence& random);
 
 // Sings a song once, with the small liberties that birds take.
-void addSong(Stage& stage, double at, const std::vector<SongNote>& song, double gain, double side, Dice& dice);
+void addSong(Stage& stage, double at, const std::vector<SongNote>& song, double gain, double side,
+             RandomSequence& random);
 
 // Small birds in a bush: quick notes up and down, never the same twice.
-void addChatter(Stage& stage, double at, double gain, double side, Dice& dice);
+void addChatter(Stage& stage, double at, double gain, double side, RandomSequence& random);
 
 // "Hoo-HOO-hoo" from somewhere in the trees.
-void addDove(Stage& stage, double at, double gain, double side, Dice& dice);
+void addDove(Stage& stage, double at, double gain, double side, RandomSequence& random);
 
 // A few wild geese on their way south, talking all the time.
-void addGeese(Stage& stage, double at, double seconds, Dice& dice);
+void addGeese(Stage& stage, double at, double seconds, RandomSequence& random);
 
 // Crickets: three or four soft rasps, a breath, and again.
-void addCricket(Stage& stage, double hz, double gain, double side, Dice& dice);
+void addCricket(Stage& stage, double hz, double gain, double side, RandomSequence& random);

@@ -7,10 +7,10 @@
 #include "synthesis/Curve.h"
 #include "synthesis/Loudness.h"
 
-void addFire(Stage& stage, double cracks, Dice& dice) {
+void addFire(Stage& stage, double cracks, RandomSequence& random) {
   layer(stage, -34, [&](Stage& flames) {
-    const Signal lick = wander(stage.span, 0.14, dice.Seed()), mood = wander(stage.span, 2, dice.Seed());
-    flames.Wide(0, 1, dice.Seed(), [&](uint32_t ear) {
+    const Signal lick = wander(stage.span, 0.14, random.Seed()), mood = wander(stage.span, 2, random.Seed());
+    flames.Wide(0, 1, random.Seed(), [&](uint32_t ear) {
       Surge breath(ear);
       Filter depth(70, 0.6), roar(330, 0.7), edge(900, 0.5);
       return render(stage.span, [&](int i) {
@@ -21,18 +21,18 @@ void addFire(Stage& stage, double cracks, Dice& dice) {
     });
   });
   layer(stage, -31, [&](Stage& embers) {
-    scatter(stage, 30 * cracks, dice, [&](double at) {
-      const double hz = dice.Between(1800, 5500), loud = 0.07 + std::pow(dice.Unit(), 5);
-      embers.Add(at, puff(hz, 1.3, 0.0004, dice.Between(.0008, .002), loud, dice), 1, dice.Between(-.5, .5));
+    scatter(stage, 30 * cracks, random, [&](double at) {
+      const double hz = random.Between(1800, 5500), loud = 0.07 + std::pow(random.Unit(), 5);
+      embers.Add(at, puff(hz, 1.3, 0.0004, random.Between(.0008, .002), loud, random), 1, random.Between(-.5, .5));
     });
   });
   layer(stage, -29, [&](Stage& wood) {
-    scatter(stage, cracks, dice, [&](double at) {
-      const double side = dice.Between(-0.4, 0.4), size = std::pow(dice.Unit(), 3);
-      for (int k = dice.Below(5); k >= 0; --k, at += dice.Between(0.01, 0.08)) {
-        const double loud = (0.35 + size) * dice.About(1, 0.6);
-        wood.Add(at, puff(dice.Between(1000, 3800), 1.4, 0.0005, dice.Between(.0015, .006), loud, dice), 1, side);
-        if (size > 0.3) wood.Add(at, strike(kWood, dice.Between(330, 720), 0.001, 0.45 * loud, dice), 1, side);
+    scatter(stage, cracks, random, [&](double at) {
+      const double side = random.Between(-0.4, 0.4), size = std::pow(random.Unit(), 3);
+      for (int k = random.Below(5); k >= 0; --k, at += random.Between(0.01, 0.08)) {
+        const double loud = (0.35 + size) * random.About(1, 0.6);
+        wood.Add(at, puff(random.Between(1000, 3800), 1.4, 0.0005, random.Between(.0015, .006), loud, random), 1, side);
+        if (size > 0.3) wood.Add(at, strike(kWood, random.Between(330, 720), 0.001, 0.45 * loud, random), 1, side);
       }
     });
   });

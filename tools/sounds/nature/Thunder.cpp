@@ -12,7 +12,7 @@ struct Place {
 };
 
 // The way of a flash: upright from its foot, then off into the clouds, and crooked at every scale.
-std::vector<Place> flash(double nearest, double farthest, Dice& dice) {
+std::vector<Place> flash(double nearest, double farthest, RandomSequence& random) {
   constexpr int kPieces = 4096;
   constexpr double kCrookedness = 0.33;
   std::vector<Place> way(kPieces + 1);
@@ -23,7 +23,7 @@ std::vector<Place> flash(double nearest, double farthest, Dice& dice) {
     for (int k = 0; k < kPieces; k += step) {
       const Place a = way[size_t(k)], b = way[size_t(k + step)];
       const double bend = kCrookedness * std::hypot(b.x - a.x, b.y - a.y);
-      const double x = dice.Between(-bend, bend), y = dice.Between(-bend, bend);
+      const double x = random.Between(-bend, bend), y = random.Between(-bend, bend);
       way[size_t(k + step / 2)] = {(a.x + b.x) / 2 + x, (a.y + b.y) / 2 + y};
     }
   return way;
@@ -31,21 +31,21 @@ std::vector<Place> flash(double nearest, double farthest, Dice& dice) {
 
 }  // namespace
 
-Stage thunder(double seconds, double nearest, double farthest, Dice& dice) {
+Stage thunder(double seconds, double nearest, double farthest, RandomSequence& random) {
   constexpr double kSpeed = 340;  // metres a second
-  const std::vector<Place> way = flash(nearest, farthest, dice);
+  const std::vector<Place> way = flash(nearest, farthest, random);
   const int pieces = int(way.size()) - 1;
   double first = farthest;
   for (const Place& place : way) first = std::min(first, std::hypot(place.x, place.y));
 
   Stage stage(seconds);
-  const Signal heat = wander({pieces, false}, pieces / kRate / 16, dice.Seed());  // some parts clap, others mutter
+  const Signal heat = wander({pieces, false}, pieces / kRate / 16, random.Seed());  // some parts clap, others mutter
   for (int k = 0; k < pieces; ++k) {
     const Place a = way[size_t(k)], b = way[size_t(k + 1)];
     const double distance = std::hypot(a.x, a.y), along = double(k) / pieces, hot = heat[size_t(k)];
     const double force = (0.12 + hot * hot) * std::sqrt(1 - along) + std::exp(-12 * along);
-    const double gain = force * std::hypot(b.x - a.x, b.y - a.y) / distance * dice.Between(0.2, 1);
-    Signal clap(size_t(frames(dice.Between(0.0015, 0.006))));  // pressure jumps up, falls evenly, jumps back
+    const double gain = force * std::hypot(b.x - a.x, b.y - a.y) / distance * random.Between(0.2, 1);
+    Signal clap(size_t(frames(random.Between(0.0015, 0.006))));  // pressure jumps up, falls evenly, jumps back
     for (size_t i = 0; i < clap.size(); ++i) clap[i] = float(1 - 2 * (double(i) + 0.5) / double(clap.size()));
     stage.Add((distance - first) / kSpeed + 0.02, clap, gain, std::clamp(a.y / farthest, -0.6, 0.6));
   }

@@ -5,12 +5,12 @@
 
 #include "synthesis/Loudness.h"
 
-Signal sing(const Call& call, Dice& dice) {
+Signal sing(const Call& call, RandomSequence& random) {
   constexpr int kPartials = 40;
   Signal out(size_t(frames(call.seconds)));
   const Span span{int(out.size()), false};
-  const Signal jitter = wander(span, 0.02, dice.Seed()), drift = wander(span, 0.12, dice.Seed());
-  const Hiss hiss(dice.Seed()), stumble(dice.Seed());
+  const Signal jitter = wander(span, 0.02, random.Seed()), drift = wander(span, 0.12, random.Seed());
+  const Hiss hiss(random.Seed()), stumble(random.Seed());
   Soften slip(700);
   std::vector<Filter> air;
   for (const Formant& formant : call.throat) air.emplace_back(formant.hz, formant.hz / formant.width);
@@ -53,10 +53,10 @@ Signal sing(const Call& call, Dice& dice) {
   return out;
 }
 
-Signal chirp(double seconds, const Curve& hz, double strength, Dice& dice) {
+Signal chirp(double seconds, const Curve& hz, double strength, RandomSequence& random) {
   Signal out(size_t(frames(seconds)));
-  const Signal flutter = wander({int(out.size()), false}, 0.008, dice.Seed());
-  const Hiss hiss(dice.Seed());
+  const Signal flutter = wander({int(out.size()), false}, 0.008, random.Seed());
+  const Hiss hiss(random.Seed());
   Filter air(hz(seconds / 2), 12);
   double phase = 0;
   for (size_t i = 0; i < out.size(); ++i) {

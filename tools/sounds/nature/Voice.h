@@ -1,6 +1,6 @@
 #pragma once
 #include "synthesis/Curve.h"
-#include "synthesis/Dice.h"
+#include "synthesis/RandomSequence.h"
 
 // A throat strengthens what lies near these frequencies.
 struct Formant {
@@ -18,7 +18,7 @@ struct Call {
   double quiverHz = 0, quiver = 0;  // a goat cannot hold a note: beats a second and how deep, 0..1
 };
 
-Signal sing(const Call& call, Dice& dice);
+Signal sing(const Call& call, RandomSequence& random);
 
 // A small bird's note: almost a pure whistle, but never straight and never quite clean.
-Signal chirp(double seconds, const Curve& hz, double strength, Dice& dice);
+Signal chirp(double seconds, const Curve& hz, double strength, RandomSequence& random);

@@ -28,20 +28,20 @@ Signal wave(double seconds, double nearness, uint32_t seed) {
   return out;
 }
 
-void addSurf(Stage& stage, int waves, double nearness, double gain, Dice& dice) {
+void addSurf(Stage& stage, int waves, double nearness, double gain, RandomSequence& random) {
   const double length = stage.Seconds(), gap = length / waves;
-  const Signal swell = wander(stage.span, 3, dice.Seed());
-  stage.Wide(0, 0.3 * gain, dice.Seed(), [&](uint32_t ear) {  // all the beaches farther off
+  const Signal swell = wander(stage.span, 3, random.Seed());
+  stage.Wide(0, 0.3 * gain, random.Seed(), [&](uint32_t ear) {  // all the beaches farther off
     Surge water(ear);
     Filter depth(110, 0.6), distance(650, 0.6);
     return render(stage.span,
                   [&](int i) { return (0.6 + 0.4 * swell[size_t(i)]) * distance.Below(depth.Above(water(i))); });
   });
   for (int k = 0; k < waves; ++k) {
-    const double size = gain * (k % 3 == 0 ? 1 : 0.72) * dice.About(1, 0.15);
-    const uint32_t seed = dice.Seed();
-    const double seconds = gap * dice.About(1.75, 0.12);
-    stage.Wide(k * gap + dice.Between(0, 0.25 * gap), size, seed,
+    const double size = gain * (k % 3 == 0 ? 1 : 0.72) * random.About(1, 0.15);
+    const uint32_t seed = random.Seed();
+    const double seconds = gap * random.About(1.75, 0.12);
+    stage.Wide(k * gap + random.Between(0, 0.25 * gap), size, seed,
                [&](uint32_t ear) { return wave(seconds, nearness, ear); });
   }
 }
@@ -59,17 +59,17 @@ Signal bubble(double hz, double rise, double strength) {
   return out;
 }
 
-void addWater(Stage& stage, double perSecond, double hz, double spread, double gain, Dice& dice) {
-  scatter(stage, perSecond, dice, [&](double at) {
-    const double height = std::pow(spread, dice.Unit() + dice.Unit() - 1);
-    const double strength = gain * std::pow(dice.Unit(), 2.5) / std::sqrt(height);
-    stage.Add(at, bubble(hz * height, dice.Between(0.02, 0.12), strength), 1, dice.Between(-0.7, 0.7));
+void addWater(Stage& stage, double perSecond, double hz, double spread, double gain, RandomSequence& random) {
+  scatter(stage, perSecond, random, [&](double at) {
+    const double height = std::pow(spread, random.Unit() + random.Unit() - 1);
+    const double strength = gain * std::pow(random.Unit(), 2.5) / std::sqrt(height);
+    stage.Add(at, bubble(hz * height, random.Between(0.02, 0.12), strength), 1, random.Between(-0.7, 0.7));
   });
 }
 
-void addRain(Stage& stage, const Rain& rain, Dice& dice) {
-  const Signal sway = wander(stage.span, 2.5, dice.Seed());
-  stage.Wide(0, rain.veil, dice.Seed(), [&](uint32_t ear) {
+void addRain(Stage& stage, const Rain& rain, RandomSequence& random) {
+  const Signal sway = wander(stage.span, 2.5, random.Seed());
+  stage.Wide(0, rain.veil, random.Seed(), [&](uint32_t ear) {
     const Hiss hiss(ear), patter(ear + 5);
     Filter colour(rain.veilHz, 0.5), floor(420, 0.6);
     Soften density(900), distance(4000);
@@ -80,13 +80,15 @@ void addRain(Stage& stage, const Rain& rain, Dice& dice) {
   });
   std::vector<Signal> taps;
   for (int k = 0; k < 48; ++k)
-    taps.push_back(puff(dice.About(rain.leafHz, 0.7), dice.Between(1.2, 3), 0.0006, dice.Between(.002, .007), 1, dice));
-  scatter(stage, rain.leafDrops, dice, [&](double at) {
-    const double near = std::pow(dice.Unit(), 4);
-    stage.Add(at, taps[size_t(dice.Below(int(taps.size())))], 0.12 + 0.6 * near, dice.Between(-1, 1));
+    taps.push_back(
+        puff(random.About(rain.leafHz, 0.7), random.Between(1.2, 3), 0.0006, random.Between(.002, .007), 1, random));
+  scatter(stage, rain.leafDrops, random, [&](double at) {
+    const double near = std::pow(random.Unit(), 4);
+    stage.Add(at, taps[size_t(random.Below(int(taps.size())))], 0.12 + 0.6 * near, random.Between(-1, 1));
   });
-  scatter(stage, rain.puddles, dice, [&](double at) {
-    const double near = std::pow(dice.Unit(), 3);
-    stage.Add(at, bubble(dice.Between(700, 2300), dice.Between(.03, .1), 0.05 + 0.2 * near), 1, dice.Between(-.9, .9));
+  scatter(stage, rain.puddles, random, [&](double at) {
+    const double near = std::pow(random.Unit(), 3);
+    stage.Add(at, bubble(random.Between(700, 2300), random.Between(.03, .1), 0.05 + 0.2 * near), 1,
+              random.Between(-.9, .9));
   });
 }

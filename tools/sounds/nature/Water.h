@@ -1,5 +1,5 @@
 #pragma once
-#include "synthesis/Dice.h"
+#include "synthesis/RandomSequence.h"
 #include "synthesis/Stage.h"
 
 // Rain: a veil of drops too many to count, and in front of it single ones on leaves, wood and puddles.
@@ -13,12 +13,12 @@ struct Rain {
 Signal wave(double seconds, double nearness, uint32_t seed);
 
 // Waves that come one after another, now a big one, now a small one, all round the ring.
-void addSurf(Stage& stage, int waves, double nearness, double gain, Dice& dice);
+void addSurf(Stage& stage, int waves, double nearness, double gain, RandomSequence& random);
 
 // A bubble under water. It rings at a pitch set by its size and rises a little as it comes up.
 Signal bubble(double hz, double rise, double strength);
 
 // Running water: many small bubbles of all sizes, the large ones rare and loud. `hz` is the voice of the water.
-void addWater(Stage& stage, double perSecond, double hz, double spread, double gain, Dice& dice);
+void addWater(Stage& stage, double perSecond, double hz, double spread, double gain, RandomSequence& random);
 
-void addRain(Stage& stage, const Rain& rain, Dice& dice);
+void addRain(Stage& stage, const Rain& rain, RandomSequence& random);

@@ -30,12 +30,12 @@ Signal leaves(Span span, const Signal& gust, double hz, double dryness, uint32_t
   });
 }
 
-void addAir(Stage& stage, double hz, double top, double sharpness, double bend, Dice& dice) {
-  const Signal gust = wander(stage.span, bend, dice.Seed());
-  stage.Wide(0, 1, dice.Seed(), [&](uint32_t ear) { return wind(stage.span, gust, hz, top, sharpness, ear); });
+void addAir(Stage& stage, double hz, double top, double sharpness, double bend, RandomSequence& random) {
+  const Signal gust = wander(stage.span, bend, random.Seed());
+  stage.Wide(0, 1, random.Seed(), [&](uint32_t ear) { return wind(stage.span, gust, hz, top, sharpness, ear); });
 }
 
-void addLeaves(Stage& stage, double hz, double dryness, double bend, Dice& dice) {
-  const Signal gust = wander(stage.span, bend, dice.Seed());
-  stage.Wide(0, 1, dice.Seed(), [&](uint32_t ear) { return leaves(stage.span, gust, hz, dryness, ear); });
+void addLeaves(Stage& stage, double hz, double dryness, double bend, RandomSequence& random) {
+  const Signal gust = wander(stage.span, bend, random.Seed());
+  stage.Wide(0, 1, random.Seed(), [&](uint32_t ear) { return leaves(stage.span, gust, hz, dryness, ear); });
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "synthesis/Dice.h"
+#include "synthesis/RandomSequence.h"
 #include "synthesis/Stage.h"
 
 // Wind through something: the stronger the gust, the higher and louder it sings. A sharp band howls, a blunt one
@@ -10,6 +10,6 @@ Signal wind(Span span, const Signal& gust, double lowHz, double highHz, double s
 Signal leaves(Span span, const Signal& gust, double hz, double dryness, uint32_t seed);
 
 // Soft air that is always there, so that no pause is dead.
-void addAir(Stage& stage, double hz, double top, double sharpness, double bend, Dice& dice);
+void addAir(Stage& stage, double hz, double top, double sharpness, double bend, RandomSequence& random);
 
-void addLeaves(Stage& stage, double hz, double dryness, double bend, Dice& dice);
+void addLeaves(Stage& stage, double hz, double dryness, double bend, RandomSequence& random);

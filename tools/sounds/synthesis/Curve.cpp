@@ -1,6 +1,6 @@
 #include "synthesis/Curve.h"
 
-#include "synthesis/Dice.h"
+#include "synthesis/RandomSequence.h"
 
 double Curve::operator()(double t) const {
   if (t <= m_points.front().at) return m_points.front().value;
@@ -21,11 +21,11 @@ double Curve::Slope(size_t k) const {
 }
 
 Signal wander(Span span, double seconds, uint32_t seed) {
-  Dice dice(seed);
+  RandomSequence random(seed);
   const int turns = std::max(3, int(std::lround(span.length / kRate / seconds)));
   std::vector<double> level(size_t(turns) + 1);
-  for (int k = 0; k < turns; ++k) level[size_t(k)] = (k % 2 ? 0.5 : 0) + dice.Between(0, 0.5);
-  level[size_t(turns)] = span.ring ? level[0] : dice.Unit();
+  for (int k = 0; k < turns; ++k) level[size_t(k)] = (k % 2 ? 0.5 : 0) + random.Between(0, 0.5);
+  level[size_t(turns)] = span.ring ? level[0] : random.Unit();
   Signal out(size_t(span.length));
   for (int i = 0; i < span.length; ++i) {
     const double at = double(i) * turns / span.length;

@@ -1,6 +1,6 @@
 #pragma once
-#include "synthesis/Dice.h"
 #include "synthesis/Filters.h"
+#include "synthesis/RandomSequence.h"
 
 // Where the layers of a sound come together. On a ring, whatever runs over the end comes in again at the beginning, so
 // a loop has no seam.
@@ -31,9 +31,9 @@ class Stage {
 
 // Lets something happen `perSecond` times a second, at chance moments over the whole length.
 template <class Happen>
-void scatter(const Stage& stage, double perSecond, Dice& dice, Happen happen) {
+void scatter(const Stage& stage, double perSecond, RandomSequence& random, Happen happen) {
   const int count = int(std::lround(stage.Seconds() * perSecond));
-  for (int k = 0; k < count; ++k) happen(dice.Between(0, stage.Seconds()));
+  for (int k = 0; k < count; ++k) happen(random.Between(0, stage.Seconds()));
 }
 
 // Runs a filter over both channels, closed on a ring: `make()` gives a fresh one for each ear.

@@ -1,7 +1,7 @@
 #include "engine/drawing/cameras/Camera.h"
 
+#include "engine/drawing/ComponentRegistry.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/Roster.h"
 
 void Camera::Describe(ComponentFields<Camera>& fields) {
   fields.Add("m_FieldOfView", &Camera::m_FieldOfView)
@@ -16,12 +16,12 @@ void Camera::Describe(ComponentFields<Camera>& fields) {
       .Add("m_Background", &Camera::m_Background);
 }
 
-void Camera::OnCreate() { Roster<Camera>::Add(*this); }
-void Camera::OnDestroy() { Roster<Camera>::Remove(*this); }
+void Camera::OnCreate() { ComponentRegistry<Camera>::Add(*this); }
+void Camera::OnDestroy() { ComponentRegistry<Camera>::Remove(*this); }
 
 Camera* Camera::GetMain() {
   Camera* main = nullptr;
-  for (Camera* camera : Roster<Camera>::All())
+  for (Camera* camera : ComponentRegistry<Camera>::All())
     if (camera->m_IsMain && camera->IsActive() && (!main || camera->m_Order > main->m_Order)) main = camera;
   return main;
 }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/drawing/ComponentRegistry.h"
 #include "engine/drawing/Renderer.h"
-#include "engine/drawing/Roster.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/drawing/cameras/Frustum.h"
 #include "engine/drawing/cameras/StaticFrameCache.h"
@@ -33,7 +33,7 @@ CameraRenderer::CameraRenderer(const Camera& camera, std::span<const Drawing::Pa
   const Frustum frustum(m_viewProjection);
   for (const Drawing::Pass& pass : passes)
     if (camera.SeesLayer(pass.layer)) m_items.push_back({.kind = ePass, .queue = pass.queue, .pass = &pass});
-  for (MeshRenderer* renderer : Roster<MeshRenderer>::All()) {
+  for (MeshRenderer* renderer : ComponentRegistry<MeshRenderer>::All()) {
     const Mesh* mesh = renderer->m_Mesh.get();
     const Material* material = renderer->GetSharedMaterial().get();
     if (!mesh || !material || mesh->IsEmpty() || !renderer->IsActive()) continue;

@@ -22,15 +22,15 @@ Vector3 readThree(const SourceLine& line, size_t first) {
 void readKeys(const SourceLine& line, const std::vector<std::pair<std::string_view, float*>>& fields) {
   for (auto& [key, value] : line.keys) {
     const auto field = std::find_if(fields.begin(), fields.end(), [&](auto& f) { return f.first == key; });
-    if (field == fields.end()) throw Mistake(line, "unknown key " + key);
-    if (!readNumber(value, *field->second)) throw Mistake(line, key + " is no number");
+    if (field == fields.end()) throw SourceError(line, "unknown key " + key);
+    if (!readNumber(value, *field->second)) throw SourceError(line, key + " is no number");
   }
 }
 
 void readLine(const SourceLine& line, Atmosphere& mood) {
   if (line.word == "season") {
     const auto season = std::find(kSeasonNames.begin(), kSeasonNames.end(), line.Argument(0, "the season"));
-    if (season == kSeasonNames.end()) throw Mistake(line, "unknown season " + line.arguments[0]);
+    if (season == kSeasonNames.end()) throw SourceError(line, "unknown season " + line.arguments[0]);
     mood.season = int(season - kSeasonNames.begin());
   } else if (line.word == "sun") {
     mood.sunYaw = line.Number(0, "yaw"), mood.sunHeight = line.Number(1, "height");
@@ -55,12 +55,12 @@ void readLine(const SourceLine& line, Atmosphere& mood) {
     for (size_t i = 0; i < 4; i++) {
       Colour colour;
       if (!readHexColour(line.Argument(i, "a colour"), colour))
-        throw Mistake(line, line.arguments[i] + " is no colour");
+        throw SourceError(line, line.arguments[i] + " is no colour");
       mood.sea[i] = {colour.r, colour.g, colour.b};
     }
     readKeys(line, {{"waves", &mood.waves}, {"crests", &mood.crests}, {"glints", &mood.glints}});
   } else {
-    throw Mistake(line, "unknown word " + line.word);
+    throw SourceError(line, "unknown word " + line.word);
   }
 }
 
@@ -69,7 +69,7 @@ std::vector<std::pair<std::string, Atmosphere>> readMoods() {
   const std::optional<std::string> text = Resources::LoadText(kFile);
   if (!text) logError(std::string(kFile) + " is missing");
   for (const SourceLine& line : readSourceText(text.value_or(""), kFile)) {
-    if (line.word != "mood") throw Mistake(line, "unknown word " + line.word);
+    if (line.word != "mood") throw SourceError(line, "unknown word " + line.word);
     Atmosphere& mood = moods.emplace_back(line.Argument(0, "the mood's name"), Atmosphere()).second;
     for (const SourceLine& inner : line.body) readLine(inner, mood);
   }

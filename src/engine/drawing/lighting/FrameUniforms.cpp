@@ -5,7 +5,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Palette.h"
-#include "engine/drawing/Roster.h"
+#include "engine/drawing/ComponentRegistry.h"
 #include "engine/drawing/backends/Graphics.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/drawing/lighting/Atmosphere.h"
@@ -24,7 +24,7 @@ Vector3 linear(Vector3 colour) { return colour * colour; }
 float quantiseLight(float intensity) { return std::round(intensity * kLightSteps) / kLightSteps; }
 
 void FrameUniforms::SetAtmosphere(const Atmosphere& mood, const Palette& palette) {
-  const auto& suns = Roster<SunLight>::All();
+  const auto& suns = ComponentRegistry<SunLight>::All();
   const auto light = std::find_if(suns.begin(), suns.end(), [](SunLight* s) { return s->IsActive(); });
   const float strength = light == suns.end() ? 1 : quantiseLight((*light)->m_Intensity);
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/drawing/Roster.h"
+#include "engine/drawing/ComponentRegistry.h"
 #include "engine/drawing/backends/DrawCount.h"
 #include "engine/drawing/lighting/FrameUniforms.h"
 #include "engine/drawing/lighting/Lamp.h"
@@ -38,7 +38,7 @@ LampLighting::LampLighting() : m_selected(kMaxBakedLamps * 2, Vector4(0)) {
 void LampLighting::SelectLamps(Vector3 focus, float night, FrameUniforms& uniforms) {
   const float strength = quantiseLight(lerp(kDayIntensity, 1, night));
   std::vector<const Lamp*> lamps;
-  std::ranges::copy_if(Roster<Lamp>::All(), std::back_inserter(lamps), &Lamp::IsActive);
+  std::ranges::copy_if(ComponentRegistry<Lamp>::All(), std::back_inserter(lamps), &Lamp::IsActive);
   std::ranges::stable_sort(lamps, {}, [&](const Lamp* lamp) {
     return distance(lamp->GetObject().GetPosition(), focus) - lamp->m_Radius * 2;
   });

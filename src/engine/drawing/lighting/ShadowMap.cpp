@@ -53,7 +53,7 @@ void ShadowMap::Aim(Vector3 towardsSun, const GroundArea& area, int texels) {
   m_width = box.high.x - box.low.x;
 }
 
-void ShadowMap::Draw(ModelPainter& models, const GroundArea& part) {
+void ShadowMap::Draw(ModelRenderPass& models, const GroundArea& part) {
   const Box seen = boxIn(m_view, part);
   const auto texel = [&](float position) {
     return std::clamp(int((position * .5f + .5f) * float(m_texels)), 0, m_texels);

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/drawing/meshes/ModelPainter.h"
+#include "engine/drawing/meshes/ModelRenderPass.h"
 
 // A depth map of static geometry as seen from the sun. It can be redrawn in part where something changed.
 class ShadowMap {
@@ -9,7 +9,7 @@ class ShadowMap {
   // Fits the projection to an area of the ground, using `texels` by `texels` of the texture. Invalidates the contents.
   void Aim(Vector3 towardsSun, const GroundArea& area, int texels);
   // Redraws the shadow casters, both models and passes, for `part` of the area.
-  void Draw(ModelPainter& models, const GroundArea& part);
+  void Draw(ModelRenderPass& models, const GroundArea& part);
 
   const Matrix4& GetView() const { return m_view; }
   Graphics::Id GetTexture() const { return m_texture.Get(); }

@@ -14,7 +14,7 @@ constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSid
 
 StaticShadows::StaticShadows() : m_map(kMapSide) { Graphics::Get().SetGlobalTexture("_ShadowMap", m_map.GetTexture()); }
 
-bool StaticShadows::Update(ModelPainter& models, Vector3 towardsSun) {
+bool StaticShadows::Update(ModelRenderPass& models, Vector3 towardsSun) {
   const size_t passCount = Drawing::GetPasses().size();
   const auto& changes = models.GetChanges();
   if (changes.size() > kMaxPartialRedraws) {

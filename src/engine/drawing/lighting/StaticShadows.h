@@ -8,7 +8,7 @@ class StaticShadows {
   StaticShadows();
 
   // Call once per frame. Returns whether the whole map was redrawn.
-  bool Update(ModelPainter& models, Vector3 towardsSun);
+  bool Update(ModelRenderPass& models, Vector3 towardsSun);
   const Matrix4& GetView() const { return m_map.GetView(); }
 
  private:

@@ -17,7 +17,7 @@ constexpr float kFocusDistance = 38;  // from the camera to the point around whi
 
 // Everything that lives as long as one graphics backend.
 struct Lighting {
-  ModelPainter models{WorldLight::GetPalette()};
+  ModelRenderPass models{WorldLight::GetPalette()};
   StaticShadows shadows;
   LookupTextures textures{WorldLight::GetPalette()};
   LampLighting lamps;
@@ -55,7 +55,7 @@ const Palette& WorldLight::GetPalette() {
   return s_palette;
 }
 
-ModelPainter& WorldLight::GetModels() { return lighting().models; }
+ModelRenderPass& WorldLight::GetModels() { return lighting().models; }
 
 void WorldLight::SetGroundTextures(Graphics::Id map, Graphics::Id baked) {
   Graphics::Get().SetGlobalTexture("_GroundMap", map);

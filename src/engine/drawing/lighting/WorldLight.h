@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/drawing/cameras/Frustum.h"
 #include "engine/drawing/lighting/Atmosphere.h"
-#include "engine/drawing/meshes/ModelPainter.h"
+#include "engine/drawing/meshes/ModelRenderPass.h"
 
 class Camera;
 
@@ -15,7 +15,7 @@ class WorldLight {
 
   // ---- for passes ----
   static const Palette& GetPalette();
-  static ModelPainter& GetModels();
+  static ModelRenderPass& GetModels();
   // Publishes the ground map and the baked ground texture to all shaders.
   static void SetGroundTextures(Graphics::Id map, Graphics::Id baked);
 

@@ -1,8 +1,8 @@
 #include "engine/base/Log.h"
 #include "engine/drawing/materials/Material.h"
 #include "engine/files/Files.h"
+#include "engine/files/ResourceCache.h"
 #include "engine/files/Resources.h"
-#include "engine/files/Shelf.h"
 #include "engine/objects/ComponentTypes.h"
 
 // A material file:
@@ -24,7 +24,7 @@ static void readMain(const SourceLine& line, Material& material) {
     else if (key == "queue")
       readField(value, line, material.m_RenderQueue);
     else
-      throw Mistake(line, "a material has no \"" + key + "\"");
+      throw SourceError(line, "a material has no \"" + key + "\"");
   }
 }
 
@@ -41,20 +41,20 @@ static std::shared_ptr<Material> readMaterial(const std::string& text, const std
       for (size_t i = 1; i < std::min<size_t>(line.arguments.size(), 5); i++)
         value[int(i) - 1] = line.Number(i, "a value");
     } else {
-      throw Mistake(line, "\"" + line.word + "\" says nothing about a material");
+      throw SourceError(line, "\"" + line.word + "\" says nothing about a material");
     }
   }
-  if (material->m_Shader.empty()) throw Mistake(path, 0, "no shader is named");
+  if (material->m_Shader.empty()) throw SourceError(path, 0, "no shader is named");
   return material;
 }
 
 std::shared_ptr<Material> Resources::LoadMaterial(const std::string& path) {
-  static Shelf<Material> shelf({".material"}, Shelf<Material>::eUntilReleased);
-  return shelf.Get(path, [&path](const std::string& file) -> std::shared_ptr<Material> {
+  static ResourceCache<Material> cache({".material"}, ResourceCache<Material>::eUntilReleased);
+  return cache.Get(path, [&path](const std::string& file) -> std::shared_ptr<Material> {
     try {
       return readMaterial(files::read(file).value_or(""), path);
-    } catch (const Mistake& mistake) {
-      logError(mistake.what());
+    } catch (const SourceError& error) {
+      logError(error.what());
       return nullptr;
     }
   });

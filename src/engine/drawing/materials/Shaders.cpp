@@ -38,13 +38,13 @@ Graphics::Blend readBlend(const SourceLine& line) {
       {"multiply", Graphics::eMultiply}, {"screen", Graphics::eScreen}, {"shine", Graphics::eShine}};
   for (auto& [word, blend] : all)
     if (name == word) return blend;
-  throw Mistake(line, "unknown blend " + name);
+  throw SourceError(line, "unknown blend " + name);
 }
 
 }  // namespace
 
 Shader::Shader(const SourceLine& line) {
-  if (line.word != "shader") throw Mistake(line, "unknown word " + line.word);
+  if (line.word != "shader") throw SourceError(line, "unknown word " + line.word);
   m_name = line.Argument(0, "the shader's name");
   m_vertex = line.Argument(1, "the vertex shader");
   if (line.arguments.size() > 2) m_fragment = line.arguments[2];

@@ -6,8 +6,8 @@
 #include "engine/base/Bytes.h"
 #include "engine/base/Compression.h"
 #include "engine/files/Files.h"
+#include "engine/files/ResourceCache.h"
 #include "engine/files/Resources.h"
-#include "engine/files/Shelf.h"
 
 // File layout: magic number, uncompressed size, compressed payload.
 namespace {
@@ -130,8 +130,8 @@ bool ModelMesh::Read(const std::string& bytes) {
 }
 
 std::shared_ptr<const ModelMesh> Resources::LoadModel(const std::string& path) {
-  static Shelf<const ModelMesh> shelf({".model"}, shelf.eUntilReleased);
-  return shelf.Get(path, [](const std::string& file) -> std::shared_ptr<const ModelMesh> {
+  static ResourceCache<const ModelMesh> cache({".model"}, cache.eUntilReleased);
+  return cache.Get(path, [](const std::string& file) -> std::shared_ptr<const ModelMesh> {
     const auto mesh = std::make_shared<ModelMesh>();
     return mesh->Read(files::read(file).value_or("")) ? mesh : nullptr;
   });

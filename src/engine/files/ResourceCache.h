@@ -1,0 +1,75 @@
+#pragma once
+#include <functional>
+#include <initializer_list>
+#include <memory>
+#include <set>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+// A cache for resources of one kind, which also remembers missing ones. All caches are registered together, so that
+// they can be cleared at once.
+class ResourceCacheBase {
+ public:
+  explicit ResourceCacheBase(std::initializer_list<const char*> endings) : m_endings(endings) { All().push_back(this); }
+  ResourceCacheBase(const ResourceCacheBase&) = delete;
+  ResourceCacheBase& operator=(const ResourceCacheBase&) = delete;
+
+  virtual void ReleaseUnused() = 0;
+  virtual void ForgetMissing() = 0;
+  virtual void ForEachMissing(const std::function<void(const std::string& path)>& visit) const = 0;
+  static std::vector<ResourceCacheBase*>& All();
+
+ protected:
+  ~ResourceCacheBase() = default;
+  // The file for a path below the data folder, tried as it is and with each extension; empty when there is none.
+  std::string FindFile(const std::string& path) const;
+
+ private:
+  std::vector<const char*> m_endings;
+};
+
+template <class T>
+class ResourceCache final : public ResourceCacheBase {
+ public:
+  enum Keeping { eUntilReleased, eWhileHeld };
+  ResourceCache(std::initializer_list<const char*> endings, Keeping keeping)
+      : ResourceCacheBase(endings), m_keeping(keeping) {}
+
+  // Returns the cached resource for a path. `load` creates it from a file, or returns null for a damaged one.
+  template <class Load>
+  std::shared_ptr<T> Get(const std::string& path, const Load& load) {
+    if (path.empty()) return nullptr;
+    if (const auto known = m_places.find(path); known != m_places.end()) {
+      if (known->second.isMissing) return nullptr;
+      if (auto object = known->second.object.lock()) return object;
+    }
+    const std::string file = FindFile(path);
+    std::shared_ptr<T> object = file.empty() ? nullptr : load(file);
+    Place& place = m_places[path];
+    place.isMissing = !object;
+    if (!object) m_missed.insert(path);
+    place.object = object;
+    if (m_keeping == eUntilReleased) place.kept = object;
+    return object;
+  }
+
+  void ReleaseUnused() override {
+    for (auto& [path, place] : m_places) place.kept.reset();
+    std::erase_if(m_places, [](const auto& entry) { return entry.second.object.expired(); });
+  }
+  void ForgetMissing() override { m_missed.clear(); }
+  void ForEachMissing(const std::function<void(const std::string& path)>& visit) const override {
+    for (const std::string& path : m_missed) visit(path);
+  }
+
+ private:
+  struct Place {
+    bool isMissing = false;
+    std::weak_ptr<T> object;
+    std::shared_ptr<T> kept;
+  };
+  std::unordered_map<std::string, Place> m_places;
+  std::set<std::string> m_missed;  // in this data folder; ReleaseUnused leaves them
+  Keeping m_keeping;
+};

@@ -1,0 +1,183 @@
+#include <memory>
+
+#include "engine/ground/TriangleCells.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/navigation/TiledNavMesh.h"
+#include "engine/objects/SceneObject.h"
+
+namespace {
+
+constexpr int kPiecesAFrame = 48;  // of holes that come or go; the rest waits for the next frame
+constexpr float kReach = 100;      // how far from the mesh a way may begin or end
+
+struct Ground {
+  TiledNavMesh mesh;
+  TriangleCells land;
+};
+std::unique_ptr<Ground> s_ground;
+
+uint32_t s_version = 0;
+Vector3 s_changedLow{0}, s_changedHigh{0};  // by the last version
+
+void tellChange(const Vector3& low, const Vector3& high) {
+  s_changedLow = low, s_changedHigh = high;
+  s_version++;
+}
+
+std::vector<NavObstacle*>& obstacles() {
+  static std::vector<NavObstacle*> all;
+  return all;
+}
+
+void putOnLand(Vector3& point) { point.y = NavMesh::GetHeight(point.x, point.z, point.y); }
+
+}  // namespace
+
+bool NavMesh::Use(NavMeshFile file) {
+  Clear();
+  auto ground = std::make_unique<Ground>();
+  ground->land = TriangleCells(file.landCorners, file.landIndices);
+  if (!ground->mesh.Make(std::move(file))) return false;
+  s_ground = std::move(ground);
+  return true;
+}
+
+void NavMesh::KeepTiles(NavMeshFile& file) { s_ground->mesh.KeepTiles(file); }
+
+void NavMesh::Clear() {
+  s_ground.reset();
+  s_version += 2;  // makes every earlier version count as changed everywhere
+  for (NavObstacle* obstacle : obstacles()) obstacle->m_holes.clear(), obstacle->m_isCarved = false;
+}
+
+bool NavMesh::IsLoaded() { return s_ground != nullptr; }
+uint32_t NavMesh::GetVersion() { return s_version; }
+
+bool NavMesh::HasChanged(uint32_t sinceVersion, Vector3 low, Vector3 high) {
+  if (sinceVersion == s_version) return false;
+  if (sinceVersion + 1 != s_version) return true;
+  return low.x <= s_changedHigh.x && high.x >= s_changedLow.x && low.z <= s_changedHigh.z && high.z >= s_changedLow.z;
+}
+
+// ---- queries ----
+
+float NavMesh::GetHeight(float x, float z, float otherwise) {
+  float height;
+  uint32_t triangle;
+  return s_ground && s_ground->land.FindBelow(x, 1e9f, z, height, triangle) && height > 0 ? height : otherwise;
+}
+
+bool NavMesh::FindNearest(Vector3 point, float distance, int areaMask, Vector3& nearest) {
+  Vector3 found;
+  if (!s_ground || !s_ground->mesh.FindNearest(point, distance, areaMask, found)) return false;
+  putOnLand(found);
+  nearest = found;
+  return true;
+}
+
+bool NavMesh::FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners) {
+  corners.clear();
+  if (!s_ground) return false;
+  const TiledNavMesh& mesh = s_ground->mesh;
+  Vector3 start, end;
+  const dtPolyRef first = mesh.FindNearest(from, kReach, kAnywhere, start);
+  const dtPolyRef last = mesh.FindNearest(to, kReach, kAnywhere, end);
+  if (first && last) mesh.FindPath(first, last, start, end, corners);
+  for (Vector3& corner : corners) putOnLand(corner);
+  return !corners.empty();
+}
+
+// ---- obstacles ----
+
+void NavMesh::Update() {
+  if (!s_ground) return;
+  Vector3 low(1e9f), high(-1e9f);
+  int pieces = 0;
+  static std::vector<NavObstacle*> leaving;  // destroyed in this frame; what replaces them comes later in the list
+  leaving.clear();
+  for (NavObstacle* obstacle : obstacles()) {
+    if (!obstacle->IsAlive()) {
+      leaving.push_back(obstacle);
+      continue;
+    }
+    if (obstacle->IsCurrent() || obstacle->TakeOver(leaving)) continue;
+    if (pieces >= kPiecesAFrame) break;
+    pieces += obstacle->Carve(s_ground->mesh, low, high);
+  }
+  for (NavObstacle* obstacle : leaving) pieces += obstacle->Close(s_ground->mesh, low, high);
+  if (!pieces) return;
+  s_ground->mesh.Finish();
+  tellChange(low, high);
+}
+
+void NavObstacle::Describe(ComponentFields<NavObstacle>& fields) {
+  fields.Add("m_Size", &NavObstacle::m_Size)
+      .Add("m_Centre", &NavObstacle::m_Centre)
+      .Add("m_Carve", &NavObstacle::m_Carve);
+}
+
+void NavObstacle::OnCreate() { obstacles().push_back(this); }
+
+void NavObstacle::OnDestroy() {
+  std::erase(obstacles(), this);
+  if (!s_ground || m_holes.empty()) return;
+  s_ground->mesh.Close(m_holes);
+  s_ground->mesh.Finish();
+  tellChange(m_low, m_high);
+}
+
+bool NavObstacle::IsCurrent() const {
+  constexpr float kStandsStill = .001f;
+  const bool isWanted = m_Carve && IsActive();
+  return isWanted == m_isCarved &&
+         (!isWanted || GetObject().GetMoves() == m_moves || FindOutline().IsNear(m_outline, kStandsStill));
+}
+
+NavObstacle::Outline NavObstacle::FindOutline() const {
+  const Matrix4& toWorld = GetObject().GetLocalToWorld();
+  return {transformPoint(toWorld, {m_Centre.x, 0, m_Centre.z}),
+          transformDirection(toWorld, Vector3(m_Size.x / 2, 0, 0)),
+          transformDirection(toWorld, Vector3(0, 0, m_Size.z / 2))};
+}
+
+bool NavObstacle::Outline::IsNear(const Outline& other, float tolerance) const {
+  return distance(middle, other.middle) < tolerance && distance(alongX, other.alongX) < tolerance &&
+         distance(alongZ, other.alongZ) < tolerance;
+}
+
+bool NavObstacle::TakeOver(const std::vector<NavObstacle*>& leaving) {
+  if (leaving.empty() || m_isCarved || !m_Carve || !IsActive()) return false;
+  constexpr float kNobodySees = .05f;
+  const Outline outline = FindOutline();
+  for (NavObstacle* other : leaving) {
+    if (other->m_holes.empty() || !other->m_outline.IsNear(outline, kNobodySees)) continue;
+    m_holes.swap(other->m_holes);
+    m_outline = other->m_outline, m_low = other->m_low, m_high = other->m_high;
+    m_moves = GetObject().GetMoves();
+    m_isCarved = true;
+    return true;
+  }
+  return false;
+}
+
+int NavObstacle::Close(TiledNavMesh& mesh, Vector3& low, Vector3& high) {
+  const int pieces = int(m_holes.size());
+  if (pieces) low = glm::min(low, m_low), high = glm::max(high, m_high);
+  mesh.Close(m_holes);
+  return pieces;
+}
+
+int NavObstacle::Carve(TiledNavMesh& mesh, Vector3& low, Vector3& high) {
+  const int pieces = Close(mesh, low, high);
+  m_isCarved = m_Carve && IsActive();
+  if (!m_isCarved) return pieces;
+
+  m_moves = GetObject().GetMoves();
+  m_outline = FindOutline();
+  const Matrix4& toWorld = GetObject().GetLocalToWorld();
+  const float reach = glm::length(transformDirection(toWorld, m_Size)) * .5f + NavMeshFile::kRadius;
+  m_low = m_outline.middle - reach, m_high = m_outline.middle + reach;
+  low = glm::min(low, m_low), high = glm::max(high, m_high);
+  mesh.Carve(toWorld, m_Centre, m_Size, m_holes);
+  return pieces + int(m_holes.size());
+}

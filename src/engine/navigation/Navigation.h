@@ -1,0 +1,116 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Maths.h"
+#include "engine/objects/ComponentTypes.h"
+
+class TiledNavMesh;
+class NavMeshFile;
+
+// The navigation mesh for people and animals, loaded from the content compiler's layers. Buildings carve holes that
+// move with them. Points on the mesh take their height from the terrain.
+class NavMesh {
+ public:
+  static constexpr int kWalkable = 1, kAnywhere = -1;  // area masks
+
+  static bool Load(const std::string& path);  // "Land/Island.walk"; false when it is missing or damaged
+  // Uses navigation data from memory. The content compiler calls this once to build the tiles that it stores in the
+  // file.
+  static bool Use(NavMeshFile file);
+  static void KeepTiles(NavMeshFile& file);
+  static void Clear();
+  static bool IsLoaded();
+
+  // The nearest point on the mesh; false when there is none within the distance.
+  static bool FindNearest(Vector3 point, float distance, int areaMask, Vector3& nearest);
+  // Finds the corners of a path, including start and end. For an unreachable end, the path leads to the nearest point.
+  // Returns false when there is no mesh near the start or the end.
+  static bool FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners);
+  // The terrain height at a position, or `otherwise` over water or outside the terrain.
+  static float GetHeight(float x, float z, float otherwise);
+
+  // Carves what changed since the last call. Called once a frame; when much changes at once it takes several frames.
+  static void Update();
+  // Grows whenever the mesh changes.
+  static uint32_t GetVersion();
+  // Whether the mesh changed within an axis-aligned box since that version. Always true when it is more than one
+  // version old.
+  static bool HasChanged(uint32_t sinceVersion, Vector3 low, Vector3 high);
+};
+
+// Keeps agents out of a box around its object. The hole follows the object, and closes when it is hidden or destroyed.
+class NavObstacle : public Component {
+ public:
+  static void Describe(ComponentFields<NavObstacle>& fields);
+  Vector3 m_Centre{0}, m_Size{1};
+  bool m_Carve = true;
+
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  friend class NavMesh;
+  bool IsCurrent() const;
+  // Replaces the old hole with the new one and expands the bounds to cover both. Returns how many pieces were added or
+  // removed.
+  int Carve(TiledNavMesh& mesh, Vector3& low, Vector3& high);
+  int Close(TiledNavMesh& mesh, Vector3& low, Vector3& high);
+  // Takes over the hole of a departing obstacle with the same shape, as when a building's model is replaced.
+  bool TakeOver(const std::vector<NavObstacle*>& leaving);
+  // The box's footprint in world space: its centre and half extents along x and z. A change of height alone, as when a
+  // tapped building bounces, needs no new hole.
+  struct Outline {
+    Vector3 middle{0}, alongX{0}, alongZ{0};
+    bool IsNear(const Outline& other, float tolerance) const;
+  };
+  Outline FindOutline() const;
+  // What was carved for it, and where its object stood then.
+  std::vector<uint32_t> m_holes;
+  uint32_t m_moves = 0;
+  Outline m_outline;
+  Vector3 m_low{0}, m_high{0};
+  bool m_isCarved = false;
+};
+
+// Brings the walking mesh of a land with a scene, and carves it once a frame: NavMeshLoader mesh=Land/Island.walk
+class NavMeshLoader : public Component {
+ public:
+  void ReadSource(const SourceLine& line);
+  void OnLateStep() override;
+  void OnDestroy() override;
+  int GetLateStepTurn() const override { return eLateTurnRest + 1; }  // runs after all objects have moved
+};
+
+// Moves and turns its object along the navigation mesh in each step, while it is enabled and has a destination.
+class NavAgent : public Component {
+ public:
+  static void Describe(ComponentFields<NavAgent>& fields);
+
+  float m_Speed = 1;            // units a second
+  float m_BaseOffset = 0.001f;  // above the land
+  float m_StoppingDistance = 0;
+
+  // An agent that is enabled far from the mesh is first moved to the nearest point on it.
+  void OnStep() override;
+  void SetDestination(Vector3 point);
+  Vector3 GetDestination() const { return m_destination; }
+  // The path to a new destination is computed in the agent's next step.
+  bool IsPathPending() const { return m_isPending; }
+  float GetRemainingDistance() const;
+  Vector3 GetVelocity() const { return m_velocity; }
+  void Warp(Vector3 point);  // moves at once and clears the path
+  void Stop();
+
+ private:
+  void FindPath();
+  void Follow(float distance);
+
+  std::vector<Vector3> m_corners;
+  size_t m_next = 0;
+  Vector3 m_destination{0}, m_velocity{0};
+  bool m_isPending = false;
+  uint32_t m_meshVersion = 0;
+  Vector3 m_low{0}, m_high{0};  // the bounds of the path
+};

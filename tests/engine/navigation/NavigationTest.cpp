@@ -1,0 +1,155 @@
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "BuildPaths.h"
+#include "engine/base/Clock.h"
+#include "engine/files/Resources.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/objects/Scenes.h"
+
+namespace {
+
+// On the island itself: a meadow at 3.74 around (14.5, 4.5), the sea beyond x 60.
+struct NavigationTest : testing::Test {
+  static constexpr Vector3 kCamp{14.5f, 3.74f, 4.5f};
+
+  void SetUp() override {
+    Resources::SetFolder(dataFolder());
+    ASSERT_TRUE(NavMesh::Load("Land/Island.walk"));
+    Clock::SetManual(true);
+  }
+  void TearDown() override {
+    Scenes::Clear();
+    NavMesh::Clear();
+  }
+
+  static NavObstacle& Build(Vector3 place, Vector3 size, float yaw = 0) {
+    SceneObject& house = Scenes::CreateObject("House");
+    house.SetPosition(place);
+    house.SetRotation(fromEuler(0, yaw, 0));
+    auto& obstacle = house.AddComponent<NavObstacle>();
+    obstacle.m_Size = size;
+    return obstacle;
+  }
+  static void Frames(int count) {
+    for (; count; count--) {
+      Clock::BeginStep(Clock::kStep);
+      Scenes::Step();
+      NavMesh::Update();
+      Scenes::EndFrame();
+    }
+  }
+  static float Length(Vector3 from, Vector3 to) {
+    std::vector<Vector3> way;
+    float length = 0;
+    if (!NavMesh::FindPath(from, to, way)) return -1;
+    for (size_t i = 1; i < way.size(); i++) length += distance(way[i - 1], way[i]);
+    return length;
+  }
+  static bool IsFree(Vector3 place) {
+    Vector3 nearest;
+    return NavMesh::FindNearest(place, 1, NavMesh::kAnywhere, nearest) && distance(place, nearest) < .05f;
+  }
+};
+
+}  // namespace
+
+TEST_F(NavigationTest, HolesFollowTheirObjectsAndCloseBehindThem) {
+  const Vector3 west = kCamp - Vector3(6, 0, 0), east = kCamp + Vector3(6, 0, 0);
+  ASSERT_NEAR(Length(west, east), 12, .1f);
+  // Wider than the tiles of the mesh, and turned.
+  for (float yaw : {0.f, 90.f, 180.f, 30.f}) {
+    NavObstacle& wall = Build(kCamp, {yaw == 90 ? 10.f : 1.f, 3, yaw == 90 ? 1.f : 10.f}, yaw);
+    Frames(1);
+    EXPECT_FALSE(IsFree(kCamp)) << yaw;
+    EXPECT_GT(Length(west, east), 14) << yaw;
+    wall.GetObject().SetPosition(kCamp + Vector3(0, 0, 12));
+    Frames(1);
+    EXPECT_NEAR(Length(west, east), 12, .1f) << "moved away, yaw " << yaw;
+    wall.GetObject().SetPosition(kCamp);
+    Frames(1);
+    EXPECT_FALSE(IsFree(kCamp)) << yaw;
+    wall.GetObject().SetActive(false);
+    Frames(1);
+    EXPECT_TRUE(IsFree(kCamp)) << "hidden, yaw " << yaw;
+    wall.GetObject().SetActive(true);
+    Frames(1);
+    wall.GetObject().Destroy();
+    Frames(1);
+    EXPECT_NEAR(Length(west, east), 12, .1f) << "destroyed, yaw " << yaw;
+  }
+}
+
+TEST_F(NavigationTest, AWholeVillageAppearsAtOnceAndEveryGapStaysOpen) {
+  std::vector<Vector3> houses, gaps;
+  for (int row = 0; row < 6; row++)
+    for (int column = 0; column < 10; column++) {
+      const Vector3 place(1.3f + float(column) * 3.03f, 3.74f, -1 + float(row) * 3.51f);
+      houses.push_back(place);
+      Build(place, {2.53f, 3, 2.5f});
+      if (column) gaps.push_back(place - Vector3(1.515f, 0, 0));
+    }
+  Frames(20);
+  for (const Vector3& house : houses)
+    for (float x : {-1.f, 0.f, 1.f})
+      for (float z : {-1.f, 0.f, 1.f}) EXPECT_FALSE(IsFree(house + Vector3(x, 0, z)));
+  for (const Vector3& gap : gaps) {  // half a unit wide
+    const float length = Length(gap - Vector3(0, 0, 1.6f), gap + Vector3(0, 0, 1.6f));
+    EXPECT_GT(length, 3.1f);
+    EXPECT_LT(length, 3.6f);
+  }
+}
+
+TEST_F(NavigationTest, AgentsWalkRoundWhatAppearsInTheirWay) {
+  SceneObject& walker = Scenes::CreateObject("Walker");
+  auto& agent = walker.AddComponent<NavAgent>();
+  walker.SetPosition(kCamp - Vector3(5, 0, 0));
+  const Vector3 goal = kCamp + Vector3(5, 0, 0);
+  agent.SetDestination(goal);
+  EXPECT_TRUE(agent.IsPathPending());
+  Frames(40);
+  EXPECT_FALSE(agent.IsPathPending());
+  EXPECT_NEAR(distance(walker.GetPosition(), kCamp - Vector3(4, 0, 0)), 0, .05f) << "one unit in a second";
+  EXPECT_NEAR(glm::length(agent.GetVelocity()), 1, .01f);
+  EXPECT_NEAR(distance(walker.GetForward(), kRight), 0, .01f) << "looks where it goes";
+
+  Build(kCamp, {2, 3, 4});
+  agent.m_Speed = 4;  // at once
+  float furthest = 0;
+  for (int frame = 0; frame < 160; frame++) {
+    Frames(1);
+    const Vector3 place = walker.GetPosition(), away = glm::abs(place - kCamp);
+    EXPECT_FALSE(away.x < 1 && away.z < 2) << "inside the house";
+    EXPECT_NEAR(place.y, 3.74f, .01f);
+    furthest = std::max(furthest, away.z);
+  }
+  EXPECT_GT(furthest, 2);
+  EXPECT_NEAR(distance(walker.GetPosition(), goal), 0, .05f);
+  EXPECT_EQ(agent.GetVelocity(), Vector3(0));
+  EXPECT_EQ(agent.GetRemainingDistance(), 0);
+}
+
+TEST_F(NavigationTest, AgentsFromTheSeaBeginOnTheBeachAndNeverGetWet) {
+  SceneObject& walker = Scenes::CreateObject("Sailor");
+  auto& agent = walker.AddComponent<NavAgent>();
+  walker.SetPosition({70, 0, 0});
+  agent.m_Speed = 10;
+  agent.SetDestination(kCamp);
+  Frames(1);
+  EXPECT_LT(walker.GetPosition().x, 60);
+  for (int frame = 0; frame < 400; frame++) {
+    EXPECT_GT(walker.GetPosition().y, 0);
+    Frames(1);
+  }
+  EXPECT_NEAR(distance(walker.GetPosition(), kCamp), 0, .05f);
+
+  // Out to sea: as far as one gets.
+  agent.SetDestination({70, 0, 0});
+  Frames(600);
+  EXPECT_GT(walker.GetPosition().x, 45);
+  EXPECT_GT(walker.GetPosition().y, 0);
+
+  Vector3 nearest(1, 2, 3);
+  EXPECT_FALSE(NavMesh::FindNearest({90, 0, 0}, 10, NavMesh::kAnywhere, nearest));
+  EXPECT_EQ(nearest, Vector3(1, 2, 3)) << "untouched when there is none";
+}

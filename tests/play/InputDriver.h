@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/drawing/cameras/Camera.h"
+#include "play/WholeGame.h"
+#include "presentation/camera/CameraController.h"
+
+// Touches and key presses for the whole game. Each takes the frames that it would take a player.
+class InputDriver {
+ public:
+  virtual ~InputDriver() = default;
+
+  static CameraController& Eye() { return *CameraController::GetInstance(); }
+  static Vector2 OnScreen(Vector3 place) { return Vector2(Eye().GetCamera()->WorldToScreen(place)); }
+
+  void Touch(FingerTouch::Phase phase, Vector2 at) {
+    m_at = at;
+    Input::Touch(0, phase, at);
+    NextFrame();
+  }
+  void Tap(Vector2 at) {
+    Touch(FingerTouch::eBegan, at);
+    Rest(.1);
+    Touch(FingerTouch::eEnded, at);
+    Rest(.1);
+  }
+  // Moves a finger that is down, in even steps.
+  void Slide(Vector2 to, int frames = 20) {
+    const Vector2 from = m_at;
+    for (int i = 1; i <= frames; i++) Touch(FingerTouch::eMoved, lerp(from, to, float(i) / float(frames)));
+  }
+  void Drag(Vector2 from, Vector2 to) {
+    Touch(FingerTouch::eBegan, from);
+    Slide(to);
+    Rest(.1);
+    Touch(FingerTouch::eEnded, to);
+    Rest(.1);
+  }
+  void PressKey(std::string_view key) {
+    Input::PressKey(key, true);
+    NextFrame();
+    Input::PressKey(key, false);
+    Rest(.1);
+  }
+
+  void Rest(double seconds) {
+    for (int steps = int(seconds / double(Clock::kStep) + .5); steps > 0; steps--) NextFrame();
+  }
+
+ protected:
+  virtual void NextFrame() { WholeGame::Step(); }
+
+  Vector2 m_at{0};  // where the finger is, or was last
+};

@@ -1,0 +1,98 @@
+#include "play/MenuPlayer.h"
+
+#include "economy/Economy.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/context/MenuLayerHUDContext.h"
+#include "play/VisibleTargets.h"
+#include "world/Building.h"
+
+using BuildMenu = MenuLayerHUDBuildMenu;
+
+static Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
+
+void MenuPlayer::ReachLevel(int level) {
+  Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(level));
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  PressBack();
+  Settle();
+}
+
+// ---- the context menu ----
+
+bool MenuPlayer::HasContextButton(std::string_view label) {
+  const MenuLayerHUDContext* menu = findLayer<MenuLayerHUDContext>();
+  return menu->IsFullyOpen() && menu->FindContextButton(label);
+}
+
+void MenuPlayer::PressContextButton(std::string_view label) {
+  ASSERT_TRUE(WaitUntil([&] { return HasContextButton(label); })) << "The context menu does not offer " << label;
+  Press(std::string(findLayer<MenuLayerHUDContext>()->FindContextButton(label)->GetName()) + "Image");
+}
+
+// ---- the build menu ----
+
+void MenuPlayer::OpenBuildMenu() {
+  if (!BuildMenu::IsOpen()) {
+    Pass(.3);  // a tray that is still closing ignores the button
+    Press(BuildMenu::eOpen);
+  }
+  ASSERT_TRUE(BuildMenu::IsOpen());
+  Pass(.5);
+}
+
+std::string MenuPlayer::ShowCard(const std::string& databaseId) {
+  OpenBuildMenu();
+  BuildMenu& menu = *BuildMenu::GetInstance();
+  const int tab = menu.FindTab(databaseId);
+  if (tab != menu.GetCurrentCategory()) Press(tab == BuildMenu::eBuildings ? BuildMenu::eTabBG1 : BuildMenu::eTabBG2);
+
+  constexpr int kDragsThroughList = 12;
+  const Vector2 middle = Screen::PositionOf("BuildMenuBackground").value_or(Vector2(0));
+  const Vector2 reach(0, screenSize().y / 5);
+  for (int drags = 0; drags < 2 * kDragsThroughList; drags++) {
+    if (std::string card = VisibleTargets::FindCard(databaseId); !card.empty()) return card;
+    const float direction = drags < kDragsThroughList ? 1 : -1;
+    Drag(middle - direction * reach, middle + direction * reach);
+    Pass(.5);
+  }
+  ADD_FAILURE() << "The build menu has no card for " << databaseId;
+  return "";
+}
+
+Ref<Building> MenuPlayer::DragCardTo(const std::string& databaseId, Vector3 position) {
+  const auto start = Screen::PositionOf(ShowCard(databaseId) + "/ItemImage");
+  if (!start) return {};
+  Touch(FingerTouch::eBegan, *start);
+  Slide({screenSize().x * .7f, start->y});
+  const Ref<Building> building = World().GetDraggingBuilding();
+  EXPECT_TRUE(building) << "The card of " << databaseId << " cannot be dragged out";
+  Slide(OnScreen(position));
+  Touch(FingerTouch::eMoved, OnScreen(position));  // the camera has scrolled if the finger came near an edge
+  Pass(.1);
+  Touch(FingerTouch::eEnded, m_at);
+  Pass(.1);
+  return building;
+}
+
+Ref<Building> MenuPlayer::PlaceBuilding(const std::string& databaseId) {
+  return DragCardTo(databaseId, FindFreeGround());
+}
+
+Vector3 MenuPlayer::FindFreeGround(Vector2 gridSize) {
+  const std::optional<Vector3> ground = VisibleTargets::FindFreeGround(gridSize);
+  EXPECT_TRUE(ground) << "There is no free ground in sight";
+  return ground.value_or(Vector3(0));
+}
+
+void MenuPlayer::OpenUpgradePanel(const std::string& databaseId) {
+  Press(ShowCard(databaseId) + "/UpgradeButton_NULL");
+  ASSERT_TRUE(WaitForPage(Page::Upgrade));
+}
+
+// ---- the bell ----
+
+void MenuPlayer::OpenFromBell(std::string_view page) {
+  Press("Notifications_Button");
+  Press(std::string(page) + "_Button");
+  ASSERT_TRUE(WaitForPage(page));
+}

@@ -1,0 +1,132 @@
+#include "NavMeshBaker.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <recastnavigation/DetourTileCacheBuilder.h>
+#include <recastnavigation/Recast.h>
+#include <stdexcept>
+
+#include "engine/navigation/NavLayerCompressor.h"
+#include "engine/navigation/Navigation.h"
+
+namespace {
+
+constexpr float kSteepest = 40;     // degrees
+constexpr float kWaterline = .05f;  // units; lower ground is wet
+constexpr float kLowest = -4, kHighest = 20;
+constexpr int kHeightCells = int(NavMeshFile::kHeight / NavMeshFile::kCellHeight + .5f);
+constexpr int kClimbCells = int(NavMeshFile::kClimb / NavMeshFile::kCellHeight + .5f);
+constexpr int kRadiusCells = int(NavMeshFile::kRadius / NavMeshFile::kCell + .5f);
+constexpr int kBorder = kRadiusCells + 3;  // cells round a tile that are looked at as well
+
+template <class T, void (*Free)(T*)>
+struct Freeing {
+  void operator()(T* thing) const { Free(thing); }
+};
+template <class T, void (*Free)(T*)>
+using Owned = std::unique_ptr<T, Freeing<T, Free>>;
+
+void check(bool good) {
+  if (!good) throw std::runtime_error("the walking layers ran out of memory");
+}
+
+class Baker {
+ public:
+  Baker(const Island& island, const std::vector<Stump>& stumps, NavMeshFile& file) : m_stumps(stumps), m_file(file) {
+    for (const Facet& facet : island.GetFacets()) {
+      const auto& [a, b, c] = facet.corners;
+      if (std::max({a.y, b.y, c.y}) < kWaterline) continue;
+      for (const Vector3& corner : facet.corners) {
+        m_file.landIndices.push_back(uint32_t(m_file.landCorners.size()));
+        m_file.landCorners.push_back(corner);
+      }
+    }
+    m_file.corner = {LandFile::kCorner.x, kLowest, LandFile::kCorner.y};
+    m_file.columns = m_file.rows = int(std::ceil(LandFile::kSide / NavMeshFile::kTile));
+  }
+
+  void Bake(int column, int row) {
+    constexpr float pad = float(kBorder) * NavMeshFile::kCell;
+    m_low = m_file.corner + Vector3(float(column) * NavMeshFile::kTile - pad, 0, float(row) * NavMeshFile::kTile - pad);
+    m_high = m_low + Vector3(NavMeshFile::kTile + 2 * pad, kHighest - kLowest, NavMeshFile::kTile + 2 * pad);
+    const std::vector<int> triangles = FindTriangles();
+    if (triangles.empty()) return;
+
+    const Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
+    constexpr int side = NavMeshFile::kTileCells + 2 * kBorder;
+    check(field && rcCreateHeightfield(&m_context, *field, side, side, &m_low.x, &m_high.x, NavMeshFile::kCell,
+                                       NavMeshFile::kCellHeight));
+    const float* corners = &m_file.landCorners[0].x;
+    const int cornerCount = int(m_file.landCorners.size()), count = int(triangles.size() / 3);
+    std::vector<unsigned char> areas(size_t(count), 0);
+    rcMarkWalkableTriangles(&m_context, kSteepest, corners, cornerCount, triangles.data(), count, areas.data());
+    check(rcRasterizeTriangles(&m_context, corners, cornerCount, triangles.data(), areas.data(), count, *field,
+                               kClimbCells));
+    rcFilterLowHangingWalkableObstacles(&m_context, kClimbCells, *field);
+    rcFilterLedgeSpans(&m_context, kHeightCells, kClimbCells, *field);
+
+    const Owned<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());
+    check(open && rcBuildCompactHeightfield(&m_context, kHeightCells, kClimbCells, *field, *open));
+    for (int i = 0; i < open->spanCount; i++)
+      if (kLowest + float(open->spans[i].y) * NavMeshFile::kCellHeight < kWaterline) open->areas[i] = RC_NULL_AREA;
+    for (const Stump& stump : m_stumps) {
+      const Vector3 foot = stump.foot - kUp;
+      rcMarkCylinderArea(&m_context, &foot.x, stump.radius, 3, RC_NULL_AREA, *open);
+    }
+    check(rcErodeWalkableArea(&m_context, kRadiusCells, *open));
+    const Owned<rcHeightfieldLayerSet, rcFreeHeightfieldLayerSet> layers(rcAllocHeightfieldLayerSet());
+    check(layers && rcBuildHeightfieldLayers(&m_context, *open, kBorder, kHeightCells, *layers));
+    for (int i = 0; i < layers->nlayers; i++) AddLayer(column, row, i, layers->layers[i]);
+  }
+
+ private:
+  std::vector<int> FindTriangles() const {
+    std::vector<int> near;
+    for (size_t i = 0; i < m_file.landIndices.size(); i += 3) {
+      const Vector3* corner = &m_file.landCorners[i];
+      const Vector3 low = glm::min(corner[0], glm::min(corner[1], corner[2])),
+                    high = glm::max(corner[0], glm::max(corner[1], corner[2]));
+      if (low.x > m_high.x || high.x < m_low.x || low.z > m_high.z || high.z < m_low.z) continue;
+      near.insert(near.end(),
+                  {int(i), int(i + 1), int(i + 2)});  // clockwise from above: what the library calls upwards
+    }
+    return near;
+  }
+
+  void AddLayer(int column, int row, int number, const rcHeightfieldLayer& layer) {
+    dtTileCacheLayerHeader header{};
+    header.magic = DT_TILECACHE_MAGIC, header.version = DT_TILECACHE_VERSION;
+    header.tx = column, header.ty = row, header.tlayer = number;
+    std::copy(layer.bmin, layer.bmin + 3, header.bmin);
+    std::copy(layer.bmax, layer.bmax + 3, header.bmax);
+    header.width = uint8_t(layer.width), header.height = uint8_t(layer.height);
+    header.minx = uint8_t(layer.minx), header.maxx = uint8_t(layer.maxx);
+    header.miny = uint8_t(layer.miny), header.maxy = uint8_t(layer.maxy);
+    header.hmin = uint16_t(layer.hmin), header.hmax = uint16_t(layer.hmax);
+    NavLayerCompressor packing;
+    unsigned char* data = nullptr;
+    int size = 0;
+    check(dtStatusSucceed(
+        dtBuildTileCacheLayer(&packing, &header, layer.heights, layer.areas, layer.cons, &data, &size)));
+    m_file.layers.emplace_back(reinterpret_cast<char*>(data), size_t(size));
+    dtFree(data);
+  }
+
+  const std::vector<Stump>& m_stumps;
+  NavMeshFile& m_file;
+  rcContext m_context{false};
+  Vector3 m_low{0}, m_high{0};  // of the tile and its border
+};
+
+}  // namespace
+
+NavMeshFile bakeWalking(const Island& island, const std::vector<Stump>& stumps) {
+  NavMeshFile file;
+  Baker baker(island, stumps, file);
+  for (int row = 0; row < file.rows; row++)
+    for (int column = 0; column < file.columns; column++) baker.Bake(column, row);
+  check(NavMesh::Use(file));
+  NavMesh::KeepTiles(file);
+  return file;
+}

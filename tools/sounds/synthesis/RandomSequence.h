@@ -1,0 +1,58 @@
+#pragma once
+#include <cstdint>
+
+// Chance that is the same on every machine and in every build: all of it comes from the seeds in the sources.
+
+inline uint32_t scramble(uint32_t x) {
+  x ^= x >> 16;
+  x *= 0x7feb352du;
+  x ^= x >> 15;
+  x *= 0x846ca68bu;
+  return x ^ (x >> 16);
+}
+
+class RandomSequence {
+ public:
+  explicit RandomSequence(uint32_t seed) : m_state(scramble(seed + kStep)) {}
+
+  double Unit() { return scramble(m_state += kStep) / 4294967296.0; }
+  double Between(double low, double high) { return low + (high - low) * Unit(); }
+  // Near the middle, at most `part` of it away: no hand does the same thing twice.
+  double About(double middle, double part) {
+    const double up = Unit();
+    return middle * (1 + part * (up - Unit()));
+  }
+  int Below(int count) { return int(Unit() * count); }
+  uint32_t Seed() { return scramble(m_state += kStep); }
+
+ private:
+  static constexpr uint32_t kStep = 0x9e3779b9u;
+  uint32_t m_state;
+};
+
+// White noise that is a function of the position, so noise on a ring closes without a seam.
+class Hiss {
+ public:
+  explicit Hiss(uint32_t seed) : m_seed(scramble(seed)) {}
+  double operator()(int i) const { return scramble(uint32_t(i) ^ m_seed) / 2147483648.0 - 1; }
+
+ private:
+  uint32_t m_seed;
+};
+
+// Noise as nature makes it: equally much in every octave.
+class Surge {
+ public:
+  explicit Surge(uint32_t seed) : m_hiss(seed) {}
+  double operator()(int i) {
+    const double white = m_hiss(i);
+    m_slow = 0.99765 * m_slow + 0.0990460 * white;
+    m_middle = 0.96300 * m_middle + 0.2965164 * white;
+    m_quick = 0.57000 * m_quick + 1.0526913 * white;
+    return 0.3 * (m_slow + m_middle + m_quick + 0.1848 * white);
+  }
+
+ private:
+  Hiss m_hiss;
+  double m_slow = 0, m_middle = 0, m_quick = 0;
+};
