@@ -36,6 +36,8 @@ void ReadingOrder::Read(std::string_view utf8) {
   if (IsNeeded()) Join(std::move(codes));
 }
 
+bool ReadingOrder::IsRightToLeft() const { return IsNeeded() && FRIBIDI_IS_RTL(m_direction); }
+
 void ReadingOrder::FindLevels(const std::vector<uint32_t>& codes) {
   const auto length = FriBidiStrIndex(codes.size());
   m_types.resize(codes.size());

@@ -14,6 +14,7 @@ class ReadingOrder {
   const std::u16string& GetLetters() const { return m_letters; }
 
   bool IsNeeded() const { return !m_levels.empty(); }  // true when the text has right-to-left characters
+  bool IsRightToLeft() const;  // true when most of its words are, so that lines begin at the right
   // The character indices of a line in visual order, left to right. Valid until the next call.
   std::span<const int> Arrange(size_t begin, size_t end);
   // The whole text in visual order, for callers that break lines only at line feeds.

@@ -30,8 +30,12 @@ TextSetter::TextSetter(const SVGText& text, ReadingOrder& words, const FontLayer
       m_lineStep(m_scale * layer.GetLineHeight() * text.m_pFont->GetLineSpacing()),
       m_widest(text.m_TextBoxType == SVGTextBox_Wrap ? text.m_TextBoxSize.x : kEndless),
       m_isInBox(text.GetSVGSourceFormat() == eUIT),
+      m_alignment(float(text.m_HorzAlign) / 2),
       m_lowest(all(kEndless)),
-      m_highest(all(-kEndless)) {}
+      m_highest(all(-kEndless)) {
+  // Left is where a line begins, which in Arabic is the right edge of the box.
+  if (m_isInBox && text.m_HorzAlign == SVGTextAlignmentHorz_Left && words.IsRightToLeft()) m_alignment = 1;
+}
 
 size_t TextSetter::Set(TextQuad* const quads) {
   // Usually each glyph advances the pen by its own width.
@@ -114,7 +118,7 @@ void TextSetter::Rearrange(size_t begin, size_t end, TextQuad* quads) const {
 inline void TextSetter::Align(std::span<TextQuad> quads, float width, float y) {
   const float boxWidth = m_text.m_TextBoxSize.x;
   const float squeeze = m_text.m_TextBoxType == SVGTextBox_Fit && width > boxWidth ? boxWidth / width : 1;
-  const float left = ((m_isInBox ? boxWidth : 0) - width * squeeze) * float(m_text.m_HorzAlign) / 2;
+  const float left = ((m_isInBox ? boxWidth : 0) - width * squeeze) * m_alignment;
   const float top = m_isInBox ? y : y - m_lineStep * float(m_text.m_VertAlign) / 2;
   const Float4 scale{squeeze, 1, squeeze, 1}, shift{left, top, left, top};
   Float4 low = m_lowest, high = m_highest;

@@ -46,6 +46,7 @@ class TextSetter {
   const float m_scale, m_step;  // the scale factors for a glyph's size and for its advance
   const float m_blankStep, m_lineStep, m_widest;
   const bool m_isInBox;
+  float m_alignment;  // the share of a line's spare width that lies to its left
 
   int m_lineCount = 0;
   Float4 m_lowest, m_highest;  // the bounds of all finished lines

@@ -183,10 +183,14 @@ TEST_F(SVGTextTest, TextStandsInItsBox) {
 
 // Seen from the left, the first letter stands last. Digits keep their own order.
 TEST_F(SVGTextTest, ArabicRunsFromTheRightAndItsLettersJoin) {
-  SetWrapped("\u0628\u0628\u0628 12", 200);
+  SetWrapped("\u0628\u0628\u0628 12", 60);
   EXPECT_EQ(Rows(), "54301") << "three letters, then the number to the left of them";
   SetWrapped("\u0628\u0628 \u0628\u0628", 30);
-  EXPECT_EQ(Rows(), "10 10") << "a full line ends where the text ends";
+  EXPECT_EQ(Rows(), "21 21") << "lines begin at the right edge of the box";
+  m_text.SetAlignment(SVGTextAlignmentHorz_Centre);
+  SetWrapped("\u0628\u0628 \u0628\u0628", 40);
+  EXPECT_EQ(Rows(), "21 21");
+  m_text.SetAlignment(SVGTextAlignmentHorz_Left);
   SetWrapped("\u0644\u0627", 100);
   EXPECT_EQ(m_text.GetQuads().size(), 1u) << "two letters became one";
 }
@@ -198,14 +202,14 @@ TEST_F(SVGTextTest, ForThoseWhoDrawFromTheLeftEachLineIsTurnedByItself) {
 }
 
 TEST_F(SVGTextTest, MixedScriptsRunAsMostOfTheirWordsDo) {
-  SetWrapped("ab \u0628 \u0628", 200);
+  SetWrapped("ab \u0628 \u0628", 60);
   EXPECT_EQ(Rows(), "4520") << "a Latin name at the start of an Arabic sentence stands at the right";
   SetWrapped("\u0628\u0628 a b", 200);
   EXPECT_EQ(Rows(), "1035") << "an Arabic name at the start of another sentence stands at the left";
   SetWrapped("\u0628 \u0628 a b", 55);
-  EXPECT_EQ(Rows(), "420 0") << "the first of two Latin words stays on the first line";
-  SetWrapped("\u0628\u0628\n\u0628 1", 200);
-  EXPECT_EQ(Rows(), "10 20");
+  EXPECT_EQ(Rows(), "420 4") << "the first of two Latin words stays on the first line";
+  SetWrapped("\u0628\u0628\n\u0628 1", 30);
+  EXPECT_EQ(Rows(), "21 20");
 
   ReadingOrder words;
   words.Read("\u0628\u0628\u0628 (\u0628)");
