@@ -96,7 +96,7 @@ float Landform::EndBeforeLowerGround(size_t tier, float edge, float width, float
   for (size_t i = 0; i < GetGrounds().size(); i++) {
     const Ground& ground = GetGrounds()[i];
     if (Holds(tier, i) || GetTiers()[tier].height <= ground.height) continue;
-    const float away = ground.Distance(x, z), room = std::clamp((away + own - width - .5f) * .8f, 0.f, 2.4f);
+    const float away = ground.Distance(x, z), room = std::clamp((away + own - width - .2f) * .9f, 0.f, 2.4f);
     edge = std::min(edge, away - width - .1f - room * wander);
   }
   return edge;

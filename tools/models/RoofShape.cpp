@@ -140,7 +140,7 @@ void makeShingles(Sculptor& sculptor, const Roof& roof, int side, int row) {
   RandomSequence& random = sculptor.m_random;
   const auto [v0, courseEnd] = courseOf(roof, row);
   const float v1 = roof.isPlanked ? 1 : courseEnd;
-  const float joint = sculptor.IsFar() ? 0 : .014f;
+  const float joint = sculptor.IsFar() ? -.03f : .014f;
   for (auto [from, to] : divideCourse(roof, row)) {
     const float u0 = from + joint, u1 = to - joint;
     const float hem = v0 - random.Between(0, roof.isPlanked ? .03f : .035f),

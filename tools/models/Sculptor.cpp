@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 constexpr float kCircle = 2 * kPi;
 constexpr int kMostPieces = 30;  // along one side of a box
@@ -120,6 +121,15 @@ void Sculptor::Blade(Vector3 left, Vector3 right, Vector3 tip, Vector3 outward, 
     m_corners[i].tone += isTip ? .13f : -.05f;
     if (!isTip) m_corners[i].sway = 0;
   }
+}
+
+void Sculptor::HoldFoot(size_t first) {
+  const std::span corners = std::span(m_corners).subspan(first);
+  if (corners.empty()) return;
+  const auto [low, high] =
+      std::ranges::minmax_element(corners, {}, [](const Corner& corner) { return corner.place.y; });
+  const float foot = low->place.y, height = std::max(high->place.y - foot, .001f);
+  for (Corner& corner : corners) corner.sway *= (corner.place.y - foot) / height;
 }
 
 // ---- boxes ----

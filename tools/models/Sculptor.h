@@ -69,6 +69,9 @@ class Sculptor {
   // A smooth quad of which one edge may have shrunk to a point.
   void ModelQuad(const Vector3 corners[4], const Vector3 normals[4], Vector3 outward);
 
+  // Makes the sway of all corners from `first` on grow with their height, so that the lowest stay in place.
+  void HoldFoot(size_t first);
+
   // A blade of grass: one triangle, its foot dark and still, its tip light and swaying.
   void Blade(Vector3 left, Vector3 right, Vector3 tip, Vector3 outward, Vector3 normal);
 

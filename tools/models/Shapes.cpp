@@ -22,7 +22,7 @@ const Shape* findShape(std::string_view word) {
       {"puff", {makePuff, {"n", "r", "sub", "under"}}},
       {"skirt", {makeSkirt, {"n", "rows", "top"}}},
       {"tuft", {makeTuft, {"n", "bend", "bw", "seg"}}},
-      {"lathe", {makeLathe, {"prof", "n", "ph", "smooth", "loose"}}},
+      {"lathe", {makeLathe, {"prof", "n", "ph", "smooth", "loose", "held"}}},
       {"ball", {makeBall, {"n", "m", "from", "to", "flat", "j", "loose"}}},
       {"cloth", {makeCloth, {"nx", "nz", "sag", "top", "skew", "wave", "stripe"}}},
       {"hull", {makeHull, {"n", "sheer", "t", "stern", "in", "trim", "rim"}}}};

@@ -20,6 +20,7 @@ void makeLathe(Sculptor& sculptor, const Arguments& a) {
   for (size_t i = 0; i + 1 < list.size(); i += 2) profile.push_back({list[i], list[i + 1]});
 
   const Sculptor::Piece piece(sculptor, a.GetMiddle(), 0, a.Has("loose"));
+  const size_t first = sculptor.GetCorners().size();
   const float phase = a.Number("ph", 0);
   const bool isSmooth = a.Has("smooth");
   const auto round = [&](float i) {
@@ -51,6 +52,7 @@ void makeLathe(Sculptor& sculptor, const Arguments& a) {
       }
     }
   }
+  if (a.Has("held")) sculptor.HoldFoot(first);
 }
 
 void makeBall(Sculptor& sculptor, const Arguments& a) {
