@@ -31,6 +31,9 @@ constexpr float kRecountAfterSliding = 10, kRecountRegularly = 5, kRecountAfterG
 
 constexpr const char *kShow = "ShowBuildMenu", *kHide = "HideBuildMenu", *kSwipeSound = "SFX_MenuSwipe";
 
+// The materials appear after this time, since a quick swipe only scrolls the list.
+constexpr float kSwipeSeconds = .1f;
+
 const char* sequenceToTab(int tab) { return tab == 0 ? "Tab3-1" : "Tab1-3"; }
 
 // No camera gesture begins on the leftmost `width` pixels of the screen.
@@ -212,7 +215,7 @@ void MenuLayerHUDBuildMenu::Process() {
   ClaimInput();
   HandleMenuEvent();
   ProcessCardTouch(FirstTouch(*this));
-  m_SelectItemDetails.Process(IsItemSelected());
+  m_SelectItemDetails.Process(IsItemSelected() && m_SecondsPressed > kSwipeSeconds);
   m_ScrollPanel->SetProcessEnabled(!m_LockScroller);
   m_OpenCloseButton->SetVisible(QuestManager::Instance().GetElementVisibility(UIElement::eBuild_OpenClose));
   OfferDragHint();
@@ -321,6 +324,7 @@ void MenuLayerHUDBuildMenu::PressCard(const FirstTouch& touch) {
   m_TouchedItemCount++;
   m_SelectItemDetails.SetItem(m_SelectedItem->GetObjectID());
   m_SelectedFromPosition = touch.position;
+  m_SecondsPressed = 0;
   PlayTouchAudio();
 }
 
@@ -328,6 +332,7 @@ void MenuLayerHUDBuildMenu::PressCard(const FirstTouch& touch) {
 void MenuLayerHUDBuildMenu::FollowPressedCard(const FirstTouch& touch) {
   constexpr float kDecidingDistanceSquared = 5000;      // scene units
   constexpr float kMinBearing = 40, kMaxBearing = 150;  // degrees from straight up
+  m_SecondsPressed += g_PollRate;
   m_SelectItemDetails.SetPosition(touch.position);
   m_ScrollPanel->SetVelocity(Vector3(0));
   const Vector2 moved = touch.position - m_SelectedFromPosition;
@@ -337,7 +342,8 @@ void MenuLayerHUDBuildMenu::FollowPressedCard(const FirstTouch& touch) {
   if (bearing > kMinBearing && bearing < kMaxBearing) {
     m_LockScroller = true;
     m_TouchedItemCount = 0;
-  } else {
+  } else {  // the finger scrolls the list, which is no failed attempt to drag the card
+    m_TouchedItemCount--;
     ReleaseCard();
   }
 }

@@ -130,6 +130,7 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   MenuOptionBuildMenuItem* m_SelectedItem = nullptr;  // the pressed card
   ItemDetails m_SelectItemDetails;
   Vector2 m_SelectedFromPosition{0};
+  float m_SecondsPressed = 0;
   bool m_LockScroller = false;  // the pressed card is being dragged out
   int m_TouchedItemCount = 0;   // presses since the last drag
 };

@@ -29,6 +29,7 @@ void MenuOptionBuildMenuItem::SetMenuData(MenuLayer& layer, SVGResource* svg, co
   MenuOption::SetMenuData(layer, svg, element);
   const SceneBinder card(m_SVGEntity);
   card.Bind(m_Root, GetName());
+  card.Bind(m_Background, "Background");
   card.Bind(m_SlotOpacityNull, "SlotOpacity_NULL");
   card.Bind(m_Image, "ItemImage");
   card.Bind(m_Label, "ItemName");
@@ -53,7 +54,7 @@ void MenuOptionBuildMenuItem::SetMenuData(MenuLayer& layer, SVGResource* svg, co
 }
 
 bool MenuOptionBuildMenuItem::CanBePickedAt(Vector2 point) const {
-  return !m_IsLocked && m_Root->IsShown() && ClipBoxOK(point) && m_Image->HitTest(point);
+  return !m_IsLocked && m_Root->IsShown() && ClipBoxOK(point) && m_Background->HitTest(point);
 }
 
 // ---- showing a building ----

@@ -28,7 +28,7 @@ class MenuOptionBuildMenuItem : public MenuOption {
   void Process() override;
 
   const std::string& GetObjectID() const { return m_CurrentObjectID; }
-  // Whether a touch at this point of the scene picks the card up.
+  // Whether a touch at this point of the scene picks the card up. Locked cards cannot be picked up.
   bool CanBePickedAt(Vector2 point) const;
 
  private:
@@ -50,7 +50,7 @@ class MenuOptionBuildMenuItem : public MenuOption {
   void SetDescription(const std::string& description);
   void SetPulsing(bool shouldPulse);
 
-  SVGEntity *m_Root = nullptr, *m_SlotOpacityNull = nullptr, *m_PadlockIcon = nullptr;
+  SVGEntity *m_Root = nullptr, *m_Background = nullptr, *m_SlotOpacityNull = nullptr, *m_PadlockIcon = nullptr;
   SVGImage *m_Image = nullptr, *m_HUD_Icon_Currency = nullptr, *m_UpgradeButtonBG = nullptr;
   SVGText *m_Label = nullptr, *m_Count = nullptr, *m_Description = nullptr, *m_UnlockAtText = nullptr;
   SVGEntity *m_CoinsDisplay = nullptr, *m_TimeDisplay = nullptr, *m_UpgradeButton = nullptr;
