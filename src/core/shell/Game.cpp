@@ -39,6 +39,7 @@
 #include "services/adverts/AdvertisingManager.h"
 #include "services/audio/AudioManager.h"
 #include "services/platform/FullScreenVideoPlayer.h"
+#include "world/Building.h"
 #include "world/WeatherManager.h"
 
 static_assert(Clock::kStep == 1.f / GameConfig::TARGET_FRAMERATE, "several motions are defined per step");
@@ -168,6 +169,12 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
   }
   if (page != defaultMenuName) {
     menus->StartMenu(defaultMenuName);
+    return;
+  }
+  // This includes a new building that was dropped where it cannot stand.
+  const GameWorld* world = GameWorld::GetInstance();
+  if (const Ref<Building> dragged = world ? world->GetDraggingBuilding() : Ref<Building>()) {
+    dragged->CancelPlacement();
     return;
   }
   PopupData quit("QuitTitle", "QuitMessage");

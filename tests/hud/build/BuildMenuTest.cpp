@@ -73,25 +73,37 @@ TEST_F(BuildMenu, APressShowsTheMaterialsAndOnlyADragToTheRightTakesTheCardOut) 
   Screenshot("late-village");
   const std::string card = ShowCard("Bench");
   Screenshot("late-decorations");
-  const Vector2 image = *Screen::PositionOf(card + "/ItemImage");
+  const Vector2 onCard = *Screen::PositionOf(card + "/ItemName");
   const size_t buildings = World().GetAllBuildings().size();
   const auto& [material, needed] = *EconomyDatabase::Instance().GetEntry("Bench", 1)->m_ResourceCosts.begin();
 
-  Touch(FingerTouch::eBegan, image);
+  Touch(FingerTouch::eBegan, onCard);
   Pass(.4);
   Screenshot("late-materials");
   EXPECT_EQ(Screen::Read("VAR:MatsReq01"),
             std::to_string(Economy::Instance().GetResourceAmount(material)) + "/" + std::to_string(needed));
-  Slide(image + Vector2(0, 100));
+  Slide(onCard + Vector2(0, 100));
   EXPECT_FALSE(Tray().IsItemSelected());
-  Slide(image + Vector2(800, 100));
+  Slide(onCard + Vector2(600, 100));
   Touch(FingerTouch::eEnded, m_at);
   Pass(1);
   EXPECT_EQ(World().GetAllBuildings().size(), buildings);
   EXPECT_FALSE(Screen::Shows("ItemSelect_NULL"));
 
-  for (int presses = 0; presses < 3; presses++) Press(ShowCard("Bench") + "/ItemImage");
+  for (int presses = 0; presses < 4; presses++) Press(ShowCard("Bench") + "/ItemImage");
   EXPECT_TRUE(WaitUntil([] { return ScreenSays(phrase("BuildMenuHint")); }));
+}
+
+TEST_F(BuildMenu, TheBackKeyCancelsABuildingThatWasDroppedOnBadGround) {
+  LoadVillage("LateGame");
+  const Ref<Building> bench = DragCardTo("Bench", World().FindBuildingByID("Store")->GetPosition());
+  ASSERT_TRUE(bench && bench->IsPlacedInInvalidLocation());
+  PressBack();
+  Pass(.5);
+  EXPECT_FALSE(bench);
+  EXPECT_FALSE(isPopupShown());
+  PressBack();
+  EXPECT_TRUE(WaitForPopup(Popup::Generic)) << "the next press asks whether to quit";
 }
 
 TEST_F(BuildMenu, ACardSpawnsWhatItShowsAndPathsReopenTheTray) {
