@@ -14,6 +14,7 @@
 
 CampFireNotification::CampFireNotification(const SceneBinder& scene, SVGEntity& root)
     : m_Root(root), m_Label(scene.Get<SVGText>("VAR:Tasks")), m_Icon(scene.Get<SVGImage>("Quests")) {
+  m_Bubble.Measure(m_Root, m_Root);
   m_Root.SetVisible(false);
 }
 
@@ -39,11 +40,13 @@ void CampFireNotification::Update(float delta) {
   m_CompletedCount = done;
 }
 
-void CampFireNotification::Place(const OverlayView& view) {
+void CampFireNotification::Place(const OverlayView& view, BubbleSpacing& spacing) {
   const CampFire* fire = CampFire::GetInstance();
   const bool isShown = fire && m_Enabled && !fire->IsShowingContextMenu();
   m_Root.SetVisible(isShown);
-  if (isShown) view.Place(m_Root, fire->GetPosition() + Vector3(0, 4, 0));
+  if (!isShown) return;
+  view.Place(m_Root, fire->GetPosition() + Vector3(0, 4, 0));
+  spacing.Add(m_Bubble, BubbleSpacing::eQuestBadge);
 }
 
 bool CampFireNotification::HandleTap(Vector2 point) {

@@ -47,6 +47,7 @@ void CharacterMessage::Suppress(float seconds) {
 
 CharacterMessage::CharacterMessage(MenuLayer& layer, SVGEntity& root)
     : m_Layer(layer), m_Root(root), m_MessageBubble(SceneBinder(&root).Get("MessageBubble")) {
+  m_Bubble.Measure(m_Root, m_MessageBubble);
   m_Root.SetVisible(false);
 }
 
@@ -80,24 +81,33 @@ void CharacterMessage::FindSpeaker() {
       SettingsDatabase::Instance().GetFloatSetting("CHARACTER_MESSAGE_TIMEOUT_SECONDS");
   m_Person = speaker;
   m_Active = true;
+  m_Bubble.m_Offset = Vector2(0);
   m_Root.SetVisible(true);
   Play("CharMessage_In");
 }
 
-void CharacterMessage::Place(const OverlayView& view) {
+void CharacterMessage::Place(const OverlayView& view, BubbleSpacing& spacing) {
   constexpr Vector3 kAboveHead{0, 1.15f, 0};
   if (m_Active) {
     const AICharacter* character = m_Person->GetAICharacter().Get();
     m_Active = character && !character->IsInsideBuilding();
-    if (m_Active) view.Place(m_Root, character->GetPosition() + kAboveHead);
     m_Root.SetScale(glm::mix(1.f, .3f, view.GetZoomRatio()));
+    if (m_Active) {
+      view.Place(m_Root, character->GetPosition() + kAboveHead);
+      spacing.Add(m_Bubble, BubbleSpacing::eChatter);
+    }
   }
-  const SVGSubAnimationPlayer* player = m_Layer.GetSubAnimationPlayer(0);
-  if (!player || player->Finished()) m_Root.SetVisible(m_Active);
+  if (IsAtRest()) m_Root.SetVisible(m_Active);
 }
 
+bool CharacterMessage::IsAtRest() const {
+  const SVGSubAnimationPlayer* player = m_Layer.GetSubAnimationPlayer(0);
+  return !player || player->Finished();
+}
+
+// A tap on a bubble that is still growing was meant for what the bubble has just covered.
 bool CharacterMessage::HandleTap(Vector2 point) {
-  if (!m_Active || !m_MessageBubble.IsShown() || !m_MessageBubble.HitTest(point)) return false;
+  if (!m_Active || !IsAtRest() || !m_MessageBubble.IsShown() || !m_MessageBubble.HitTest(point)) return false;
   if (AICharacter* character = m_Person->GetAICharacter().Get()) Speak(*character);
   Close(pauseAfterTap(Economy::Instance().XpLevelTruncated()).Draw());
   return true;

@@ -1,5 +1,6 @@
 #pragma once
 #include "economy/PeopleManager.h"
+#include "hud/overlay/BubbleSpacing.h"
 
 class MenuLayer;
 class OverlayView;
@@ -20,7 +21,7 @@ class CharacterMessage {
 
   void OnEnterPage();
   void Update(float delta);
-  void Place(const OverlayView& view);
+  void Place(const OverlayView& view, BubbleSpacing& spacing);
   bool HandleTap(Vector2 point);
 
  private:
@@ -28,6 +29,7 @@ class CharacterMessage {
   void Speak(AICharacter& character);
   void Close(float pauseSeconds);
   void Play(const char* sequence);
+  bool IsAtRest() const;  // plays no sequence
 
   static constexpr float kFirstPauseSeconds = 30;
   static inline float m_TimeBeforeAnotherCharacterMessageBubble = kFirstPauseSeconds;
@@ -35,6 +37,7 @@ class CharacterMessage {
 
   MenuLayer& m_Layer;
   SVGEntity &m_Root, &m_MessageBubble;
+  Bubble m_Bubble;
   bool m_Active = false;
   PeopleManager::PersonPtr m_Person;  // kept after the bubble ends, so that somebody else speaks next
 };

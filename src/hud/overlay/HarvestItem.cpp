@@ -30,6 +30,7 @@ void HarvestItem::Bind(const SceneBinder& scene) {
   scene.Bind(m_Icon, "harvestIcon");
   scene.Bind(m_Button, "Button");
   m_HarvestBG->SetVisible(false);
+  m_Bubble.Measure(*m_Root, *m_Button);
 }
 
 void HarvestItem::SetIcon(std::string_view path) {
@@ -80,6 +81,7 @@ bool HarvestItem::Fade(float change) {
   m_Building = nullptr;
   m_StorePendingResources = nullptr;
   m_CurrentIcon.clear();
+  m_Bubble.m_Offset = Vector2(0);
   return true;
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/Maths.h"
 #include "engine/objects/Ref.h"
+#include "hud/overlay/BubbleSpacing.h"
 #include "hud/overlay/FloatingUI.h"
 
 class Building;
@@ -37,6 +38,8 @@ struct HarvestItem : FloatingUI {
   SVGImage* m_Icon = nullptr;
   std::string m_CurrentIcon;
   SVGEntity* m_Button = nullptr;
+  Bubble m_Bubble;
+  bool m_IsCarried = false;  // a villager is on the way to the store with the load
   Vector3 m_WorldPos{0};
   bool m_Active = false;    // requested in this frame
   float m_ActiveTimer = 0;  // the fade, from 0 to 1

@@ -257,6 +257,7 @@ void Overlay::ShowHarvestItem(const OverlayView& view, Building& building) {
   HarvestItem* item = m_HarvestItems.FindOrTake(&HarvestItem::m_Building, &building);
   if (!item) return;
   item->m_Building = &building;
+  item->m_IsCarried = false;
   item->m_WorldPos = anchor;
   item->m_Active = true;
   building.SetHarvestItem(*item);
@@ -276,6 +277,7 @@ void Overlay::ShowStoreItems(const OverlayView& view, const Store& store, bool o
       item->RefreshBG();
     }
     item->m_PendingID = pile->m_ID;
+    item->m_IsCarried = onWayToStore;
     item->m_WorldPos = anchor;
     item->m_Active = true;
     item->m_Number->SetNumber(pile->GetCount(), SVGTextNumberFormat_General);
@@ -339,8 +341,11 @@ void Overlay::LateProcess() {
   for (HealthBar* bar : m_HealthBars.InUse()) view.PlaceZoomed(*bar->m_Root, bar->m_WorldPos);
   for (FloatAway* item : m_ClaimIcons.InUse()) view.PlaceZoomed(*item->m_Root, item->m_WorldPos);
   PlaceBuildingLabels(view);
-  if (m_CharacterMessageBubble) m_CharacterMessageBubble->Place(view);
-  if (m_CampFireNotification) m_CampFireNotification->Place(view);
+  if (m_CharacterMessageBubble) m_CharacterMessageBubble->Place(view, m_BubbleSpacing);
+  if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
+  for (HarvestItem* item : m_HarvestItems.InUse())
+    m_BubbleSpacing.Add(item->m_Bubble, item->m_IsCarried ? BubbleSpacing::eCarriedLoad : BubbleSpacing::eCollectable);
+  m_BubbleSpacing.Separate(g_PollRate);
   UpdateFlights(view);
 }
 

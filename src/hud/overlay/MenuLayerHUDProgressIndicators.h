@@ -98,6 +98,7 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   std::unique_ptr<CampFireNotification> m_CampFireNotification;
   SVGEntity* m_CharacterMessages = nullptr;
 
+  BubbleSpacing m_BubbleSpacing;
   size_t m_NumHealthBarsUsed = 0;  // in this frame
   bool m_ContextMenuOpen = false;
   float m_PulseTime = 0;     // seconds

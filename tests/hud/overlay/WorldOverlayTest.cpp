@@ -26,18 +26,23 @@ class WorldOverlay : public Player {
       if (SVGEntity* root = Screen::Find(kind + std::to_string(i))) roots.push_back(root);
     return roots;
   }
-  // The indicator of that kind that is anchored at a world position, or null.
-  static SVGEntity* At(const std::string& kind, Vector3 anchor) {
+  // The indicator of that kind that is closest to a world position, or null when none is within reach.
+  static SVGEntity* At(const std::string& kind, Vector3 anchor, float reach = 1) {
     const Vector2 wanted = Layer().WorldSpaceToSVGSpace(anchor, *Eye().GetCamera());
-    for (SVGEntity* root : Shown(kind))
-      if (glm::distance(Vector2(root->GetPosition()), wanted) < 1) return root;
-    return nullptr;
+    SVGEntity* closest = nullptr;
+    for (SVGEntity* root : Shown(kind)) {
+      const float distance = glm::distance(Vector2(root->GetPosition()), wanted);
+      if (distance < reach) closest = root, reach = distance;
+    }
+    return closest;
   }
   static SVGEntity* BarOf(const Building& building) {
     return At("ProgressBar", building.GetPosition() + kUp * building.GetProgressBarHeight());
   }
+  // Bubbles make room for each other.
+  static SVGEntity* BubbleAt(Vector3 anchor) { return At("HarvestItem", anchor, 150); }
   static SVGEntity* BubbleOf(const Building& building) {
-    return At("HarvestItem", building.GetPosition() + kUp * building.GetHeight());
+    return BubbleAt(building.GetPosition() + kUp * building.GetHeight());
   }
   void PressPart(SVGEntity* indicator, const std::string& part) {
     ASSERT_TRUE(indicator);
@@ -104,13 +109,32 @@ TEST_F(WorldOverlay, ABusyVillageShowsItsWorkAndAPileIsCollectedByATap) {
   const int stock = Economy::Instance().GetStoreUsed(), xp = Xp();
   const Store::PendingResources& pile = *store.GetPendingResources().begin()->second;
   const Vector3 offset = glm::angleAxis(glm::radians(pile.m_StorePosition), kUp) * Vector3(2.7f, 0, 2.7f);
-  PressPart(At("HarvestItem", store.GetPosition() + kUp + offset * pile.m_StorePositionScale), "Button");
+  PressPart(BubbleAt(store.GetPosition() + kUp + offset * pile.m_StorePositionScale), "Button");
   EXPECT_GT(Economy::Instance().GetStoreUsed(), stock);
   Pass(.3);
   Screenshot("late-collected");
   Pass(3);
   EXPECT_GT(Xp(), xp);
   EXPECT_TRUE(Shown("FlyingResource").empty() && Shown("ClaimItem").empty());
+}
+
+TEST_F(WorldOverlay, BubblesDoNotCoverEachOther) {
+  for (const char* village : {"EarlyGame", "MidGame", "LateGame"}) {
+    LoadVillage(village);
+    Skip(3 * 3600);
+    Settle();
+    LookAt(CampFire::GetInstance()->GetPosition());
+    Zoom(-30);
+    Pass(2);
+    Screenshot(std::string("bubbles-") + village);
+    std::vector<Vector2> centres{*Screen::PositionOf("VAR:Tasks")};
+    for (SVGEntity* bubble : Shown("HarvestItem"))
+      if (const auto centre = Screen::PositionOf(std::string(bubble->GetName()) + "/Button"))
+        centres.push_back(*centre);
+    EXPECT_GT(centres.size(), 4u);
+    for (size_t i = 0; i < centres.size(); i++)
+      for (size_t j = 0; j < i; j++) EXPECT_GT(glm::distance(centres[i], centres[j]), 60) << village;
+  }
 }
 
 TEST_F(WorldOverlay, AnOpenPanelKeepsTapsFromTheBadgeBelowIt) {
