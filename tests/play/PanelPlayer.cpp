@@ -22,6 +22,7 @@ void PanelPlayer::LoadIdleVillage(const std::string& name) {
 Ref<CraftingBuilding> PanelPlayer::OpenWorkshop(std::string_view databaseId) {
   const Ref<Building> workshop = TapBuilding(databaseId);
   EXPECT_TRUE(WaitForPage(Page::Crafting));
+  EXPECT_TRUE(WaitUntil([] { return findLayer<MenuLayerHUDCrafting>()->IsFullyOpen(); }));
   return dynamic_cast<CraftingBuilding*>(workshop.Get());
 }
 

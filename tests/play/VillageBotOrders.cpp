@@ -149,7 +149,7 @@ bool VillageBot::Craft(const Ref<Building>& workshop, const std::string& recipeI
   const MenuScrollPanel& list = *panel.FindScrollPanel("Recipes");
   const int slot = *index % list.GetNumMenuOptions();
   const MenuOption& row = *list.GetMenuOption(slot);
-  WaitFor([&] { return panel.GetAnimationPlayer().IsComplete(); }, 40);
+  WaitFor([&] { return panel.IsFullyOpen(); }, 100);
   const auto isInSight = [&] {
     return list.GetVirtualIndex(slot) == *index && row.ClipBoxOK(Vector2(row.GetEntity()->GetWorldPosition()));
   };

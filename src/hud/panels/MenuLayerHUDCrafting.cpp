@@ -38,14 +38,6 @@ bool pointsTowardsQueue(Vector2 movement) {
   return degrees > 190 && degrees < 360;
 }
 
-// Popups answer later, so their callbacks hold on to the task itself instead of its slot.
-PopupData::GenericPopupCallback discardTask(const Ref<CraftingBuilding>& building,
-                                            const std::shared_ptr<CraftingTask>& task) {
-  return [building, task](PopupData&) {
-    if (building) building->FinishCrafting(task);
-  };
-}
-
 }  // namespace
 
 MenuLayerHUDCrafting::~MenuLayerHUDCrafting() {
@@ -288,7 +280,7 @@ void MenuLayerHUDCrafting::OnHarvest(const TaskPtr& task) {
   const bool needsSpace = !SettingsDatabase::Instance().IsItemATool(task->m_CraftingData->m_ProductId);
   if (needsSpace && economy.IsStoreFull()) {
     PopupData storeFull("", "StoreFull");
-    storeFull.AddOption("Discard", discardTask(m_SelectedBuilding, task));
+    storeFull.AddOption("Discard", [job = Job{m_SelectedBuilding, task}](PopupData&) { OnCancel(job); });
     storeFull.AddOption("Cancel");
     return queuePopup(std::move(storeFull));
   }
@@ -297,20 +289,29 @@ void MenuLayerHUDCrafting::OnHarvest(const TaskPtr& task) {
 }
 
 void MenuLayerHUDCrafting::OfferSpeedUpOrDiscard(const TaskPtr& task) {
-  const auto secondsLeft = [task] { return task->GetTimeRemaining(); };
-  const auto finish = [building = m_SelectedBuilding, task] {
-    if (!building) return;
-    task->SpeedUp();
-    building->CompleteCrafting();
-  };
+  const Job job{m_SelectedBuilding, task};
   PopupData choice("Crafting", "SpeedUpOrCancel");
-  choice.m_UpdateCallback = [secondsLeft](PopupData& data) { data.m_ForceClosed = secondsLeft() <= 0; };
+  choice.m_UpdateCallback = [job](PopupData& data) { data.m_ForceClosed = job.task->GetTimeRemaining() <= 0; };
   choice.AddOption("Cancel");
-  choice.AddOption("Discard", discardTask(m_SelectedBuilding, task));
+  choice.AddOption("Discard", [job](PopupData&) { OnCancel(job); });
   choice.AddOption(
-      "SpeedUp", [=](PopupData&) { Economy::Instance().SpeedUpTask(finish, secondsLeft, "SpeedUpCrafting"); },
-      PopupData::kGreenButton);
+      "SpeedUp", [job](PopupData&) { OnRequestSpeedUp(job); }, PopupData::kGreenButton);
   queuePopup(std::move(choice));
+}
+
+void MenuLayerHUDCrafting::OnCancel(const Job& job) {
+  if (job.building) job.building->FinishCrafting(job.task);
+}
+
+void MenuLayerHUDCrafting::OnRequestSpeedUp(const Job& job) {
+  Economy::Instance().SpeedUpTask([job] { OnSpeedUp(job); }, [job] { return job.task->GetTimeRemaining(); },
+                                  "SpeedUpCrafting");
+}
+
+void MenuLayerHUDCrafting::OnSpeedUp(const Job& job) {
+  if (!job.building) return;
+  job.task->SpeedUp();
+  job.building->CompleteCrafting();
 }
 
 // ---- dragging a recipe onto the queue ----

@@ -47,7 +47,7 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
   static void TagRefreshNeeded() { m_RefreshRequired = true; }      // rebuilds the list in the next frame with focus
   static const Recipes& GetRecipes() { return m_FilteredRecipes; }  // in the order of the list
   static bool IsShowing() { return m_IsShowing; }
-  static float GetItemHideRatio(int index);  // from 1 before that card's entrance to 0 after it
+  static float GetItemHideRatio(int index);  // 1 while that card is still hidden, 0 once it has slid in
 
   void OpenTray();
   bool IsShowingTray();  // it has finished sliding in
@@ -66,6 +66,11 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
 
  private:
   using TaskPtr = std::shared_ptr<CraftingTask>;
+  // What a popup's callback acts on. The player answers later, when the queue may have moved on.
+  struct Job {
+    Ref<CraftingBuilding> building;
+    TaskPtr task;
+  };
   static constexpr size_t kQueueSlots = 4;
   static constexpr size_t kPeopleCard = 4, kToolCard = 5;  // they follow the four ingredients
 
@@ -83,6 +88,9 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
   void OnQueueSlotTapped(const QueueCard& card);
   void OnHarvest(const TaskPtr& task);
   void OfferSpeedUpOrDiscard(const TaskPtr& task);
+  static void OnCancel(const Job& job);
+  static void OnRequestSpeedUp(const Job& job);
+  static void OnSpeedUp(const Job& job);
 
   void ProcessTouch();
   void PickUpCard(Vector2 touch);
@@ -92,7 +100,7 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
   void OnSpendResources(const Ref<CraftingBuilding>& building, const CraftingData& recipe);
 
   static inline Recipes m_FilteredRecipes;
-  static inline std::vector<float> m_ItemOffsets;  // see GetItemHideRatio
+  static inline std::vector<float> m_ItemOffsets;  // the hide ratio of each card
   static inline bool m_IsShowing = false, m_RefreshRequired = false;
 
   MenuScrollPanel* m_ScrollPanel = nullptr;

@@ -31,6 +31,17 @@ class CraftingPanel : public PanelPlayer {
   int m_villagers = 0;
 };
 
+TEST_F(CraftingPanel, RecipesSlideInOneAfterTheOther) {
+  const float rest = Screen::PositionOf("Recipe0/RecipeIcon")->x;
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  TapBuilding("Workshop");
+  ASSERT_TRUE(WaitUntil([] { return Panel::IsShowing() && Panel::GetItemHideRatio(0) < .5f; }));
+  const float first = Screen::PositionOf("Recipe0/RecipeIcon")->x;
+  EXPECT_GT(first, rest);
+  EXPECT_GT(Screen::PositionOf("Recipe1/RecipeIcon")->x, first);
+}
+
 TEST_F(CraftingPanel, ADraggedRecipeIsPaidMadeAndCollected) {
   Screenshot("crafting-list");
   const Vector3 camera = Eye().GetCamera()->GetObject().GetPosition();

@@ -16,4 +16,8 @@ class MenuOptionRecipeCard : public MenuOption {
   static inline int64_t m_HintAssignedTime = -1;  // game time
 
   RecipeCard m_RecipeCard;
+
+ private:
+  int m_Index = -1;  // in the whole list
+  float m_RestX = 0;
 };
