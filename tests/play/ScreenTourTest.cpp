@@ -366,7 +366,7 @@ void LongScreenTour::VisitServiceScreens() {
 
   OpenFromBell(Page::Inbox);
   See(Page::Inbox, "signed-out");
-  Press(MenuLayerHUDInbox::eLogin);
+  Press(MenuLayerHUDInbox::eFBLogin);
   See(Page::Inbox, "messages");
   BackToIsland();
   OpenFromBell(Page::Settings);

@@ -66,7 +66,7 @@ TEST_F(GetPeople, SellsVillagersAtTheirPriceAndNeverBeyondTheCap) {
   EXPECT_EQ(findLayer<MenuLayerHUDCampStatus>()->GetCurrentTab(), MenuLayerHUDCampStatus::ePeople);
 }
 
-TEST_F(GetPeople, AShortPurseBuysAVillagerOnlyThroughTheExchange) {
+TEST_F(GetPeople, WithoutCoinsAVillagerIsBoughtThroughTheExchangePopup) {
   m_shelter->SetLevel(3);
   Wallet().SetCoins(0);
   Wallet().SetPremium(1000);

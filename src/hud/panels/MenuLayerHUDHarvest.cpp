@@ -49,7 +49,7 @@ void deselectAndLeave() {
 
 void MenuLayerHUDHarvest::HarvestItem::Bind(const SceneBinder& scene, const std::string& name) {
   scene.Bind(m_Root, name);
-  scene.Bind(m_Well, name + "_Well");
+  scene.Bind(m_QuantityBG, name + "_Well");
   scene.Bind(m_Title, name + "_Title");
   scene.Bind(m_Quantity, name + "_Count");
   scene.Bind(m_Icon, name + "_Icon");
@@ -67,7 +67,7 @@ const std::string& MenuLayerHUDHarvest::HarvestItem::GetName() const { return m_
 void MenuLayerHUDHarvest::HarvestItem::SetQuantity(const std::string& amount) {
   m_Quantity->SetText(amount);
   m_Quantity->SetVisible(!amount.empty());
-  m_Well->SetVisible(!amount.empty());
+  m_QuantityBG->SetVisible(!amount.empty());
 }
 
 void MenuLayerHUDHarvest::PersonItem::Bind(const SceneBinder& scene, const std::string& name) {

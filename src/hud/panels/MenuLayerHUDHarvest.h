@@ -35,9 +35,9 @@ class MenuLayerHUDHarvest : public MenuLayerSlideOutMenu {
     void SetVisible(bool isVisible) { m_Root->SetVisible(isVisible); }
     void SetResource(const std::string& resourceId);  // its icon and name
     const std::string& GetName() const;               // the resource id
-    void SetQuantity(const std::string& amount);      // "" hides the count and the well behind it
+    void SetQuantity(const std::string& amount);      // "" hides the count and its background
 
-    SVGEntity *m_Root = nullptr, *m_Well = nullptr;
+    SVGEntity *m_Root = nullptr, *m_QuantityBG = nullptr;
     SVGText *m_Title = nullptr, *m_Quantity = nullptr, *m_ResourceName = nullptr;
     SVGImage* m_Icon = nullptr;
   };

@@ -111,16 +111,16 @@ bool MenuLayerHUDInbox::OnMenuEvent(int code) {
     case eExit:
       Close();
       return true;
-    case eLogin:
+    case eFBLogin:
       social.Login();
       return true;
-    case eGift:
+    case eFBGift:
       if (m_LoggedIn) social.Gift();
       return true;
-    case eRequest:
+    case eFBRequest:
       if (m_LoggedIn) social.Request();
       return true;
-    case eInvite:
+    case eFBInvite:
       if (m_LoggedIn) social.Invite();
       return true;
     default:

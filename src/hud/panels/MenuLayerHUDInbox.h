@@ -10,10 +10,10 @@ class MenuLayerHUDInbox : public MenuLayerQXMenu {
  public:
   enum MenuAction {
     eExit = 1201,
-    eLogin = 1210,
-    eGift = 1211,
-    eRequest = 1212,
-    eInvite = 1213,
+    eFBLogin = 1210,
+    eFBGift = 1211,
+    eFBRequest = 1212,
+    eFBInvite = 1213,
     eClaim1 = 1220,
     eClaim5 = 1224
   };

@@ -133,9 +133,9 @@ void QuestCard::Reward::SetVisible(bool visible) {
 }
 
 void QuestCard::ShowButtons() {
-  const bool isWish = !m_Quest->Is<QuestTypeWait>();
+  const bool isCooldown = m_Quest->Is<QuestTypeWait>();
   const int level = Economy::Instance().XpLevelTruncated();
-  m_ClaimButton->SetVisible(isWish && m_ShowsComplete);
-  m_DismissButton->SetVisible(isWish && level >= kFirstLevelWithDiscards);
-  m_HintButton->SetVisible(isWish && !m_ShowsComplete && level >= kFirstLevelWithHints);
+  m_ClaimButton->SetVisible(!isCooldown && m_ShowsComplete);
+  m_DismissButton->SetVisible(!isCooldown && level >= kFirstLevelWithDiscards);
+  m_HintButton->SetVisible(!isCooldown && !m_ShowsComplete && level >= kFirstLevelWithHints);
 }

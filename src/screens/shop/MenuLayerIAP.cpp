@@ -33,14 +33,14 @@ bool MenuLayerIAP::Instance() {
 void MenuLayerIAP::EnterPage() {
   AdvertisingManager::Instance().PollOfferWallRewards(false);
   IAPManager& purchases = IAPManager::Instance();
-  m_IsOpenForBusiness = !GameConfig::IAP_ENABLED || purchases.IsInitialized();
+  m_IsStoreAvailable = !GameConfig::IAP_ENABLED || purchases.IsInitialized();
   m_ShouldClose = false;
-  SetInAnimation(m_IsOpenForBusiness ? "In" : "");
-  SetOutAnimation(m_IsOpenForBusiness ? "Out" : "");
+  SetInAnimation(m_IsStoreAvailable ? "In" : "");
+  SetOutAnimation(m_IsStoreAvailable ? "Out" : "");
   MenuLayerShop::EnterPage();  // before the cards are filled, because it shows every button, and they are buttons
-  if (m_Root) m_Root->SetVisible(m_IsOpenForBusiness);
+  if (m_Root) m_Root->SetVisible(m_IsStoreAvailable);
 
-  if (!m_IsOpenForBusiness) {
+  if (!m_IsStoreAvailable) {
     ShowUnavailableNotice();
   } else {
     if (GameConfig::IAP_ENABLED)
@@ -94,7 +94,7 @@ void MenuLayerIAP::Process() {
   MenuLayerShop::Process();
   if (!HasFocus()) return;
   // The notice can also be closed with the back key, and there is nothing behind it.
-  const bool isNoticeGone = !m_IsOpenForBusiness && !MenuRoot::Instance()->IsPopupQueued();
+  const bool isNoticeGone = !m_IsStoreAvailable && !MenuRoot::Instance()->IsPopupQueued();
   if (isNoticeGone || (m_ShouldClose && !IsPremiumFlying())) startPage(Page::HUD);
   HandleMenuEvent();
 }

@@ -47,5 +47,5 @@ class MenuLayerIAP : public MenuLayerShop {
   const IAPProductData* m_Product = nullptr;  // the one that a popup is about
   float m_FakeIAPTimer = 0;                   // seconds
   bool m_ShouldClose = false;
-  bool m_IsOpenForBusiness = false;
+  bool m_IsStoreAvailable = false;
 };

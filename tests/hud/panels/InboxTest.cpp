@@ -28,7 +28,7 @@ class Inbox : public InboxWithoutNetwork {
  protected:
   void OpenAndSignIn() {
     Open();
-    Press(Panel::eLogin);
+    Press(Panel::eFBLogin);
     Pass(.5);
   }
   void ClaimGift() {
@@ -55,20 +55,20 @@ TEST_F(InboxWithoutNetwork, SaysSoAndOffersOnlyTheWayOut) {
 TEST_F(Inbox, SendsOnlyAfterASignInThatSucceeded) {
   Open();
   Screenshot("inbox-signed-out");
-  Press(Panel::eGift);
+  Press(Panel::eFBGift);
   m_network.answer = FakeAnswer::eCancel;
-  Press(Panel::eLogin);
+  Press(Panel::eFBLogin);
   Pass(1);
   EXPECT_FALSE(isPopupShown());
   m_network.answer = FakeAnswer::eFail;
-  Press(Panel::eLogin);
+  Press(Panel::eFBLogin);
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
   Press(MenuLayerGenericPopup::eButtonOne);
   ASSERT_TRUE(WaitForPage(Page::Inbox));
   EXPECT_TRUE(m_network.sent.empty());
 
   m_network.answer = FakeAnswer::eSucceed;
-  for (const int code : {Panel::eLogin, Panel::eGift, Panel::eRequest, Panel::eInvite}) Press(code);
+  for (const int code : {Panel::eFBLogin, Panel::eFBGift, Panel::eFBRequest, Panel::eFBInvite}) Press(code);
   Screenshot("inbox-empty");
   ASSERT_EQ(m_network.sent.size(), 2u);
   EXPECT_EQ(m_network.sent[0].data, "randomGift:true");

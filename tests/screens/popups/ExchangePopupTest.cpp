@@ -28,7 +28,7 @@ class ExchangePopup : public PanelPlayer {
   }
 
   // Confirms an upgrade of the shelter for which 10 coins and 2 of its first material are missing.
-  void UpgradeWithShortPurse() {
+  void StartUnaffordableUpgrade() {
     m_shelter = World().FindBuildingByID("Shelter1");
     const ResourceBundle cost(*m_shelter->GetEconomyDataForLevel(m_shelter->GetLevel() + 1), false);
     for (const auto& [id, amount] : cost.m_Resources) Wallet().SetResourceAmount(id, amount);
@@ -59,7 +59,7 @@ class ExchangePopup : public PanelPlayer {
 };
 
 TEST_F(ExchangePopup, PayingSpendsWhatThereIsAndStartsTheUpgrade) {
-  UpgradeWithShortPurse();
+  StartUnaffordableUpgrade();
   EXPECT_EQ(Screen::Read("Item0_Count"), "10");
   EXPECT_EQ(Screen::Read("Item1_Title"), phrase(m_material));
   EXPECT_EQ(Screen::Read("Item6_Cost"), std::to_string(m_price));
@@ -77,7 +77,7 @@ TEST_F(ExchangePopup, PayingSpendsWhatThereIsAndStartsTheUpgrade) {
 
 TEST_F(ExchangePopup, ClosingCostsNothing) {
   for (const bool byKey : {false, true}) {
-    UpgradeWithShortPurse();
+    StartUnaffordableUpgrade();
     const int coins = Wallet().Coins(), material = Stock(m_material);
     byKey ? PressBack() : Press(Exchange::eExit);
     ASSERT_TRUE(WaitForPage(Page::HUD));

@@ -11,7 +11,7 @@
 
 namespace {
 
-Economy& purse() { return Economy::Instance(); }
+Economy& economy() { return Economy::Instance(); }
 
 // ---- rewards ----
 
@@ -44,19 +44,19 @@ TEST_F(RewardPopup, PaysExactlyOnceOnEveryWayOut) {
        }},
   };
   for (const auto& [way, leave] : waysOut) {
-    const int before = purse().Coins();
+    const int before = economy().Coins();
     MenuLayerScavengePopup::SetData(Coins(50));
     ASSERT_TRUE(WaitForPopup(Popup::Scavenge)) << way;
-    EXPECT_EQ(purse().Coins(), before) << way;
+    EXPECT_EQ(economy().Coins(), before) << way;
     leave();
     Pass(1);
-    EXPECT_EQ(purse().Coins(), before + 50) << way;
+    EXPECT_EQ(economy().Coins(), before + 50) << way;
     Settle();
   }
 }
 
 TEST_F(RewardPopup, ShowsRewardsInTurnAndPaysEntriesThatHaveNoSlot) {
-  const int coins = purse().Coins(), xp = purse().Xp(), shells = purse().GetResourceAmount("Shell");
+  const int coins = economy().Coins(), xp = economy().Xp(), shells = economy().GetResourceAmount("Shell");
   ResourceBundle large = Coins(7);
   for (const char* id : {"", "Rope", "Plank", "CeremonialDress"}) large.SetResource(id, 2);
   ScavengeRewardData gift;
@@ -78,9 +78,9 @@ TEST_F(RewardPopup, ShowsRewardsInTurnAndPaysEntriesThatHaveNoSlot) {
   EXPECT_FALSE(Screen::Shows("VAR:Amount") || Screen::Shows("Slot02_NULL"));
   Press(MenuLayerScavengePopup::eExit);
   ASSERT_TRUE(WaitForPage(Page::HUD));
-  EXPECT_EQ(purse().Coins(), coins + 7);
-  EXPECT_EQ(purse().GetResourceAmount("Shell"), shells + 1);
-  EXPECT_EQ(purse().Xp(), xp + 1);
+  EXPECT_EQ(economy().Coins(), coins + 7);
+  EXPECT_EQ(economy().GetResourceAmount("Shell"), shells + 1);
+  EXPECT_EQ(economy().Xp(), xp + 1);
 }
 
 // ---- the rating question ----
