@@ -2,30 +2,30 @@
 
 #include <algorithm>
 
+#include "MeshBaker.h"
 #include "RecipeReader.h"
-#include "Shading.h"
 
-constexpr float kRoughness = .08f;  // units; under two pixels at the usual zoom
+constexpr float kRoughness = .08f;  // units; less than two pixels at the default zoom
 
 static ModelMesh::Detail compileDetail(RecipeReader& reader, bool isFar) {
-  Shading shading;
-  shading.reach = reader.ModelNumber("reach", shading.reach);
-  shading.least = reader.ModelNumber("aomin", 0);
-  shading.swept = reader.ModelNumber("swept", 0);
-  shading.hasGround = !reader.Has("float");
-  shading.keepsAll = reader.Has("keep");
-  shading.isTwoSided = reader.Has("two");
+  BakeSettings settings;
+  settings.reach = reader.ModelNumber("reach", settings.reach);
+  settings.minimum = reader.ModelNumber("aomin", 0);
+  settings.swept = reader.ModelNumber("swept", 0);
+  settings.hasGround = !reader.Has("float");
+  settings.keepsAll = reader.Has("keep");
+  settings.isTwoSided = reader.Has("two");
   if (isFar) {
-    shading.lowestView = 20;
-    shading.roughness = reader.ModelNumber("rough", kRoughness);
+    settings.lowestView = 20;
+    settings.roughness = reader.ModelNumber("rough", kRoughness);
   }
-  return shadeAndJoin(reader.GetSculptor().GetCorners(), reader.GetMesh().bones, shading);
+  return bakeMesh(reader.GetBuilder().GetVertices(), reader.GetMesh().bones, settings);
 }
 
-ModelMesh compileModel(const Recipes& recipes, const SourceLine& model, const Look& look) {
-  Look simpler = look;
+ModelMesh compileModel(const Recipes& recipes, const SourceLine& model, const VariantOptions& options) {
+  VariantOptions simpler = options;
   simpler.far = true;
-  RecipeReader near(recipes, model, look), far(recipes, model, simpler);
+  RecipeReader near(recipes, model, options), far(recipes, model, simpler);
 
   ModelMesh mesh = near.GetMesh();
   mesh.near = compileDetail(near, false);
@@ -36,9 +36,9 @@ ModelMesh compileModel(const Recipes& recipes, const SourceLine& model, const Lo
   if (mesh.near.vertices.empty()) return mesh;
   mesh.low = Vector3(1e9f), mesh.high = Vector3(-1e9f);
   for (auto& vertex : mesh.near.vertices) {
-    const Vector3 place(vertex.position[0], vertex.position[1], vertex.position[2]);
-    mesh.low = min(mesh.low, place);
-    mesh.high = max(mesh.high, place);
+    const Vector3 position(vertex.position[0], vertex.position[1], vertex.position[2]);
+    mesh.low = min(mesh.low, position);
+    mesh.high = max(mesh.high, position);
   }
   return mesh;
 }

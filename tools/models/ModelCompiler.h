@@ -2,5 +2,5 @@
 #include "Recipes.h"
 #include "engine/drawing/meshes/ModelMesh.h"
 
-// Builds one look of a model, near and far. Throws SourceError.
-ModelMesh compileModel(const Recipes& recipes, const SourceLine& model, const Look& look);
+// Compiles one variant of a model, with both levels of detail. Throws SourceError.
+ModelMesh compileModel(const Recipes& recipes, const SourceLine& model, const VariantOptions& options);

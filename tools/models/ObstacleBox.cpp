@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-constexpr float kHead = 1.2f;  // what begins above this height stops nobody
-constexpr float kStep = .25f;  // what is lower is walked over
+constexpr float kHeadroom = 1.2f;    // units; parts above this height obstruct nobody
+constexpr float kStepHeight = .25f;  // units; lower models are stepped over
 
-// The part of the mesh below a height, held to the footprint.
-static ObstacleBox findBelow(const ModelMesh& mesh, float height) {
+// The bounds of all vertices up to a height, limited to the footprint.
+static ObstacleBox boundsBelow(const ModelMesh& mesh, float height) {
   ObstacleBox box;
   const Vector3 half(std::max(mesh.footprintX, 1.f) * .5f, 1e9f, std::max(mesh.footprintZ, 1.f) * .5f);
   for (auto& vertex : mesh.near.vertices)
-    if (const Vector3 place(vertex.position[0], vertex.position[1], vertex.position[2]); place.y <= height)
-      box.Add(clamp(place, -half, half));
+    if (const Vector3 position(vertex.position[0], vertex.position[1], vertex.position[2]); position.y <= height)
+      box.Add(clamp(position, -half, half));
   return box;
 }
 
-ObstacleBox findTouched(const ModelMesh& mesh) { return findBelow(mesh, 1e9f); }
+ObstacleBox findTapBounds(const ModelMesh& mesh) { return boundsBelow(mesh, 1e9f); }
 
 std::vector<ObstacleBox> findObstacleBoxes(const ModelMesh& mesh) {
   std::vector<ObstacleBox> boxes;
@@ -25,7 +25,7 @@ std::vector<ObstacleBox> findObstacleBoxes(const ModelMesh& mesh) {
       box.Add(solid->second[i]);
       box.Add(solid->second[i + 1]);
     }
-  } else if (const ObstacleBox box = findBelow(mesh, kHead); !box.IsEmpty() && box.high.y > kStep) {
+  } else if (const ObstacleBox box = boundsBelow(mesh, kHeadroom); !box.IsEmpty() && box.high.y > kStepHeight) {
     boxes.push_back(box);
   }
   return boxes;

@@ -3,15 +3,15 @@
 
 #include "engine/drawing/meshes/ModelMesh.h"
 
-// An upright box round a part of a model.
+// An axis-aligned box in model space.
 struct ObstacleBox {
   Vector3 low{1e9f}, high{-1e9f};
   bool IsEmpty() const { return low.x > high.x; }
-  void Add(Vector3 place) { low = min(low, place), high = max(high, place); }
+  void Add(Vector3 position) { low = min(low, position), high = max(high, position); }
 };
 
-// What a finger can tap: the model, held to its footprint, since crowns and eaves reach over it.
-ObstacleBox findTouched(const ModelMesh& mesh);
-// What people go round: all that stands on the ground, in one box, or nothing when one can step over it. A body that
-// they walk about in marks its solid parts instead, each by two corners.
+// The bounds for taps: those of the model, limited to its footprint, because treetops and eaves overhang it.
+ObstacleBox findTapBounds(const ModelMesh& mesh);
+// The boxes that villagers walk around. A model is one box, or none if it is low enough to step over. Models that
+// people can walk about in mark their solid parts instead, with two corners each.
 std::vector<ObstacleBox> findObstacleBoxes(const ModelMesh& mesh);

@@ -10,19 +10,19 @@
 
 namespace {
 
-constexpr int kMostLookUps = 50;
-constexpr uint32_t kMostCalls = 50;
-constexpr int kMostCopies = 500;
+constexpr int kMaxLookUps = 50;
+constexpr uint32_t kMaxCallDepth = 50;
+constexpr int kMaxCopies = 500;
 
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
-// Splits at a mark that stands outside of brackets.
-std::vector<std::string_view> split(std::string_view list, char mark) {
+// Splits at a separator that is not inside brackets.
+std::vector<std::string_view> split(std::string_view list, char separator) {
   std::vector<std::string_view> parts;
   size_t first = 0;
   for (size_t i = 0, depth = 0; i <= list.size(); i++) {
-    if (i == list.size() || (list[i] == mark && !depth)) {
+    if (i == list.size() || (list[i] == separator && !depth)) {
       parts.push_back(list.substr(first, i - first));
       first = i + 1;
     } else if (list[i] == '(') {
@@ -40,23 +40,22 @@ std::string toText(float number) {
   return std::string(text.data(), end);
 }
 
-// Keys that place a line's shape; all others belong to the shape.
-bool placesShape(std::string_view key) {
+// Whether a key repeats or transforms the shape. Definitions do not receive these keys as variables.
+bool isTransformKey(std::string_view key) {
   for (std::string_view word : {"rep", "row", "ring", "mir", "yaw", "pitch", "roll", "scale"})
     if (key == word) return true;
   return false;
 }
 
-Matrix4 moved(Vector3 by) { return placement(by, identityRotation()); }
+Matrix4 translation(Vector3 by) { return placement(by, identityRotation()); }
 
 }  // namespace
 
-RecipeReader::RecipeReader(const Recipes& recipes, const SourceLine& model, const Look& look)
-    : m_recipes(recipes), m_model(model), m_look(look), m_sculptor(look), m_line(&model) {
-  SetName("level", std::to_string(look.level));
+RecipeReader::RecipeReader(const Recipes& recipes, const SourceLine& model, const VariantOptions& options)
+    : m_recipes(recipes), m_model(model), m_options(options), m_builder(options), m_line(&model) {
+  SetName("level", std::to_string(options.level));
   for (auto& [key, value] : model.keys)
-    if (key != "seed" && key != "size" && !look.options.count(key)) SetName(key, value);
-  for (auto& [key, value] : look.options) SetName(key, value);
+    if (key != "seed" && key != "size") SetName(key, value);
 
   const Vector2 size(Number(model, "size", 1, 0), Number(model, "size", 1, 1));
   const float height = ModelNumber("h", 2.5f);
@@ -65,13 +64,13 @@ RecipeReader::RecipeReader(const Recipes& recipes, const SourceLine& model, cons
   SetName("sz", toText(size.y));
   SetName("ht", toText(height));
   m_smallest = ModelNumber("drop", .16f);
-  m_seed = scatterBits(uint32_t(ModelNumber("seed", 1)) + look.seed * 977u);
-  m_sculptor.Begin(m_seed, height, size);
+  m_seed = scatterBits(uint32_t(ModelNumber("seed", 1)) + options.seed * 977u);
+  m_builder.Begin(m_seed, height, size);
   m_mesh.bones.push_back({"root"});
 
   Run(model.body);
-  if (Has("plain") || look.state == Look::eWhole) return;
-  const bool isSite = look.state == Look::eSite;
+  if (Has("plain") || options.state == VariantOptions::eWhole) return;
+  const bool isSite = options.state == VariantOptions::eSite;
   const auto lines =
       readSourceText(isSite ? "scaffold newwood 0 0 0 sx ht sz" : "rubble char 0 0 0 sx 1 sz", model.file);
   Run(lines);
@@ -87,7 +86,7 @@ void RecipeReader::Run(const std::vector<SourceLine>& block) {
 
 void RecipeReader::RunLine(const SourceLine& line) {
   const SourceLine* outer = std::exchange(m_line, &line);
-  if (std::all_of(line.guards.begin(), line.guards.end(), [&](auto& guard) { return Holds(guard); })) {
+  if (std::all_of(line.guards.begin(), line.guards.end(), [&](auto& guard) { return Matches(guard); })) {
     if (line.word == "set")
       SetName(line.Argument(0, "a name"), Result(line.Argument(1, "a value")));
     else
@@ -96,50 +95,50 @@ void RecipeReader::RunLine(const SourceLine& line) {
   m_line = outer;
 }
 
-// A line may make copies of its shape: in a row, in a ring, mirrored. Each has a chance of its own.
+// Builds a line's shape once for each of its repetitions and mirror images. Each copy has its own random numbers.
 void RecipeReader::Call(const SourceLine& line) {
-  if (m_depth > kMostCalls) throw SourceError(line, line.word + " is used within itself");
+  if (m_depth > kMaxCallDepth) throw SourceError(line, line.word + " is used within itself");
   const bool isDefinition = m_recipes.FindDefinition(line.word);
   const std::string mirror = line.Get("mir");
   const int mirrored = mirror.empty() ? 1 : mirror == "xz" ? 4 : 2;
-  std::string_view way;
+  std::string_view pattern;
   for (std::string_view key : {"ring", "row", "rep"})
-    if (way.empty() && line.Find(key)) way = key;
-  const auto part = [&](size_t i) { return Number(line, way, 0, i); };
-  const int count = way.empty() ? 1 : toInt(part(0));
-  if (count > kMostCopies) throw SourceError(line, "too many copies");
+    if (pattern.empty() && line.Find(key)) pattern = key;
+  const auto part = [&](size_t i) { return Number(line, pattern, 0, i); };
+  const int count = pattern.empty() ? 1 : toInt(part(0));
+  if (count > kMaxCopies) throw SourceError(line, "too many copies");
 
-  const RandomSequence random = m_sculptor.m_random;
-  const uint32_t seed = m_seed, key = keyOf(line);
+  const RandomSequence random = m_builder.m_random;
+  const uint32_t seed = m_seed, key = hashOf(line);
   for (int k = 0; k < count; k++)
     for (int m = 0; m < mirrored; m++) {
       const uint32_t copyKey = uint32_t(k * 131 + m * 977 + 1) * 2654435761u;
-      m_sculptor.m_random = RandomSequence(key ^ seed * 7919u ^ copyKey ^ scatterBits(m_depth * 77));
+      m_builder.m_random = RandomSequence(key ^ seed * 7919u ^ copyKey ^ scatterBits(m_depth * 77));
       if (isDefinition) m_seed = scatterBits(seed ^ key ^ uint32_t(k * 31 + m * 17));
       const size_t scope = OpenScope();
       SetName("i", std::to_string(k));
       const bool x = mirror == "x" ? m : mirror == "xz" && (m & 1), z = mirror == "z" ? m : mirror == "xz" && (m & 2);
       Matrix4 copy = placement(Vector3(0), identityRotation(), {x ? -1 : 1, 1, z ? -1 : 1});
-      if (way == "rep") {
+      if (pattern == "rep") {
         const float dz = part(3), dy = part(2), dx = part(1);
-        copy = copy * moved(Vector3(dx, dy, dz) * float(k));
-      } else if (way == "row") {
+        copy = copy * translation(Vector3(dx, dy, dz) * float(k));
+      } else if (pattern == "row") {
         const float dz = part(2), dx = part(1);
-        copy = copy * moved(Vector3(dx, 0, dz) * (float(k) - float(count - 1) * .5f));
-      } else if (way == "ring") {
+        copy = copy * translation(Vector3(dx, 0, dz) * (float(k) - float(count - 1) * .5f));
+      } else if (pattern == "ring") {
         const float radius = part(1), start = part(2);
         copy = copy * placement(Vector3(0), fromEuler(0, 360 * float(k) / float(count) + start, 0)) *
-               moved({0, 0, radius});
+               translation({0, 0, radius});
       }
       CallOnce(line, copy);
       CloseScope(scope);
     }
-  m_sculptor.m_random = random;
+  m_builder.m_random = random;
   m_seed = seed;
 }
 
 void RecipeReader::CallOnce(const SourceLine& line, const Matrix4& copy) {
-  Arguments a(*this, line);
+  ShapeArguments a(*this, line);
   size_t next = 0;
   if (line.word != "group" && !line.arguments.empty()) a.m_Name = line.arguments[next++];
   float values[6] = {0, 0, 0, 1, 1, 1};
@@ -148,72 +147,73 @@ void RecipeReader::CallOnce(const SourceLine& line, const Matrix4& copy) {
   a.m_At = {values[0], values[1], values[2]};
   a.m_Size = {values[3], values[4], values[5]};
 
-  const Matrix4 outside = m_sculptor.GetFrame();
+  const Matrix4 outer = m_builder.GetLineTransform();
   m_depth++;
-  if (isBar(line.word)) {
-    m_sculptor.SetFrame(outside * copy);
+  if (runsBetweenPoints(line.word)) {
+    m_builder.SetLineTransform(outer * copy);
   } else {
     const float roll = a.Number("roll", 0), pitch = a.Number("pitch", 0), yaw = a.Number("yaw", 0);
     const Matrix4 own = placement(a.m_At, fromEuler(pitch, yaw, roll), Vector3(a.Number("scale", 1)));
-    m_sculptor.SetFrame(outside * copy * own);
+    m_builder.SetLineTransform(outer * copy * own);
     a.m_At = Vector3(0);
   }
 
-  const Vector3 place = transformPoint(m_sculptor.GetFrame(), Vector3(0));
+  const Vector3 position = transformPoint(m_builder.GetLineTransform(), Vector3(0));
   if (line.word == "mark") {
-    m_mesh.marks[a.m_Name].push_back(place);
+    m_mesh.marks[a.m_Name].push_back(position);
   } else if (line.word == "bone") {
-    int& bone = m_sculptor.m_Brush.bone;
+    int& bone = m_builder.m_Style.bone;
     const int parent = std::exchange(bone, int(m_mesh.bones.size()));
-    m_mesh.bones.push_back({a.m_Name, parent, place});
+    m_mesh.bones.push_back({a.m_Name, parent, position});
     Run(line.body);
     bone = parent;
   } else if (line.word == "group") {
     Run(line.body);
   } else if (const SourceLine* definition = m_recipes.FindDefinition(line.word)) {
-    const float tone = m_sculptor.m_Brush.tone;
-    m_sculptor.m_Brush.tone += a.Number("tone", 0);
+    const float tone = m_builder.m_Style.tone;
+    m_builder.m_Style.tone += a.Number("tone", 0);
     CallDefinition(line, *definition, a.m_Name, a.m_Size);
-    m_sculptor.m_Brush.tone = tone;
+    m_builder.m_Style.tone = tone;
   } else {
     CallShape(line, a);
   }
   m_depth--;
-  m_sculptor.SetFrame(outside);
+  m_builder.SetLineTransform(outer);
 }
 
 void RecipeReader::CallDefinition(const SourceLine& line, const SourceLine& definition, const std::string& colour,
                                   Vector3 size) {
   std::vector<std::pair<std::string, std::string>> own;
   for (auto& [key, value] : line.keys)
-    if (!placesShape(key)) own.emplace_back(key, Result(value));
+    if (!isTransformKey(key)) own.emplace_back(key, Result(value));
   own.emplace_back("col", Word(colour));
   own.emplace_back("w", toText(size.x));
   own.emplace_back("h", toText(size.y));
   own.emplace_back("d", toText(size.z));
 
   const size_t scope = OpenScope();
-  for (auto& [key, value] : definition.keys) SetName(key, value);  // unless the line says otherwise
+  for (auto& [key, value] : definition.keys) SetName(key, value);  // defaults, which the line's own keys replace
   for (auto& [key, value] : own) SetName(key, std::move(value));
   Run(definition.body);
   CloseScope(scope);
 }
 
-void RecipeReader::CallShape(const SourceLine& line, const Arguments& a) {
+void RecipeReader::CallShape(const SourceLine& line, const ShapeArguments& a) {
   const Shape* shape = findShape(line.word);
   if (!shape) throw SourceError(line, "there is no shape \"" + line.word + "\"");
-  if (m_look.far) {  // small things are left out
+  if (m_options.far) {  // small shapes are omitted
     const Vector3 size = a.m_Size;
-    const float largest = isBar(line.word) ? distance(size, a.m_At) * .8f : std::max({size.x, size.y, size.z});
-    const float scale = length(transformDirection(m_sculptor.GetFrame(), kRight));
+    const float largest =
+        runsBetweenPoints(line.word) ? distance(size, a.m_At) * .8f : std::max({size.x, size.y, size.z});
+    const float scale = length(transformDirection(m_builder.GetLineTransform(), kRight));
     if (largest * scale < m_smallest || (line.word == "rope" && a.Number("r", .018f) < .016f)) return;
   }
-  Sculptor::Brush& brush = m_sculptor.m_Brush;
-  const Sculptor::Brush before = brush;
+  ModelBuilder::Style& brush = m_builder.m_Style;
+  const ModelBuilder::Style before = brush;
   brush.colour = Colour(a.m_Name);
   brush.tone += a.Number("tone", 0);
   brush.sway += a.Number("sway", 0);
-  shape->make(m_sculptor, a);
+  shape->make(m_builder, a);
   brush = before;
 }
 
@@ -229,25 +229,25 @@ float RecipeReader::Number(std::string_view text) {
   const auto name = [this](std::string_view word) -> std::optional<double> {
     const std::string* value = FindName(word);
     if (!value) return std::nullopt;
-    if (++m_lookUps > kMostLookUps) throw SourceError(*m_line, std::string(word) + " stands for itself");
+    if (++m_lookUps > kMaxLookUps) throw SourceError(*m_line, std::string(word) + " stands for itself");
     const float number = Number(*value);
     m_lookUps--;
     return number;
   };
   const auto function = [this](std::string_view word, const std::vector<double>& values) -> std::optional<double> {
     if (word != "rnd" || values.size() != 2) return std::nullopt;
-    return m_sculptor.m_random.Between(float(values[0]), float(values[1]));
+    return m_builder.m_random.Between(float(values[0]), float(values[1]));
   };
   const std::optional<double> value = evaluateExpression(text, name, function);
   if (!value) throw SourceError(*m_line, "\"" + std::string(text) + "\" is no number");
   return float(*value);
 }
 
-float RecipeReader::Number(const SourceLine& line, std::string_view key, float otherwise, size_t part) {
+float RecipeReader::Number(const SourceLine& line, std::string_view key, float fallback, size_t part) {
   const std::string* text = line.Find(key);
-  if (!text) return otherwise;
+  if (!text) return fallback;
   const auto parts = split(*text, ',');
-  return part < parts.size() && !parts[part].empty() ? Number(parts[part]) : otherwise;
+  return part < parts.size() && !parts[part].empty() ? Number(parts[part]) : fallback;
 }
 
 std::string RecipeReader::Word(const std::string& text) const {
@@ -255,7 +255,7 @@ std::string RecipeReader::Word(const std::string& text) const {
   if (!value || value->empty()) return text;
   if (m_recipes.GetPalette().Find(*value) >= 0) return *value;
   if (!isLetter((*value)[0]) || *value == text) return text;
-  if (++m_lookUps > kMostLookUps) throw SourceError(*m_line, text + " stands for itself");
+  if (++m_lookUps > kMaxLookUps) throw SourceError(*m_line, text + " stands for itself");
   const std::string word = Word(*value);
   m_lookUps--;
   return word;
@@ -274,14 +274,15 @@ int RecipeReader::Colour(const std::string& text) const {
   return colour;
 }
 
-// "!3+|winter|door:red": a level, a season, a state, a variable that is set, or one with a certain value.
-bool RecipeReader::Holds(std::string_view guard) const {
-  const bool isTurned = guard.starts_with('!');
-  const auto terms = split(guard.substr(isTurned), '|');
-  return std::any_of(terms.begin(), terms.end(), [&](auto term) { return HoldsTerm(term); }) != isTurned;
+// Evaluates a guard such as "!3+|winter|door:red". Its terms are levels, seasons, states, variables that are set, and
+// variables with a certain value.
+bool RecipeReader::Matches(std::string_view guard) const {
+  const bool isNegated = guard.starts_with('!');
+  const auto terms = split(guard.substr(isNegated), '|');
+  return std::any_of(terms.begin(), terms.end(), [&](auto term) { return MatchesTerm(term); }) != isNegated;
 }
 
-bool RecipeReader::HoldsTerm(std::string_view term) const {
+bool RecipeReader::MatchesTerm(std::string_view term) const {
   static constexpr std::string_view seasons[] = {"spring", "summer", "autumn", "winter"};
   static constexpr std::string_view states[] = {"whole", "damaged", "site"};
   if (term.empty()) throw SourceError(*m_line, "a guard is empty");
@@ -290,42 +291,43 @@ bool RecipeReader::HoldsTerm(std::string_view term) const {
     const char* end = term.data() + term.size();
     const char* rest = std::from_chars(term.data(), end, low).ptr;
     high = low;
-    if (rest != end && *rest == '+') high = m_look.level;
+    if (rest != end && *rest == '+') high = m_options.level;
     if (rest != end && *rest == '-') std::from_chars(rest + 1, end, high);
-    return low <= m_look.level && m_look.level <= high;
+    return low <= m_options.level && m_options.level <= high;
   }
   if (const size_t mark = term.find(':'); mark != std::string_view::npos) {
     const std::string* value = FindName(term.substr(0, mark));
     return value && Word(*value) == term.substr(mark + 1);
   }
-  if (term == seasons[m_look.season] || term == states[m_look.state] || (term == "far" && m_look.far)) return true;
+  if (term == seasons[m_options.season] || term == states[m_options.state] || (term == "far" && m_options.far))
+    return true;
   const std::string* value = FindName(term);
   return value && !value->empty() && value->find_first_not_of("0.") != std::string::npos;
 }
 
 // ---- what shapes ask for ----
 
-std::string Arguments::Text(std::string_view key, const std::string& otherwise) const {
-  return m_line.Get(key, otherwise);
+std::string ShapeArguments::Text(std::string_view key, const std::string& fallback) const {
+  return m_line.Get(key, fallback);
 }
-int Arguments::ColourNamed(const std::string& name) const { return m_reader.Colour(name); }
+int ShapeArguments::ColourNamed(const std::string& name) const { return m_reader.Colour(name); }
 
-float Arguments::Number(std::string_view key, float otherwise, size_t part) const {
-  return m_reader.Number(m_line, key, otherwise, part);
+float ShapeArguments::Number(std::string_view key, float fallback, size_t part) const {
+  return m_reader.Number(m_line, key, fallback, part);
 }
 
-int Arguments::Whole(std::string_view key, float otherwise, int least) const {
-  const float number = Number(key, otherwise);
-  if (!(number >= float(least) && number <= kMostCopies))
-    Refuse(std::string(key) + " should be from " + std::to_string(least) + " to " + std::to_string(kMostCopies));
+int ShapeArguments::Integer(std::string_view key, float fallback, int minimum) const {
+  const float number = Number(key, fallback);
+  if (!(number >= float(minimum) && number <= kMaxCopies))
+    Fail(std::string(key) + " should be from " + std::to_string(minimum) + " to " + std::to_string(kMaxCopies));
   return int(number);
 }
 
-std::vector<float> Arguments::List(std::string_view key) const {
+std::vector<float> ShapeArguments::List(std::string_view key) const {
   std::vector<float> numbers;
   if (const std::string* text = m_line.Find(key))
     for (std::string_view part : split(*text, ',')) numbers.push_back(m_reader.Number(part));
   return numbers;
 }
 
-void Arguments::Refuse(const std::string& why) const { throw SourceError(m_line, why); }
+void ShapeArguments::Fail(const std::string& why) const { throw SourceError(m_line, why); }

@@ -4,27 +4,27 @@
 #include <utility>
 #include <vector>
 
+#include "ModelBuilder.h"
 #include "Recipes.h"
-#include "Sculptor.h"
 #include "engine/drawing/meshes/ModelMesh.h"
 
-// Follows the lines of a recipe: it knows what names stand for, which lines hold for the wanted look, and where copies
-// of a shape go. The triangles end up in its sculptor.
+// Interprets a recipe for one variant: evaluates variables and guards, and repeats shapes. The triangles are collected
+// in a ModelBuilder.
 class RecipeReader {
  public:
-  // Reads the whole model. Throws SourceError.
-  RecipeReader(const Recipes& recipes, const SourceLine& model, const Look& look);
+  // Interprets the whole model. Throws SourceError.
+  RecipeReader(const Recipes& recipes, const SourceLine& model, const VariantOptions& options);
 
-  const Sculptor& GetSculptor() const { return m_sculptor; }
-  // Bones, marks and footprint; still without triangles.
+  const ModelBuilder& GetBuilder() const { return m_builder; }
+  // The bones, marks and footprint. It has no triangles.
   const ModelMesh& GetMesh() const { return m_mesh; }
-  bool Has(std::string_view key) const { return m_model.Find(key); }  // of the model
+  bool Has(std::string_view key) const { return m_model.Find(key); }  // whether the model has this key
 
-  // The value of a sum, of one of the model's keys or of one part of a key with commas.
+  // Evaluate an expression, a line's key and a key of the model. `part` is the position in a comma-separated list.
   float Number(std::string_view text);
-  float Number(const SourceLine& line, std::string_view key, float otherwise, size_t part = 0);
-  float ModelNumber(std::string_view key, float otherwise) { return Number(m_model, key, otherwise); }
-  // Follows names to a colour or to another word.
+  float Number(const SourceLine& line, std::string_view key, float fallback, size_t part = 0);
+  float ModelNumber(std::string_view key, float fallback) { return Number(m_model, key, fallback); }
+  // Replaces a variable by the colour or word that it stands for.
   std::string Word(const std::string& text) const;
   int Colour(const std::string& text) const;
 
@@ -34,26 +34,26 @@ class RecipeReader {
   void Call(const SourceLine& line);
   void CallOnce(const SourceLine& line, const Matrix4& copy);
   void CallDefinition(const SourceLine& line, const SourceLine& definition, const std::string& colour, Vector3 size);
-  void CallShape(const SourceLine& line, const class Arguments& arguments);
+  void CallShape(const SourceLine& line, const class ShapeArguments& arguments);
 
-  // Names hold until the scope in which they were set is closed.
+  // Variables last until the scope in which they were set is closed.
   size_t OpenScope() const { return m_names.size(); }
   void CloseScope(size_t scope) { m_names.resize(scope); }
   void SetName(const std::string& name, std::string text) { m_names.emplace_back(name, std::move(text)); }
   const std::string* FindName(std::string_view name) const;
-  std::string Result(const std::string& text);  // a colour, a word or a number, as text
-  bool Holds(std::string_view guard) const;
-  bool HoldsTerm(std::string_view term) const;
+  std::string Result(const std::string& text);  // evaluates to a colour, a word or a number, as text
+  bool Matches(std::string_view guard) const;
+  bool MatchesTerm(std::string_view term) const;
 
   const Recipes& m_recipes;
   const SourceLine& m_model;
-  const Look& m_look;
-  Sculptor m_sculptor;
+  const VariantOptions& m_options;
+  ModelBuilder m_builder;
   ModelMesh m_mesh;
-  const SourceLine* m_line;  // that is being read, for mistakes
+  const SourceLine* m_line;  // the current line, for error messages
   std::vector<std::pair<std::string, std::string>> m_names;
   uint32_t m_seed = 1;
-  uint32_t m_depth = 0;       // of calls within each other
-  mutable int m_lookUps = 0;  // of names that stand for names
-  float m_smallest = .16f;    // parts below this size are left out from afar
+  uint32_t m_depth = 0;       // of nested calls
+  mutable int m_lookUps = 0;  // nested variable look-ups, to detect cycles
+  float m_smallest = .16f;    // the far model omits shapes below this size, units
 };

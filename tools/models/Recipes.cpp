@@ -5,9 +5,9 @@
 
 namespace {
 
-// FNV, once for the chance of a line and once, longer, for what a model is made of.
+// The FNV-1a hash: 32 bits wide to seed random numbers, 64 bits wide for fingerprints.
 template <class Number>
-struct Mixed {
+struct FnvHash {
   static constexpr Number kPrime = sizeof(Number) == 4 ? Number(16777619u) : Number(1099511628211ull);
   Number value = sizeof(Number) == 4 ? Number(2166136261u) : Number(14695981039346656037ull);
   void Add(std::string_view text) {
@@ -16,20 +16,20 @@ struct Mixed {
 };
 
 template <class Number>
-void addLine(Mixed<Number>& mixed, const SourceLine& line) {
-  for (auto& guard : line.guards) mixed.Add("@"), mixed.Add(guard);
-  mixed.Add(line.word);
-  for (auto& argument : line.arguments) mixed.Add(argument);
-  for (auto& [key, value] : line.keys) mixed.Add(key), mixed.Add("="), mixed.Add(value);
-  if (line.hasBody) mixed.Add("{");
+void addLine(FnvHash<Number>& hash, const SourceLine& line) {
+  for (auto& guard : line.guards) hash.Add("@"), hash.Add(guard);
+  hash.Add(line.word);
+  for (auto& argument : line.arguments) hash.Add(argument);
+  for (auto& [key, value] : line.keys) hash.Add(key), hash.Add("="), hash.Add(value);
+  if (line.hasBody) hash.Add("{");
 }
 
 }  // namespace
 
-uint32_t keyOf(const SourceLine& line) {
-  Mixed<uint32_t> mixed;
-  addLine(mixed, line);
-  return mixed.value;
+uint32_t hashOf(const SourceLine& line) {
+  FnvHash<uint32_t> hash;
+  addLine(hash, line);
+  return hash.value;
 }
 
 void Recipes::Load(const std::string& path) {
@@ -59,30 +59,30 @@ std::vector<const SourceLine*> Recipes::GetAll() const {
 }
 
 bool Recipes::DependsOnWinter(const SourceLine& model) const {
-  const auto isWinterly = [&](const auto& self, const SourceLine& line) -> bool {
-    if (line.word == "roof") return true;  // snow lies on it
+  const auto changesInWinter = [&](const auto& self, const SourceLine& line) -> bool {
+    if (line.word == "roof") return true;  // it gets a layer of snow
     for (auto& guard : line.guards)
       if (guard.find("winter") != std::string::npos || guard.find("summer") != std::string::npos) return true;
     const SourceLine* definition = FindDefinition(line.word);
     return (definition && self(self, *definition)) ||
            std::any_of(line.body.begin(), line.body.end(), [&](auto& inner) { return self(self, inner); });
   };
-  return isWinterly(isWinterly, model);
+  return changesInWinter(changesInWinter, model);
 }
 
 uint64_t Recipes::GetFingerprint(const SourceLine& model) const {
-  Mixed<uint64_t> mixed;
-  for (int i = 0; i < m_palette.Count(); i++) mixed.Add(m_palette.Name(i));
+  FnvHash<uint64_t> hash;
+  for (int i = 0; i < m_palette.Count(); i++) hash.Add(m_palette.Name(i));
   std::set<std::string_view> seen;
   const auto add = [&](const auto& self, const SourceLine& line) -> void {
-    addLine(mixed, line);
+    addLine(hash, line);
     const SourceLine* definition = FindDefinition(line.word);
     if (definition && seen.insert(line.word).second) self(self, *definition);
     for (auto& inner : line.body) self(self, inner);
-    mixed.Add("}");
+    hash.Add("}");
   };
   add(add, model);
   for (std::string_view always : {"scaffold", "rubble"})
     if (auto* definition = FindDefinition(always); definition && seen.insert(always).second) add(add, *definition);
-  return mixed.value;
+  return hash.value;
 }

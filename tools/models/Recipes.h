@@ -7,8 +7,9 @@
 #include "engine/base/Palette.h"
 #include "engine/base/SourceLines.h"
 
-// All recipes: text from which models are built out of simple shapes. A "model" is a thing of the game, a "def" is a
-// shape made of shapes that models and other definitions use like a built-in one.
+// All recipes. A recipe describes a model as a text of simple shapes (content/models/README.md explains the format). A
+// "model" is compiled for the game; a "def" is a reusable group of shapes that other recipes call like a built-in
+// shape.
 class Recipes {
  public:
   // Both throw SourceError.
@@ -16,15 +17,14 @@ class Recipes {
   void Load(const std::string& path);
 
   const Palette& GetPalette() const { return m_palette; }
-  // Null when there is none of that name.
+  // These return null for an unknown name.
   const SourceLine* FindModel(std::string_view name) const;
   const SourceLine* FindDefinition(std::string_view name) const;
   std::vector<const SourceLine*> GetAll() const;  // definitions, then models
 
-  // Whether it looks different in winter by more than its colours.
+  // Whether the model has a different geometry in winter. Colours change with the palette alone.
   bool DependsOnWinter(const SourceLine& model) const;
-  // A number that changes with anything that the model is made of: its lines, the definitions that they use, the
-  // palette.
+  // A hash of everything that the compiled model depends on: its lines, the definitions that they use and the palette.
   uint64_t GetFingerprint(const SourceLine& model) const;
 
  private:
@@ -33,17 +33,16 @@ class Recipes {
   Lines m_models, m_definitions;
 };
 
-// A number made of a line's text without its block. Seeds what is left to chance in the line, so that a change in one
-// line leaves all others as they are.
-uint32_t keyOf(const SourceLine& line);
+// A hash of a line's text, without its nested block. It seeds the line's random numbers, so that editing one line does
+// not change the look of all others.
+uint32_t hashOf(const SourceLine& line);
 
-// Which of its many looks a model shall have.
-struct Look {
+// Selects one of the variants that a recipe describes.
+struct VariantOptions {
   int level = 1;
   static constexpr int kSummer = 1, kWinter = 3;
-  int season = kSummer;  // as in the palette
+  int season = kSummer;  // 0 to 3, from spring to winter
   enum State { eWhole, eDamaged, eSite } state = eWhole;
   uint32_t seed = 0;
-  bool far = false;                            // simpler, for views from afar
-  std::map<std::string, std::string> options;  // variables of the model
+  bool far = false;  // the low-detail version
 };

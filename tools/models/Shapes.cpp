@@ -30,44 +30,44 @@ const Shape* findShape(std::string_view word) {
   return found == shapes.end() ? nullptr : &found->second;
 }
 
-bool isBar(std::string_view word) { return word == "pole" || word == "beam" || word == "rope"; }
+bool runsBetweenPoints(std::string_view word) { return word == "pole" || word == "beam" || word == "rope"; }
 
-int sidesOf(const Sculptor& sculptor, const Arguments& a, std::string_view key, float otherwise, int least) {
-  const int count = a.Whole(key, otherwise);
-  return sculptor.IsFar() ? std::max(least, (count + 1) / 2) : count;
+int sidesOf(const ModelBuilder& builder, const ShapeArguments& a, std::string_view key, float fallback, int minimum) {
+  const int count = a.Integer(key, fallback);
+  return builder.IsFar() ? std::max(minimum, (count + 1) / 2) : count;
 }
 
-Facets makeFacets(int cuts) {
+Icosphere makeIcosphere(int subdivisions) {
   const float p = (1 + std::sqrt(5.f)) / 2;
-  Facets facets{{{-1, p, 0},
-                 {1, p, 0},
-                 {-1, -p, 0},
-                 {1, -p, 0},
-                 {0, -1, p},
-                 {0, 1, p},
-                 {0, -1, -p},
-                 {0, 1, -p},
-                 {p, 0, -1},
-                 {p, 0, 1},
-                 {-p, 0, -1},
-                 {-p, 0, 1}},
-                {{0, 11, 5},  {0, 5, 1},  {0, 1, 7},  {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4},
-                 {11, 10, 2}, {10, 7, 6}, {7, 1, 8},  {3, 9, 4},  {3, 4, 2},   {3, 2, 6}, {3, 6, 8},
-                 {3, 8, 9},   {4, 9, 5},  {2, 4, 11}, {6, 2, 10}, {8, 6, 7},   {9, 8, 1}}};
-  for (auto& point : facets.points) point = normalised(point);
-  for (int left = std::min(cuts, 3); left > 0; left--) {
+  Icosphere sphere{{{-1, p, 0},
+                    {1, p, 0},
+                    {-1, -p, 0},
+                    {1, -p, 0},
+                    {0, -1, p},
+                    {0, 1, p},
+                    {0, -1, -p},
+                    {0, 1, -p},
+                    {p, 0, -1},
+                    {p, 0, 1},
+                    {-p, 0, -1},
+                    {-p, 0, 1}},
+                   {{0, 11, 5},  {0, 5, 1},  {0, 1, 7},  {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4},
+                    {11, 10, 2}, {10, 7, 6}, {7, 1, 8},  {3, 9, 4},  {3, 4, 2},   {3, 2, 6}, {3, 6, 8},
+                    {3, 8, 9},   {4, 9, 5},  {2, 4, 11}, {6, 2, 10}, {8, 6, 7},   {9, 8, 1}}};
+  for (auto& point : sphere.points) point = normalised(point);
+  for (int left = std::min(subdivisions, 3); left > 0; left--) {
     std::map<std::pair<int, int>, int> middles;
     const auto middle = [&](int a, int b) {
-      const auto [found, isNew] = middles.try_emplace(std::minmax(a, b), int(facets.points.size()));
-      if (isNew) facets.points.push_back(normalised(facets.points[size_t(a)] + facets.points[size_t(b)]));
+      const auto [found, isNew] = middles.try_emplace(std::minmax(a, b), int(sphere.points.size()));
+      if (isNew) sphere.points.push_back(normalised(sphere.points[size_t(a)] + sphere.points[size_t(b)]));
       return found->second;
     };
     std::vector<std::array<int, 3>> finer;
-    for (auto [i, j, k] : facets.triangles) {
+    for (auto [i, j, k] : sphere.triangles) {
       const int a = middle(i, j), b = middle(j, k), c = middle(k, i);
       finer.insert(finer.end(), {{i, a, c}, {j, b, a}, {k, c, b}, {a, b, c}});
     }
-    facets.triangles = std::move(finer);
+    sphere.triangles = std::move(finer);
   }
-  return facets;
+  return sphere;
 }

@@ -4,31 +4,31 @@
 #include <string_view>
 #include <vector>
 
-#include "Sculptor.h"
+#include "ModelBuilder.h"
 
 class RecipeReader;
 
-// What a line of a recipe gives to its shape. Values are worked out when they are asked for, since some are left to
-// chance.
-class Arguments {
+// The arguments of a recipe line. Keys are evaluated each time they are read, because their expressions may draw random
+// numbers.
+class ShapeArguments {
  public:
-  Arguments(RecipeReader& reader, const SourceLine& line) : m_reader(reader), m_line(line) {}
+  ShapeArguments(RecipeReader& reader, const SourceLine& line) : m_reader(reader), m_line(line) {}
 
-  std::string m_Name;          // the colour; of a mark or a bone its name
-  Vector3 m_At{0}, m_Size{1};  // middle of the base; for bars the two ends
+  std::string m_Name;          // the colour of a shape, or the name of a mark or bone
+  Vector3 m_At{0}, m_Size{1};  // the centre of the base and the size, or the two end points
   Vector3 GetHalf() const { return m_Size * .5f; }
   Vector3 GetMiddle() const { return m_At + Vector3(0, m_Size.y * .5f, 0); }
 
   bool Has(std::string_view key) const { return m_line.Find(key); }
-  std::string Text(std::string_view key, const std::string& otherwise = "") const;
-  // The number of a colour, by the name that stands there or by another name.
-  int Colour(std::string_view key, const std::string& otherwise) const { return ColourNamed(Text(key, otherwise)); }
+  std::string Text(std::string_view key, const std::string& fallback = "") const;
+  // A palette index.
+  int Colour(std::string_view key, const std::string& fallback) const { return ColourNamed(Text(key, fallback)); }
   int ColourNamed(const std::string& name) const;
-  // `part` counts in a list with commas.
-  float Number(std::string_view key, float otherwise, size_t part = 0) const;
-  int Whole(std::string_view key, float otherwise, int least = 1) const;  // of sides, rows and the like
+  // `part` is the position in a comma-separated list.
+  float Number(std::string_view key, float fallback, size_t part = 0) const;
+  int Integer(std::string_view key, float fallback, int minimum = 1) const;  // such as a number of sides or rows
   std::vector<float> List(std::string_view key) const;
-  [[noreturn]] void Refuse(const std::string& why) const;  // throws a SourceError
+  [[noreturn]] void Fail(const std::string& why) const;  // throws a SourceError
 
  private:
   RecipeReader& m_reader;
@@ -36,44 +36,44 @@ class Arguments {
 };
 
 struct Shape {
-  void (*make)(Sculptor&, const Arguments&);
-  std::vector<std::string> keys;  // that it reads
+  void (*make)(ModelBuilder&, const ShapeArguments&);
+  std::vector<std::string> keys;  // the keys that `make` reads
 };
 
-// The words that recipes build with; null for any other.
+// Returns the built-in shape of that name, or null.
 const Shape* findShape(std::string_view word);
-// Shapes that run from one point to another.
-bool isBar(std::string_view word);
+// Whether a shape takes two end points instead of a position and a size.
+bool runsBetweenPoints(std::string_view word);
 
-// Round things have fewer sides from afar, but at least `least`.
-int sidesOf(const Sculptor& sculptor, const Arguments& a, std::string_view key, float otherwise, int least);
+// The number of sides of a round shape. Far models have half as many, but at least `minimum`.
+int sidesOf(const ModelBuilder& builder, const ShapeArguments& a, std::string_view key, float fallback, int minimum);
 
-void makeBox(Sculptor& sculptor, const Arguments& a);
-void makeLog(Sculptor& sculptor, const Arguments& a);
-void makePole(Sculptor& sculptor, const Arguments& a);
-void makeBeam(Sculptor& sculptor, const Arguments& a);
-void makeRope(Sculptor& sculptor, const Arguments& a);
-void makePlanks(Sculptor& sculptor, const Arguments& a);
-void makeLogs(Sculptor& sculptor, const Arguments& a);
-void makeRoof(Sculptor& sculptor, const Arguments& a);
+void makeBox(ModelBuilder& builder, const ShapeArguments& a);
+void makeLog(ModelBuilder& builder, const ShapeArguments& a);
+void makePole(ModelBuilder& builder, const ShapeArguments& a);
+void makeBeam(ModelBuilder& builder, const ShapeArguments& a);
+void makeRope(ModelBuilder& builder, const ShapeArguments& a);
+void makePlanks(ModelBuilder& builder, const ShapeArguments& a);
+void makeLogs(ModelBuilder& builder, const ShapeArguments& a);
+void makeRoof(ModelBuilder& builder, const ShapeArguments& a);
 
-void makeRock(Sculptor& sculptor, const Arguments& a);
-void makeStones(Sculptor& sculptor, const Arguments& a);
-void makeCobble(Sculptor& sculptor, const Arguments& a);
-void makeMasonry(Sculptor& sculptor, const Arguments& a);
+void makeRock(ModelBuilder& builder, const ShapeArguments& a);
+void makeStones(ModelBuilder& builder, const ShapeArguments& a);
+void makeCobble(ModelBuilder& builder, const ShapeArguments& a);
+void makeMasonry(ModelBuilder& builder, const ShapeArguments& a);
 
-void makePuff(Sculptor& sculptor, const Arguments& a);
-void makeSkirt(Sculptor& sculptor, const Arguments& a);
-void makeTuft(Sculptor& sculptor, const Arguments& a);
+void makePuff(ModelBuilder& builder, const ShapeArguments& a);
+void makeSkirt(ModelBuilder& builder, const ShapeArguments& a);
+void makeTuft(ModelBuilder& builder, const ShapeArguments& a);
 
-void makeLathe(Sculptor& sculptor, const Arguments& a);
-void makeBall(Sculptor& sculptor, const Arguments& a);
-void makeCloth(Sculptor& sculptor, const Arguments& a);
-void makeHull(Sculptor& sculptor, const Arguments& a);
+void makeLathe(ModelBuilder& builder, const ShapeArguments& a);
+void makeBall(ModelBuilder& builder, const ShapeArguments& a);
+void makeCloth(ModelBuilder& builder, const ShapeArguments& a);
+void makeHull(ModelBuilder& builder, const ShapeArguments& a);
 
-// A ball of 20 equal triangles, each cut into four `cuts` times.
-struct Facets {
+// An icosahedron on the unit sphere whose triangles are divided into four `subdivisions` times.
+struct Icosphere {
   std::vector<Vector3> points;
   std::vector<std::array<int, 3>> triangles;
 };
-Facets makeFacets(int cuts);
+Icosphere makeIcosphere(int subdivisions);

@@ -29,7 +29,7 @@ class Text {
   int m_depth = 0;
 };
 
-// As fields of a collider or an obstacle. In front and behind change places when the model is turned.
+// The fields of a collider or navigation obstacle. A turned model swaps front and back.
 std::string boxFields(const ObstacleBox& box, bool isTurned) {
   Vector3 middle = (box.low + box.high) * .5f;
   if (isTurned) middle *= Vector3(-1, 1, -1);
@@ -52,38 +52,39 @@ bool hasBone(const ModelMesh& mesh, const std::string& name) {
   return std::any_of(mesh.bones.begin(), mesh.bones.end(), [&](const ModelBone& bone) { return bone.name == name; });
 }
 
-// What stands at a marked place, by the mark's name. Others are places that the game looks up.
-struct Thing {
+// The components of a mark's object, by the mark's name. Other marks are empty objects that the game looks up.
+struct MarkerComponent {
   std::string_view mark;
   const char* component;
-  const char* turn = "";
+  const char* rotation = "";
 };
-constexpr Thing kThings[] = {{"visit", "AIVisitMarker"},
-                             {"stand", "AIVisitMarker"},
-                             {"light", "Lamp m_Radius=3.6 m_Light=1.5,.8,.3"},
-                             {"torch", "Lamp m_Radius=4.6 m_Light=2.8,1.3,.25"},
-                             {"fire", "Lamp m_Radius=10.5 m_Light=3.6,1.75,.3"},
-                             {"smoke", "ParticleSystem effect=Smoke"},
-                             {"WakeParticlesOut", "ParticleSystem effect=Wake"},
-                             {"WakeParticlesHome", "ParticleSystem effect=Wake"},
-                             {"sign", "MeshRenderer material=Materials/CampSign quad=1.36,.46", " pitch=-76"},
-                             {"sign", "TavrinSign m_Colour=.3,.2,.15"}};
+constexpr MarkerComponent kMarkerComponents[] = {
+    {"visit", "AIVisitMarker"},
+    {"stand", "AIVisitMarker"},
+    {"light", "Lamp m_Radius=3.6 m_Light=1.5,.8,.3"},
+    {"torch", "Lamp m_Radius=4.6 m_Light=2.8,1.3,.25"},
+    {"fire", "Lamp m_Radius=10.5 m_Light=3.6,1.75,.3"},
+    {"smoke", "ParticleSystem effect=Smoke"},
+    {"WakeParticlesOut", "ParticleSystem effect=Wake"},
+    {"WakeParticlesHome", "ParticleSystem effect=Wake"},
+    {"sign", "MeshRenderer material=Materials/CampSign quad=1.36,.46", " pitch=-76"},
+    {"sign", "TavrinSign m_Colour=.3,.2,.15"}};
 
 void addMark(Text& text, const std::string& name, Vector3 place) {
   text.Open("object " + name);
-  std::string turn;
-  for (auto& thing : kThings)
-    if (thing.mark == name) turn += thing.turn;
-  text.Add("place " + numbers(place, " ") + turn);
-  for (auto& thing : kThings)
+  std::string rotation;
+  for (auto& thing : kMarkerComponents)
+    if (thing.mark == name) rotation += thing.rotation;
+  text.Add("place " + numbers(place, " ") + rotation);
+  for (auto& thing : kMarkerComponents)
     if (thing.mark == name) text.Add(thing.component);
   text.Close();
 }
 
 void addMarks(Text& text, const ModelMesh& mesh) {
   for (auto& [name, places] : mesh.marks) {
-    if (name == "solid") continue;             // was told as obstacles
-    const int most = name == "visit" ? 2 : 0;  // a crew spreads along the front: five places, .6 apart
+    if (name == "solid") continue;             // these became navigation obstacles
+    const int most = name == "visit" ? 2 : 0;  // five positions in a row, one for each of a crew
     for (Vector3 place : places)
       for (int i = -most; i <= most; i++) addMark(text, name, place + Vector3(float(i) * .6f, 0, 0));
   }
@@ -91,31 +92,32 @@ void addMarks(Text& text, const ModelMesh& mesh) {
 
 }  // namespace
 
-std::string writeTemplate(const Body& body, const ModelMesh& mesh) {
-  const auto has = [&](const char* key) { return body.model->Find(key) != nullptr; };
+std::string writeTemplate(const ModelVariant& variant, const ModelMesh& mesh) {
+  const auto has = [&](const char* key) { return variant.model->Find(key) != nullptr; };
   const bool isTurned = !has("straight"),
-             isAlive = !body.templates.empty() && body.templates[0].find("Character") != std::string::npos;
+             isCharacter = !variant.templates.empty() && variant.templates[0].find("Character") != std::string::npos;
   Text text;
-  text.Open("object " + body.name);
-  if (!isAlive && !has("untouched")) {
-    if (const ObstacleBox touched = findTouched(mesh); !touched.IsEmpty())
+  text.Open("object " + variant.name);
+  if (!isCharacter && !has("untouched")) {
+    if (const ObstacleBox touched = findTapBounds(mesh); !touched.IsEmpty())
       text.Add("ModelCollider" + boxFields(touched, isTurned));
     if (!has("passable"))
       for (auto& box : findObstacleBoxes(mesh)) text.Add("NavObstacle" + boxFields(box, isTurned));
   }
-  const bool isMoving = isAlive || (has("turns") && mesh.bones.size() > 1 && body.look.state == Look::eWhole);
-  const std::string& name = body.model->arguments[0];
-  if (isMoving) text.Add("AnimationClips clips=Clips/" + (isAlive ? name + " play=idle" : "Machines play=" + name));
-  if (isAlive) text.Add("SkinnedCharacterAnimation clips=Clips/" + name);
+  const bool isMoving =
+      isCharacter || (has("turns") && mesh.bones.size() > 1 && variant.options.state == VariantOptions::eWhole);
+  const std::string& name = variant.model->arguments[0];
+  if (isMoving) text.Add("AnimationClips clips=Clips/" + (isCharacter ? name + " play=idle" : "Machines play=" + name));
+  if (isCharacter) text.Add("SkinnedCharacterAnimation clips=Clips/" + name);
   if (isTurned) {
     text.Open("object Body");
     text.Add("place 0 0 0 yaw=180");
   }
-  const std::string model = "model=Models/" + body.name + " material=BuildingMaterials/Mat_BuildSummer";
-  const bool isWorn = !has("wild") && !has("untouched");  // feet tread the ground round it down to earth
-  // What only turns a wheel stands as still on the ground as any house.
-  const bool isUnderWay = isAlive || has("sails");
-  text.Add("ModelRenderer " + model + (isUnderWay ? " m_IsStatic=0" : isWorn ? " m_GroundMark=2" : ""));
+  const std::string model = "model=Models/" + variant.name + " material=BuildingMaterials/Mat_BuildSummer";
+  const bool isWorn = !has("wild") && !has("untouched");  // whether the ground around it is worn to earth
+  // Machines with moving parts are still static, because they do not leave their position.
+  const bool moves = isCharacter || has("sails");
+  text.Add("ModelRenderer " + model + (moves ? " m_IsStatic=0" : isWorn ? " m_GroundMark=2" : ""));
   if (mesh.bones.size() > 1) text.Add("BonePose");
   if (hasBone(mesh, "HourHand")) text.Add("ClockHands m_HourHand=HourHand m_MinuteHand=MinuteHand");
   if (mesh.marks.contains("smoke")) text.Add("ParticleSystemOffScreenOpt");

@@ -1,13 +1,12 @@
 #pragma once
 #include <string>
 
-#include "Bodies.h"
+#include "ModelVariants.h"
 #include "engine/drawing/meshes/ModelMesh.h"
 
-// The text of the template that shows a body: its mesh, what a tap can hit, what walkers go round, and an object for
-// each bone and each marked place.
+// Writes the object template that shows a model variant: its renderer, collider and navigation obstacles, and a child
+// object for each bone and mark.
 //
-// Models are made with their front at -z, the game looks along +z. So the mesh hangs half a turn below the root, and
-// all that is measured on the model hangs below the mesh. What the game does not turn says so in its recipe:
-// straight=1.
-std::string writeTemplate(const Body& body, const ModelMesh& mesh);
+// Recipes have their front at -z, but the game expects it at +z. So the model is a child object that is turned by 180
+// degrees, with all bones and marks below it. Models that the game itself does not turn have the key straight=1.
+std::string writeTemplate(const ModelVariant& variant, const ModelMesh& mesh);

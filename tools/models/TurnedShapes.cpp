@@ -3,24 +3,24 @@
 
 #include "Shapes.h"
 
-// What is turned, rolled, sewn or bent: lathe, ball, cloth and hull.
+// Solids of revolution, balls, cloth and boat hulls.
 
 constexpr float kCircle = 2 * kPi;
 
-static float sizeOf(const Arguments& a) { return std::max({a.m_Size.x, a.m_Size.y, a.m_Size.z}); }
-// A few pixels from afar: petals, berries, noses.
-static bool isSmall(const Arguments& a) { return sizeOf(a) < .2f; }
+static float largestSideOf(const ShapeArguments& a) { return std::max({a.m_Size.x, a.m_Size.y, a.m_Size.z}); }
+// Whether a shape covers only a few pixels in the far model, such as petals and berries.
+static bool isSmall(const ShapeArguments& a) { return largestSideOf(a) < .2f; }
 
-// The profile is a list of radius and height, both as shares of the size.
-void makeLathe(Sculptor& sculptor, const Arguments& a) {
+// A solid of revolution. Its profile lists pairs of radius and height, relative to the size.
+void makeLathe(ModelBuilder& builder, const ShapeArguments& a) {
   const Vector3 size = a.m_Size;
-  const int count = a.Whole("n", 8) == 4 ? 4 : sidesOf(sculptor, a, "n", 8, isSmall(a) ? 3 : 4);
+  const int count = a.Integer("n", 8) == 4 ? 4 : sidesOf(builder, a, "n", 8, isSmall(a) ? 3 : 4);
   const std::vector<float> list = a.List("prof");
   std::vector<Vector2> profile;
   for (size_t i = 0; i + 1 < list.size(); i += 2) profile.push_back({list[i], list[i + 1]});
 
-  const Sculptor::Piece piece(sculptor, a.GetMiddle(), 0, a.Has("loose"));
-  const size_t first = sculptor.GetCorners().size();
+  const ModelBuilder::Piece piece(builder, a.GetMiddle(), 0, a.Has("loose"));
+  const size_t first = builder.GetVertices().size();
   const float phase = a.Number("ph", 0);
   const bool isSmooth = a.Has("smooth");
   const auto round = [&](float i) {
@@ -29,69 +29,69 @@ void makeLathe(Sculptor& sculptor, const Arguments& a) {
   };
   const auto at = [&](int i, Vector2 share) {
     const Vector2 to = round(float(i)) * share.x * .5f;
-    return sculptor.ToModel(a.m_At + Vector3(to.x * size.x, share.y * size.y, to.y * size.z));
+    return builder.ToModel(a.m_At + Vector3(to.x * size.x, share.y * size.y, to.y * size.z));
   };
   for (size_t k = 0; k + 1 < profile.size(); k++) {
     const Vector2 low = profile[k], high = profile[k + 1];
     const float rise = (high.y - low.y) * size.y, narrowing = (low.x - high.x) * size.x * .5f;
     const auto outward = [&](float i) {
-      return sculptor.DirectionToModel(Vector3(round(i).x * rise, narrowing, round(i).y * rise));
+      return builder.DirectionToModel(Vector3(round(i).x * rise, narrowing, round(i).y * rise));
     };
     for (int i = 0; i < count; i++) {
       const Vector3 p[4] = {at(i, low), at(i + 1, low), at(i + 1, high), at(i, high)}, out = outward(float(i) + .5f);
       if (isSmooth) {
         const Vector3 left = normalised(outward(float(i))), right = normalised(outward(float(i + 1)));
         const Vector3 normals[4] = {left, right, right, left};
-        sculptor.ModelQuad(p, normals, out);
+        builder.ModelQuad(p, normals, out);
       } else if (low.x < .001f) {
-        sculptor.ModelTriangle(p[0], p[2], p[3], out);
+        builder.ModelTriangle(p[0], p[2], p[3], out);
       } else if (high.x < .001f) {
-        sculptor.ModelTriangle(p[0], p[1], p[2], out);
+        builder.ModelTriangle(p[0], p[1], p[2], out);
       } else {
-        sculptor.ModelQuad(p[0], p[1], p[2], p[3], out);
+        builder.ModelQuad(p[0], p[1], p[2], p[3], out);
       }
     }
   }
-  if (a.Has("held")) sculptor.HoldFoot(first);
+  if (a.Has("held")) builder.FixBase(first);
 }
 
-void makeBall(Sculptor& sculptor, const Arguments& a) {
-  const bool isLarge = sizeOf(a) > .3f;
-  const Sculptor::Piece piece(sculptor, a.GetMiddle(), 0, a.Has("loose"));
-  Sculptor::Ball ball{a.m_At, a.m_Size, sidesOf(sculptor, a, "n", isLarge ? 9 : 6, isSmall(a) ? 4 : 5),
-                      sidesOf(sculptor, a, "m", isLarge ? 6 : 4, isSmall(a) ? 2 : 3)};
+void makeBall(ModelBuilder& builder, const ShapeArguments& a) {
+  const bool isLarge = largestSideOf(a) > .3f;
+  const ModelBuilder::Piece piece(builder, a.GetMiddle(), 0, a.Has("loose"));
+  ModelBuilder::Ball ball{a.m_At, a.m_Size, sidesOf(builder, a, "n", isLarge ? 9 : 6, isSmall(a) ? 4 : 5),
+                          sidesOf(builder, a, "m", isLarge ? 6 : 4, isSmall(a) ? 2 : 3)};
   ball.from = a.Number("from", 0);
   ball.to = a.Number("to", 1);
   ball.flat = a.Number("flat", .25f);
-  ball.crooked = a.Number("j", 0);
-  sculptor.MakeBall(ball);
+  ball.jitter = a.Number("j", 0);
+  builder.MakeBall(ball);
 }
 
-void makeCloth(Sculptor& sculptor, const Arguments& a) {
+void makeCloth(ModelBuilder& builder, const ShapeArguments& a) {
   const Vector3 size = a.m_Size;
-  const int columns = a.Whole("nx", 5), rows = a.Whole("nz", 3), own = sculptor.m_Brush.colour;
+  const int columns = a.Integer("nx", 5), rows = a.Integer("nz", 3), own = builder.m_Style.colour;
   const float sag = a.Number("sag", .1f), top = a.Number("top", 1), skew = a.Number("skew", 0),
               wave = a.Number("wave", 0);
   const int stripe = a.Colour("stripe", a.m_Name);
   const auto at = [&](int i, int k) {
     const float u = float(i) / float(columns) * 2 - 1, v = float(k) / float(rows) * 2 - 1, up = v * .5f + .5f;
-    Vector3 place(u * size.x * .5f * lerp(1.f, top, up) + skew * up, size.y * up, v * size.z * .5f);
-    place.y += wave * std::sin(u * 5 + v * 2) - sag * (1 - u * u) * (1 - v * v * .5f);
-    return a.m_At + place;
+    Vector3 position(u * size.x * .5f * lerp(1.f, top, up) + skew * up, size.y * up, v * size.z * .5f);
+    position.y += wave * std::sin(u * 5 + v * 2) - sag * (1 - u * u) * (1 - v * v * .5f);
+    return a.m_At + position;
   };
   for (int i = 0; i < columns; i++)
     for (int k = 0; k < rows; k++) {
-      sculptor.m_Brush.colour = i & 1 ? stripe : own;
-      sculptor.Quad(at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1), Vector3(0, 1, -.5f));
-      sculptor.Quad(at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1), Vector3(0, -1, .5f), -.12f);
+      builder.m_Style.colour = i & 1 ? stripe : own;
+      builder.Quad(at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1), Vector3(0, 1, -.5f));
+      builder.Quad(at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1), Vector3(0, -1, .5f), -.12f);
     }
-  sculptor.m_Brush.colour = own;
+  builder.m_Style.colour = own;
 }
 
 namespace {
 
-// A boat's hull, its bow at +z: ribs from stern to bow, each with five corners from rail to rail.
-struct HullForm {
+// A boat's hull with its bow at +z. It consists of ribs from stern to bow, with five points each from rail to rail.
+struct HullShape {
   Vector3 at, size;
   int count;
   float sheer, thick, stern;
@@ -108,25 +108,25 @@ struct HullForm {
   }
 };
 
-void makeRail(Sculptor& sculptor, const HullForm& hull) {
+void makeRail(ModelBuilder& builder, const HullShape& hull) {
   for (int i = 0; i < hull.count; i++)
     for (int k : {0, 4}) {
       const float side = k ? 1 : -1, tone = .08f;
       const Vector3 up(0, .035f, 0), over(side * .03f, 0, 0);
       const Vector3 p[4] = {hull.At(i, k, 0) + over, hull.At(i + 1, k, 0) + over, hull.At(i + 1, k, hull.thick) - over,
                             hull.At(i, k, hull.thick) - over};
-      sculptor.Quad(p[0] + up, p[1] + up, p[2] + up, p[3] + up, kUp, tone);
-      sculptor.Quad(p[0] + up, p[1] + up, p[1] - up, p[0] - up, Vector3(side, 0, 0), tone);
-      sculptor.Quad(p[3] + up, p[2] + up, p[2] - up, p[3] - up, Vector3(-side, 0, 0), tone);
+      builder.Quad(p[0] + up, p[1] + up, p[2] + up, p[3] + up, kUp, tone);
+      builder.Quad(p[0] + up, p[1] + up, p[1] - up, p[0] - up, Vector3(side, 0, 0), tone);
+      builder.Quad(p[3] + up, p[2] + up, p[2] - up, p[3] - up, Vector3(-side, 0, 0), tone);
     }
 }
 
 }  // namespace
 
-void makeHull(Sculptor& sculptor, const Arguments& a) {
-  const HullForm hull{
-      a.m_At, a.m_Size, a.Whole("n", 8), a.Number("sheer", .25f), a.Number("t", .06f), a.Number("stern", .55f)};
-  int& colour = sculptor.m_Brush.colour;
+void makeHull(ModelBuilder& builder, const ShapeArguments& a) {
+  const HullShape hull{
+      a.m_At, a.m_Size, a.Integer("n", 8), a.Number("sheer", .25f), a.Number("t", .06f), a.Number("stern", .55f)};
+  int& colour = builder.m_Style.colour;
   const int own = colour, inside = a.Colour("in", "oakl"), trim = a.Colour("trim", a.m_Name),
             rim = a.Colour("rim", "oakd");
   const float thick = hull.thick;
@@ -135,18 +135,18 @@ void makeHull(Sculptor& sculptor, const Arguments& a) {
       const bool isUpper = k == 0 || k == 3;
       const Vector3 outward(k < 2 ? -1 : 1, isUpper ? 0 : -.6f, i == hull.count - 1 ? .5f : 0);
       colour = isUpper ? trim : own;
-      sculptor.Quad(hull.At(i, k, 0), hull.At(i + 1, k, 0), hull.At(i + 1, k + 1, 0), hull.At(i, k + 1, 0), outward);
+      builder.Quad(hull.At(i, k, 0), hull.At(i + 1, k, 0), hull.At(i + 1, k + 1, 0), hull.At(i, k + 1, 0), outward);
       colour = inside;
-      sculptor.Quad(hull.At(i, k, thick), hull.At(i + 1, k, thick), hull.At(i + 1, k + 1, thick),
-                    hull.At(i, k + 1, thick), -outward, -.06f);
+      builder.Quad(hull.At(i, k, thick), hull.At(i + 1, k, thick), hull.At(i + 1, k + 1, thick),
+                   hull.At(i, k + 1, thick), -outward, -.06f);
     }
   colour = own;
   const Vector3 middle = (hull.At(0, 0, 0) + hull.At(0, 4, 0)) * .5f;
   for (int k = 0; k < 4; k++) {  // transom
-    sculptor.Quad(hull.At(0, k, 0), hull.At(0, k + 1, 0), hull.At(0, k + 1, thick), hull.At(0, k, thick), -kForward);
-    sculptor.Triangle(hull.At(0, k, 0), hull.At(0, k + 1, 0), middle, -kForward);
+    builder.Quad(hull.At(0, k, 0), hull.At(0, k + 1, 0), hull.At(0, k + 1, thick), hull.At(0, k, thick), -kForward);
+    builder.Triangle(hull.At(0, k, 0), hull.At(0, k + 1, 0), middle, -kForward);
   }
   colour = rim;
-  makeRail(sculptor, hull);
+  makeRail(builder, hull);
   colour = own;
 }

@@ -6,20 +6,21 @@
 #include <mutex>
 #include <thread>
 
-#include "Bodies.h"
-#include "KeyCheck.h"
 #include "ModelCompiler.h"
+#include "ModelVariants.h"
+#include "RecipeKeyCheck.h"
 #include "TemplateWriter.h"
 #include "engine/files/Files.h"
 
 namespace fs = std::filesystem;
 
-// Makes the game's meshes and the templates that show them out of the recipes:  modelc CONTENT DATA LIST
-// Only what changed is made again: the list tells for each body what it was made of.
+// Compiles the recipes of all models:  modelc CONTENT DATA LIST
+// It writes a mesh for each variant and the object templates that show it. LIST stores a fingerprint of every variant,
+// so that only those that have changed are compiled again.
 
 namespace {
 
-using Fingerprints = std::map<std::string, uint64_t>;  // by the name of a body
+using Fingerprints = std::map<std::string, uint64_t>;  // by variant name
 
 Fingerprints readFingerprints(const std::string& path) {
   Fingerprints all;
@@ -36,45 +37,45 @@ void write(const std::string& path, const std::string& content) {
 uint64_t mix(uint64_t a, uint64_t b) { return (a ^ b) * 1099511628211ull; }
 uint64_t mix(uint64_t a, const std::string& text) { return mix(a, std::hash<std::string>()(text)); }
 
-// Makes bodies on all cores.
-class Workshop {
+// Compiles variants on all cores.
+class CompileJobs {
  public:
-  Workshop(const Recipes& recipes, std::string data, Fingerprints made)
-      : m_recipes(recipes), m_data(std::move(data)), m_made(std::move(made)) {}
+  CompileJobs(const Recipes& recipes, std::string data, Fingerprints fingerprints)
+      : m_recipes(recipes), m_data(std::move(data)), m_fingerprints(std::move(fingerprints)) {}
 
-  // False when one has an error; it is told on the error stream, and all others are made.
-  bool Make(const std::vector<Body>& bodies) {
+  // Returns false if a variant has an error. It is printed, and all others are still compiled.
+  bool CompileAll(const std::vector<ModelVariant>& variants) {
     std::atomic<size_t> next = 0;
     const auto work = [&] {
-      for (size_t i; (i = next++) < bodies.size();) MakeIfChanged(bodies[i]);
+      for (size_t i; (i = next++) < variants.size();) CompileIfChanged(variants[i]);
     };
-    std::vector<std::jthread> others;
-    for (unsigned i = 1; i < std::thread::hardware_concurrency(); i++) others.emplace_back(work);
+    std::vector<std::jthread> threads;
+    for (unsigned i = 1; i < std::thread::hardware_concurrency(); i++) threads.emplace_back(work);
     work();
-    others.clear();
+    threads.clear();
     return m_isGood;
   }
 
-  const Fingerprints& GetMade() const { return m_made; }
+  const Fingerprints& GetFingerprints() const { return m_fingerprints; }
   size_t GetCount() const { return m_count; }
 
  private:
-  void MakeIfChanged(const Body& body) {
-    const uint64_t fingerprint = FingerprintOf(body);
+  void CompileIfChanged(const ModelVariant& variant) {
+    const uint64_t fingerprint = FingerprintOf(variant);
     {
-      const std::lock_guard lock(m_talking);
-      const auto known = m_made.find(body.name);
-      if (known != m_made.end() && known->second == fingerprint && files::exists(FileOf(body))) return;
+      const std::lock_guard lock(m_mutex);
+      const auto known = m_fingerprints.find(variant.name);
+      if (known != m_fingerprints.end() && known->second == fingerprint && files::exists(FileOf(variant))) return;
     }
     std::string error;
     try {
-      Make(body);
+      Compile(variant);
     } catch (const std::exception& thrown) {
       error = thrown.what();
     }
-    const std::lock_guard lock(m_talking);
+    const std::lock_guard lock(m_mutex);
     if (error.empty()) {
-      m_made[body.name] = fingerprint;
+      m_fingerprints[variant.name] = fingerprint;
       m_count++;
     } else {
       std::cerr << error << '\n';
@@ -82,20 +83,20 @@ class Workshop {
     }
   }
 
-  void Make(const Body& body) const {
-    const ModelMesh mesh = compileModel(m_recipes, *body.model, body.look);
-    write(FileOf(body), mesh.Write());
-    for (auto& path : body.templates) write(m_data + "/" + path + ".objects", writeTemplate(body, mesh));
+  void Compile(const ModelVariant& variant) const {
+    const ModelMesh mesh = compileModel(m_recipes, *variant.model, variant.options);
+    write(FileOf(variant), mesh.Write());
+    for (auto& path : variant.templates) write(m_data + "/" + path + ".objects", writeTemplate(variant, mesh));
   }
 
-  std::string FileOf(const Body& body) const { return m_data + "/Models/" + body.name + ".model"; }
+  std::string FileOf(const ModelVariant& variant) const { return m_data + "/Models/" + variant.name + ".model"; }
 
-  uint64_t FingerprintOf(const Body& body) const {
-    uint64_t value = mix(m_program, m_recipes.GetFingerprint(*body.model));
-    for (uint32_t part :
-         {uint32_t(body.look.level), uint32_t(body.look.season), uint32_t(body.look.state), body.look.seed})
+  uint64_t FingerprintOf(const ModelVariant& variant) const {
+    uint64_t value = mix(m_program, m_recipes.GetFingerprint(*variant.model));
+    for (uint32_t part : {uint32_t(variant.options.level), uint32_t(variant.options.season),
+                          uint32_t(variant.options.state), variant.options.seed})
       value = mix(value, part);
-    for (auto& path : body.templates) value = mix(value, path);
+    for (auto& path : variant.templates) value = mix(value, path);
     return value;
   }
 
@@ -103,8 +104,8 @@ class Workshop {
   const std::string m_data;
   const uint64_t m_program = mix(0, files::read("/proc/self/exe").value_or(""));
 
-  std::mutex m_talking;  // for all below
-  Fingerprints m_made;
+  std::mutex m_mutex;  // guards the members below
+  Fingerprints m_fingerprints;
   size_t m_count = 0;
   bool m_isGood = true;
 };
@@ -115,19 +116,19 @@ int run(const std::string& content, const std::string& data, const std::string& 
   for (auto& file : fs::directory_iterator(content + "/models"))
     if (file.path().extension() == ".recipe") recipes.Load(file.path());
   checkKeys(recipes);
-  Bodies bodies(recipes);
-  bodies.AddFromTables(content + "/Database");
-  bodies.AddFromSource(content + "/models/Others.bodies");
+  ModelVariants variants(recipes);
+  variants.AddFromTables(content + "/Database");
+  variants.AddFromSource(content + "/models/Extra.variants");
 
   for (const char* folder : {"Models", "Prefabs/BuildingAssets", "Prefabs/CharacterAssets"})
     fs::create_directories(data + "/" + folder);
   fs::create_directories(fs::path(list).parent_path());
-  Workshop workshop(recipes, data, readFingerprints(list));
-  const bool isGood = workshop.Make(bodies.GetAll());
+  CompileJobs jobs(recipes, data, readFingerprints(list));
+  const bool isGood = jobs.CompileAll(variants.GetAll());
   std::string text;
-  for (auto& [name, fingerprint] : workshop.GetMade()) text += name + " " + std::to_string(fingerprint) + "\n";
+  for (auto& [name, fingerprint] : jobs.GetFingerprints()) text += name + " " + std::to_string(fingerprint) + "\n";
   write(list, text);
-  std::cout << workshop.GetCount() << " of " << bodies.GetAll().size() << " models made\n";
+  std::cout << jobs.GetCount() << " of " << variants.GetAll().size() << " models compiled\n";
   return isGood ? 0 : 1;
 }
 

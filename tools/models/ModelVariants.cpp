@@ -1,4 +1,4 @@
-#include "Bodies.h"
+#include "ModelVariants.h"
 
 #include <algorithm>
 #include <charconv>
@@ -9,14 +9,14 @@
 
 constexpr std::string_view kWinter = "_Winter", kDamaged = "_Damaged", kBuildings = "Prefabs/BuildingAssets/";
 
-static bool cutEnding(std::string& name, std::string_view ending) {
-  if (!name.ends_with(ending)) return false;
-  name.resize(name.size() - ending.size());
+static bool removeSuffix(std::string& name, std::string_view suffix) {
+  if (!name.ends_with(suffix)) return false;
+  name.resize(name.size() - suffix.size());
   return true;
 }
 
-// "Store_L3" is level 3 of the store; a name without a level is level 1.
-static int cutLevel(std::string& name) {
+// Returns the level of a name such as "Store_L3" and removes its suffix. Names without a level are level 1.
+static int removeLevel(std::string& name) {
   const size_t mark = name.rfind("_L");
   int level = 0;
   if (mark == std::string::npos) return 1;
@@ -26,44 +26,45 @@ static int cutLevel(std::string& name) {
   return level;
 }
 
-const SourceLine& Bodies::FindModel(const std::string& name, const SourceLine& where) const {
+const SourceLine& ModelVariants::FindModel(const std::string& name, const SourceLine& where) const {
   if (const SourceLine* model = m_recipes.FindModel(name)) return *model;
   throw SourceError(where, "there is no recipe for \"" + name + "\"");
 }
 
-Body& Bodies::Find(const std::string& name, const SourceLine& model, const Look& look) {
-  const auto known = std::find_if(m_all.begin(), m_all.end(), [&](const Body& body) { return body.name == name; });
-  return known != m_all.end() ? *known : m_all.emplace_back(Body{name, &model, look, {}});
+ModelVariant& ModelVariants::Find(const std::string& name, const SourceLine& model, const VariantOptions& options) {
+  const auto known =
+      std::find_if(m_all.begin(), m_all.end(), [&](const ModelVariant& variant) { return variant.name == name; });
+  return known != m_all.end() ? *known : m_all.emplace_back(ModelVariant{name, &model, options, {}});
 }
 
-void Bodies::Add(const std::string& path, const SourceLine& where) {
+void ModelVariants::Add(const std::string& path, const SourceLine& where) {
   const std::string full = path.substr(path.rfind('/') + 1);
   std::string name = full;
-  Look look;
-  const bool isWinter = cutEnding(name, kWinter);
-  if (cutEnding(name, kDamaged)) look.state = Look::eDamaged;
-  look.level = cutLevel(name);
+  VariantOptions options;
+  const bool isWinter = removeSuffix(name, kWinter);
+  if (removeSuffix(name, kDamaged)) options.state = VariantOptions::eDamaged;
+  options.level = removeLevel(name);
   const SourceLine& model = FindModel(name, where);
-  const bool isOwn = !isWinter || m_recipes.DependsOnWinter(model);
-  if (isWinter && isOwn) look.season = Look::kWinter;
-  Body& body = Find(isOwn ? full : full.substr(0, full.size() - kWinter.size()), model, look);
-  if (std::find(body.templates.begin(), body.templates.end(), path) == body.templates.end())
-    body.templates.push_back(path);
+  const bool hasOwnMesh = !isWinter || m_recipes.DependsOnWinter(model);
+  if (isWinter && hasOwnMesh) options.season = VariantOptions::kWinter;
+  ModelVariant& variant = Find(hasOwnMesh ? full : full.substr(0, full.size() - kWinter.size()), model, options);
+  if (std::find(variant.templates.begin(), variant.templates.end(), path) == variant.templates.end())
+    variant.templates.push_back(path);
 }
 
-void Bodies::AddScenery(const std::string& name, int looks, const SourceLine& where) {
+void ModelVariants::AddScenery(const std::string& name, int looks, const SourceLine& where) {
   const SourceLine& model = FindModel(name, where);
   for (int i = 0; i < looks; i++) {
-    Look look;
-    look.seed = uint32_t(i);
+    VariantOptions options;
+    options.seed = uint32_t(i);
     const std::string own = name + "_" + std::to_string(i);
-    Find(own, model, look);
-    look.season = Look::kWinter;
-    if (m_recipes.DependsOnWinter(model)) Find(own + std::string(kWinter), model, look);
+    Find(own, model, options);
+    options.season = VariantOptions::kWinter;
+    if (m_recipes.DependsOnWinter(model)) Find(own + std::string(kWinter), model, options);
   }
 }
 
-void Bodies::AddFromTables(const std::string& folder) {
+void ModelVariants::AddFromTables(const std::string& folder) {
   for (const char* table : {"ObjectDatabase.json", "CharacterDatabase.json"}) {
     SourceLine where;
     where.file = folder + "/" + table;
@@ -85,16 +86,16 @@ void Bodies::AddFromTables(const std::string& folder) {
     Add(std::string(kBuildings) + crops.substr(at, crops.find_first_of(",\n", at) - at), where);
 }
 
-void Bodies::AddFromSource(const std::string& path) {
+void ModelVariants::AddFromSource(const std::string& path) {
   for (const SourceLine& line : readSourceFile(path)) {
     allowOnly(line, line.word == "scenery" ? std::vector<std::string>{"looks"} : std::vector<std::string>{});
     for (auto& name : line.arguments) {
-      if (line.word == "body")
+      if (line.word == "object")
         Add(std::string(kBuildings) + name, line);
       else if (line.word == "scenery")
         AddScenery(name, int(line.KeyNumber("looks", 1)), line);
       else
-        throw SourceError(line, "expected a body or scenery, not \"" + line.word + "\"");
+        throw SourceError(line, "expected object or scenery, not \"" + line.word + "\"");
     }
   }
 }

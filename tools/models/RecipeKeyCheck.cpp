@@ -1,4 +1,4 @@
-#include "KeyCheck.h"
+#include "RecipeKeyCheck.h"
 
 #include <algorithm>
 #include <cctype>
@@ -13,15 +13,15 @@ namespace {
 using Keys = std::vector<std::string>;
 using Names = std::set<std::string>;
 
-const Keys kOfModels = {"size",     "h",        "seed",  "plain",     "float",    "drop", "rough",
-                        "two",      "ground",   "reach", "aomin",     "swept",    "keep", "wild",
-                        "noshadow", "straight", "turns", "untouched", "passable", "sails"};
-const Keys kCopying = {"rep", "row", "ring", "mir"}, kTurning = {"yaw", "pitch", "roll", "scale"};
-const Keys kOfBrush = {"tone", "sway"};
+const Keys kModelKeys = {"size",     "h",        "seed",  "plain",     "float",    "drop", "rough",
+                         "two",      "ground",   "reach", "aomin",     "swept",    "keep", "wild",
+                         "noshadow", "straight", "turns", "untouched", "passable", "sails"};
+const Keys kCopyKeys = {"rep", "row", "ring", "mir"}, kTransformKeys = {"yaw", "pitch", "roll", "scale"};
+const Keys kStyleKeys = {"tone", "sway"};
 
 void append(Keys& keys, const Keys& more) { keys.insert(keys.end(), more.begin(), more.end()); }
 
-// "w*.5+rise" holds w and rise.
+// Collects the names in an expression: "w*.5+rise" contains w and rise.
 void addNames(std::string_view text, Names& names) {
   const auto isLetter = [](unsigned char c) { return std::isalpha(c); };
   const auto isOfName = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
@@ -38,7 +38,7 @@ class KeyCheck {
 
   void CheckRecipe(const SourceLine& recipe) {
     Keys allowed = FindVariables(recipe, recipe);
-    if (recipe.word == "model") append(allowed, kOfModels);
+    if (recipe.word == "model") append(allowed, kModelKeys);
     allowOnly(recipe, allowed);
     for (const SourceLine& line : recipe.body) CheckLine(line);
   }
@@ -53,17 +53,17 @@ class KeyCheck {
       allowed.push_back("tone");
     } else if (const Shape* shape = findShape(line.word)) {
       allowed = shape->keys;
-      append(allowed, kOfBrush);
+      append(allowed, kStyleKeys);
     } else if (line.word != "group" && line.word != "bone" && line.word != "mark" && line.word != "set") {
       throw SourceError(line, "there is no shape \"" + line.word + "\"");
     }
-    append(allowed, kCopying);
-    if (!isBar(line.word)) append(allowed, kTurning);
+    append(allowed, kCopyKeys);
+    if (!runsBetweenPoints(line.word)) append(allowed, kTransformKeys);
     allowOnly(line, allowed);
     for (const SourceLine& inner : line.body) CheckLine(inner);
   }
 
-  // The keys of a line that a recipe uses as names.
+  // The keys of a line that `recipe` uses as variables.
   Keys FindVariables(const SourceLine& line, const SourceLine& recipe) const {
     Names used, seen;
     for (auto& [key, value] : recipe.keys) addNames(value, used);
@@ -74,7 +74,7 @@ class KeyCheck {
     return keys;
   }
 
-  // A name holds in the definitions that are called, too.
+  // Follows calls, because a variable is also visible in the definitions that are called below it.
   void AddUsed(const std::vector<SourceLine>& lines, Names& used, Names& seen) const {
     for (const SourceLine& line : lines) {
       for (auto& guard : line.guards) addNames(guard, used);
