@@ -4,17 +4,17 @@
 #include <cmath>
 
 #include "Curves.h"
-#include "Shapes.h"
+#include "SmoothMinMax.h"
 #include "engine/base/Noise.h"
 
-constexpr int kCoarse = 256;  // cells a side in which the land's outline is told before it is drawn finely
+constexpr int kCoarse = 256;  // cells per side; the outline is sampled coarsely and then interpolated
 
-static float insideCoast(const IslandSource& source, Vector2 place) {
-  float inside = distanceToLine(source.coast, true, place) * (isInside(source.coast, place) ? 1.f : -1.f);
-  inside += (roughNoise(place.x * .13f, place.y * .13f, source.seed, 3) - .5f) * source.coastRough * 2;
-  for (const Blob& cove : source.coves) {
-    const float within = cove.Inside(place);
-    inside = cove.cuts ? softMin(inside, -within, 3) : softMax(inside, within, 4);
+static float insideCoast(const IslandSource& source, Vector2 position) {
+  float inside = distanceToLine(source.coast, true, position) * (isInside(source.coast, position) ? 1.f : -1.f);
+  inside += (roughNoise(position.x * .13f, position.y * .13f, source.seed, 3) - .5f) * source.coastRough * 2;
+  for (const Circle& cove : source.coves) {
+    const float within = cove.Inside(position);
+    inside = cove.cuts ? smoothMin(inside, -within, 3) : smoothMax(inside, within, 4);
   }
   return inside;
 }
@@ -38,15 +38,15 @@ Coast::Coast(const IslandSource& source) {
       toLand[texel] = isLand ? 0 : 1e10f;
       toSea[texel] = isLand ? 1e10f : 0;
     }
-  measureDistances(toLand, kSide);
-  measureDistances(toSea, kSide);
+  transformToDistances(toLand, kSide);
+  transformToDistances(toSea, kSide);
   m_shore.resize(texels);
   for (size_t i = 0; i < texels; i++) m_shore[i] = (std::sqrt(toSea[i]) - std::sqrt(toLand[i])) * GroundMap::kUnit;
   blur(m_shore, kSide, 2);
 }
 
-float Coast::Shore(Vector2 place) const {
-  const Vector2 at = (place - GroundMap::kOrigin) / GroundMap::kUnit - .5f;
+float Coast::Shore(Vector2 position) const {
+  const Vector2 at = (position - GroundMap::kOrigin) / GroundMap::kUnit - .5f;
   const int column = std::clamp(int(at.x), 0, kSide - 2), row = std::clamp(int(at.y), 0, kSide - 2);
   const float* texel = &m_shore[size_t(row * kSide + column)];
   const float right = at.x - float(column), up = at.y - float(row);

@@ -4,11 +4,11 @@
 #include "IslandSource.h"
 #include "engine/ground/GroundMap.h"
 
-// The waterline, kept as a picture of the distances to it.
+// The shoreline, stored as a signed distance field.
 class Coast {
  public:
   explicit Coast(const IslandSource& source);
-  float Shore(Vector2 place) const;  // units inland, negative at sea
+  float Shore(Vector2 position) const;  // units inland, negative at sea
 
  private:
   static constexpr int kSide = GroundMap::kTexels;

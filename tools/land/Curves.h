@@ -3,18 +3,19 @@
 
 #include "engine/base/Maths.h"
 
-// Lines and closed curves on the ground plane, and pictures of numbers that belong to places on it.
+// Polylines and closed curves on the ground plane, and square grids of values.
 
-// Cuts the corners of an open line twice.
-std::vector<Vector2> withRoundCorners(std::vector<Vector2> line);
-// A closed curve through the given points.
+// Rounds the corners of an open polyline.
+std::vector<Vector2> roundCorners(std::vector<Vector2> line);
+// Returns a smooth closed curve through the points.
 std::vector<Vector2> curveThrough(const std::vector<Vector2>& points);
-float distanceToLine(const std::vector<Vector2>& line, bool isClosed, Vector2 place);
-bool isInside(const std::vector<Vector2>& curve, Vector2 place);
-// Fills a closed curve that does not cross itself with triangles: numbers of its points, clockwise seen from above.
-std::vector<uint32_t> fillCurve(const std::vector<Vector2>& curve);
+float distanceToLine(const std::vector<Vector2>& line, bool isClosed, Vector2 position);
+bool isInside(const std::vector<Vector2>& curve, Vector2 position);
+// Triangulates a closed curve. Returns point indices, clockwise seen from above, or nothing if the curve crosses
+// itself.
+std::vector<uint32_t> triangulateCurve(const std::vector<Vector2>& curve);
 
-// Turns a square picture into squared distances, in texels, to its nearest zero; all other values have to be huge.
-void measureDistances(std::vector<float>& picture, int side);
-// Each texel becomes the mean of the square that reaches `reach` texels from it.
-void blur(std::vector<float>& picture, int side, int reach);
+// Replaces each value by the squared distance, in texels, to the nearest 0. All other values must be very large.
+void transformToDistances(std::vector<float>& grid, int side);
+// A box blur with this radius in texels.
+void blur(std::vector<float>& grid, int side, int radius);

@@ -8,7 +8,7 @@
 #include "engine/base/KnownKeys.h"
 #include "engine/base/SourceLines.h"
 
-constexpr float kBankHeight = 1.3f;  // lower faces have one band of rock
+constexpr float kBankHeight = 1.3f;  // units; lower cliffs have one band of rock instead of two
 
 float Ground::Distance(float x, float z) const {
   return glm::length(Vector2(std::max({left - x, x - right, 0.f}), std::max({low - z, z - high, 0.f})));
@@ -23,7 +23,7 @@ static std::vector<Vector2> readPoints(const SourceLine& line, size_t from) {
   return points;
 }
 
-static Blob readBlob(const SourceLine& line) {
+static Circle readCircle(const SourceLine& line) {
   return {{line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius"), line.word == "cut"};
 }
 
@@ -43,7 +43,7 @@ static Tier readTier(const SourceLine& line, const std::vector<Ground>& grounds)
   tier.leastBeach = line.KeyNumber("beach", 5), tier.mostBeach = line.KeyNumber("beach", tier.leastBeach, 1);
   for (const SourceLine& part : line.body) {
     if (part.word == "add" || part.word == "cut") {
-      tier.blobs.push_back(readBlob(part));
+      tier.circles.push_back(readCircle(part));
     } else if (part.word == "ramp") {
       tier.ramps.push_back(
           {{part.Number(0, "x"), part.Number(1, "z")}, part.Number(2, "radius"), part.Number(3, "width")});
@@ -66,7 +66,7 @@ static void readCoast(const SourceLine& line, IslandSource& island) {
     if (part.word == "through")
       island.coast = curveThrough(readPoints(part, 0));
     else if (part.word == "add" || part.word == "cut")
-      island.coves.push_back(readBlob(part));
+      island.coves.push_back(readCircle(part));
     else
       throw SourceError(part, "a coast knows through, add and cut, not " + part.word);
   }
@@ -77,7 +77,8 @@ static ClosedLand readClosed(const SourceLine& line) {
   for (const SourceLine& part : line.body)
     if (part.word == "outline") closed.outline = readPoints(part, 0);
   if (closed.outline.size() < 3) throw SourceError(line, closed.name + " has no outline");
-  if (fillCurve(closed.outline).empty()) throw SourceError(line, "the outline of " + closed.name + " crosses itself");
+  if (triangulateCurve(closed.outline).empty())
+    throw SourceError(line, "the outline of " + closed.name + " crosses itself");
   return closed;
 }
 
@@ -101,9 +102,9 @@ IslandSource IslandSource::Read(const std::string& path) {
     else if (line.word == "tier")
       island.tiers.push_back(readTier(line, island.grounds));
     else if (line.word == "path")
-      island.paths.push_back({line.Number(0, "width"), withRoundCorners(readPoints(line, 1))});
+      island.paths.push_back({line.Number(0, "width"), roundCorners(readPoints(line, 1))});
     else if (line.word == "river")
-      island.rivers.push_back({line.Number(0, "width"), withRoundCorners(readPoints(line, 1))});
+      island.rivers.push_back({line.Number(0, "width"), roundCorners(readPoints(line, 1))});
     else if (line.word == "pond")
       island.ponds.push_back({{line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius")});
     else if (line.word == "closed")

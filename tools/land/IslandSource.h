@@ -5,44 +5,44 @@
 
 #include "engine/base/Maths.h"
 
-// What the text source of an island says, in the order of its head (content/land/Island.land).
+// The contents of an island's source file. The head of content/land/Island.land explains the format.
 
-// A flat piece of land that buildings may stand on. Its edges are whole numbers, as the cells of the building grid are.
+// A flat rectangle for buildings. Its edges are whole numbers, because they lie on the building grid.
 struct Ground {
   std::string name;
   float left, right, low, high, height;
   float Distance(float x, float z) const;  // 0 inside
 };
 
-// Land that is added to a shape, or cut from it.
-struct Blob {
+// A circle that is added to a shape, or cut from it.
+struct Circle {
   Vector2 middle;
   float radius;
   bool cuts;
-  float Inside(Vector2 place) const { return radius - distance(place, middle); }
+  float Inside(Vector2 position) const { return radius - distance(position, middle); }
 };
 
-// A stretch of a tier's edge where one can walk up: a slope `width` units long in place of the rock face.
+// Replaces a part of a tier's cliff by a slope of this width that people can walk up.
 struct Ramp {
   Vector2 middle;
   float radius, width;
 };
 
-// Raised land behind a rock face. The first tier is the land as a whole above the beach, as high as the grounds near
-// by.
+// Raised land with a cliff around it. The first tier is the whole island above the beach; it takes its height from the
+// nearest building grounds.
 struct Tier {
   std::string name;
   float height = 0;
-  float leastBeach = 5, mostBeach = 5;  // the first tier's: width of the beach before it
-  float rough = 1;                      // how far the edge wanders
-  std::vector<Blob> blobs;
+  float leastBeach = 5, mostBeach = 5;  // width of the beach; only for the first tier
+  float rough = 1;                      // irregularity of the edge, units
+  std::vector<Circle> circles;
   std::vector<Ramp> ramps;
-  std::vector<size_t> holds;  // grounds that lie on this tier
-  bool isBank = false;        // so low that its rock is one band, not two
+  std::vector<size_t> holds;  // the grounds on this tier, by index
+  bool isBank = false;        // a low cliff with a single band of rock
 };
 
 // A path or a river.
-struct Course {
+struct Route {
   float width;
   std::vector<Vector2> points;
 };
@@ -52,7 +52,7 @@ struct Pond {
   float radius;
 };
 
-// Land under cloud until the player reaches a level.
+// An area that is under the fog of war until the player reaches a level.
 struct ClosedLand {
   std::string name;
   int level;
@@ -65,10 +65,10 @@ struct IslandSource {
   uint32_t seed = 1;
   float coastRough = 1;
   std::vector<Vector2> coast;
-  std::vector<Blob> coves;
+  std::vector<Circle> coves;
   std::vector<Ground> grounds;
   std::vector<Tier> tiers;
-  std::vector<Course> paths, rivers;
+  std::vector<Route> paths, rivers;
   std::vector<Pond> ponds;
   std::vector<ClosedLand> closed;
 

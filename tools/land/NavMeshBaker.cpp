@@ -13,12 +13,12 @@
 namespace {
 
 constexpr float kSteepest = 40;     // degrees
-constexpr float kWaterline = .05f;  // units; lower ground is wet
+constexpr float kWaterline = .05f;  // units; lower ground is not walkable
 constexpr float kLowest = -4, kHighest = 20;
 constexpr int kHeightCells = int(NavMeshFile::kHeight / NavMeshFile::kCellHeight + .5f);
 constexpr int kClimbCells = int(NavMeshFile::kClimb / NavMeshFile::kCellHeight + .5f);
 constexpr int kRadiusCells = int(NavMeshFile::kRadius / NavMeshFile::kCell + .5f);
-constexpr int kBorder = kRadiusCells + 3;  // cells round a tile that are looked at as well
+constexpr int kBorder = kRadiusCells + 3;  // cells around a tile that affect its edge
 
 template <class T, void (*Free)(T*)>
 struct Freeing {
@@ -33,11 +33,12 @@ void check(bool good) {
 
 class Baker {
  public:
-  Baker(const Island& island, const std::vector<Stump>& stumps, NavMeshFile& file) : m_stumps(stumps), m_file(file) {
-    for (const Facet& facet : island.GetFacets()) {
-      const auto& [a, b, c] = facet.corners;
+  Baker(const Island& island, const std::vector<RoundObstacle>& obstacles, NavMeshFile& file)
+      : m_obstacles(obstacles), m_file(file) {
+    for (const TerrainTriangle& triangle : island.GetTriangles()) {
+      const auto& [a, b, c] = triangle.corners;
       if (std::max({a.y, b.y, c.y}) < kWaterline) continue;
-      for (const Vector3& corner : facet.corners) {
+      for (const Vector3& corner : triangle.corners) {
         m_file.landIndices.push_back(uint32_t(m_file.landCorners.size()));
         m_file.landCorners.push_back(corner);
       }
@@ -70,9 +71,9 @@ class Baker {
     check(open && rcBuildCompactHeightfield(&m_context, kHeightCells, kClimbCells, *field, *open));
     for (int i = 0; i < open->spanCount; i++)
       if (kLowest + float(open->spans[i].y) * NavMeshFile::kCellHeight < kWaterline) open->areas[i] = RC_NULL_AREA;
-    for (const Stump& stump : m_stumps) {
-      const Vector3 foot = stump.foot - kUp;
-      rcMarkCylinderArea(&m_context, &foot.x, stump.radius, 3, RC_NULL_AREA, *open);
+    for (const RoundObstacle& obstacle : m_obstacles) {
+      const Vector3 foot = obstacle.foot - kUp;
+      rcMarkCylinderArea(&m_context, &foot.x, obstacle.radius, 3, RC_NULL_AREA, *open);
     }
     check(rcErodeWalkableArea(&m_context, kRadiusCells, *open));
     const Owned<rcHeightfieldLayerSet, rcFreeHeightfieldLayerSet> layers(rcAllocHeightfieldLayerSet());
@@ -89,7 +90,7 @@ class Baker {
                     high = glm::max(corner[0], glm::max(corner[1], corner[2]));
       if (low.x > m_high.x || high.x < m_low.x || low.z > m_high.z || high.z < m_low.z) continue;
       near.insert(near.end(),
-                  {int(i), int(i + 1), int(i + 2)});  // clockwise from above: what the library calls upwards
+                  {int(i), int(i + 1), int(i + 2)});  // clockwise from above, which Recast treats as facing up
     }
     return near;
   }
@@ -113,7 +114,7 @@ class Baker {
     dtFree(data);
   }
 
-  const std::vector<Stump>& m_stumps;
+  const std::vector<RoundObstacle>& m_obstacles;
   NavMeshFile& m_file;
   rcContext m_context{false};
   Vector3 m_low{0}, m_high{0};  // of the tile and its border
@@ -121,9 +122,9 @@ class Baker {
 
 }  // namespace
 
-NavMeshFile bakeWalking(const Island& island, const std::vector<Stump>& stumps) {
+NavMeshFile bakeNavMesh(const Island& island, const std::vector<RoundObstacle>& obstacles) {
   NavMeshFile file;
-  Baker baker(island, stumps, file);
+  Baker baker(island, obstacles, file);
   for (int row = 0; row < file.rows; row++)
     for (int column = 0; column < file.columns; column++) baker.Bake(column, row);
   check(NavMesh::Use(file));

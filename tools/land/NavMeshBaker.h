@@ -2,11 +2,11 @@
 #include "Island.h"
 #include "engine/navigation/NavMeshFile.h"
 
-// Something that grows or lies there for ever and that walkers have to go round.
-struct Stump {
+// A permanent obstacle, such as a tree trunk or a rock.
+struct RoundObstacle {
   Vector3 foot;
   float radius;
 };
 
-// Finds where one can walk on an island: dry land that is not too steep, round all that stands in the way.
-NavMeshFile bakeWalking(const Island& island, const std::vector<Stump>& stumps);
+// Builds the island's navigation mesh: dry land that is not too steep, without the obstacles.
+NavMeshFile bakeNavMesh(const Island& island, const std::vector<RoundObstacle>& obstacles);

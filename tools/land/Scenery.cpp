@@ -7,8 +7,8 @@
 #include "engine/base/KnownKeys.h"
 
 constexpr const char* kSeasonNames[] = {"spring", "summer", "autumn", "winter"};
-constexpr int kAttempts = 14;     // to find a place for one thing
-constexpr float kSolidGap = .3f;  // things that need less room than this may stand in each other
+constexpr int kMaxAttempts = 14;  // to find a free position for one item
+constexpr float kSolidGap = .3f;  // units; items with a smaller gap may overlap
 constexpr float kFullCircle = 2 * kPi;
 
 static std::vector<std::string> splitList(const std::string& list) {
@@ -21,7 +21,7 @@ static std::vector<std::string> splitList(const std::string& list) {
   return parts;
 }
 
-void Scenery::Grow(const std::string& sourceFile) {
+void Scenery::Read(const std::string& sourceFile) {
   uint32_t number = 0;
   for (const SourceLine& line : readSourceFile(sourceFile)) {
     RandomSequence random(++number * 977);
@@ -45,14 +45,14 @@ void Scenery::ReadLine(const SourceLine& line, RandomSequence& random) {
                                          line.KeyNumber("stone", 0) > 0};
   } else if (line.word == "free") {
     allowOnly(line, {});
-    KeepFree({line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius"));
+    Reserve({line.Number(0, "x"), line.Number(1, "z")}, line.Number(2, "radius"));
   } else if (line.word == "put") {
     allowOnly(line, {"yaw", "size", "look"});
     const std::string& kind = line.Argument(0, "name");
     FindKind(kind, line);
     const float x = line.Number(1, "x"), z = line.Number(2, "z");
     Put(kind, look, {x, m_island.Height(x, z), z}, yaw, size);
-    m_taken.push_back({{x, z}, .5f});
+    m_occupied.push_back({{x, z}, .5f});
   } else if (line.word == "float") {
     allowOnly(line, {"yaw", "size", "look"});
     const std::string& kind = line.Argument(0, "name");
@@ -61,13 +61,13 @@ void Scenery::ReadLine(const SourceLine& line, RandomSequence& random) {
   } else if (line.word == "grow") {
     Scatter(line, random);
   } else if (line.word == "lawn") {
-    SowLawn(line, random);
+    ScatterLawn(line, random);
   } else {
     throw SourceError(line, "unknown word " + line.word);
   }
 }
 
-const Scenery::Kind& Scenery::FindKind(const std::string& name, const SourceLine& line) const {
+const Scenery::SceneryKind& Scenery::FindKind(const std::string& name, const SourceLine& line) const {
   const auto found = m_kinds.find(name);
   if (found == m_kinds.end()) throw SourceError(line, "there is no kind " + name + " above this line");
   return found->second;
@@ -81,39 +81,41 @@ std::vector<std::string> Scenery::ReadKinds(const std::string& list, const Sourc
 
 // ---- where things may stand ----
 
-bool Scenery::IsFree(Vector2 place, float radius) const {
-  return std::none_of(m_taken.begin(), m_taken.end(), [&](const Taken& taken) {
-    const Vector2 away = glm::abs(place - taken.middle);
-    return std::max(away.x, away.y) < taken.half + radius;
+bool Scenery::IsFree(Vector2 position, float radius) const {
+  return std::none_of(m_occupied.begin(), m_occupied.end(), [&](const OccupiedArea& area) {
+    const Vector2 away = glm::abs(position - area.middle);
+    return std::max(away.x, away.y) < area.half + radius;
   });
 }
 
-// No rock face near by.
-bool Scenery::IsLevel(Vector2 place, float radius) const {
-  const float height = m_island.Height(place.x, place.y);
+// Whether there is no cliff within this radius.
+bool Scenery::IsLevel(Vector2 position, float radius) const {
+  const float height = m_island.Height(position.x, position.y);
   for (float angle = 0; angle < 6.2f; angle += 1.05f) {
-    const float there = m_island.Height(place.x + std::cos(angle) * radius, place.y + std::sin(angle) * radius);
+    const float there = m_island.Height(position.x + std::cos(angle) * radius, position.y + std::sin(angle) * radius);
     if (std::abs(there - height) > radius * .8f) return false;
   }
   return true;
 }
 
-// The building grounds belong to the player.
-bool Scenery::IsOnGround(Vector2 place, float radius) const {
+// Whether an area touches a building ground, which must stay free.
+bool Scenery::IsOnGround(Vector2 position, float radius) const {
   for (float angle = 0; angle < 6.2f; angle += .785f)
-    if (m_island.IsBuildable(place.x + std::cos(angle) * radius, place.y + std::sin(angle) * radius)) return true;
-  return m_island.IsBuildable(place.x, place.y);
+    if (m_island.IsBuildable(position.x + std::cos(angle) * radius, position.y + std::sin(angle) * radius)) return true;
+  return m_island.IsBuildable(position.x, position.y);
 }
 
-bool Scenery::IsOnWayOrStream(Vector2 place, float way, float stream) const {
-  return m_map.At(GroundMap::ePath, place.x, place.y) > way || m_map.At(GroundMap::eStream, place.x, place.y) > stream;
+bool Scenery::IsOnPathOrStream(Vector2 position, float profile, float stream) const {
+  return m_map.At(GroundMap::ePath, position.x, position.y) > profile ||
+         m_map.At(GroundMap::eStream, position.x, position.y) > stream;
 }
 
-int Scenery::FindClouds(Vector2 place) const {
-  constexpr float kThinRim = 2;  // units
+int Scenery::FindClouds(Vector2 position) const {
+  constexpr float kThinBorder = 2;  // units
   const auto& closed = m_island.GetSource().closed;
   for (size_t i = 0; i < closed.size(); i++)
-    if (isInside(closed[i].outline, place) && distanceToLine(closed[i].outline, true, place) > kThinRim) return int(i);
+    if (isInside(closed[i].outline, position) && distanceToLine(closed[i].outline, true, position) > kThinBorder)
+      return int(i);
   return -1;
 }
 
@@ -129,60 +131,61 @@ void Scenery::Scatter(const SourceLine& line, RandomSequence& random) {
   if (on != "grass" && on != "sand" && on != "water")
     throw SourceError(line, "things grow on grass, sand or water, not on " + on);
 
-  const auto suits = [&](Vector2 place) {
-    const float shore = m_island.Shore(place.x, place.y);
-    if (IsOnGround(place, gap * .35f)) return false;
+  const auto suits = [&](Vector2 position) {
+    const float shore = m_island.Shore(position.x, position.y);
+    if (IsOnGround(position, gap * .35f)) return false;
     if (on == "water") return shore < -.5f && shore > -4;
     const bool isSand = on == "sand";
-    if (m_island.CoverAt(place.x, place.y) != (isSand ? Island::eSand : Island::eGrass) || (isSand && shore < .9f))
+    if (m_island.CoverAt(position.x, position.y) != (isSand ? Island::eSand : Island::eGrass) ||
+        (isSand && shore < .9f))
       return false;
-    return !IsOnWayOrStream(place, .46f, .44f) && IsLevel(place, isSand ? std::max(.35f, gap * .45f) : .55f);
+    return !IsOnPathOrStream(position, .46f, .44f) && IsLevel(position, isSand ? std::max(.35f, gap * .45f) : .55f);
   };
   for (int left = int(line.Number(4, "count")); left > 0; left--)
-    for (int attempt = 0; attempt < kAttempts; attempt++) {
+    for (int attempt = 0; attempt < kMaxAttempts; attempt++) {
       const float round = random.Share() * kFullCircle, out = std::sqrt(random.Share()) * radius;
-      const Vector2 place = middle + Vector2(std::cos(round), std::sin(round)) * out;
-      if (!suits(place) || !IsFree(place, gap * .5f)) continue;
+      const Vector2 position = middle + Vector2(std::cos(round), std::sin(round)) * out;
+      if (!suits(position) || !IsFree(position, gap * .5f)) continue;
       const std::string& kind = kinds[size_t(random.Below(int(kinds.size())))];
-      const float height = on == "water" ? .02f : m_island.Height(place.x, place.y);
-      Place(kind, {place.x, height, place.y}, random.Between(smallest, largest), random);
-      if (gap > kSolidGap) m_taken.push_back({place, gap * .5f});
+      const float height = on == "water" ? .02f : m_island.Height(position.x, position.y);
+      Place(kind, {position.x, height, position.y}, random.Between(smallest, largest), random);
+      if (gap > kSolidGap) m_occupied.push_back({position, gap * .5f});
       break;
     }
 }
 
-// Grass and flowers grow in drifts.
-void Scenery::SowLawn(const SourceLine& line, RandomSequence& random) {
+// Grass and flowers grow in patches, which follow a noise texture.
+void Scenery::ScatterLawn(const SourceLine& line, RandomSequence& random) {
   allowOnly(line, {"of"});
   const float density = line.Number(0, "density"), radius = line.Number(3, "radius");
   const Vector2 middle(line.Number(1, "x"), line.Number(2, "z"));
   const auto kinds = ReadKinds(line.Get("of"), line);
   for (int left = int(radius * radius * kPi * density); left > 0; left--) {
     const float round = random.Share() * kFullCircle, out = std::sqrt(random.Share()) * radius;
-    const Vector2 place = middle + Vector2(std::cos(round), std::sin(round)) * out;
-    if (m_island.CoverAt(place.x, place.y) != Island::eGrass || IsOnWayOrStream(place, .49f, .52f) ||
-        !IsFree(place, .02f))
+    const Vector2 position = middle + Vector2(std::cos(round), std::sin(round)) * out;
+    if (m_island.CoverAt(position.x, position.y) != Island::eGrass || IsOnPathOrStream(position, .49f, .52f) ||
+        !IsFree(position, .02f))
       continue;
-    const float drift = smoothStep(.36f, .62f, roughNoise(place.x * .16f, place.y * .16f, 77, 2));
-    if (random.Share() > drift * 1.2f || !IsLevel(place, .35f)) continue;
+    const float drift = smoothStep(.36f, .62f, roughNoise(position.x * .16f, position.y * .16f, 77, 2));
+    if (random.Share() > drift * 1.2f || !IsLevel(position, .35f)) continue;
     const std::string& kind = kinds[size_t(random.Below(int(kinds.size())))];
-    Place(kind, {place.x, m_island.Height(place.x, place.y), place.y}, random.Between(.7f, 1.25f), random);
+    Place(kind, {position.x, m_island.Height(position.x, position.y), position.y}, random.Between(.7f, 1.25f), random);
   }
 }
 
-void Scenery::Place(const std::string& kind, Vector3 place, float size, RandomSequence& random) {
-  const Kind& what = m_kinds[kind];
+void Scenery::Place(const std::string& kind, Vector3 position, float size, RandomSequence& random) {
+  const SceneryKind& what = m_kinds[kind];
   const int look = random.Below(what.looks);
-  Put(kind, look, place, random.Share() * 360, size);
+  Put(kind, look, position, random.Share() * 360, size);
   m_things.back().tone = random.Either() * .06f;
   m_things.back().warmth = what.isStone ? 0 : random.Either();
 }
 
-void Scenery::Put(const std::string& kind, int look, Vector3 place, float yaw, float size) {
+void Scenery::Put(const std::string& kind, int look, Vector3 position, float yaw, float size) {
   const std::string model = kind + "_" + std::to_string(look);
   const auto known = std::find(m_models.begin(), m_models.end(), model);
   const uint32_t number = uint32_t(known - m_models.begin());
   if (known == m_models.end()) m_models.push_back(model);
-  m_things.push_back({number, m_seasons, FindClouds({place.x, place.z}), place, yaw, size, 0, 0});
-  if (const float stem = m_kinds[kind].stem; stem > 0) m_stumps.push_back({place, stem * size});
+  m_things.push_back({number, m_seasons, FindClouds({position.x, position.z}), position, yaw, size, 0, 0});
+  if (const float stem = m_kinds[kind].stem; stem > 0) m_obstacles.push_back({position, stem * size});
 }

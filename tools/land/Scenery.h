@@ -6,49 +6,48 @@
 #include "engine/base/Noise.h"
 #include "engine/base/SourceLines.h"
 
-// Grows the scenery of an island from its source (content/land/Island.scenery explains the form). The ground map has to
-// be painted first. Throws SourceError.
+// Places the island's scenery. The head of content/land/Island.scenery explains the format. Throws SourceError.
 class Scenery {
  public:
   Scenery(const Island& island, const GroundMap& map) : m_island(island), m_map(map) {}
-  void KeepFree(Vector2 place, float radius) { m_taken.push_back({place, radius}); }
-  void Grow(const std::string& sourceFile);
+  void Reserve(Vector2 position, float radius) { m_occupied.push_back({position, radius}); }
+  void Read(const std::string& sourceFile);
 
   const std::vector<LandFile::Thing>& GetThings() const { return m_things; }
   const std::vector<std::string>& GetModels() const { return m_models; }
-  const std::vector<Stump>& GetStumps() const { return m_stumps; }
+  const std::vector<RoundObstacle>& GetObstacles() const { return m_obstacles; }
 
-  void Put(const std::string& kind, int look, Vector3 place, float yaw, float size);
+  void Put(const std::string& kind, int look, Vector3 position, float yaw, float size);
 
  private:
-  struct Kind {
+  struct SceneryKind {
     int looks = 1;
-    float stem = 0;  // radius that walkers go round
+    float stem = 0;  // radius of the obstacle for walkers, units
     bool isStone = false;
   };
-  struct Taken {
+  struct OccupiedArea {
     Vector2 middle;
     float half;
   };
   void ReadLine(const SourceLine& line, RandomSequence& random);
   void Scatter(const SourceLine& line, RandomSequence& random);
-  void SowLawn(const SourceLine& line, RandomSequence& random);
-  void Place(const std::string& kind, Vector3 place, float size, RandomSequence& random);
-  const Kind& FindKind(const std::string& name, const SourceLine& line) const;
+  void ScatterLawn(const SourceLine& line, RandomSequence& random);
+  void Place(const std::string& kind, Vector3 position, float size, RandomSequence& random);
+  const SceneryKind& FindKind(const std::string& name, const SourceLine& line) const;
   std::vector<std::string> ReadKinds(const std::string& list, const SourceLine& line) const;
 
-  int FindClouds(Vector2 place) const;
-  bool IsFree(Vector2 place, float radius) const;
-  bool IsLevel(Vector2 place, float radius) const;
-  bool IsOnGround(Vector2 place, float radius) const;
-  bool IsOnWayOrStream(Vector2 place, float way, float stream) const;
+  int FindClouds(Vector2 position) const;
+  bool IsFree(Vector2 position, float radius) const;
+  bool IsLevel(Vector2 position, float radius) const;
+  bool IsOnGround(Vector2 position, float radius) const;
+  bool IsOnPathOrStream(Vector2 position, float profile, float stream) const;
 
   const Island& m_island;
   const GroundMap& m_map;
-  std::map<std::string, Kind> m_kinds;
-  std::vector<Taken> m_taken;
+  std::map<std::string, SceneryKind> m_kinds;
+  std::vector<OccupiedArea> m_occupied;
   std::vector<std::string> m_models;
   std::vector<LandFile::Thing> m_things;
-  std::vector<Stump> m_stumps;
-  uint32_t m_seasons = LandFile::kAllSeasons;  // of the line that is read
+  std::vector<RoundObstacle> m_obstacles;
+  uint32_t m_seasons = LandFile::kAllSeasons;  // of the current line
 };

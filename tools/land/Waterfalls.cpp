@@ -5,53 +5,52 @@
 
 namespace {
 
-constexpr float kStep = .1f;  // units along the river
-constexpr size_t kRunUp = 4;  // steps of level water at both ends
+constexpr float kStep = .1f;       // units between two samples along the river
+constexpr size_t kLevelSteps = 4;  // samples of level water at both ends
 constexpr float kLeastDrop = .5f;
 
-// A river's way over a rock face: down the middle of the water, from a little before the lip to a little behind the
-// foot.
-struct Way {
+// The centre line of a river where it crosses a cliff, including some level water above and below.
+struct RiverProfile {
   std::vector<Vector3> points;
-  std::vector<Vector3> across;  // half the width to its left
-  std::vector<float> heights;   // of the water
+  std::vector<Vector3> across;  // from the centre to the left edge
+  std::vector<float> heights;   // of the water surface
 };
 
-std::vector<Vector3> followRiver(const Course& river, const Island& island) {
+std::vector<Vector3> followRiver(const Route& river, const Island& island) {
   std::vector<Vector3> points;
   for (size_t i = 0; i + 1 < river.points.size(); i++) {
     const float length = distance(river.points[i], river.points[i + 1]);
     for (float done = 0; done < length; done += kStep) {
-      const Vector2 place = lerp(river.points[i], river.points[i + 1], done / length);
-      points.emplace_back(place.x, island.Height(place.x, place.y), place.y);
+      const Vector2 position = lerp(river.points[i], river.points[i + 1], done / length);
+      points.emplace_back(position.x, island.Height(position.x, position.y), position.y);
     }
   }
   return points;
 }
 
-void findSides(Way& way, float width) {
-  for (size_t i = 0; i < way.points.size(); i++) {
-    const Vector3 ahead = way.points[std::min(i + 1, way.points.size() - 1)] - way.points[i ? i - 1 : 0];
-    way.across.push_back(normalised(Vector3(-ahead.z, 0, ahead.x)) * width * .5f);
+void findSides(RiverProfile& profile, float width) {
+  for (size_t i = 0; i < profile.points.size(); i++) {
+    const Vector3 ahead = profile.points[std::min(i + 1, profile.points.size() - 1)] - profile.points[i ? i - 1 : 0];
+    profile.across.push_back(normalised(Vector3(-ahead.z, 0, ahead.x)) * width * .5f);
   }
 }
 
-// The water lies over the rock like a taut cloth and falls a little before it, not along it.
-void findHeights(Way& way, const Island& island) {
-  const size_t count = way.points.size();
-  auto& heights = way.heights;
+// The water surface is the upper hull of the terrain below it, so it falls slightly in front of the cliff.
+void findHeights(RiverProfile& profile, const Island& island) {
+  const size_t count = profile.points.size();
+  auto& heights = profile.heights;
   heights.assign(count, -9);
   for (size_t i = 0; i < count; i++)
     for (float side : {-.9f, 0.f, .9f})
       for (size_t before : {i, i ? i - 1 : 0, i > 1 ? i - 2 : 0}) {
-        const Vector3 place = way.points[before] + way.across[i] * side;
-        heights[i] = std::max(heights[i], island.Height(place.x, place.z) + .04f);
+        const Vector3 position = profile.points[before] + profile.across[i] * side;
+        heights[i] = std::max(heights[i], island.Height(position.x, position.z) + .04f);
       }
   for (int pass = 0; pass < 12; pass++)
     for (size_t i = 1; i + 1 < count; i++) heights[i] = std::max(heights[i], (heights[i - 1] + heights[i + 1]) * .5f);
 }
 
-// Where a river crosses a face at a slant its middle is down before its sides are.
+// Whether the cliff still rises beside the river. This happens where the river crosses the cliff diagonally.
 bool isBelowRock(const std::vector<Vector3>& points, size_t at, float width, const Island& island) {
   const Vector3 ahead = points[std::min(at + 1, points.size() - 1)] - points[at ? at - 1 : 0];
   const Vector3 across = normalised(Vector3(-ahead.z, 0, ahead.x)) * width * .5f;
@@ -59,22 +58,22 @@ bool isBelowRock(const std::vector<Vector3>& points, size_t at, float width, con
   return rises(points[at] + across) || rises(points[at] - across);
 }
 
-// A strip with edges that hang down.
-ModelMesh::Detail makeStrip(const Way& way, uint8_t colour) {
+// A strip of triangles whose edges are bent down.
+ModelMesh::Detail makeStrip(const RiverProfile& profile, uint8_t colour) {
   constexpr int kEdges = 4;
   constexpr float kAcross[kEdges] = {-1.06f, -.94f, .94f, 1.06f}, kDown[kEdges] = {.3f, 0, 0, .3f};
   ModelMesh::Detail strip;
-  const size_t count = way.points.size();
+  const size_t count = profile.points.size();
   for (size_t i = 0; i < count; i += 2) {
     const size_t next = std::min(i + 1, count - 1), last = i ? i - 1 : 0;
     const auto waterAt = [&](size_t point) {
-      return Vector3(way.points[point].x, way.heights[point], way.points[point].z);
+      return Vector3(profile.points[point].x, profile.heights[point], profile.points[point].z);
     };
-    Vector3 normal = normalised(glm::cross(waterAt(next) - waterAt(last), way.across[i]));
+    Vector3 normal = normalised(glm::cross(waterAt(next) - waterAt(last), profile.across[i]));
     if (normal.y < 0) normal = -normal;
     for (int edge = 0; edge < kEdges; edge++) {
-      const Vector3 place = waterAt(i) + way.across[i] * kAcross[edge] - kUp * kDown[edge] - way.points[0];
-      ModelVertex vertex{{place.x, place.y, place.z}, {}, 0, colour, 235, 132, 60, 0, {}};
+      const Vector3 position = waterAt(i) + profile.across[i] * kAcross[edge] - kUp * kDown[edge] - profile.points[0];
+      ModelVertex vertex{{position.x, position.y, position.z}, {}, 0, colour, 235, 132, 60, 0, {}};
       for (int axis = 0; axis < 3; axis++) vertex.normal[axis] = int8_t(normal[axis] * 127);
       strip.vertices.push_back(vertex);
     }
@@ -89,22 +88,22 @@ ModelMesh::Detail makeStrip(const Way& way, uint8_t colour) {
   return strip;
 }
 
-Waterfall makeWaterfall(Way way, float width, const Island& island, uint8_t colour) {
-  findSides(way, width);
-  findHeights(way, island);
+Waterfall makeWaterfall(RiverProfile profile, float width, const Island& island, uint8_t colour) {
+  findSides(profile, width);
+  findHeights(profile, island);
   size_t foot = 0;
-  while (way.heights[foot] > way.heights.back() + .12f) foot++;
-  Waterfall fall{way.points[0], way.points[foot], way.across[foot], {}};
-  fall.foot.y = way.heights[foot] + .05f;
+  while (profile.heights[foot] > profile.heights.back() + .12f) foot++;
+  Waterfall fall{profile.points[0], profile.points[foot], profile.across[foot], {}};
+  fall.foot.y = profile.heights[foot] + .05f;
   ModelMesh& model = fall.model;
-  model.near = model.far = makeStrip(way, colour);
+  model.near = model.far = makeStrip(profile, colour);
   model.bones.push_back({});
   model.low = model.high = Vector3(0);
   for (const ModelVertex& vertex : model.near.vertices) {
-    const Vector3 place(vertex.position[0], vertex.position[1], vertex.position[2]);
-    model.low = glm::min(model.low, place), model.high = glm::max(model.high, place);
+    const Vector3 position(vertex.position[0], vertex.position[1], vertex.position[2]);
+    model.low = glm::min(model.low, position), model.high = glm::max(model.high, position);
   }
-  model.marks["spray"] = {fall.foot - fall.place};
+  model.marks["spray"] = {fall.foot - fall.position};
   model.castsShadow = false, model.twoSided = true;
   return fall;
 }
@@ -114,15 +113,15 @@ Waterfall makeWaterfall(Way way, float width, const Island& island, uint8_t colo
 std::vector<Waterfall> findWaterfalls(const Island& island, const Palette& palette) {
   const uint8_t colour = uint8_t(palette.Find("stream"));
   std::vector<Waterfall> falls;
-  for (const Course& river : island.GetSource().rivers) {
+  for (const Route& river : island.GetSource().rivers) {
     const std::vector<Vector3> points = followRiver(river, island);
     for (size_t i = 0; i + 1 < points.size(); i++) {
       const size_t lip = i;
       while (i + 3 < points.size() && points[i].y - points[i + 3].y > kStep * 1.2f) i++;
       if (points[lip].y - points[i].y <= kLeastDrop) continue;
       while (i + 1 < points.size() && isBelowRock(points, i, river.width, island)) i++;
-      const auto from = points.begin() + long(lip - std::min(lip, kRunUp));
-      const auto to = points.begin() + long(std::min(i + 1 + kRunUp, points.size()));
+      const auto from = points.begin() + long(lip - std::min(lip, kLevelSteps));
+      const auto to = points.begin() + long(std::min(i + 1 + kLevelSteps, points.size()));
       falls.push_back(makeWaterfall({{from, to}, {}, {}}, river.width, island, colour));
     }
   }

@@ -2,11 +2,11 @@
 #include "Island.h"
 #include "engine/drawing/meshes/ModelMesh.h"
 
-// A sheet of water wherever a river runs over a rock face.
+// A model of falling water for each cliff that a river crosses.
 struct Waterfall {
-  Vector3 place;   // of the model: where the water leaves the level
-  Vector3 foot;    // where it foams
-  Vector3 across;  // half its width, at the foot
+  Vector3 position;  // of the model, at the top of the fall
+  Vector3 foot;      // where the water hits the ground
+  Vector3 across;    // from the centre to the edge, at the foot
   ModelMesh model;
 };
 std::vector<Waterfall> findWaterfalls(const Island& island, const Palette& palette);

@@ -1,10 +1,11 @@
-// Makes the land of a world from its sources: land SOURCE.land PALETTE DATA reads SOURCE.scenery as well and writes
-// Land/SOURCE.land, Land/SOURCE.walk and the waterfalls Models/fall_N.model below the data folder.
+// Compiles an island:  land SOURCE.land PALETTE DATA
+// It also reads SOURCE.scenery. It writes Land/SOURCE.land (terrain, fog of war and scenery), Land/SOURCE.walk
+// (navigation mesh) and Models/fall_N.model (waterfalls) to the data folder.
 #include <cstdio>
 #include <exception>
 #include <filesystem>
 
-#include "GroundPainter.h"
+#include "GroundMapBuilder.h"
 #include "LandBuilder.h"
 #include "NavMeshBaker.h"
 #include "Scenery.h"
@@ -18,13 +19,13 @@ static void write(const fs::path& path, const std::string& bytes) {
   if (!files::replace(path, bytes)) throw SourceError(path, 0, "cannot be written");
 }
 
-// Each falls between two stones.
+// Adds the waterfalls, with a rock on either side.
 static void addWaterfalls(const std::vector<Waterfall>& falls, const Island& island, const fs::path& data,
                           Scenery& scenery) {
   int number = 0;
   for (const Waterfall& fall : falls) {
     write(data / "Models" / ("fall_" + std::to_string(number) + ".model"), fall.model.Write());
-    scenery.Put("fall", number++, fall.place, 0, 1);
+    scenery.Put("fall", number++, fall.position, 0, 1);
     for (int side : {-1, 1}) {
       const Vector3 stone = fall.foot + fall.across * (1.25f * float(side));
       scenery.Put("rocks", side > 0, {stone.x, island.Height(stone.x, stone.z) - .1f, stone.z}, float(side) * 70, .42f);
@@ -37,19 +38,19 @@ static void make(const fs::path& source, const std::string& paletteFile, const f
   palette.Load(paletteFile);
   const Island island(source, palette);
   LandFile file;
-  file.map = paintGround(island);
+  file.map = buildGroundMap(island);
   addLand(island, file);
   addClosedLand(island, file);
   Scenery scenery(island, file.map);
   const std::vector<Waterfall> falls = findWaterfalls(island, palette);
-  for (const Waterfall& fall : falls) scenery.KeepFree({fall.foot.x, fall.foot.z}, 1.6f);
-  scenery.Grow(fs::path(source).replace_extension(".scenery"));
+  for (const Waterfall& fall : falls) scenery.Reserve({fall.foot.x, fall.foot.z}, 1.6f);
+  scenery.Read(fs::path(source).replace_extension(".scenery"));
   addWaterfalls(falls, island, data, scenery);
   file.models = scenery.GetModels();
   file.things = scenery.GetThings();
   const fs::path target = data / "Land" / source.stem();
   write(target.string() + ".land", file.Write());
-  write(target.string() + ".walk", bakeWalking(island, scenery.GetStumps()).Write());
+  write(target.string() + ".walk", bakeNavMesh(island, scenery.GetObstacles()).Write());
 }
 
 int main(int count, char** arguments) {

@@ -4,15 +4,15 @@
 #include "Coast.h"
 #include "IslandSource.h"
 
-// A rock face from its grass lip down to its foot. Bands end and begin at these shares of its width.
+// The bands of a cliff from its grass edge down to its foot, and where they begin and end relative to its width.
 enum Band { eLip, eSoil, eUpperRock, eLowerRock, eBands };
 constexpr float kBandEdge[eBands + 1] = {0, .20f, .27f, .62f, 1};
-// Above this value of Spot::Slope an edge is covered with grass or sand, below it is a rock face. The sand of
-// the lowest tier drifts further up the sides of a ramp than the grass of the others grows.
+// A tier's edge is rock below this value of TerrainSample::Slope, and grass or sand above it. Sand covers more of the
+// sides of a ramp than grass does.
 constexpr float gentleSlope(size_t tier) { return tier == 0 ? .2f : .5f; }
 
-// All that decides the surface at one place. The values may be mixed linearly along a triangle's edge.
-struct Spot {
+// Everything that determines the surface at a point. Values can be interpolated linearly along an edge.
+struct TerrainSample {
   static constexpr size_t kTiers = IslandSource::kMostTiers;
   enum Value : size_t {
     eX,
@@ -33,27 +33,25 @@ struct Spot {
   float Land() const { return values[eLand]; }    // height of the lowest tier
   float Edge(size_t tier) const {
     return values[eEdge + tier];
-  }  // 0 and more: on the tier, -1 and less: below its foot
-  float Slope(size_t tier) const {
-    return values[eSlope + tier];
-  }  // 1: its edge is a walkable slope here, 0: a rock face
+  }  // from 0 up: on the tier; from -1 down: beyond its foot
+  float Slope(size_t tier) const { return values[eSlope + tier]; }  // from cliff (0) to walkable slope (1)
   float Width(size_t tier) const { return values[eWidth + tier]; }  // units from edge 0 to edge -1
 };
 
-// The shape of the land, as its source tells it.
-class Landform {
+// Evaluates the height and the cliffs of an island at any point.
+class TerrainShape {
  public:
   static constexpr float kSeaBed = -3.2f;
 
-  explicit Landform(IslandSource source);
+  explicit TerrainShape(IslandSource source);
 
   const IslandSource& GetSource() const { return m_source; }
   const std::vector<Ground>& GetGrounds() const { return m_source.grounds; }
   const std::vector<Tier>& GetTiers() const { return m_source.tiers; }
 
-  Spot At(float x, float z) const;
-  float Surface(const Spot& spot) const;
-  float Shore(Vector2 place) const { return m_coast.Shore(place); }
+  TerrainSample At(float x, float z) const;
+  float Surface(const TerrainSample& sample) const;
+  float Shore(Vector2 position) const { return m_coast.Shore(position); }
 
  private:
   bool Holds(size_t tier, size_t ground) const;
@@ -61,8 +59,8 @@ class Landform {
   float LandHeight(float x, float z) const;
   float EdgeDistance(size_t tier, float x, float z) const;
   float EndBeforeLowerGround(size_t tier, float edge, float width, float x, float z) const;
-  void FindEdgeWidth(size_t tier, Vector2 place, float& width, float& slope) const;
-  Vector2 UpperEdge(size_t tier, float edge, Vector2 place) const;
+  void FindEdgeWidth(size_t tier, Vector2 position, float& width, float& slope) const;
+  Vector2 UpperEdge(size_t tier, float edge, Vector2 position) const;
 
   IslandSource m_source;
   Coast m_coast;
