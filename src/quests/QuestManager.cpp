@@ -137,6 +137,12 @@ bool QuestManager::TopUpTutorialQuests() {
   return !next.empty();
 }
 
+void QuestManager::RepeatTutorialQuest(std::string_view id) {
+  if (!IsQuestComplete(id)) return;
+  m_CompletedQuests.Remove(id);
+  TopUpTutorialQuests();
+}
+
 void QuestManager::DropTutorialQuests() {
   for (; !m_ActiveTutorialQuests.empty(); m_ActiveTutorialQuests.pop_back()) m_ActiveTutorialQuests.back()->Release();
 }

@@ -50,6 +50,8 @@ class QuestManager : public Singleton<QuestManager>, public Referable {
   const Quests& GetActiveTutorialQuests() const { return m_ActiveTutorialQuests; }
   bool IsTutorialHarvestQuestActive() const;
   bool IsTutorialQuestBoardQuestActive() const;
+  // Starts a completed step again, for a player who has lost what it was about.
+  void RepeatTutorialQuest(std::string_view id);
   const std::string& GetQuestChatterTag() const;       // empty when no step has one
   const std::string& GetQuestBuildingFocusId() const;  // likewise
 

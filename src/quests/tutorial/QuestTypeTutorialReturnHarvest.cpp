@@ -7,7 +7,9 @@
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
+#include "economy/Economy.h"
 #include "engine/base/Clock.h"
+#include "quests/QuestManager.h"
 #include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/work/HarvestableBuilding.h"
@@ -74,7 +76,10 @@ bool QuestTypeTutorialReturnHarvest::TrackResourceCarrier() {
 void QuestTypeTutorialReturnHarvest::Process() {
   QuestType::Process();
   if (m_Phase <= eWaitForCollect && !isOnItsWay(GetResource())) {
-    m_Phase = eHighlightCampFire;  // it was put away before the step had seen a carrier
+    if (Economy::Instance().GetResourceAmount(GetResource()) > 0)
+      m_Phase = eHighlightCampFire;  // it was put away before the step had seen a carrier
+    else
+      QuestManager::Instance().RepeatTutorialQuest(Data().m_PreReq);  // the player has called the villagers back
   } else if (m_Phase <= eWaitForReturn && liesAtStore(GetResource())) {
     m_Lesson.SetLetterBox(false);
     m_Phase = eWaitForCollect;

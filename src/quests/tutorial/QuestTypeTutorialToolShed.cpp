@@ -30,8 +30,9 @@ void QuestTypeTutorialToolShed::WaitForBuilding() {
   if (!m_ToolShed) m_ToolShed = world.FindBuildingByID("ToolShed");
   if (!m_ToolShed || m_ToolShed->GetLevel() < kShedLevel) return;
 
-  // The step begins while the repair panel is still open, which the spot must not darken.
-  if (PlayerProfile::Instance().IsSafeToShowPopup() && !world.GetDraggingBuilding()) {
+  // The step begins while the repair panel is still open, which the spot must not darken. A destroyed shed offers only
+  // its repair, for which no villager may be free.
+  if (PlayerProfile::Instance().IsSafeToShowPopup() && !world.GetDraggingBuilding() && !m_ToolShed->IsDestroyed()) {
     m_Lesson.FocusCamera(m_ToolShed->GetPosition());
     m_Lesson.ShowTapIcon();
     m_Lesson.SpotOnWorld(m_ToolShed->GetPosition(), m_ToolShed->GetGridSize().x);

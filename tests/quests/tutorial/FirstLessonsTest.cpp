@@ -7,7 +7,7 @@
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
-#include "play/Player.h"
+#include "play/MenuPlayer.h"
 #include "play/TutorialBot.h"
 #include "presentation/land/FogOfWar.h"
 #include "quests/tutorial/QuestTypeTutorialControls.h"
@@ -50,7 +50,7 @@ std::string describeMoment() {
 }
 
 // A new game from the first splash on.
-class LongFirstLessons : public Player {
+class LongFirstLessons : public MenuPlayer {
  protected:
   void SetUp() override {
     OpenScreen();
@@ -115,11 +115,12 @@ class LongFirstLessons : public Player {
     m_newcomer.m_afterFrame = {};
     return saves;
   }
-  bool RestartFrom(const Save& save) {
+  bool RestartFrom(const Save& save, double secondsAway = 0) {
     World().UnloadWorld();  // the tech tree outlives the scene and would still count the old camp fire
     Scenes::Clear();
     fs::remove_all(m_saves);
     fs::copy(save.folder, m_saves, fs::copy_options::recursive);
+    Clock::Advance(secondsAway);
     return StartWithLessons();
   }
   void TearDown() override { fs::remove_all(m_keptSaves); }
@@ -154,10 +155,13 @@ TEST_F(LongFirstLessons, TappingTheStoryAwayStillEndsAtTheCampWithTheDragLesson)
 }
 
 TEST_F(LongFirstLessons, AGameThatIsClosedAtAnyMomentGoesOn) {
+  constexpr double kTwelveDays = 12 * 24 * 3600;
   m_newcomer.m_isHasty = true;
+  bool isAwayForLong = false;
   for (const Save& save : PlayAndKeepSaves("TutorialHandOver")) {
-    SCOPED_TRACE("closed in " + save.moment);
-    ASSERT_TRUE(RestartFrom(save));
+    isAwayForLong = !isAwayForLong;
+    SCOPED_TRACE("closed in " + save.moment + (isAwayForLong ? " for twelve days" : ""));
+    ASSERT_TRUE(RestartFrom(save, isAwayForLong ? kTwelveDays : 0));
     // The following lesson too, since it may depend on what this one left behind.
     ASSERT_TRUE(PlayThrough(kForcedSteps[std::min(save.doneSteps + 1, std::size(kForcedSteps) - 1)]));
   }
@@ -209,6 +213,17 @@ TEST_F(LongFirstLessons, TheHarvestLessonSurvivesEscapeAndALostVillager) {
   Pass(.1);
   EXPECT_TRUE(isAllowed(MenuLayerHUDHarvest::eFour));
   EXPECT_TRUE(PlayThrough("TutorialHarvestStream"));
+}
+
+TEST_F(LongFirstLessons, APlayerWhoCallsTheHarvestersBackIsToldToSendThemAgain) {
+  for (const auto& [lesson, building, next] : {std::tuple{"TutorialHarvestStream", "Stream", "TutorialQuestBoard"},
+                                               {"TutorialHarvestForest", "Forest", "TutorialReturnWood"}}) {
+    ASSERT_TRUE(PlayThrough(lesson));
+    TapBuilding(building);
+    PressContextButton("CancelHarvest");
+    EXPECT_TRUE(WaitUntil([&] { return !isDone(lesson); })) << lesson;
+    EXPECT_TRUE(PlayThrough(next));
+  }
 }
 
 TEST_F(LongFirstLessons, TheStoryAfterATapOnTheFinishedWorkshopLeadsBackToIt) {

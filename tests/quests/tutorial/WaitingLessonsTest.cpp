@@ -280,6 +280,15 @@ TEST_F(WaitingLessons, APlayerWhoDeclinesTheRepairStillGetsThroughTheToolShedLes
   ExpectOverAndFree();
 }
 
+TEST_F(WaitingLessons, ADestroyedToolShedDoesNotHoldTheCamera) {
+  Building* shed = World().FindBuildingByID("ToolShed");
+  shed->ApplyDamage(shed->GetMaxHP());
+  Pass(1);
+  Reopen({"TutorialToolShed"});
+  Pass(1);
+  ExpectFree();
+}
+
 TEST_F(WaitingLessons, TheStormWaitsForTheShedAndEndsWhenItsLessonIsDropped) {
   World().LoadDefaultWorld();
   ASSERT_TRUE(WaitUntil([] { return !World().IsFullyLoaded(); }) && WaitForVillage());
