@@ -12,6 +12,7 @@
 #include "core/framework/debug/DebugMenu.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
+#include "core/framework/time/GameClock.h"
 #include "core/shell/CloudDatabaseManager.h"
 #include "core/shell/DeveloperCommands.h"
 #include "core/shell/GameWorld.h"
@@ -186,18 +187,17 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
 // ---- pause ----
 
 void Game::OnPause(bool paused) {
-  AdvertisingManager::Instance().OnPause(paused);
-  PlayerProfile& profile = PlayerProfile::Instance();
-  profile.GameNotifications().CancelAllLocalNotifications();
+  PlayerProfile::Instance().GameNotifications().CancelAllLocalNotifications();
   CameraController* camera = CameraController::GetInstance();
   if (camera) camera->OnLoseFocus();
   const GameWorld* world = GameWorld::GetInstance();
   if (paused) {
     if (world) SaveBeforePause();
-    return;
+  } else {
+    if (world && world->IsFullyLoaded()) AdvertisingManager::Instance().PollOfferWallRewards(false);
+    if (camera) camera->ResetTouchData();
   }
-  if (world && world->IsFullyLoaded()) AdvertisingManager::Instance().PollOfferWallRewards(false);
-  if (camera) camera->ResetTouchData();
+  AdvertisingManager::Instance().OnPause(paused);
 }
 
 void Game::SaveBeforePause() {
@@ -211,12 +211,17 @@ void Game::SaveBeforePause() {
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_QUEUE_LOCAL_NOTIFICATIONS);
 }
 
-// Tomorrow morning and evening there is a gift to fetch.
+// Reminds the player tomorrow morning and evening, unless the daily gift is not due by then: its day begins at midnight
+// UTC, which is later than the morning in the far east.
 void Game::QueueReminders() {
   constexpr double kHour = 3600, kDay = 24 * kHour;
   const double now = Clock::GetDate() + Clock::GetLocalOffset();
   const double tomorrow = (std::floor(now / kDay) + 1) * kDay;
-  for (const auto& [hour, tag] : {std::pair{18, "LNDailyRewardPM"}, {8, "LNDailyRewardAM"}})
-    PlayerProfile::Instance().GameNotifications().QueueLocalNotification(
-        GameNotifications::eReminder, tomorrow + hour * kHour, phrase(tag, tag), tag);
+  for (const auto& [hour, tag] : {std::pair{18, "LNDailyRewardPM"}, {8, "LNDailyRewardAM"}}) {
+    const double time = tomorrow + hour * kHour;
+    const auto gameDay = int64_t(std::floor((GameClock::GetGameDateTime() + time - now) / kDay));
+    if (DailyRewardsManager::Instance().WillRewardBeAvailable(gameDay))
+      PlayerProfile::Instance().GameNotifications().QueueLocalNotification(GameNotifications::eReminder, time,
+                                                                           phrase(tag, tag), tag);
+  }
 }

@@ -37,6 +37,11 @@ void DailyRewardsManager::CheckForNewDay() {
   m_TodaysRewardAvailable = m_RewardDay > 0;
 }
 
+// The first day on which the player's level allows gifts only starts the count.
+bool DailyRewardsManager::WillRewardBeAvailable(int64_t gameDay) const {
+  return m_TodaysRewardAvailable || (m_RewardDay >= 0 && gameDay > m_GameDayOfLastUpdate);
+}
+
 void DailyRewardsManager::OnDailyRewardSeen() {
   m_TodaysRewardAvailable = false;
   if (GameWorld* world = GameWorld::GetInstance()) world->RequestAutoSave();

@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "core/framework/Singleton.h"
 #include "quests/rewards/DailyRewardDatabase.h"
 #include "quests/rewards/RewardCrate.h"
@@ -14,6 +16,8 @@ class DailyRewardsManager : public Singleton<DailyRewardsManager> {
   // ---- today's gift ----
   int GetRewardDay() const { return m_RewardDay; }
   bool RewardIsAvailable() const { return m_TodaysRewardAvailable; }
+  // Whether a player who stays away until that game day finds a gift then.
+  bool WillRewardBeAvailable(int64_t gameDay) const;
   void OnDailyRewardSeen();  // called when it is paid; until then the popup comes back
   // Replaces the standing crates by the day's, if it has one. An advert makes it one of each size.
   void OnClaimDailyReward(const DailyRewardData& data, bool advertReward);

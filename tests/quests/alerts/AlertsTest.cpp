@@ -6,6 +6,7 @@
 #include "engine/services/OutsideServices.h"
 #include "play/Player.h"
 #include "quests/alerts/GameAlertManager.h"
+#include "quests/rewards/DailyRewardsManager.h"
 #include "world/CampFire.h"
 
 namespace {
@@ -61,6 +62,8 @@ TEST_F(Reminders, APauseSchedulesTomorrowsGiftAndTheWorkUnderWay) {
   EXPECT_TRUE(Minimise().empty()) << "at level 1";
 
   LoadVillage("EarlyGame");
+  EXPECT_FALSE(Minimise().contains(phrase("LNDailyRewardAM"))) << "no gift is due tomorrow";
+  DailyRewardsManager::Instance().DeSerialize(Json().Set("RewardDay", 1));
   Building* store = World().FindBuildingByID("Store");
   store->SetLevel(1);
   store->StartUpgrade();
