@@ -39,6 +39,7 @@
 #include "services/adverts/AdvertisingManager.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "services/audio/AudioManager.h"
+#include "services/purchases/IAPManager.h"
 #include "villagers/characters/AIManager.h"
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/work/ScavengeManager.h"
@@ -120,6 +121,7 @@ bool GameWorld::ProcessLoading() {
     case eLoadingStats:
       StatsManager::Instance().DeSerialize(section("Stats"));
       AdvertisingManager::Instance().DeSerialize(section("Advertising"));
+      IAPManager::Instance().DeSerialize(section("Purchases"));
       DailyRewardsManager::Instance().DeSerialize(section("DailyRewards"));
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_STATS_MANAGER);
       break;

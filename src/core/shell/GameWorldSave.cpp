@@ -26,6 +26,7 @@
 #include "quests/rewards/DailyRewardsManager.h"
 #include "screens/shared/MenuLayerParticles.h"
 #include "services/adverts/AdvertisingManager.h"
+#include "services/purchases/IAPManager.h"
 #include "villagers/characters/AIManager.h"
 #include "villagers/work/ScavengeManager.h"
 #include "world/Building.h"
@@ -93,6 +94,7 @@ Json GameWorld::GenerateSaveGame() {
   };
   add("Advertising", sectionOf(AdvertisingManager::Instance()));
   add("DailyRewards", sectionOf(DailyRewardsManager::Instance()));
+  if (Json purchases = sectionOf(IAPManager::Instance()); purchases.Size() > 0) add("Purchases", std::move(purchases));
   add("PeopleManager", sectionOf(*m_PeopleManager));
   add("Obstacles", sectionOf(*m_ObstacleManager));
   add("Economy", sectionOf(Economy::Instance()));

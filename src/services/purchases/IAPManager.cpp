@@ -11,6 +11,7 @@
 #include "economy/Economy.h"
 #include "economy/ResourceBundle.h"
 #include "economy/SettingsDatabase.h"
+#include "engine/files/Json.h"
 #include "services/platform/MobilePlatform.h"
 #include "services/purchases/IAPDatabase.h"
 
@@ -166,6 +167,21 @@ int64_t IAPManager::GetCurrencySpentAmount(const StoreProduct& product) {
   Debug::Log("IAPManager: Detected currency with a minor denomination (", product.currency, ").Converting amount ",
              product.price, " to ", amount);
   return amount;
+}
+
+// ---- saving ----
+
+void IAPManager::Serialize(Json& object) const {
+  if (m_GrantedTransactions.empty()) return;
+  Json ids = Json::Array();
+  for (const std::string& id : m_GrantedTransactions) ids.Add(id);
+  object.Set("Granted", std::move(ids));
+}
+
+void IAPManager::DeSerialize(const Json& section) {
+  if (!section.IsObject()) return;
+  m_GrantedTransactions.clear();
+  for (const auto& [name, id] : section["Granted"].Members()) m_GrantedTransactions.insert(id.AsText());
 }
 
 // ---- the crate ----

@@ -10,6 +10,7 @@
 #include "core/framework/Singleton.h"
 #include "engine/services/OutsideServices.h"
 
+class Json;
 class ResourceBundle;
 
 // Sells the products of IAPDatabase through the platform's store, and hands each paid one to the economy exactly once.
@@ -32,6 +33,11 @@ class IAPManager : public Singleton<IAPManager> {
   std::shared_ptr<ResourceBundle> GetIAPCrate();
   void GenerateIAPCrate(bool force);
   void ClearIAPCrate() { m_Crate = nullptr; }
+
+  // The ids of the granted purchases lie in the village's save, beside what they paid for. If the game dies before the
+  // store has noted that a purchase is complete, the store delivers it again at the next start.
+  void Serialize(Json& object) const;     // writes nothing when there are none
+  void DeSerialize(const Json& section);  // a missing section changes nothing
 
   // The price in the currency's smallest unit, rounded down: 4.99 dollars are 499, and 120 yen are 120.
   static int64_t GetCurrencySpentAmount(const StoreProduct& product);

@@ -47,6 +47,9 @@ TEST_F(Purchases, AreRestoredOnlyWhereTheStoreCanAndGrantedOnce) {
   EXPECT_EQ(pearlsAfterRestoring(MobilePlatform::eUnknown), 0);
   EXPECT_EQ(pearlsAfterRestoring(MobilePlatform::eApple), 50);
   EXPECT_EQ(pearlsAfterRestoring(MobilePlatform::eApple), 50);
+  ASSERT_TRUE(Restart());
+  Settle();
+  EXPECT_EQ(pearlsAfterRestoring(MobilePlatform::eApple), 50);
   MobilePlatform::SetVendor(std::nullopt);
 }
 
