@@ -223,6 +223,7 @@ void SocialNetworkManager::OnGetMessages(const std::string& userId, const Reply&
   Debug::Log("Fetched messages ", result.text);
   const Json reply = Json::Parse(result.text);
   if (result.Succeeded() && reply["data"].IsArray()) {
+    ForgetDeletedMessages(reply["data"]);
     for (const auto& [name, request] : reply["data"].Members()) {
       SocialMessage message(request);
       if (message.m_To.empty()) message.m_To = m_UserName;
@@ -245,6 +246,13 @@ void SocialNetworkManager::KeepMessage(const std::string& owner, SocialMessage m
   m_Messages[owner].push_back(std::move(message));
 }
 
+void SocialNetworkManager::ForgetDeletedMessages(const Json& listed) {
+  std::erase_if(m_MessageIDs, [&](const std::string& id) {
+    const auto hasId = [&](const auto& member) { return member.second["id"].AsText() == id; };
+    return std::ranges::none_of(listed.Members(), hasId) && !IsInInbox(id);
+  });
+}
+
 void SocialNetworkManager::DeleteParsedMessages() {
   if (!GameConfig::SOCIAL_ENABLED) return;
   for (const std::string& id : m_MessageIDs) network().Request(id, SocialService::Method::eDelete, ignoreReply);
@@ -254,6 +262,12 @@ const std::vector<SocialMessage>& SocialNetworkManager::GetMessagesForCurrentUse
   static const std::vector<SocialMessage> kNone;
   const auto* messages = IsLoggedIn() ? m_Messages.Find(network().GetUserId()) : nullptr;
   return messages ? *messages : kNone;
+}
+
+bool SocialNetworkManager::IsInInbox(const std::string& messageId) const {
+  return std::ranges::any_of(m_Messages, [&](const auto& entry) {
+    return std::ranges::count(entry.second, messageId, &SocialMessage::m_MsgID) > 0;
+  });
 }
 
 void SocialNetworkManager::RemoveMessage(const std::string& messageId) {
@@ -275,6 +289,11 @@ void SocialNetworkManager::Serialize(Json& data) const {
     owners.Add(std::move(list));
   }
   data.Set(SaveGameFormat::GetOptimisedID("fbMsgs"), std::move(owners));
+
+  Json claimed = Json::Array();
+  for (const std::string& id : m_MessageIDs)
+    if (!IsInInbox(id)) claimed.Add(id);
+  if (claimed.Size() > 0) data.Set("claimed", std::move(claimed));
 }
 
 void SocialNetworkManager::DeSerialize(const Json& token) {
@@ -288,6 +307,7 @@ void SocialNetworkManager::DeSerialize(const Json& token) {
       KeepMessage(recipient, std::move(message));
     }
   }
+  for (const auto& [name, id] : token["claimed"].Members()) m_MessageIDs.push_back(id.AsText());
 }
 
 // Moves the restored messages from the user's display name to the user's id. Those that name no recipient go with them.

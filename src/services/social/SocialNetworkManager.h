@@ -69,12 +69,16 @@ class SocialNetworkManager : public Singleton<SocialNetworkManager> {
   static void SendInvite(const Reply& login);
   void OnGetMessages(const std::string& userId, const Reply& result);
   void KeepMessage(const std::string& owner, SocialMessage message);
+  void ForgetDeletedMessages(const Json& listed);  // the messages that the network still lists
+  bool IsInInbox(const std::string& messageId) const;
   void AdoptRestoredMessages();
 
   bool m_FetchingMessages = false;
   int64_t m_LastMessageFetchTime = 0;
   std::string m_UserName;
-  std::vector<std::string> m_MessageIDs;  // of every message restored or fetched in this run, claimed or not
+  // Of every message that is in the inbox or that the network may still hold. Without the ids of the claimed ones, a
+  // gift whose deletion failed could be claimed again.
+  std::vector<std::string> m_MessageIDs;
   // By user id. The save holds no user ids, so restored messages wait under the recipient's display name.
   OrderedMap<std::vector<SocialMessage>> m_Messages;
   const std::vector<std::string> m_ReadPermissions{"public_profile", "user_friends", "email"}, m_PublishPermissions;

@@ -108,6 +108,10 @@ TEST_F(Inbox, AGiftThatTheServerFailsToDeleteDoesNotComeAgain) {
   Leave();
   Open();
   EXPECT_EQ(countMessages(), 0u);
+  ASSERT_TRUE(Restart());
+  Settle();
+  Open();
+  EXPECT_EQ(countMessages(), 0u);
 }
 
 TEST_F(Inbox, AGiftWaitsWhileTheStoreIsFull) {
