@@ -130,6 +130,7 @@ bool MenuLayerHUDHarvest::Instance() {
   m_Consumable.Bind(Scene(), "Consumable");
   for (int i = 1; PersonItem & choice : m_People) choice.Bind(Scene(), numbered("People#", i++));
   for (int i = 1; ExpeditionRequirement & row : m_ExpeditionRequirements) row.Bind(Scene(), numbered("Item0#", i++));
+  m_EquipRestX = m_Equip.m_Root->GetPosition().x;
   m_Reward.m_Title->SetVisible(false);
   return isInstanced;
 }
@@ -209,6 +210,9 @@ void MenuLayerHUDHarvest::UpdateItemsHarvest() {
   m_Equip.SetVisible(!tool.empty());
   m_Equip.SetQuantity("");
   if (!tool.empty()) m_Equip.SetResource(tool);
+  // Where no crew costs anything, the tool's card closes the gap that the consumable's card leaves.
+  const bool hasCost = m_HarvestAction->ConsumableAmount() > 0 || m_HarvestAction->GetWaterRequired(kChoices) > 0;
+  m_Equip.m_Root->SetPositionX(hasCost ? m_EquipRestX : m_Consumable.m_Root->GetPosition().x);
 
   const float penalty = m_HarvestTarget->GetProductionTimePenaltyRatio();
   for (int crew = 1; PersonItem & choice : m_People) {

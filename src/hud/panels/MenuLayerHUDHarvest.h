@@ -89,6 +89,7 @@ class MenuLayerHUDHarvest : public MenuLayerSlideOutMenu {
   SVGEntity *m_Colonizer_NULL = nullptr, *m_Requires_NULL = nullptr;  // each is shown in one mode only
   std::array<ExpeditionRequirement, 4> m_ExpeditionRequirements;
   HarvestItem m_Reward, m_Equip, m_Consumable;
+  float m_EquipRestX = 0;
   std::array<PersonItem, kChoices> m_People;
   SVGPanel* m_ButtonBG = nullptr;
   SVGText *m_ButtonText = nullptr, *m_Title = nullptr;
