@@ -88,7 +88,7 @@ void MenuLayerHUDInbox::Process() {
 }
 
 void MenuLayerHUDInbox::RefreshButtons(bool isLoggedIn) {
-  constexpr float kHalfButtonSpacing = 210;  // scene units by which the row makes way for the sign-in button
+  constexpr float kHalfButtonSpacing = 210;  // scene units; shifts the row so that the sign-in button fits beside it
   const bool hasNetwork = SocialNetworkManager::IsNetworkPresent();
   m_Login->SetVisible(hasNetwork && !isLoggedIn);
   m_FriendButtonRow->SetVisible(hasNetwork);

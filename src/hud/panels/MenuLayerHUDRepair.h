@@ -14,7 +14,7 @@ class MenuLayerHUDRepair : public MenuLayerQXMenu {
   ~MenuLayerHUDRepair() override;
 
   // Confirming leads back to the building's panel if that is open now, and to the HUD otherwise. Dismissing leads to
-  // the page `menuOnDismiss`, or to the same place when that is "".
+  // the page `menuOnDismiss`, or to where confirming leads when that is "".
   static void ShowMenu(const Ref<Building>& building, const std::string& menuOnDismiss);
   void Close();
 

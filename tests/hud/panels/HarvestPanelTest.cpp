@@ -80,7 +80,7 @@ TEST_F(HarvestPanel, AFieldCostsWaterForTheChosenCrew) {
   EXPECT_EQ(Wallet().Premium(), pearlsAfter);
 }
 
-TEST_F(HarvestPanel, AVoyageTakesItsCargoAndTheCrewOfTheChosenSlot) {
+TEST_F(HarvestPanel, AnExpeditionTakesItsCargoAndTheCrewOfTheChosenSlot) {
   LoadIdleVillage("MidGame");
   BoatHouse::Instance()->SpeedUpExpedition();  // the village is saved with its boat at sea
   ASSERT_TRUE(WaitUntil([] { return BoatHouse::Instance()->HasCompletedExpedition(); }));
@@ -93,7 +93,7 @@ TEST_F(HarvestPanel, AVoyageTakesItsCargoAndTheCrewOfTheChosenSlot) {
   Press(Panel::eFive);
   EXPECT_TRUE(Screen::Shows("Item02_Frame"));
   EXPECT_FALSE(Screen::Shows("Item03_Frame"));
-  Screenshot("harvest-voyage");
+  Screenshot("harvest-expedition");
 
   Press(Panel::eHarvest);
   ASSERT_TRUE(WaitForPage(Page::HUD));

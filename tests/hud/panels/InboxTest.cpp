@@ -42,7 +42,7 @@ class Inbox : public InboxWithoutNetwork {
   FakeSocialNetwork& m_network = m_services.social;
 };
 
-TEST_F(InboxWithoutNetwork, SaysSoAndOffersOnlyTheWayOut) {
+TEST_F(InboxWithoutNetwork, SaysSoAndCanOnlyBeClosed) {
   Open();
   Screenshot("inbox-absent");
   EXPECT_TRUE(Screen::Shows("NoNetwork"));
@@ -142,7 +142,7 @@ TEST_F(Inbox, ALongListScrollsAndEachButtonAnswersItsOwnRow) {
   for (int i = 0; i < 2; i++) Drag(from, to);
   Pass(2);
   Screenshot("inbox-scrolled");
-  Press(Panel::eClaim1 + 1);  // the second card has come round as the seventh row
+  Press(Panel::eClaim1 + 1);  // the second card is recycled as the seventh row
   ASSERT_EQ(m_network.sent.size(), 1u);
   EXPECT_EQ(m_network.sent[0].recipients, std::vector<std::string>{"id of Kofi"});
   Pass(2);

@@ -27,7 +27,8 @@ class LevelUpScreen : public Player {
   static const ResourceBundle& RewardOf(int level) { return *ExperienceDatabase::Instance().GetReward(level); }
   void ReachNextLevel() {
     Wallet().AwardXP(Wallet().XpToNextLevel());
-    ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::LevelUp); }, 30));  // the last level's story may still be told
+    ASSERT_TRUE(
+        WaitUntil([] { return isOnPage(Page::LevelUp); }, 30));  // the story of the last level may still be showing
     Pass(1);
   }
 };

@@ -28,7 +28,7 @@ class StorePanels : public Player {
   static Panel& Store() { return *findLayer<Panel>(); }
 };
 
-TEST_F(StorePanels, ThrowsAwayWhatThePlayerHasCountedOut) {
+TEST_F(StorePanels, DiscardsTheChosenAmount) {
   StockOnly({{"Wood", 10}, {"Rope", 9}, {"Grass", 2}, {"Plank", 1}});
   Panel::SetSortToTop("Grass");
   OpenStore();
@@ -63,7 +63,7 @@ TEST_F(StorePanels, OnlyATapOnAVisibleCellOpensThePopoutAndItDoesNotOutliveThePa
   DragEntity("Row2/Item1", "Row1/Item1");
   Pass(2);
   EXPECT_FALSE(Store().IsShowingRecyclePopout());
-  Press("InventorySpace");  // a row lies scrolled away beneath it
+  Press("InventorySpace");  // a row that is scrolled out of the list lies beneath it
   Pass(.5);
   EXPECT_FALSE(Store().IsShowingRecyclePopout());
 
@@ -82,7 +82,7 @@ TEST_F(StorePanels, OnlyATapOnAVisibleCellOpensThePopoutAndItDoesNotOutliveThePa
 
 class ToolShedPanel : public Player {};
 
-TEST_F(ToolShedPanel, NamesAToolOrSaysWhenItComesAndLeavesTheStoreListingStock) {
+TEST_F(ToolShedPanel, ShowsAToolsNameOrWhenItUnlocksAndLeavesTheStoreListingStock) {
   TapBuilding("ToolShed");
   ASSERT_TRUE(WaitForPage(Page::ToolShed));
   Screenshot("toolshed");

@@ -19,7 +19,7 @@ class ExchangePopup : public PanelPlayer {
     ASSERT_TRUE(WaitForPage(Page::LevelUp));
     PressBack();
     Settle();
-    // The new level tells its story in the message banner.
+    // The new level shows its story in the message banner.
     for (int pages = 0; pages < 10 && Screen::FindButton(MenuLayerMessage::eMessageBox); pages++) {
       Press(MenuLayerMessage::eMessageBox);
       Pass(1);

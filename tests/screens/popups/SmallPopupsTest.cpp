@@ -115,7 +115,7 @@ TEST_F(RatingPopup, AsksOnlyWhenThereIsAnAddressAndLeadsAGoodRatingThere) {
   EXPECT_FALSE(IsAsked());
 }
 
-TEST_F(RatingPopup, ThreeStarsEndTheMatter) {
+TEST_F(RatingPopup, AfterThreeStarsItNeverAsksAgain) {
   SetAddress();
   ASSERT_TRUE(IsAsked());
   Press(Rating::eStar1 + 2);
@@ -128,11 +128,11 @@ TEST_F(RatingPopup, ThreeStarsEndTheMatter) {
 
 class SeasonPopup : public Player {};
 
-TEST_F(SeasonPopup, TellsOfTheNewSeason) {
+TEST_F(SeasonPopup, AnnouncesTheNewSeasonAndItsPerk) {
   WeatherManager::Instance().SetSeasonAutumn();
   Skip(3 * 24 * 3600);
   for (int i = 0; i < 5 && !WaitUntil([] { return isPopupShown(Popup::SeasonChanged); }, 2); i++)
-    removePopup("");  // other news of those days
+    removePopup("");  // closes the other popups of those days
   ASSERT_TRUE(WaitForPopup(Popup::SeasonChanged));
   Screenshot("season");
   EXPECT_EQ(Screen::Read("Var:Perk"), phrase("NewSeasonWinterPerk"));

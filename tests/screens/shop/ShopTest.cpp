@@ -185,7 +185,7 @@ TEST_F(PearlStore, AStoreThatIsOfflineSaysToTryLater) {
   EXPECT_TRUE(WaitForPage(Page::HUD));
 }
 
-TEST_F(NoStore, TheStoreSaysWherePearlsComeFromAndCloses) {
+TEST_F(NoStore, TheStoreExplainsHowPearlsAreEarnedAndCloses) {
   for (const bool byKey : {false, true}) {
     Press(kPearlButton);
     ASSERT_TRUE(WaitForPopup(Popup::Generic));
@@ -196,7 +196,7 @@ TEST_F(NoStore, TheStoreSaysWherePearlsComeFromAndCloses) {
   }
 }
 
-TEST_F(NoStore, NothingSpeaksOfPurchasesOrOfASale) {
+TEST_F(NoStore, NoScreenMentionsPurchasesOrASale) {
   PlayerProfile::Instance().ShowIapWarningPopup();
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
   Screenshot("warning-absent");
@@ -264,7 +264,7 @@ TEST_F(PearlStore, TooFewPearlsForCoinsLeadToThePearlStore) {
   EXPECT_EQ(economy().Premium(), 9);
 }
 
-TEST(PackSaving, IsRoundedUpAndZeroWhereItCannotBeTold) {
+TEST(PackSaving, IsRoundedUpAndZeroWhenPricesCannotBeCompared) {
   const auto pack = [](const char* price, int pearls) {
     IAPProductData product;
     product.m_Price = price;
