@@ -248,7 +248,7 @@ void GameWorld::UnloadWorld() {
   WeatherManager::Instance().Unload();
   QuestManager::Instance().Unload();
   StatsManager::Instance().Reset();
-  m_AIManager->DespawnAll();
+  m_AIManager->DespawnAllCharacters();
   m_PeopleManager->Unload();
   while (!m_AllBuildings.empty()) {
     const Ref<Building> building = m_AllBuildings.front();

@@ -79,7 +79,7 @@ void AIManager::DespawnCharacter(const Ref<AICharacter>& character) {
   if (leaving) leaving->GetObject().Destroy();
 }
 
-void AIManager::DespawnAll() {
+void AIManager::DespawnAllCharacters() {
   while (!m_Characters.empty()) DespawnCharacter(m_Characters.front());
   m_IdleAnimalsSpawned = 0;
 }

@@ -20,7 +20,7 @@ class AIManager {
   void SpawnBird(Vector3 position);
 
   void DespawnCharacter(const Ref<AICharacter>& character);
-  void DespawnAll();
+  void DespawnAllCharacters();
   const std::vector<Ref<AICharacter>>& GetAllCharacters() const { return m_Characters; }
 
  private:
