@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -59,6 +60,9 @@ class AICharacter : public Component {
   // ---- movement ----
   // Positions are snapped to the nearest walkable point.
   void MoveToLocation(Vector3 location);
+  // Calls `pick` until it returns a location at which no other villager stands or is about to stand.
+  void MoveToFreeLocation(const std::function<Vector3()>& pick);
+  void VisitBuilding(Building& building);  // walks to one of its free visit points
   void TeleportToLocation(Vector3 location);
   Vector3 GetTargetPosition() const { return m_TargetPosition; }
   void TeleportToTargetLocation() { TeleportToLocation(m_TargetPosition); }
@@ -122,6 +126,8 @@ class AICharacter : public Component {
   void PlaceForFirstTime();
   void ShowShadow(bool shown);
 
+  bool IsTakenByAnother(Vector3 location) const;
+  bool HasRoomToStand() const;
   bool Walk();  // false once it has arrived
   bool IsOffScreen() const;
   void ShowWork(const Building& building);

@@ -1,4 +1,6 @@
 // How people and animals move, and which animation matches what they do.
+#include <algorithm>
+
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
@@ -30,6 +32,38 @@ void AICharacter::MoveToLocation(Vector3 location) {
   m_NavMeshAgent->SetDestination(m_TargetPosition);
   m_PreviousFramePos = GetPosition();
   m_Travelling = true;
+}
+
+void AICharacter::MoveToFreeLocation(const std::function<Vector3()>& pick) {
+  constexpr int kTries = 60;
+  Vector3 location = nearestOnMesh(pick());
+  for (int tries = 1; tries < kTries && IsTakenByAnother(location); tries++) location = nearestOnMesh(pick());
+  MoveToLocation(location);
+}
+
+void AICharacter::VisitBuilding(Building& building) {
+  constexpr int kTriesAtPoints = 12;
+  constexpr float kSpread = .7f;  // keeps a villager close enough to count as being at the building
+  MoveToFreeLocation([&, tries = 0]() mutable {
+    const Vector3 point = building.GetLocationForAIToVisit();
+    if (tries++ < kTriesAtPoints) return point;
+    // All points seem to be taken, so the villager stands beside one.
+    const float x = Random::Range(-kSpread, kSpread), z = Random::Range(-kSpread, kSpread);
+    return point + Vector3(x, 0, z);
+  });
+}
+
+bool AICharacter::IsTakenByAnother(Vector3 location) const {
+  constexpr float kElbowRoom = .45f;
+  const auto isNear = [&](Vector3 other) { return flatDistance(other, location) < kElbowRoom; };
+  GameWorld* world = GameWorld::GetInstance();
+  if (!world) return false;
+  return std::ranges::any_of(world->GetPeopleManager().GetAllPeople(), [&](const auto& person) {
+    const AICharacter* other = person->GetAICharacter().Get();
+    if (!other || other == this || other->m_InsideBuilding || !other->m_NavMeshAgent) return false;
+    // A walk ends short of its destination, which stays reserved for the next time that the villager moves.
+    return isNear(other->m_TargetPosition) || isNear(other->m_NavMeshAgent->GetDestination());
+  });
 }
 
 void AICharacter::TeleportToLocation(Vector3 location) {
@@ -110,9 +144,15 @@ const std::string& AICharacter::GetLoad() const {
   return m_Person ? m_Person->GetCarryingResourceID() : nothing;
 }
 
+// Walks end up to half a unit short of their destination, which may be where somebody else stands. Then the villager
+// walks on until there is room, or to the end.
+bool AICharacter::HasRoomToStand() const {
+  return m_NavMeshAgent->GetRemainingDistance() < .02f || !IsTakenByAnother(GetPosition());
+}
+
 bool AICharacter::Walk() {
   const AnimationID standing = AnimationMappings::GetIdleAnimationForResource(GetLoad());
-  if (HasArrived() || NavMeshDone()) {
+  if ((HasArrived() || NavMeshDone()) && HasRoomToStand()) {
     StopTravelling(standing);
     return false;
   }

@@ -1,10 +1,7 @@
 #include "villagers/states/CharacterStateAtBuilding.h"
 
-#include <algorithm>
-
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
-#include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "villagers/characters/AICharacter.h"
@@ -42,20 +39,8 @@ void CharacterStateAtBuilding::Process() {
 
 void CharacterStateAtBuilding::MoveToBuilding() {
   m_Building = m_Character->GetPerson()->GetAllocatedBuilding();
-  constexpr int kAttempts = 12;
-  m_Character->MoveToLocation(m_Building->GetLocationForAIToVisit());
-  for (int attempt = 1; attempt < kAttempts && IsTargetTakenByCrew(); attempt++)
-    m_Character->MoveToLocation(m_Building->GetLocationForAIToVisit());
+  m_Character->VisitBuilding(*m_Building);
   m_HasTargetPos = true;
-}
-
-bool CharacterStateAtBuilding::IsTargetTakenByCrew() const {
-  constexpr float kElbowRoom = .45f;
-  return std::ranges::any_of(GameWorld::GetInstance()->GetPeopleManager().GetAllPeople(), [&](const auto& person) {
-    const AICharacter* other = person->GetAICharacter().Get();
-    return other && other != m_Character && person->GetAllocatedBuilding() == m_Building &&
-           distance(other->GetTargetPosition(), m_Character->GetTargetPosition()) < kElbowRoom;
-  });
 }
 
 void CharacterStateAtBuilding::SetLookAt() {

@@ -14,7 +14,6 @@ class CharacterStateAtBuilding : public CharacterStateBase {
 
  protected:
   void MoveToBuilding();
-  bool IsTargetTakenByCrew() const;  // another worker stands there or is walking there
 
   // Runs only while the villager stands, and is not reset between visits, so at a new building the villager moves on
   // from its first position at once.

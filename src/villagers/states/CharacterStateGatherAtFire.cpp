@@ -32,7 +32,7 @@ void CharacterStateGatherAtFire::Process() {
     return;
   }
   if (!m_HasTargetPos) {
-    m_Character->MoveToLocation(fire->GetLocationForAIToVisit());
+    m_Character->VisitBuilding(*fire);
     m_HasTargetPos = true;
   }
   if (m_Character->IsTravelling()) return;

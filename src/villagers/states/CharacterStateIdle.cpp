@@ -69,7 +69,7 @@ bool CharacterStateIdle::VisitLesson() {
   GameWorld* world = GameWorld::GetInstance();
   Building* building = focus.empty() || !world ? nullptr : world->FindBuildingByID(focus);
   if (!building) return false;
-  m_Character->MoveToLocation(building->GetLocationForAIToVisit());
+  m_Character->VisitBuilding(*building);
   m_IdleMovementCount = 0;
   m_IdleTimer = Random::Range(0.5f, 3.f);
   return m_HasTargetPos = true;
@@ -77,12 +77,11 @@ bool CharacterStateIdle::VisitLesson() {
 
 void CharacterStateIdle::ChoosePlace() {
   m_HasTargetPos = true;
-  std::optional<Vector3> place;
   if (CampFire* fire = CampFire::GetInstance())
-    place = fire->GetLocationForAIToVisit();
+    m_Character->VisitBuilding(*fire);
+  else if (const auto place = pickPlaceInView())
+    m_Character->MoveToLocation(*place);
   else
-    place = pickPlaceInView();
-  if (!place) return;
-  m_Character->MoveToLocation(*place);
+    return;
   m_IdleMovementCount++;
 }

@@ -76,8 +76,10 @@ void State::Deliver() {
   m_CarryingResorces = nullptr;
   const Store::PendingPtr pile = store->AddToPendingResource(person);
   if (!pile) return;
-  const float x = Random::Range(-1.f, 1.f), z = Random::Range(-1.f, 1.f);
-  m_Character->MoveToLocation(pile->m_Position + Vector3(x, 0, z));
+  m_Character->MoveToFreeLocation([&] {
+    const float x = Random::Range(-1.f, 1.f), z = Random::Range(-1.f, 1.f);
+    return pile->m_Position + Vector3(x, 0, z);
+  });
 }
 
 void State::LeavePiles() {

@@ -183,6 +183,34 @@ TEST_F(VillagersTest, GoFishingInSeatsOfTheirOwn) {
   EXPECT_TRUE(StepUntil([&] { return People()[0]->IsAtAllocatedBuilding(); }, 90));
 }
 
+// Full crews at work, carriers with their loads, and the others round the fire.
+TEST_F(VillagersTest, NeverStandInsideEachOther) {
+  World().LoadWorldFromResources("Levels/EarlyGame");
+  ASSERT_TRUE(StepUntil([this] { return !World().IsFullyLoaded(); }, 10));
+  ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
+  World().GetPeopleManager().CreatePeople(40 - int(People().size()), false);
+  Step(10);
+  const std::vector<std::string> jobs{"Stream", "Workshop", "LumberCamp", "SunnyField"};
+  for (size_t i = 0; i < People().size(); i++) {
+    People()[i]->DeAllocate();
+    if (i / 5 < jobs.size())
+      People()[i]->AllocateToBuilding(World().FindBuildingByID(jobs[i / 5]), Person::eHarvesting);
+    else if (i < 30)
+      People()[i]->SetCarryingResource(i % 2 ? "Wood" : "Water", 1, World().FindBuildingByID("Forest"));
+  }
+  Step(40 * 40);
+  for (int second = 0; second < 100; second++) {
+    Step(40);
+    for (size_t i = 0; i < People().size(); i++)
+      for (size_t other = 0; other < i; other++) {
+        if (Figure(i).IsTravelling() || Figure(other).IsTravelling()) continue;
+        const Building* work = People()[i]->GetAllocatedBuilding().Get();
+        ASSERT_GT(flatDistance(Figure(i).GetPosition(), Figure(other).GetPosition()), .4f)
+            << second << " s: " << i << " and " << other << " at " << (work ? work->GetDatabaseID() : "the camp");
+      }
+  }
+}
+
 // A grown village for a quarter of an hour: whoever walks gets somewhere.
 TEST_F(VillagersTest, NeverGetStuck) {
   World().GetPeopleManager().CreatePeople(30, false);
