@@ -9,7 +9,7 @@
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"
 
-// A test that writes the game's data itself, into a folder that goes with it.
+// Test fixture with a temporary data folder, into which the test writes its own files.
 class DataFolderTest : public testing::Test {
  protected:
   DataFolderTest() { Resources::SetFolder(m_folder); }

@@ -1,4 +1,4 @@
-// An error in a source is told to its author in one clear line, and our own sources hold none.
+// Checks that the content compilers report errors with file and line, and that the game's own sources have none.
 
 #include <cstdio>
 #include <cstring>
@@ -14,11 +14,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Compiles copies of our sources, which tests may spoil.
+// Runs the compilers on a copy of the content sources, into which tests insert errors.
 class ContentCompiler : public testing::Test {
  protected:
   struct Case {
-    const char *file, *was, *is, *said;
+    const char *file, *was, *is, *message;
   };
 
   void SetUp() override {
@@ -33,29 +33,29 @@ class ContentCompiler : public testing::Test {
   }
   void TearDown() override { fs::remove_all(m_folder); }
 
-  // Everything that a tool says; it runs beside the sources.
+  // Runs a tool in the folder of the copied sources and returns its output.
   std::string Run(const std::string& folder, const std::string& tool) const {
     const std::string command =
         "cd " + m_folder.string() + " && " + dataPath("../tools/" + folder + "/" + tool) + " 2>&1";
-    std::string said;
+    std::string output;
     FILE* run = popen(command.c_str(), "r");
     char part[4096];
-    while (size_t length = fread(part, 1, sizeof part, run)) said.append(part, length);
+    while (size_t length = fread(part, 1, sizeof part, run)) output.append(part, length);
     pclose(run);
-    return said;
+    return output;
   }
 
   template <size_t N>
   void ExpectNamed(const Case (&cases)[N], const std::string& folder, const std::string& tool) const {
-    for (auto& [file, was, is, said] : cases) {
+    for (auto& [file, was, is, message] : cases) {
       const fs::path path = m_folder / file;
       const std::string good = files::read(path).value();
       std::string bad = good;
       ASSERT_NE(bad.find(was), bad.npos) << was;
       bad.replace(bad.find(was), std::strlen(was), is);
       ASSERT_TRUE(files::replace(path, bad));
-      const std::string heard = Run(folder, tool);
-      EXPECT_NE(heard.find(said), heard.npos) << "expected: " << said << "\nheard: " << heard;
+      const std::string output = Run(folder, tool);
+      EXPECT_NE(output.find(message), output.npos) << "expected: " << message << "\noutput: " << output;
       ASSERT_TRUE(files::replace(path, good));
     }
   }
@@ -63,11 +63,9 @@ class ContentCompiler : public testing::Test {
   fs::path m_folder;
 };
 
-TEST_F(ContentCompiler, FindsNothingWrongWithOurScreens) {
-  EXPECT_EQ(Run("screens", "screenc screens art out words"), "");
-}
+TEST_F(ContentCompiler, AcceptsTheGamesScreens) { EXPECT_EQ(Run("screens", "screenc screens art out words"), ""); }
 
-TEST_F(ContentCompiler, NamesMistakesInScreens) {
+TEST_F(ContentCompiler, ReportsErrorsInScreens) {
   const Case cases[] = {
       {"screens/RecyclePopup.screen", "button red", "buton red",
        "RecyclePopup.screen:13: no widget is called \"buton\""},
@@ -97,7 +95,7 @@ TEST_F(ContentCompiler, NamesMistakesInScreens) {
   ExpectNamed(cases, "screens", "screenc screens art out words");
 }
 
-TEST_F(ContentCompiler, NamesMistakesInTranslations) {
+TEST_F(ContentCompiler, ReportsErrorsInTranslations) {
   const Case cases[] = {
       {"words/german.csv", "Title,", "Titel,", "german.csv:2: \"Title\" should stand here"},
       {"words/german.csv", "{0}", "{1}", "has other {places}"},
@@ -110,7 +108,7 @@ TEST_F(ContentCompiler, NamesMistakesInTranslations) {
   ExpectNamed(cases, "words", "wordc words out");
 }
 
-TEST_F(ContentCompiler, NamesMistakesInArtAndFonts) {
+TEST_F(ContentCompiler, ReportsErrorsInArtAndFonts) {
   const Case art[] = {{"art/pictures.art", "take widgets", "take widgetz", "there is no drawing in \"widgetz\""},
                       {"art/pictures.art", "white Fill_32", "wite Fill_32", "\"wite\" cannot stand here"},
                       {"art/pictures.art", "size 720", "size 72o", "the size should be a whole number, not \"72o\""}};
@@ -122,7 +120,7 @@ TEST_F(ContentCompiler, NamesMistakesInArtAndFonts) {
   ExpectNamed(fonts, "fonts", "fontc fonts/interface.fonts out/fonts");
 }
 
-TEST_F(ContentCompiler, NamesMistakesInTheWorld) {
+TEST_F(ContentCompiler, ReportsErrorsInEffectsAndLand) {
   const Case effects[] = {
       {"effects/World.effects", "rate ", "rat ", "World.effects:7: an emitter knows no \"rat\""},
       {"effects/World.effects", "image   Rain", "image   Rian", "there is no effects/sprites/Rian.svg"}};
@@ -135,7 +133,7 @@ TEST_F(ContentCompiler, NamesMistakesInTheWorld) {
   ExpectNamed(land, "land", "land land/Island.land out/World.palette out");
 }
 
-TEST_F(ContentCompiler, NamesMisspeltKeysInModels) {
+TEST_F(ContentCompiler, ReportsMisspeltKeysInModels) {
   ASSERT_TRUE(files::replace(m_folder / "models/hut.recipe",
                              "def post lean=0 {\n"
                              "  pole oak 0 0 0 lean 1 0 r=thick\n"
@@ -150,7 +148,8 @@ TEST_F(ContentCompiler, NamesMisspeltKeysInModels) {
       {file, "seed=", "sede=", "hut.recipe:4: \"model\" knows no key \"sede\""},
       {file, "paint=", "piant=", "hut.recipe:4: \"model\" knows no key \"piant\""},
       {file, "lean=.1", "laen=.1", "hut.recipe:5: \"post\" knows no key \"laen\" (it knows: thick lean"},
-      {file, "cover=", "covre=", "hut.recipe:6: \"roof\" knows no key \"covre\""}};  // though no level needs the line
+      {file, "cover=", "covre=",
+       "hut.recipe:6: \"roof\" knows no key \"covre\""}};  // reported although no level uses this line
   ExpectNamed(cases, "models", "modelc . out out/models.made");
 }
 

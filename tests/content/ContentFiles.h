@@ -4,17 +4,17 @@
 #include <string>
 #include <vector>
 
-// The built data folder, as the tests that look for gaps in it read it.
+// Helpers for tests that check the built data folder for missing files.
 
 std::string dataPath(const std::string& path);
-bool isInData(const std::string& path);         // a PNG may be there in its packed form
+bool isInData(const std::string& path);         // also finds a PNG in its compiled form
 std::string readData(const std::string& path);  // fails the test when the file is missing
 pugi::xml_document readDataXml(const std::string& path);
 
-// Names on a texture page, in small letters and without an ending, as the game looks for them.
+// The names of the images on a texture page, in lower case and without extension, which is how the game looks them up.
 std::set<std::string> namesOnPage(const std::string& page);
 // "SVG/PNG/Card.png" becomes "card".
 std::string pageKey(const std::string& picture);
 
-// What stands in a column of a table; empty cells are left out.
+// The non-empty cells in a column of a table.
 std::vector<std::string> tableColumn(const std::string& table, const std::string& column);

@@ -1,4 +1,4 @@
-// The compiled screens name nothing that is missing.
+// Checks that everything named in the compiled screens exists.
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -20,7 +20,7 @@ TEST(Screens, EveryPictureFontAndPhraseOfAScreenExists) {
   for (auto& file : fs::directory_iterator(dataPath("AssetManager/SVG"))) {
     if (file.path().extension() != ".aeb") continue;
     const std::string screen = file.path().stem();
-    const bool early = screen == "MenuLayerLoadScreen";  // read before the pages are
+    const bool early = screen == "MenuLayerLoadScreen";  // loaded before the texture pages
     const std::string bytes = readData("AssetManager/SVG/" + file.path().filename().string());
     const Aeb::Reader scene(bytes);
     const Aeb::StringTable strings(scene);

@@ -28,12 +28,12 @@ class Boot : public Village {
   }
 };
 
-TEST_F(Boot, TakesAStepAFrameBehindSplashAndLoadScreen) {
+TEST_F(Boot, RunsThroughItsStatesBehindTheLoadScreen) {
   Scenes::LoadNow("Main");
   std::map<Game::GameState, int> frames;
   EXPECT_EQ(TheGame().GetSubSceneRootName(), "");
   while (TheGame().GetState() != Game::eInScene) {
-    Press("Escape");  // there is nothing yet to go back from
+    Press("Escape");  // must do nothing during the boot
     const Game::GameState state = TheGame().GetState();
     ASSERT_LT(frames[state]++, 1000) << "stuck in state " << state;
     Step();
@@ -50,19 +50,19 @@ TEST_F(Boot, TakesAStepAFrameBehindSplashAndLoadScreen) {
   EXPECT_EQ(TheGame().GetSubSceneRootName(), "/SceneRoot_GameWorld");
   EXPECT_TRUE(Scenes::Find("/SceneRoot_GameWorld"));
   ASSERT_TRUE(WaitUntil([] { return World().IsFullyLoaded(); }));
-  // The village settles for a few frames before anybody sees it.
+  // The load screen stays for a few frames after the village has loaded.
   int grace = 0;
   for (; TheGame().ShouldLoadScreenBeVisible() && grace < 100; grace++) Step();
-  EXPECT_EQ(grace, 6);  // one more than the grace frames: the opening places the villagers first
-  EXPECT_TRUE(WaterPlane::GetInstance()->GetBaseMesh()) << "the island would stand on a dry sea bed";
+  EXPECT_EQ(grace, 6);  // five grace frames, and one in which the opening positions the villagers
+  EXPECT_TRUE(WaterPlane::GetInstance()->GetBaseMesh()) << "the sea must be ready before the load screen disappears";
   EXPECT_TRUE(WaitUntil([] { return Page() == "HUD"; }));
   EXPECT_FALSE(Device::IsQuitting());
 }
 
-TEST_F(Boot, EntersAPlaceOnceUnlessItMust) {
+TEST_F(Boot, LoadsASceneAgainOnlyWhenForced) {
   ASSERT_TRUE(Arrive());
   EXPECT_FALSE(TheGame().LoadSubScene(eInGame, false));
-  EXPECT_FALSE(TheGame().LoadSubScene(eBoot, true)) << "there is no such place";
+  EXPECT_FALSE(TheGame().LoadSubScene(eBoot, true)) << "no such scene is registered";
   Step();
   EXPECT_EQ(TheGame().GetState(), Game::eInScene);
   EXPECT_FALSE(TheGame().ShouldLoadScreenBeVisible());
@@ -72,13 +72,13 @@ TEST_F(Boot, EntersAPlaceOnceUnlessItMust) {
   EXPECT_TRUE(TheGame().LoadSubScene(eInGame, true));
   Step();
   EXPECT_TRUE(TheGame().IsLoadingScene());
-  EXPECT_FALSE(TheGame().LoadSubScene(eInGame, true)) << "one at a time";
+  EXPECT_FALSE(TheGame().LoadSubScene(eInGame, true)) << "a scene is already loading";
   ASSERT_TRUE(WaitUntil([] { return TheGame().GetState() == Game::eInScene && World().IsFullyLoaded(); }));
   EXPECT_FALSE(before);
   EXPECT_EQ(TheGame().GetPreviousSceneID(), eInGame);
 }
 
-TEST_F(Boot, TheBackKeyLeadsToTheVillage) {
+TEST_F(Boot, TheBackKeyReturnsToTheHUD) {
   ASSERT_TRUE(Arrive());
   MenuRoot& menus = *MenuRoot::Instance();
   const auto open = [&](const char* page) {
@@ -89,7 +89,7 @@ TEST_F(Boot, TheBackKeyLeadsToTheVillage) {
   Press("Escape");
   EXPECT_TRUE(WaitUntil([] { return Page() == "HUD"; }));
 
-  // These pages have to tidy up first: it counts as their own button.
+  // These pages must clean up first, so the back key raises the event of their own exit button.
   for (const auto& [page, event] : {std::pair{"Casino", 501}, {"LanguageSelect", 1801}}) {
     ASSERT_TRUE(open(page)) << page;
     TheGame().HandleAndroidBackButton("HUD");
@@ -98,14 +98,14 @@ TEST_F(Boot, TheBackKeyLeadsToTheVillage) {
   }
 }
 
-TEST_F(Boot, FindsTheIconOfEveryResource) {
+TEST_F(Boot, EveryResourceHasAnIcon) {
   ASSERT_TRUE(Arrive());
   Economy& economy = Economy::Instance();
   const auto placeholder = economy.GetResourceIcon("NoSuchThing");
   for (const std::string& id : economy.GetAllResourceIDs()) EXPECT_NE(economy.GetResourceIcon(id), placeholder) << id;
 }
 
-TEST_F(Boot, AsksForNothingThatIsMissing) {
+TEST_F(Boot, RequestsNoMissingResources) {
   ASSERT_TRUE(Arrive());
   Pass(60);
   std::set<std::string> missing;

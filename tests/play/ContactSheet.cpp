@@ -11,7 +11,7 @@ namespace {
 constexpr int kColumns = 3, kRows = 4, kGap = 6, kCellWidth = 640;  // a cell is about this wide
 constexpr uint32_t kOpaqueBlack = 0xFF000000;
 
-// The mean colour of the square of `size` pixels whose lower left corner is at x, y.
+// The average colour of the `size` by `size` pixels whose lower left corner is at x, y.
 uint32_t average(const PngImage& image, int x, int y, int size) {
   uint32_t colour = kOpaqueBlack;
   for (const int shift : {0, 8, 16}) {

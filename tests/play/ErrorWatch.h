@@ -6,7 +6,7 @@
 
 #include "engine/base/Log.h"
 
-// While it lives, an error in the log fails the running test, once for each different text.
+// Fails the running test when an error is logged, once for each distinct message.
 class ErrorWatch {
  public:
   ErrorWatch() { setLogListener(OnLog); }

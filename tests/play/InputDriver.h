@@ -9,7 +9,7 @@ class InputDriver {
   virtual ~InputDriver() = default;
 
   static CameraController& Eye() { return *CameraController::GetInstance(); }
-  static Vector2 OnScreen(Vector3 place) { return Vector2(Eye().GetCamera()->WorldToScreen(place)); }
+  static Vector2 OnScreen(Vector3 position) { return Vector2(Eye().GetCamera()->WorldToScreen(position)); }
 
   void Touch(FingerTouch::Phase phase, Vector2 at) {
     m_at = at;

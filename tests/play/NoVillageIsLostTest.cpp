@@ -1,4 +1,4 @@
-// What can go wrong around a save, tried on the real program with a grown village.
+// Runs the real program with a late village and damaged files, and checks that the village survives.
 #include <filesystem>
 #include <functional>
 #include <gmock/gmock.h>
@@ -25,7 +25,7 @@ Json readSave(const std::string& path) {
 }
 const Json& section(const Json& save, const char* name) { return SaveGameFormat::GetProperty(save, name); }
 
-// The late village as the player's save, with ten backups of it.
+// A save folder that contains the late village and ten backups of it.
 class SavedVillage {
  public:
   SavedVillage() {
@@ -39,7 +39,7 @@ class SavedVillage {
     if (std::ranges::count(options, "--date") == 0) options.insert(options.end(), {"--date", "2024-06-01T12:00:00"});
     return program.Run(options);
   }
-  // With a copy of the game's data in which one file is different; an empty text removes it.
+  // Plays with a copy of the game's data in which one table is replaced, or removed when `text` is empty.
   int PlayWithTable(const std::string& name, const std::string& text) {
     const std::string data = program.GetPath("data");
     fs::copy(dataFolder(), data, fs::copy_options::recursive);
@@ -56,7 +56,7 @@ class SavedVillage {
     return Play();
   }
 
-  // Wild growth may have been added, and finds removed.
+  // Obstacles may have been added and finds removed, so the number of buildings may differ a little.
   bool IsWhole(const std::string& path) const {
     const Json found = readSave(path);
     const auto xpOf = [](const Json& village) { return section(village, "Economy")["XP"].AsInt(-1); };
@@ -74,16 +74,16 @@ class SavedVillage {
   const Json m_village = readSave(dataFolder() + "/Levels/LateGame");
 };
 
-struct Mishap {
+struct Failure {
   const char* name;
   std::function<int(SavedVillage&)> play;  // returns the exit status
   int status;
   const char* message;
 };
 
-void PrintTo(const Mishap& mishap, std::ostream* out) { *out << mishap.name; }
+void PrintTo(const Failure& failure, std::ostream* out) { *out << failure.name; }
 
-const Mishap kMishaps[] = {
+const Failure kFailures[] = {
     {"MissingTable", [](SavedVillage& h) { return h.PlayWithTable("ObjectDatabase", ""); }, 1,
      "ObjectDatabase is missing or empty"},
     {"EmptyTable", [](SavedVillage& h) { return h.PlayWithTable("Settings.XPTable", "Level,Threshold\n"); }, 1,
@@ -118,7 +118,7 @@ const Mishap kMishaps[] = {
     {"UnreadableSave",
      [](SavedVillage& h) {
        fs::remove(h.save);
-       fs::create_symlink(h.save, h.save);  // not even root can read a link to itself
+       fs::create_symlink(h.save, h.save);  // not even root can read a link that points to itself
        return h.Play();
      },
      0, "is unreadable and was set aside"},
@@ -167,7 +167,7 @@ const Mishap kMishaps[] = {
      0, ""},
 };
 
-class NoVillageIsLost : public testing::TestWithParam<Mishap> {};
+class NoVillageIsLost : public testing::TestWithParam<Failure> {};
 
 TEST_P(NoVillageIsLost, After) {
   setenv("TZ", "UTC", 1);
@@ -177,8 +177,8 @@ TEST_P(NoVillageIsLost, After) {
   EXPECT_TRUE(village.IsWhole(village.save));
 }
 
-INSTANTIATE_TEST_SUITE_P(, NoVillageIsLost, testing::ValuesIn(kMishaps),
-                         [](const auto& mishap) { return mishap.param.name; });
+INSTANTIATE_TEST_SUITE_P(, NoVillageIsLost, testing::ValuesIn(kFailures),
+                         [](const auto& failure) { return failure.param.name; });
 
 TEST(NoBackupIsLost, WhenNoneCanBeLoadedAndANewGameBegins) {
   SavedVillage village;

@@ -8,13 +8,13 @@
 
 namespace {
 
-// The player takes a card from the build menu, drags it over the island and lets go.
+// Simulates dragging a new building out of the build menu and dropping it on the island.
 class PlacingTest : public TouchFixture {
  protected:
   void SetUp() override {
     TouchFixture::SetUp();
     Economy::Instance().SetCoins(100);
-    Economy::Instance().SetResourceAmount("Wood", 50 + 5);  // five for the camp fire
+    Economy::Instance().SetResourceAmount("Wood", 50 + 5);  // the camp fire costs five
     World().SpawnBuilding("CampFire", {14, 0, 4});
     Pass(.1);
     World().FindBuildingByID("CampFire")->ConfirmSpeedUpBuild();
@@ -23,14 +23,14 @@ class PlacingTest : public TouchFixture {
     m_free = VisibleTargets::FindFreeGround({6, 6}).value();
     LookAt(m_free);
   }
-  Ref<Building> TakeFromMenu(const char* id, Vector3 place) {
-    Touch(FingerTouch::eBegan, OnScreen(place));
-    const Ref<Building> building = World().SpawnBuilding(id, place);
+  Ref<Building> TakeFromMenu(const char* id, Vector3 position) {
+    Touch(FingerTouch::eBegan, OnScreen(position));
+    const Ref<Building> building = World().SpawnBuilding(id, position);
     Step();
     return building;
   }
-  void DragTo(Vector3 place) {
-    const Vector2 from = m_at, to = OnScreen(place);
+  void DragTo(Vector3 position) {
+    const Vector2 from = m_at, to = OnScreen(position);
     for (int i = 1; i <= 10; i++) Touch(FingerTouch::eMoved, lerp(from, to, float(i) / 10));
   }
   void LetGo() {
@@ -40,10 +40,10 @@ class PlacingTest : public TouchFixture {
   static Vector3 OnGround(float x, float z) { return {x, World().GetTerrainHeight(x, z), z}; }
   static int Coins() { return Economy::Instance().Coins(); }
 
-  Vector3 m_free{0};  // room for a workshop
+  Vector3 m_free{0};  // a valid position for a workshop
 };
 
-TEST_F(PlacingTest, WhatIsPutDownOnGoodGroundIsPaidAndBuilt) {
+TEST_F(PlacingTest, DroppingOnAValidPositionPaysAndStartsTheBuild) {
   const Ref<Building> workshop = TakeFromMenu("Workshop", m_free + Vector3(0, 0, -3));
   DragTo(m_free);
   EXPECT_TRUE(workshop->IsBeingDragged());
@@ -59,7 +59,7 @@ TEST_F(PlacingTest, WhatIsPutDownOnGoodGroundIsPaidAndBuilt) {
   EXPECT_EQ(Coins(), 80);
 }
 
-TEST_F(PlacingTest, OnBadGroundItWaitsAndATouchElsewhereSendsItBack) {
+TEST_F(PlacingTest, DroppingOnAnInvalidPositionWaitsAndATouchElsewhereCancels) {
   const Ref<Building> fire = World().FindBuildingByID("CampFire"), workshop = TakeFromMenu("Workshop", m_free);
   DragTo(fire->GetPosition());
   EXPECT_FALSE(workshop->GetCurrentLocationValid());
@@ -78,7 +78,7 @@ TEST_F(PlacingTest, OnBadGroundItWaitsAndATouchElsewhereSendsItBack) {
   LetGo();
   EXPECT_EQ(Coins(), 100);
 
-  // What stands already goes back to where it was.
+  // An existing building returns to its old position.
   const Vector3 home = fire->GetPosition();
   const Building& store = *World().FindBuildingByID("Store");
   Touch(FingerTouch::eBegan, OnScreen(home));
@@ -90,9 +90,9 @@ TEST_F(PlacingTest, OnBadGroundItWaitsAndATouchElsewhereSendsItBack) {
   EXPECT_EQ(fire->GetPosition(), home);
 }
 
-// Whatever moment the program is killed in, the save has the money or the building, never both and never neither.
-TEST_F(PlacingTest, NothingIsLostWhenTheProgramIsKilled) {
-  Pass(11);  // what was done so far is saved
+// Whenever the program is killed, the save contains either the money or the building, never both and never neither.
+TEST_F(PlacingTest, EverySaveHasEitherTheMoneyOrTheBuilding) {
+  Pass(11);  // until the autosave has written the current state
   World().SpawnBuilding("Workshop", m_free);
   std::vector<std::string> saves;
   for (double pause : {0., .1, 3., 8., 1., 10.}) {
@@ -110,7 +110,7 @@ TEST_F(PlacingTest, NothingIsLostWhenTheProgramIsKilled) {
   EXPECT_TRUE(World().FindBuildingByID("Workshop")) << "it is not even saved after 22 seconds";
 }
 
-TEST_F(PlacingTest, EveryBuildingDressesForWinter) {
+TEST_F(PlacingTest, EveryBuildingUsesItsWinterModel) {
   World().LoadWorldFromResources("Levels/LateGame");
   ASSERT_TRUE(WaitForVillage());
   WeatherManager::Instance().SetSeasonWinter();

@@ -71,12 +71,12 @@ bool Program::Kill(const std::vector<std::string>& options, const std::function<
   return waitpid(process, nullptr, 0) == process;
 }
 
-Picture::Picture(const std::string& path) {
+ScreenshotImage::ScreenshotImage(const std::string& path) {
   EXPECT_TRUE(m_png.Read(files::read(path).value_or(""))) << "there is no picture " << path;
 }
 
 template <class Test>
-float Picture::Count(const Rect& area, const Test& test) const {
+float ScreenshotImage::Count(const Rect& area, const Test& test) const {
   const auto pixel = [](float share, int size) { return std::clamp(int(std::lround(share * float(size))), 0, size); };
   const int left = pixel(area.x, m_png.width), right = pixel(area.x + area.width, m_png.width);
   const int bottom = pixel(area.y, m_png.height), top = pixel(area.y + area.height, m_png.height);
@@ -86,11 +86,11 @@ float Picture::Count(const Rect& area, const Test& test) const {
   return float(found) / float(std::max(1, (right - left) * (top - bottom)));
 }
 
-float Picture::ShareOf(const Colour& colour, const Rect& area, float tolerance) const {
+float ScreenshotImage::ShareOf(const Colour& colour, const Rect& area, float tolerance) const {
   return Count(area, [&](size_t i) { return isNear(colourOf(m_png.pixels[i]), colour, tolerance); });
 }
 
-float Picture::ShareThatDiffers(const Picture& other, const Rect& area, float tolerance) const {
+float ScreenshotImage::ShareThatDiffers(const ScreenshotImage& other, const Rect& area, float tolerance) const {
   if (other.m_png.pixels.size() != m_png.pixels.size()) return 1;
   return Count(
       area, [&](size_t i) { return !isNear(colourOf(m_png.pixels[i]), colourOf(other.m_png.pixels[i]), tolerance); });

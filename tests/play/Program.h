@@ -7,21 +7,21 @@
 #include "engine/base/Maths.h"
 #include "engine/drawing/textures/Png.h"
 
-// Runs the game itself without a window, as fast as it can, and looks at what it leaves behind. Everything lies in a
-// folder of its own that goes with it.
+// Runs the game's executable headless and as fast as possible. Its saves and other files lie in a temporary folder,
+// which the destructor removes.
 class Program {
  public:
   explicit Program(std::string executable = programPath());
   ~Program();
 
-  // Runs to the end with these options, on top of --headless, --fixed-step and --saves. Returns the exit status, or the
-  // number of the signal that killed it, as a negative number.
+  // Runs to the end with these options in addition to --headless, --fixed-step and --saves. Returns the exit status, or
+  // the negative number of the signal that killed it.
   int Run(const std::vector<std::string>& options);
-  // Kills it without a warning as soon as the time has come. False when it ended before that.
+  // Sends SIGKILL as soon as `isTime` returns true. Returns false when the program ended before that.
   bool Kill(const std::vector<std::string>& options, const std::function<bool()>& isTime);
   const std::string& GetErrors() const { return m_errors; }  // what it wrote to the error stream
 
-  // A file in the folder: --input, --screenshot, --stats take its path.
+  // The path of a file in the temporary folder, for options such as --input, --screenshot and --stats.
   std::string GetPath(const std::string& name) const { return m_folder + "/" + name; }
   std::string Write(const std::string& name, const std::string& text) const;
 
@@ -30,16 +30,16 @@ class Program {
   std::string m_executable, m_folder, m_errors;
 };
 
-// A screenshot, asked as somebody would who looks at it. Places are shares of the picture from the lower left corner.
-class Picture {
+// A screenshot whose colours can be checked. Areas are fractions of the image size, from the lower left corner.
+class ScreenshotImage {
  public:
-  explicit Picture(const std::string& path);  // fails the test when there is none
+  explicit ScreenshotImage(const std::string& path);  // fails the test when there is none
   bool IsEmpty() const { return m_png.pixels.empty(); }
 
-  // How much of an area has about this colour.
+  // The fraction of an area's pixels that have about this colour.
   float ShareOf(const Colour& colour, const Rect& area, float tolerance = .12f) const;
-  // How much of an area looks otherwise than in another picture of the same size.
-  float ShareThatDiffers(const Picture& other, const Rect& area, float tolerance = .06f) const;
+  // The fraction of an area's pixels that differ from another image of the same size.
+  float ShareThatDiffers(const ScreenshotImage& other, const Rect& area, float tolerance = .06f) const;
 
  private:
   template <class Test>

@@ -17,21 +17,21 @@
 static PeopleManager& people() { return GameWorld::GetInstance()->GetPeopleManager(); }
 int RulesBot::GetFreePeople() { return people().GetAvailablePeopleCount(); }
 
-// Never with pearls, and nothing that takes the last of the villagers' time.
+// Pays without pearls.
 bool RulesBot::Pay(const ResourceBundle& cost) {
   if (!Economy::Instance().HasResources(cost)) return false;
   Economy::Instance().SpendResources(std::make_shared<ResourceBundle>(cost));
   return true;
 }
 
-void RulesBot::LookIn() {
-  // Level-ups and gifts wait until nothing else is open.
+void RulesBot::PlayTurn() {
+  // Level-ups and gifts appear only while no page or popup is open.
   removePopup({});
   startPage(Page::HUD);
-  TakeIn();
+  ClaimDeliveries();
   Build();
   const GameWorld::Buildings buildings = GameWorld::GetInstance()->GetAllBuildings();
-  // Everybody gets a turn: it begins with another building each time.
+  // Starts with a different building in each turn, so that all get workers.
   m_turn += 7;
   for (const Ref<Building>& building : buildings)
     if (building) Upgrade(*building);
@@ -42,7 +42,7 @@ void RulesBot::LookIn() {
   }
 }
 
-void RulesBot::TakeIn() {
+void RulesBot::ClaimDeliveries() {
   Store* store = Store::GetInstance();
   Economy& economy = Economy::Instance();
   std::vector<std::string> piles;
@@ -56,12 +56,12 @@ void RulesBot::TakeIn() {
     for (const auto& carrier : carriers) waiting += carrier->GetCarryingResourceAmount();
     store->ClaimPendingResources(id);
     for (const auto& carrier : carriers) left += carrier->GetCarryingResourceAmount();
-    m_broughtHome[pile->m_Resource] += waiting - left;
-    // A new level brings gifts of its own.
+    m_delivered[pile->m_Resource] += waiting - left;
+    // A new level adds rewards of its own to the stock.
     if (economy.XpLevelTruncated() == level)
       m_lost += std::abs(stock + waiting - left - economy.GetResourceAmount(pile->m_Resource));
   }
-  // A full store stops everything: away with half of what there is most of.
+  // A full store blocks all work, so half of the most common resource is discarded.
   if (economy.GetStoreCapacity() - economy.GetStoreUsed() > 4) return;
   const auto most = std::max_element(
       economy.GetAllResources().begin(), economy.GetAllResources().end(), [](const auto& a, const auto& b) {
@@ -86,7 +86,7 @@ void RulesBot::Build() {
   building->ConfirmPlacement();
   if (!building || !building->HasBeenPlaced()) return;
   m_plans.erase(m_plans.begin());
-  m_deeds.built++;
+  m_counts.built++;
 }
 
 void RulesBot::Upgrade(Building& building) {
@@ -96,10 +96,9 @@ void RulesBot::Upgrade(Building& building) {
       next->m_BuildCostPeople >= GetFreePeople() || !Pay(ResourceBundle(*next, false)))
     return;
   building.StartUpgrade();
-  m_deeds.upgraded++;
+  m_counts.upgraded++;
 }
 
-// The least of these is wanted most.
 static int stockOf(const std::string& resource) { return Economy::Instance().GetResourceAmount(resource); }
 
 bool RulesBot::SendHarvesters(HarvestableBuilding& building) {
@@ -115,7 +114,7 @@ bool RulesBot::SendHarvesters(HarvestableBuilding& building) {
     const std::string& tool = action->GetToolId(WeatherManager::eUnknown);
     if ((!tool.empty() && stockOf(tool) < 1) || !Pay(cost)) continue;
     building.OnContextButton(*button);
-    startPage(Page::HUD, true);  // instead of the harvest panel, which would choose the crew
+    startPage(Page::HUD, true);  // closes the harvest panel, because the crew is chosen here
     building.StartHarvesting(people().AllocatePeople(crew, &building, PeopleManager::Person::eHarvesting));
     return true;
   }
@@ -130,15 +129,15 @@ void RulesBot::Employ(Building& building) {
     if (find->IsScavenging()) return;
     find->OnContextButton(ContextButton("Scavenge", ""));
     m_found[find->ScavengeReward()]++;
-    m_deeds.foraged++;
+    m_counts.foraged++;
   } else if (auto* workplace = dynamic_cast<HarvestableBuilding*>(&building)) {
     if (!SendHarvesters(*workplace)) return;
-    dynamic_cast<FishingSpot*>(workplace) ? m_deeds.fished++ : m_deeds.harvested++;
+    dynamic_cast<FishingSpot*>(workplace) ? m_counts.fished++ : m_counts.harvested++;
   } else if (auto* house = dynamic_cast<BoatHouse*>(&building)) {
     if (!house->IsExpeditionAllowed() || house->HasInProgressExpedition() || GetFreePeople() < 2) return;
     if (!Pay(house->GetExpeditionData()->m_Data->m_Costs)) return;
     house->StartExpedition(people().AllocatePeople(2, house, PeopleManager::Person::eHarvesting), 600);
-    m_deeds.voyages++;
+    m_counts.voyages++;
   } else if (auto* workshop = dynamic_cast<CraftingBuilding*>(&building)) {
     const CraftingData* wanted = nullptr;
     for (const CraftingData* recipe : CraftingDatabase::Instance().GetBuildingRecipes(building.GetDatabaseID()))
@@ -148,12 +147,12 @@ void RulesBot::Employ(Building& building) {
         wanted = recipe;
     if (!wanted || !workshop->HasRoomInQueue() || !Pay(ResourceBundle(*wanted))) return;
     workshop->StartCrafting(*wanted, 1);
-    m_deeds.crafted++;
+    m_counts.crafted++;
   }
 }
 
 std::string RulesBot::Describe() const {
-  const Deeds& d = m_deeds;
+  const Counts& d = m_counts;
   std::string text;
   const auto add = [&text](const std::string& what, int count) { text += what + " " + std::to_string(count) + "\n"; };
   for (const auto& [what, count] : {std::pair{"built", d.built},

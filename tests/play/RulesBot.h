@@ -11,9 +11,9 @@
 class CraftingData;
 class HarvestableBuilding;
 
-// Plays the game as somebody would who looks in every few seconds, through the operations that the panels call: takes
-// in what is ready, builds and upgrades what can be paid, and sends idle villagers to whatever the store has least of.
-// Keeps its own books of what came in.
+// Plays by calling the same operations as the panels, without touches. In each turn it collects what is ready, builds
+// and upgrades what it can afford, and assigns idle villagers to the resources that the store has least of. It counts
+// all yields itself, so that tests can compare them with the game's numbers.
 class RulesBot {
  public:
   struct Site {
@@ -22,19 +22,19 @@ class RulesBot {
   };
   explicit RulesBot(std::vector<Site> plans) : m_plans(std::move(plans)) {}
 
-  void LookIn();
-  void TakeIn();  // the first part of it
+  void PlayTurn();
+  void ClaimDeliveries();  // the first part of a turn
 
-  struct Deeds {
+  struct Counts {
     int built = 0, upgraded = 0, harvested = 0, crafted = 0, foraged = 0, fished = 0, voyages = 0;
   };
-  const Deeds& GetDeeds() const { return m_deeds; }
-  // What villagers have found, and what they have brought to the store, by resource.
+  const Counts& GetCounts() const { return m_counts; }
+  // Amounts by resource: what villagers have found while scavenging, and what they have delivered to the store.
   const std::map<std::string, int>& GetFound() const { return m_found; }
-  const std::map<std::string, int>& GetBroughtHome() const { return m_broughtHome; }
-  // What was too much or too little in the stock after it was taken in.
+  const std::map<std::string, int>& GetDelivered() const { return m_delivered; }
+  // The sum of differences between claimed deliveries and the growth of the stock. Anything but 0 is a fault.
   int GetLost() const { return m_lost; }
-  std::string Describe() const;  // all that happened, to compare two days
+  std::string Describe() const;  // the complete result, for comparing two runs
 
  private:
   void Build();
@@ -45,8 +45,8 @@ class RulesBot {
   static int GetFreePeople();
 
   std::vector<Site> m_plans;
-  Deeds m_deeds;
-  std::map<std::string, int> m_found, m_broughtHome;
+  Counts m_counts;
+  std::map<std::string, int> m_found, m_delivered;
   int m_lost = 0;
   size_t m_turn = 0;
 };

@@ -14,7 +14,7 @@
 
 namespace {
 
-// The coins in a save that is complete; -1 for any other file.
+// Returns the coins in a valid save file, or -1 for a damaged or missing one.
 int coinsIn(const std::string& path) {
   MD5TextFile file;
   file.LoadData(path);
@@ -23,7 +23,8 @@ int coinsIn(const std::string& path) {
 }
 
 void wait(std::chrono::microseconds time) { std::this_thread::sleep_for(time); }
-constexpr std::chrono::milliseconds kFileTime(20);  // files written further apart than this differ in age
+constexpr std::chrono::milliseconds kFileTime(
+    20);  // files that are written further apart than this have different timestamps
 
 class Saving : public Village {
  protected:
@@ -34,7 +35,7 @@ class Saving : public Village {
     }
     return false;
   }
-  // The island once more, from what lies in the save folder now. Nothing is saved before.
+  // Loads the island again from the current files in the save folder, without saving first.
   bool LoadAgain() { return Game::Instance()->LoadSubScene(eInGame, true) && WaitForVillage(); }
 
   static void SaveWithCoins(int coins, const std::string& path = GameWorld::GameDefaultSavePath()) {
@@ -48,11 +49,11 @@ class Saving : public Village {
   std::string Backup(const std::string& name) const { return m_saves + "/Backups/" + name; }
 };
 
-TEST_F(Saving, OutlivesAKillAtAnyMoment) {
+TEST_F(Saving, SurvivesAKillAtAnyMoment) {
   ASSERT_TRUE(Start());
   SaveWithCoins(0);
   ASSERT_TRUE(PlayerProfile::Instance().Save());
-  // The last village that was saved for certain, known to both processes.
+  // The coins of the last completed save, in memory that both processes share.
   auto* saved =
       static_cast<volatile int*>(mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
   for (int kills = 0; kills < 60; kills++) {
@@ -69,7 +70,7 @@ TEST_F(Saving, OutlivesAKillAtAnyMoment) {
     kill(player, SIGKILL);
     int status = 0;
     waitpid(player, &status, 0);
-    ASSERT_TRUE(WIFSIGNALED(status)) << "it could not save";
+    ASSERT_TRUE(WIFSIGNALED(status)) << "the child process could not save";
     const int found = coinsIn(GameWorld::GameDefaultSavePath());
     ASSERT_TRUE(found == *saved || found == *saved + 1) << found << " in place of " << *saved;
     MD5TextFile profile;
@@ -81,7 +82,7 @@ TEST_F(Saving, OutlivesAKillAtAnyMoment) {
   EXPECT_EQ(Economy::Instance().Coins(), coins);
 }
 
-TEST_F(Saving, OfTheRealProgramOutlivesKills) {
+TEST_F(Saving, TheRealProgramSurvivesKills) {
   Program program;
   const std::string save = program.GetPath("saves/GameWorldSave9.dat");
   ASSERT_EQ(program.Run({"--frames", "1500"}), 0) << program.GetErrors();
@@ -98,7 +99,7 @@ TEST_F(Saving, OfTheRealProgramOutlivesKills) {
   EXPECT_EQ(program.GetErrors().find("Could not load"), std::string::npos) << program.GetErrors();
 }
 
-TEST_F(Saving, FallsBackToTheNewestGoodBackup) {
+TEST_F(Saving, FallsBackToTheNewestValidBackup) {
   ExpectError("is damaged and was set aside");
   ASSERT_TRUE(Start());
   SaveWithCoins(500);
@@ -137,14 +138,14 @@ TEST_F(Saving, FallsBackToTheNewestGoodBackup) {
   EXPECT_EQ(Economy::Instance().Coins(), 1002) << "missing";
   EXPECT_EQ(coinsIn(Backup("good.dat")), 1002);
 
-  // Without any good file the player begins anew.
+  // Without any valid file a new game begins.
   for (const char* name : {"oldest.dat", "good.dat"}) files::replace(Backup(name), "");
   ASSERT_TRUE(LoadAgain());
   EXPECT_NE(Economy::Instance().Coins(), 1002);
   EXPECT_TRUE(World().FindBuildingByID("BoatHouse"));
 }
 
-// Replaces some values, deep inside or large parts, by what has no business there.
+// Replaces random values, nested ones or whole sections, by nonsense.
 Json spoil(const Json& value) {
   static const Json nonsense[] = {-1,      2147483647, -2147483647,   1e300,          1e-300, "",         "Nobody",
                                   nullptr, true,       Json::Array(), Json::Object(), 0.5f,   "\xff\xfe", 4294967296};
@@ -156,8 +157,8 @@ Json spoil(const Json& value) {
   return spoilt;
 }
 
-TEST_F(Saving, NonsenseWithAGoodChecksumStillMakesAVillage) {
-  ExpectError("");  // the game names what it cannot use
+TEST_F(Saving, LoadsAVillageFromInvalidValuesWithAValidChecksum) {
+  ExpectError("");  // the game logs what it cannot read
   ASSERT_TRUE(Start());
   World().LoadWorldFromResources("Levels/LateGame");
   ASSERT_TRUE(WaitForVillage());
@@ -177,10 +178,10 @@ TEST_F(Saving, NonsenseWithAGoodChecksumStillMakesAVillage) {
   }
 }
 
-TEST_F(Saving, HappensAtMostEveryTenSecondsAndHoldsTheMomentOfTheRequest) {
+TEST_F(Saving, AutosavesAtMostEveryTenSecondsWithTheStateOfTheRequest) {
   ASSERT_TRUE(Start());
   const std::string path = GameWorld::GameDefaultSavePath();
-  Pass(15);  // what building the first village asked for
+  Pass(15);  // until the saves that the new village requested are written
   World().SetAutoSave(false);
   Earn(1);
   Pass(15);
@@ -188,18 +189,18 @@ TEST_F(Saving, HappensAtMostEveryTenSecondsAndHoldsTheMomentOfTheRequest) {
   World().SetAutoSave(true);
 
   Earn(2);
-  Step();  // built
+  Step();  // the JSON is built
   Earn(3);
   Step();
   EXPECT_NE(coinsIn(path), 2);
-  Step();  // written
+  Step();  // the file is written
   EXPECT_EQ(coinsIn(path), 2);
   Pass(9.8);
   EXPECT_EQ(coinsIn(path), 2);
   Pass(.3);
   EXPECT_EQ(coinsIn(path), 3);
 
-  // A save that cannot wait overtakes one that does.
+  // A forced save replaces a pending autosave.
   Pass(15);
   Earn(4);
   Step();
@@ -211,7 +212,7 @@ TEST_F(Saving, HappensAtMostEveryTenSecondsAndHoldsTheMomentOfTheRequest) {
 
 TEST_F(Saving, KeepsEveryFindOverARestart) {
   ASSERT_TRUE(StartWithLessons());
-  for (const bool areLessonsOver : {false, true}) {  // the opening hides the clouds, and later there are more finds
+  for (const bool areLessonsOver : {false, true}) {  // the tutorial hides the fog; without it more finds can spawn
     if (areLessonsOver) QuestManager::Instance().SkipTutorial();
     Pass(2);
     Skip(3600);
@@ -222,7 +223,7 @@ TEST_F(Saving, KeepsEveryFindOverARestart) {
   }
 }
 
-TEST_F(Saving, KeepsTheProgressOfAJobWhenTheClockWasSetBack) {
+TEST_F(Saving, KeepsJobProgressAfterTheClockWasSetBack) {
   ASSERT_TRUE(Start());
   Building* store = World().FindBuildingByID("Store");
   store->StartUpgrade();
@@ -258,8 +259,8 @@ TEST_F(Saving, KeepsTheTenNewestBackups) {
   Clock::Advance(290);
   Step();
   save(14);
-  EXPECT_EQ(backups().back(), 13);  // too soon
-  Clock::Advance(-7200);            // the player has set the device's clock back
+  EXPECT_EQ(backups().back(), 13);  // less than five minutes after the last backup
+  Clock::Advance(-7200);            // the device's clock was set back
   Step();
   save(15);
   EXPECT_EQ(backups().back(), 15);

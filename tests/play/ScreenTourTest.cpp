@@ -75,7 +75,7 @@ class LongScreenTour : public PanelPlayer, public testing::WithParamInterface<co
     Pass(.6);
     Capture(name.substr(isPopup ? kPopupPrefix.size() : 0) + (variant.empty() ? "" : "-" + variant));
   }
-  // Scrolls the list under that entity, and checks the texts of the rows that come by.
+  // Scrolls the list at that entity and checks the texts of all rows.
   void ReadList(const std::string& entity, int swipes) {
     const std::optional<Vector2> middle = Screen::PositionOf(entity);
     ASSERT_TRUE(middle) << entity;
@@ -95,8 +95,8 @@ class LongScreenTour : public PanelPlayer, public testing::WithParamInterface<co
     World().CancelCurrentSelection();
     Pass(.5);
   }
-  // Closes the other news of the day until this popup comes.
-  void AwaitNews(const char* popup) {
+  // Closes other popups until this one appears.
+  void AwaitPopup(const char* popup) {
     while (WaitUntil([] { return isPopupShown(); }, 15) && !isPopupShown(popup)) Pass(1), Back();
   }
   void OpenWheel() {
@@ -279,8 +279,8 @@ void LongScreenTour::VisitRewards() {
   Wallet().AwardXP(Wallet().XpToNextLevel());
   See(Page::LevelUp);
   BackToIsland();
-  Pass(30);                  // the new level's story
-  OpenUpgradePanel("Loom");  // which that level has unlocked
+  Pass(30);                  // until the story of the new level has ended
+  OpenUpgradePanel("Loom");  // unlocked by the new level
   See(Page::Upgrade);
   Press(MenuLayerHUDUpgrade::eIngredient0);
   See(Popup::Generic, "source");
@@ -288,18 +288,18 @@ void LongScreenTour::VisitRewards() {
 
   WeatherManager::Instance().SetSeasonAutumn();
   Skip(3 * kDay);
-  AwaitNews(Popup::SeasonChanged);
+  AwaitPopup(Popup::SeasonChanged);
   See(Popup::SeasonChanged);
   Back();
   Settle();
   Skip(kDay);
-  AwaitNews(Popup::DailyRewards);
+  AwaitPopup(Popup::DailyRewards);
   See(Popup::DailyRewards);
   Back();
   Settle();
 }
 
-// Here the lists are long and the numbers large.
+// The late village has long lists and large numbers.
 void LongScreenTour::VisitLateVillage() {
   LoadVillage("LateGame");
   See(Page::HUD, "late");
@@ -337,12 +337,12 @@ void LongScreenTour::VisitLateVillage() {
   Press("Row0/Item1");
   See(Page::StoreHouse, "discard");
   findLayer<MenuLayerRecyclePopup>()->SetInventoryResource("Wood");
-  showPopup(Popup::Recycle);  // no button leads here
+  showPopup(Popup::Recycle);  // no button opens this popup
   See(Popup::Recycle);
   BackToIsland();
 }
 
-// The screens that only a store, adverts, a social network or a rating address bring, or that look different with them.
+// Screens that need a store, adverts, a social network or a rating address, or that look different with them.
 void LongScreenTour::VisitServiceScreens() {
   LoadIdleVillage("MidGame");
   m_services.emplace();
@@ -385,7 +385,7 @@ void LongScreenTour::VisitServiceScreens() {
   BackToIsland();
 
   Skip(kDay);
-  AwaitNews(Popup::DailyRewards);
+  AwaitPopup(Popup::DailyRewards);
   Pass(1);
   Press(MenuLayerDailyRewardsPopup::eClaim);
   See(Popup::DailyRewards, "advert");
@@ -394,7 +394,7 @@ void LongScreenTour::VisitServiceScreens() {
 
   SettingsDatabase::Instance().SetSetting("RATE_APP_URL_OTHER", "https://example.org/rate");
   PlayerProfile::Instance().RequestRateApp();
-  AwaitNews(Popup::RateApp);
+  AwaitPopup(Popup::RateApp);
   Press(MenuLayerRateAppPopup::eStar5);
   See(Popup::RateApp);
   Press(MenuLayerRateAppPopup::eSubmit);
@@ -421,7 +421,7 @@ TEST_P(LongScreenTour, EveryTextIsTranslatedAndStaysInItsBox) {
 INSTANTIATE_TEST_SUITE_P(, LongScreenTour, testing::Values("en", "fr", "it", "de", "es", "pt", "tr", "ru", "ar"),
                          [](const auto& language) { return std::string(language.param); });
 
-// The tour proves nothing unless the check finds faults.
+// Checks that findFault detects each kind of fault.
 using TextFaults = Player;
 
 TEST_F(TextFaults, AreFoundInATextOfTheGame) {

@@ -9,11 +9,11 @@
 
 using SkyTest = TouchFixture;
 
-TEST_F(SkyTest, ShadowsOfCloudsLieOnTheIsland) {
+TEST_F(SkyTest, CloudShadowsAreRendered) {
   Window window;
   std::string error;
   if (!window.Open(64, 64, true, true, error)) GTEST_SKIP() << "this machine cannot draw: " << error;
-  Drawing::RenderFrame(false);  // forgets what nobody looked at
+  Drawing::RenderFrame(false);  // discards the draw calls that were collected without graphics
   Drawing::SetGraphics(std::make_unique<GlesGraphics>());
   CloudCamera& clouds = *CloudCamera::GetInstance();
   clouds.GetObject().GetComponent<Camera>()->RenderNow();
@@ -25,11 +25,11 @@ TEST_F(SkyTest, ShadowsOfCloudsLieOnTheIsland) {
   Drawing::SetGraphics(nullptr);
 }
 
-TEST_F(SkyTest, SunBeamsStayWhereTheyFallWhileTheViewMoves) {
-  WeatherManager::Instance().SetWeather("LightRain");  // in which no new one appears
+TEST_F(SkyTest, LightShaftsKeepTheirWorldPositionWhenTheCameraMoves) {
+  WeatherManager::Instance().SetWeather("LightRain");  // no new light shaft appears in this weather
   Pass(2);
-  const SceneObject& beam = Scenes::FindAll<LightShaft>().at(0)->GetObject();
-  const Vector3 before = beam.GetPosition();
+  const SceneObject& shaft = Scenes::FindAll<LightShaft>().at(0)->GetObject();
+  const Vector3 before = shaft.GetPosition();
   LookAt({-20, 4, 10});
-  EXPECT_EQ(beam.GetPosition(), before);
+  EXPECT_EQ(shaft.GetPosition(), before);
 }

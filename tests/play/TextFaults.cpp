@@ -13,9 +13,9 @@ namespace {
 
 // A glyph's quad includes its outline, padding and accents, so it may overhang the box by this share of the font size.
 constexpr float kOverhang = .6f;
-constexpr float kNarrowest = .6f;  // the share of their width at which squeezed letters can still be read
+constexpr float kNarrowest = .6f;  // the smallest horizontal scale at which text is still legible
 
-// The width of these words on one line, in the font and size of `style`.
+// The width of these words on a single line, in the font and size of `style`.
 float measure(const SVGText& style, std::string_view words) {
   SVGText probe(style);
   probe.SetTextBoxType(SVGTextBox_None);

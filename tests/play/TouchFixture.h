@@ -3,10 +3,11 @@
 #include "play/InputDriver.h"
 #include "play/Village.h"
 
-// A player's fingers on the living island.
+// The game on the island of a new village, driven by touches at 1280x720.
 class TouchFixture : public Village, protected InputDriver {
  protected:
-  static void SetScreenSize(int width, int height) {  // before the game starts, since that chooses the layout
+  static void SetScreenSize(int width,
+                            int height) {  // call this before the game starts, because the layout is chosen then
     Drawing::SetSize(width, height);
     Input::SetScreen(width, height);
   }
@@ -16,8 +17,8 @@ class TouchFixture : public Village, protected InputDriver {
     Pass(8);
   }
 
-  void LookAt(Vector3 place) {
-    Eye().SetFocusOnLocation(true, place, true);
+  void LookAt(Vector3 position) {
+    Eye().SetFocusOnLocation(true, position, true);
     Pass(6);
   }
 };

@@ -13,33 +13,33 @@ class TouchTest : public TouchFixture {
     TouchFixture::SetUp();
     m_store = World().FindBuildingByID("Store");
     ASSERT_TRUE(m_store);
-    LookAt(m_store->GetPosition() + Vector3(-8, 0, 0));  // clear of what the HUD shows
+    LookAt(m_store->GetPosition() + Vector3(-8, 0, 0));  // away from the HUD's buttons
   }
   Vector2 StoreOnScreen() const { return OnScreen(m_store->GetPosition() + Vector3(0, .5f, 0)); }
 
   Ref<Building> m_store;
 };
 
-TEST_F(TouchTest, ATapSelectsWhatItHitsAndNothingElse) {
+TEST_F(TouchTest, ATapSelectsTheBuildingItHitsAndADragDoesNot) {
   Tap(StoreOnScreen());
   EXPECT_EQ(World().GetSelectedBuilding(), m_store);
   Pass(3);
   const float x = StoreOnScreen().x;
-  EXPECT_TRUE(x > 250 && x < 400) << "it makes room for its panel: " << x;
+  EXPECT_TRUE(x > 250 && x < 400) << "the camera shifts it aside for its panel: " << x;
 
   Tap(OnScreen(m_store->GetPosition() + Vector3(4, 0, -4)));
   EXPECT_FALSE(World().GetSelectedBuilding());
 
   const Vector2 from = StoreOnScreen();
   Touch(FingerTouch::eBegan, from);
-  for (float way = 10; way <= 200; way += 10) Touch(FingerTouch::eMoved, from + Vector2(way, 0));
+  for (float distance = 10; distance <= 200; distance += 10) Touch(FingerTouch::eMoved, from + Vector2(distance, 0));
   Touch(FingerTouch::eEnded, from + Vector2(200, 0));
   Pass(.1);
-  EXPECT_FALSE(World().GetSelectedBuilding()) << "that was a push";
+  EXPECT_FALSE(World().GetSelectedBuilding()) << "a drag must not select";
   EXPECT_GT(StoreOnScreen().x, from.x + 100);
 }
 
-TEST_F(TouchTest, TheJettyAnswersATapUnlessCloudsCoverIt) {
+TEST_F(TouchTest, TheJettyIgnoresTapsWhileItIsUnderFog) {
   struct Listener : Referable {
     void OnClicked() { taps++; }
     int taps = 0;
@@ -55,7 +55,7 @@ TEST_F(TouchTest, TheJettyAnswersATapUnlessCloudsCoverIt) {
   EXPECT_EQ(listener.taps, 1);
 }
 
-TEST_F(TouchTest, AHeldBuildingComesLooseAndMoves) {
+TEST_F(TouchTest, HoldingABuildingStartsMovingIt) {
   const Vector3 before = m_store->GetPosition();
   const Vector2 from = StoreOnScreen();
   Touch(FingerTouch::eBegan, from);
@@ -64,13 +64,13 @@ TEST_F(TouchTest, AHeldBuildingComesLooseAndMoves) {
   EXPECT_FALSE(m_store->IsBeingDragged());
   Pass(.2);
   ASSERT_TRUE(m_store->IsBeingDragged());
-  EXPECT_LT(distance(m_store->GetPosition(), before), .01f) << "it keeps its place under the finger";
+  EXPECT_LT(distance(m_store->GetPosition(), before), .01f) << "it must not jump when the drag starts";
 
   Vector3 free = before;
   for (free.z -= 3; World().CanPlaceBuilding(free, m_store->GetGridSize(), nullptr, false) != GameWorld::eCanPlace;)
     free.x -= 1;
   Touch(FingerTouch::eMoved, from + Vector2(3, -3));
-  EXPECT_LT(distance(m_store->GetPosition(), before), .01f) << "also under one that trembles";
+  EXPECT_LT(distance(m_store->GetPosition(), before), .01f) << "small finger movements are ignored";
   const Vector2 to = from + OnScreen(free) - OnScreen(before);
   for (int i = 1; i <= 20; i++) Touch(FingerTouch::eMoved, lerp(from, to, float(i) / 20));
   Touch(FingerTouch::eEnded, to);

@@ -5,13 +5,13 @@
 #include "play/ErrorWatch.h"
 #include "play/WholeGame.h"
 
-// The whole game for a test, which fails when the game logs an error that the test did not expect.
+// Test fixture with the whole game. A test fails when the game logs an error that was not announced with ExpectError.
 class Village : public testing::Test, public WholeGame {
  protected:
-  // Errors that contain this text are part of the test.
+  // Allows logged errors that contain this text.
   void ExpectError(std::string text) { m_errors.Allow(std::move(text)); }
 
-  // Ends the program in an orderly way, as far as the game can tell, and starts it anew `away` seconds later.
+  // Closes the game as the program does on exit, and boots it again `away` seconds later.
   bool Restart(double away = 0) {
     Scenes::Pause(true);
     Scenes::Clear();
@@ -22,7 +22,7 @@ class Village : public testing::Test, public WholeGame {
   void Pass(double seconds) {
     for (int steps = int(seconds / double(Clock::kStep) + .5); steps > 0; steps--) Step();
   }
-  // The player's clock moves on, but the game gets only a few frames.
+  // Advances the clock as if the game had been closed, and then runs a few frames.
   void Skip(double seconds) {
     Clock::Advance(seconds);
     Pass(.5);

@@ -4,8 +4,8 @@
 #include "engine/files/Json.h"
 #include "play/Program.h"
 
-// A phone and a machine without a graphics card can draw this much often enough.
-TEST(Village, KeepsToItsBudgetWhenItIsFull) {
+// This budget keeps the frame rate acceptable on phones and with software rendering.
+TEST(Village, StaysWithinTheTriangleAndDrawCallBudget) {
   Program program;
   ASSERT_EQ(program.Run({"--scene", "Village", "--size", "320x180", "--frames", "300", "--stats",
                          program.GetPath("stats.json")}),
@@ -14,5 +14,5 @@ TEST(Village, KeepsToItsBudgetWhenItIsFull) {
   const Json stats = Json::Parse(files::read(program.GetPath("stats.json")).value_or(""));
   EXPECT_LE(stats["triangles"]["median"].AsInt(), 60000);
   EXPECT_LE(stats["draws"]["median"].AsInt(), 200);
-  EXPECT_GT(stats["triangles"]["median"].AsInt(), 30000);  // it was there
+  EXPECT_GT(stats["triangles"]["median"].AsInt(), 30000);  // the village was really drawn
 }

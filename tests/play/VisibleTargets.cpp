@@ -32,13 +32,13 @@ std::optional<Vector3> VisibleTargets::FindFreeGround(Vector2 gridSize) {
   return FindFreeGround(gridSize, GameWorld::GetInstance()->GetTerrainPosUnderTouch(screenCentre()), 14);
 }
 
-std::optional<Vector3> VisibleTargets::FindFreeGround(Vector2 gridSize, Vector3 middle, int reach) {
+std::optional<Vector3> VisibleTargets::FindFreeGround(Vector2 gridSize, Vector3 centre, int maxCells) {
   GameWorld& world = *GameWorld::GetInstance();
-  for (int ring = 0; ring <= reach; ring++)
+  for (int ring = 0; ring <= maxCells; ring++)
     for (int x = -ring; x <= ring; x++)
       for (int z = -ring; z <= ring; z++) {
         if (std::max(std::abs(x), std::abs(z)) != ring) continue;
-        Vector3 position = Building::SnapToGrid(middle + Vector3(x, 0, z), gridSize) + Vector3(.25f, 0, .25f);
+        Vector3 position = Building::SnapToGrid(centre + Vector3(x, 0, z), gridSize) + Vector3(.25f, 0, .25f);
         position.y = world.GetTerrainHeight(position.x, position.z);
         if (world.IsUnderFog(position)) continue;
         if (world.CanPlaceBuilding(position, gridSize, nullptr, false) == GameWorld::eCanPlace) return position;

@@ -4,15 +4,15 @@
 
 #include "engine/base/Maths.h"
 
-// Things that a player finds by looking at the build menu and the island.
+// Finds targets for touches that are visible to a player in the build menu and on the island.
 class VisibleTargets {
  public:
-  // The name for Screen of a building's card ("Card3"); "" unless it is well inside the list's window.
+  // The entity name of a building's card ("Card3"), or "" unless the card is well inside the list's window.
   static std::string FindCard(const std::string& databaseId);
   static Vector2 GetGridSize(const std::string& databaseId);
-  // A place for a building of that size, as near to the middle of the screen as possible.
+  // A valid position for a building of that size, as near to the centre of the screen as possible.
   static std::optional<Vector3> FindFreeGround(Vector2 gridSize);
-  static std::optional<Vector3> FindFreeGround(Vector2 gridSize, Vector3 middle, int reach);  // within so many cells
-  // In pixels: a bubble over something that can be collected.
+  static std::optional<Vector3> FindFreeGround(Vector2 gridSize, Vector3 centre, int maxCells);
+  // The screen position of a harvest bubble that can be tapped.
   static std::optional<Vector2> FindBubble();
 };

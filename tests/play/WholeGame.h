@@ -18,8 +18,8 @@
 #include "engine/sound/SoundDevice.h"
 #include "quests/QuestManager.h"
 
-// The whole game as tests and benchmarks run it: for a player who has never played, always on the same day and with the
-// same luck. Time passes only when they say so.
+// Runs the whole game in the current process for tests and benchmarks. It starts with an empty save folder, a fixed
+// date and a fixed random seed, and time advances only in Step.
 class WholeGame {
  public:
   WholeGame() : m_saves(std::filesystem::temp_directory_path() / ("Village" + std::to_string(getpid()))) {
@@ -37,7 +37,7 @@ class WholeGame {
     std::filesystem::remove_all(m_saves);
   }
 
-  // From the splash to a loaded island whose lessons and first notices are over. False when it never comes.
+  // Boots a new game, skips the tutorial and the first notices. Returns false when the island does not load.
   static bool Start() {
     if (!StartWithLessons()) return false;
     PlayerProfile::Instance().OnIAPWarningSeen();
@@ -45,7 +45,7 @@ class WholeGame {
     QuestManager::Instance().SkipTutorial();
     return true;
   }
-  // The same, exactly as a player gets it.
+  // Boots the game as a player gets it, with the tutorial.
   static bool StartWithLessons() { return Scenes::LoadNow("Main") && WaitForVillage(); }
   static bool WaitForVillage() {
     for (int step = 0; step < 4000; step++) {
@@ -55,7 +55,7 @@ class WholeGame {
     return false;
   }
 
-  // A frame with nothing to see or hear.
+  // Runs one frame without drawing it.
   static void Step() {
     StepAnd([] { DrawFrame(false); });
   }

@@ -17,11 +17,11 @@ constexpr double kMinute = 60, kHour = 60 * kMinute;
 
 class WorkingDay : public Village {
  protected:
-  void Play(RulesBot& settler, double seconds) {
+  void Play(RulesBot& bot, double seconds) {
     constexpr double kPause = 5;
     for (double passed = 0; passed < seconds; passed += kPause) {
       Pass(kPause);
-      settler.LookIn();
+      bot.PlayTurn();
     }
   }
   bool Load(const char* world) {
@@ -29,8 +29,8 @@ class WorkingDay : public Village {
     return WaitForVillage();
   }
 
-  // Nothing new is begun; what goes on comes to its end. Who is still busy after that is stuck.
-  void Finish(RulesBot& settler) {
+  // Lets all running jobs end without starting new ones. A villager who is still allocated after that is stuck.
+  void Finish(RulesBot& bot) {
     const auto isIdle = [this] {
       for (const auto& person : World().GetPeopleManager().GetAllPeople())
         if (person->IsAllocated()) return false;
@@ -41,7 +41,7 @@ class WorkingDay : public Village {
       const GameWorld::Buildings ready = World().GetHarvestableBuildings();
       for (const auto& building : ready)
         if (building) building->Harvest();
-      settler.TakeIn();
+      bot.ClaimDeliveries();
     }
     for (const auto& person : World().GetPeopleManager().GetAllPeople()) {
       const Building* work = person->GetAllocatedBuilding().Get();
@@ -50,7 +50,7 @@ class WorkingDay : public Village {
     }
   }
 
-  // What work has yielded since `before` is what came home, neither more nor less.
+  // Checks that the store received exactly what the jobs have yielded since `before`.
   using Yields = std::map<std::string, int>;
   static Yields GetYields() {
     Yields yields;
@@ -58,57 +58,57 @@ class WorkingDay : public Village {
       yields[id] = int(StatsManager::Instance().GetResourceCollectedStat(id));
     return yields;
   }
-  static void CheckBooks(const RulesBot& settler, const Yields& before) {
-    EXPECT_EQ(settler.GetLost(), 0);
-    Yields expected = settler.GetFound(), brought = settler.GetBroughtHome();
+  static void ExpectYieldsDelivered(const RulesBot& bot, const Yields& before) {
+    EXPECT_EQ(bot.GetLost(), 0);
+    Yields expected = bot.GetFound(), delivered = bot.GetDelivered();
     for (const auto& [id, amount] : GetYields()) {
       const auto earlier = before.find(id);
       expected[id] += amount - (earlier == before.end() ? 0 : earlier->second);
     }
     std::erase_if(expected, [](const auto& entry) { return entry.second == 0; });
-    std::erase_if(brought, [](const auto& entry) { return entry.second == 0; });
-    EXPECT_EQ(brought, expected);
+    std::erase_if(delivered, [](const auto& entry) { return entry.second == 0; });
+    EXPECT_EQ(delivered, expected);
   }
 };
 
-TEST_F(WorkingDay, TurnsABeachIntoACamp) {
+TEST_F(WorkingDay, ANewVillageGetsItsFirstBuildings) {
   ASSERT_TRUE(Start());
   const Yields before = GetYields();
-  RulesBot settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}, {"Shelter1", 9.5f, 18}, {"Kitchen", 9, 9}});
-  const auto isCamp = [&] { return settler.GetDeeds().built == 4 && Economy::Instance().XpLevelTruncated() >= 3; };
-  for (int minute = 0; minute < 60 && !isCamp(); minute++) Play(settler, kMinute);
-  EXPECT_EQ(settler.GetDeeds().built, 4);
+  RulesBot bot({{"CampFire", 14, 4}, {"Workshop", 19, 12}, {"Shelter1", 9.5f, 18}, {"Kitchen", 9, 9}});
+  const auto isCamp = [&] { return bot.GetCounts().built == 4 && Economy::Instance().XpLevelTruncated() >= 3; };
+  for (int minute = 0; minute < 60 && !isCamp(); minute++) Play(bot, kMinute);
+  EXPECT_EQ(bot.GetCounts().built, 4);
   EXPECT_GE(Economy::Instance().XpLevelTruncated(), 3);
 
-  // Everybody drops everything for a celebration, and picks it up again.
+  // A celebration interrupts all work, which continues afterwards.
   AICharacter::SetGlobalCelebration(true);
   Pass(2);
   for (const auto& person : World().GetPeopleManager().GetAllPeople())
     EXPECT_TRUE(person->GetAICharacter()->GetStateMachine()->IsIn<CharacterStateCelebrate>());
   AICharacter::SetGlobalCelebration(false);
-  Play(settler, 2 * kMinute);
-  Finish(settler);
-  CheckBooks(settler, before);
+  Play(bot, 2 * kMinute);
+  Finish(bot);
+  ExpectYieldsDelivered(bot, before);
 }
 
 using LongWorkingDay = WorkingDay;  // suites whose names begin with "Long" are left out under the sanitizers
 
-TEST_F(LongWorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
+TEST_F(LongWorkingDay, JobsContinueWhileTheGameIsClosed) {
   ASSERT_TRUE(Start());
   ASSERT_TRUE(Load("Levels/MidGame"));
   const Yields before = GetYields();
   Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(19));
   const ResourceBundle largerLoom(*EconomyDatabase::Instance().GetEntry("Loom", 2), false);
-  RulesBot settler({});
-  Play(settler, 40 * kMinute);
+  RulesBot bot({});
+  Play(bot, 40 * kMinute);
   for (int visit = 0; visit < 20; visit++) {
     std::map<std::string, int> left;
     for (const auto& building : World().GetAllBuildings())
       if (const auto* work = dynamic_cast<HarvestableBuilding*>(building.Get()); work && work->IsHarvesting())
         left[work->GetDatabaseID()] = work->GetHarvestTimeLeft();
-    // The player has saved up for the loom, and for a voyage.
-    if (settler.GetDeeds().upgraded == 0) Economy::Instance().AwardResources(largerLoom, false);
-    if (BoatHouse& house = *BoatHouse::Instance(); settler.GetDeeds().voyages == 0)
+    // Grants the cost of the loom's upgrade and of an expedition.
+    if (bot.GetCounts().upgraded == 0) Economy::Instance().AwardResources(largerLoom, false);
+    if (BoatHouse& house = *BoatHouse::Instance(); bot.GetCounts().voyages == 0)
       Economy::Instance().AwardResources(house.GetExpeditionData()->m_Data->m_Costs, false);
     const int away = int(visit % 4 == 0 ? kHour : (visit % 3 + 1) * 5 * kMinute);
     Skip(away);
@@ -116,20 +116,20 @@ TEST_F(LongWorkingDay, KeepsAVillageBusyWhetherThePlayerWatchesOrNot) {
       const auto* work = dynamic_cast<HarvestableBuilding*>(World().FindBuildingByID(id));
       EXPECT_NEAR(work->GetHarvestTimeLeft(), std::max(seconds - away, 0), 2) << id << " after " << away;
     }
-    Play(settler, kMinute);
+    Play(bot, kMinute);
   }
-  const RulesBot::Deeds& deeds = settler.GetDeeds();
-  EXPECT_GT(deeds.upgraded, 0);
-  EXPECT_GT(deeds.harvested, 0);
-  EXPECT_GT(deeds.crafted, 0);
-  EXPECT_GT(deeds.foraged, 0);
-  EXPECT_GT(deeds.fished, 0);
-  EXPECT_GT(deeds.voyages, 0);
-  Finish(settler);
-  CheckBooks(settler, before);
+  const RulesBot::Counts& counts = bot.GetCounts();
+  EXPECT_GT(counts.upgraded, 0);
+  EXPECT_GT(counts.harvested, 0);
+  EXPECT_GT(counts.crafted, 0);
+  EXPECT_GT(counts.foraged, 0);
+  EXPECT_GT(counts.fished, 0);
+  EXPECT_GT(counts.voyages, 0);
+  Finish(bot);
+  ExpectYieldsDelivered(bot, before);
 }
 
-TEST_F(WorkingDay, IsUnderWayInThePreparedVillages) {
+TEST_F(WorkingDay, VillagersWorkInThePreparedVillages) {
   ASSERT_TRUE(Start());
   for (const char* world : {"Levels/EarlyGame", "Levels/MidGame", "Levels/LateGame"}) {
     SCOPED_TRACE(world);
@@ -145,16 +145,16 @@ TEST_F(WorkingDay, IsUnderWayInThePreparedVillages) {
   }
 }
 
-// A day of its own process, as the same player would play it.
-std::string liveADay(uint64_t seed) {
+// Plays a day in a child process and returns the bot's description of it.
+std::string playDay(uint64_t seed) {
   class Day : public WorkingDay {
    public:
-    std::string Live(uint64_t seed) {
+    std::string PlayDay(uint64_t seed) {
       Random::Seed(seed);
       if (!Start()) return "";
-      RulesBot settler({{"CampFire", 14, 4}, {"Workshop", 19, 12}});
-      Play(settler, 5 * kMinute);
-      return settler.Describe();
+      RulesBot bot({{"CampFire", 14, 4}, {"Workshop", 19, 12}});
+      Play(bot, 5 * kMinute);
+      return bot.Describe();
     }
     void TestBody() override {}
   };
@@ -162,23 +162,23 @@ std::string liveADay(uint64_t seed) {
   if (pipe(ends) != 0) return "";
   const pid_t child = fork();
   if (child == 0) {
-    const std::string story = Day().Live(seed);
-    _exit(write(ends[1], story.data(), story.size()) == ssize_t(story.size()) ? 0 : 1);
+    const std::string description = Day().PlayDay(seed);
+    _exit(write(ends[1], description.data(), description.size()) == ssize_t(description.size()) ? 0 : 1);
   }
   close(ends[1]);
-  std::string story;
+  std::string description;
   char piece[4096];
-  for (ssize_t size; (size = read(ends[0], piece, sizeof piece)) > 0;) story.append(piece, size_t(size));
+  for (ssize_t size; (size = read(ends[0], piece, sizeof piece)) > 0;) description.append(piece, size_t(size));
   close(ends[0]);
   waitpid(child, nullptr, 0);
-  return story;
+  return description;
 }
 
-TEST(SameSeed, GivesTheSameDay) {
-  const std::string day = liveADay(5);
+TEST(SameSeed, ReproducesARun) {
+  const std::string day = playDay(5);
   ASSERT_NE(day, "");
-  EXPECT_EQ(liveADay(5), day);
-  EXPECT_NE(liveADay(6), day);
+  EXPECT_EQ(playDay(5), day);
+  EXPECT_NE(playDay(6), day);
 }
 
 }  // namespace

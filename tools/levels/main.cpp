@@ -1,4 +1,4 @@
-// Seals built-in worlds in the envelope that saves have, so that the game reads both in the same way.
+// Writes built-in worlds in the same checksum envelope as saves, so that the game reads both with the same code.
 //
 //   levels FOLDER SOURCE.json...     writes FOLDER/SOURCE
 

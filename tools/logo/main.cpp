@@ -18,12 +18,12 @@ STYLE is the file with what all screens share. The game shows the logo before an
 sequence itself.
 )";
 
-// As large as the load screen shows it on a screen of 1080 lines.
+// The size at which the load screen shows the logo on a 1080p screen.
 constexpr int kWidth = 704, kHeight = 270;
 
 float between(float from, float to, float share) { return from + (to - from) * share; }
 
-// Poses what a track moves as it stands at a frame; the way from key to key is straight.
+// Applies a track's pose at a frame, with linear interpolation between its keys.
 void pose(std::vector<Entity>& entities, const Track& track, float frame) {
   for (auto& entity : entities) {
     if (entity.name != track.target) {

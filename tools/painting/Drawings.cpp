@@ -9,7 +9,7 @@
 
 namespace fs = std::filesystem;
 
-// What a file holds: curves, or pixels.
+// The content of a file: vector graphics or pixels.
 struct Drawings::Art {
   std::unique_ptr<RsvgHandle, void (*)(void*)> curves{nullptr, g_object_unref};
   Surface pixels;

@@ -5,19 +5,19 @@
 
 #include "Painting.h"
 
-// The drawings of some folder trees, by name: SVG, or PNG for what was rendered elsewhere.
+// A collection of source drawings, found by name: SVG files, and PNG files for images that were rendered elsewhere.
 class Drawings {
  public:
   // Throws SourceError when two drawings have the same name.
   void AddTree(const std::string& root);
 
-  // Names in the order of the alphabet; `source` is a folder below a root, or FOLDER/NAME.
+  // The sorted names of the drawings in a folder below a root, or of a single one given as FOLDER/NAME.
   std::vector<std::string> Below(const std::string& source) const;
   std::vector<std::string> All() const;
 
-  // Paints a drawing; `longerSide` is its size in pixels, 0 for as large as it was drawn. Throws SourceError.
+  // Paints a drawing; `longerSide` is its size in pixels, 0 for its original size. Throws SourceError.
   Surface Paint(const std::string& name, int longerSide = 0) const;
-  // Paints a drawing into a rectangle of this size at the painter's origin. Throws SourceError.
+  // Paints a drawing into a rectangle of this size at the origin of the cairo context. Throws SourceError.
   void PaintOn(cairo_t* painter, const std::string& name, double width, double height) const;
 
  private:

@@ -12,7 +12,7 @@ namespace {
 
 using Pixel = std::array<uint8_t, 4>;  // red, green, blue, opacity
 
-// Gives clear pixels beside painted ones the mean colour of these; they stay clear.
+// Gives transparent pixels the average colour of their opaque neighbours. They stay transparent.
 void extendColours(uint8_t* pixels, int width, int height) {
   constexpr int kReach = 2;
   auto at = [&](int x, int y) { return reinterpret_cast<Pixel*>(pixels) + size_t(y) * size_t(width) + x; };
@@ -37,7 +37,7 @@ void extendColours(uint8_t* pixels, int width, int height) {
   }
 }
 
-// One pixel of the next level: the mean of four, in which clear ones have no say in the colour.
+// Computes a pixel of the next mipmap level: the average of four, with colours weighted by opacity.
 void mixFour(const uint8_t* const from[4], int channels, uint8_t* to) {
   int opacity = 0;
   for (int k = 0; k < 4; k++) opacity += from[k][channels - 1];
@@ -74,7 +74,7 @@ PixelFile toPixels(const Surface& surface) {
         *to = from[x];
         continue;
       }
-      const uint8_t* pixel = from + x * 4;  // blue, green, red, opacity; colours are multiplied by opacity
+      const uint8_t* pixel = from + x * 4;  // blue, green, red, alpha; premultiplied
       const int opacity = pixel[3];
       for (int i = 0; i < 3; i++)
         to[i] = uint8_t(opacity ? std::min(255, (pixel[2 - i] * 255 + opacity / 2) / opacity) : 0);

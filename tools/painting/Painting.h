@@ -5,7 +5,7 @@
 
 #include "engine/drawing/textures/PixelFile.h"
 
-// From painted surfaces to pictures that the game can load.
+// Converts cairo surfaces into texture files.
 
 using Surface = std::shared_ptr<cairo_surface_t>;
 using Painter = std::unique_ptr<cairo_t, decltype(&cairo_destroy)>;
@@ -13,14 +13,14 @@ using Painter = std::unique_ptr<cairo_t, decltype(&cairo_destroy)>;
 Surface makeSurface(int width, int height, cairo_format_t format = CAIRO_FORMAT_ARGB32);
 Painter paintOn(const Surface& surface);
 
-// The pixels of a surface: four channels, or one for a surface that holds opacity alone. Colours go on a little beyond
-// the edges of what is painted, so that a card which mixes neighbours finds no dark rim.
+// Returns the pixels of a surface, with four channels, or with one for an alpha-only surface. Colours are extended into
+// the transparent pixels around the painted area, so that texture filtering produces no dark edges.
 PixelFile toPixels(const Surface& surface);
 
-// Adds smaller levels until there are `levels`. Neighbours on a page mix unless they lie 1 << (levels - 1) pixels
-// apart.
-void addLevels(PixelFile& picture, int levels);
+// Generates mipmaps until there are `levels` levels. To prevent bleeding, images on a page must be 1 << (levels - 1)
+// pixels apart.
+void addLevels(PixelFile& image, int levels);
 
-// Throws SourceError when the file cannot be written. A PNG holds the first level only.
-void writePixels(const PixelFile& picture, const std::string& path);
-void writePng(const PixelFile& picture, const std::string& path);
+// Throws SourceError when the file cannot be written. A PNG contains only the first mipmap level.
+void writePixels(const PixelFile& image, const std::string& path);
+void writePng(const PixelFile& image, const std::string& path);

@@ -1,34 +1,33 @@
-// The island in all its weathers. Every function fills a ring, so each of these plays on without a seam. The number in
-// front of a layer is its loudness; they all stand in relation to each other. Quiet weathers are long, or their birds
-// would soon be old acquaintances.
+// Ambient loops for each season and weather. The second argument of layer() is the loudness, balanced against the other
+// layers. Quiet weathers have long loops, because repeated bird calls would be noticed.
 
 #include <array>
 
 #include "Sound.h"
+#include "instruments/Percussion.h"
 #include "instruments/Score.h"
-#include "instruments/Struck.h"
 #include "nature/Birds.h"
 #include "nature/Thunder.h"
 #include "nature/Water.h"
 #include "nature/Wind.h"
 #include "synthesis/Loudness.h"
-#include "synthesis/Room.h"
+#include "synthesis/Reverb.h"
 
 namespace {
 
-// Puts what is already on the stage far away: dull, and with the hills behind it.
-void moveAway(Stage& stage, double brightness, double echo) {
-  soften(stage, brightness);
-  addRoom(stage, 1.8, brightness * 0.6, 2 * echo);
+// Makes everything in the buffer sound distant.
+void moveAway(StereoBuffer& buffer, double brightness, double echo) {
+  lowPass(buffer, brightness);
+  addReverb(buffer, 1.8, brightness * 0.6, 2 * echo);
 }
 
-Stage sunny() {
+StereoBuffer sunny() {
   RandomSequence random(101);
-  Stage island(71, true);
-  layer(island, -30.5, [&](Stage& sea) { addSurf(sea, 9, 0.35, 1, random); });
-  layer(island, -34, [&](Stage& palms) { addLeaves(palms, 1500, 0.5, 3.2, random); });
-  layer(island, -36, [&](Stage& air) { addAir(air, 180, 420, 0.8, 4, random); });
-  layer(island, -29, [&](Stage& birds) {
+  StereoBuffer island(71, true);
+  layer(island, -30.5, [&](StereoBuffer& sea) { addSurf(sea, 9, 0.35, 1, random); });
+  layer(island, -34, [&](StereoBuffer& palms) { addLeaves(palms, 1500, 0.5, 3.2, random); });
+  layer(island, -36, [&](StereoBuffer& air) { addAir(air, 180, 420, 0.8, 4, random); });
+  layer(island, -29, [&](StereoBuffer& birds) {
     for (const double at : {1.2, 17.4, 39.8, 43.1, 61.5}) addSong(birds, at, kWarbler, 1, -0.6, random);
     for (const double at : {5.1, 7.0, 20.9, 33.6, 52.0, 54.3}) addSong(birds, at, kFeeOo, 0.7, 0.7, random);
     for (const double at : {12.6, 29.4, 57.9}) addSong(birds, at, kWren, 0.6, 0.2, random);
@@ -36,7 +35,7 @@ Stage sunny() {
       addChatter(birds, at, 0.45, random.Unit() < 0.5 ? 0.4 : -0.3, random);
     moveAway(birds, 5200, 0.2);
   });
-  layer(island, -32, [&](Stage& gulls) {
+  layer(island, -32, [&](StereoBuffer& gulls) {
     addGull(gulls, 3.9, 0.7, -0.3, random);
     addGull(gulls, 13.9, 1, 0.4, random);
     addGull(gulls, 45.2, 0.5, 0.1, random);
@@ -46,18 +45,18 @@ Stage sunny() {
   return island;
 }
 
-Stage calm() {
+StereoBuffer calm() {
   RandomSequence random(102);
-  Stage island(67, true);
-  layer(island, -27, [&](Stage& sea) { addSurf(sea, 9, 0.12, 1, random); });
-  layer(island, -33, [&](Stage& shore) { addWater(shore, 14, 520, 3, 1, random), moveAway(shore, 1800, 0.1); });
-  layer(island, -35, [&](Stage& air) { addAir(air, 150, 330, 0.8, 5, random); });
-  layer(island, -36, [&](Stage& crickets) {
+  StereoBuffer island(67, true);
+  layer(island, -27, [&](StereoBuffer& sea) { addSurf(sea, 9, 0.12, 1, random); });
+  layer(island, -33, [&](StereoBuffer& shore) { addWater(shore, 14, 520, 3, 1, random), moveAway(shore, 1800, 0.1); });
+  layer(island, -35, [&](StereoBuffer& air) { addAir(air, 150, 330, 0.8, 5, random); });
+  layer(island, -36, [&](StereoBuffer& crickets) {
     addCricket(crickets, 4150, 1, -0.7, random);
     addCricket(crickets, 4480, 0.6, 0.6, random);
     moveAway(crickets, 4500, 0.12);
   });
-  layer(island, -32, [&](Stage& doves) {
+  layer(island, -32, [&](StereoBuffer& doves) {
     addDove(doves, 3.5, 1, 0.5, random);
     addDove(doves, 13.2, 0.8, 0.5, random);
     addDove(doves, 16.6, 0.5, -0.6, random);
@@ -68,130 +67,131 @@ Stage calm() {
   return island;
 }
 
-Stage autumn() {
+StereoBuffer autumn() {
   RandomSequence random(103);
-  Stage island(66, true);
-  layer(island, -27, [&](Stage& trees) { addLeaves(trees, 1300, 0.75, 2.4, random); });
-  layer(island, -29, [&](Stage& air) { addAir(air, 200, 620, 1.1, 3, random); });
-  layer(island, -29, [&](Stage& sea) { addSurf(sea, 9, 0.25, 1, random); });
-  layer(island, -35, [&](Stage& ground) {  // dry leaves that hop over the path
+  StereoBuffer island(66, true);
+  layer(island, -27, [&](StereoBuffer& trees) { addLeaves(trees, 1300, 0.75, 2.4, random); });
+  layer(island, -29, [&](StereoBuffer& air) { addAir(air, 200, 620, 1.1, 3, random); });
+  layer(island, -29, [&](StereoBuffer& sea) { addSurf(sea, 9, 0.25, 1, random); });
+  layer(island, -35, [&](StereoBuffer& ground) {  // dry leaves on the path
     for (int hop = 0; hop < 21; ++hop) {
       double at = random.Between(0, 66), side = random.Between(-0.8, 0.8);
       for (int k = 0; k < 9; ++k, at += random.Between(0.03, 0.13))
-        ground.Add(at, puff(random.Between(1400, 3000), 1.2, 0.002, random.Between(.006, .02), random.Unit(), random),
+        ground.Add(at,
+                   noiseBurst(random.Between(1400, 3000), 1.2, 0.002, random.Between(.006, .02), random.Unit(), random),
                    1, side += 0.05);
     }
   });
-  layer(island, -31, [&](Stage& geese) { addGeese(geese, 9, 5.5, random), moveAway(geese, 1700, 0.4); });
-  layer(island, -35, [&](Stage& birds) {
+  layer(island, -31, [&](StereoBuffer& geese) { addGeese(geese, 9, 5.5, random), moveAway(geese, 1700, 0.4); });
+  layer(island, -35, [&](StereoBuffer& birds) {
     for (const double at : {2.5, 18.2, 30.6, 33.9, 56.1}) addSong(birds, at, kRobin, 1, 0.6, random);
     moveAway(birds, 3800, 0.3);
   });
   return island;
 }
 
-Stage winter() {
+StereoBuffer winter() {
   RandomSequence random(104);
-  Stage island(69, true);
-  layer(island, -26, [&](Stage& air) { addAir(air, 170, 480, 1.4, 3.8, random); });
-  layer(island, -29, [&](Stage& sea) { addSurf(sea, 9, 0.05, 1, random); });
-  layer(island, -39, [&](Stage& roof) { addAir(roof, 620, 900, 9, 4.6, random); });  // wind under a roof, barely there
-  layer(island, -36, [&](Stage& birds) {
+  StereoBuffer island(69, true);
+  layer(island, -26, [&](StereoBuffer& air) { addAir(air, 170, 480, 1.4, 3.8, random); });
+  layer(island, -29, [&](StereoBuffer& sea) { addSurf(sea, 9, 0.05, 1, random); });
+  layer(island, -39, [&](StereoBuffer& roof) { addAir(roof, 620, 900, 9, 4.6, random); });  // faint wind under a roof
+  layer(island, -36, [&](StereoBuffer& birds) {
     for (const double at : {4.0, 4.9, 15.5, 36.2, 50.8, 51.6}) addSong(birds, at, kTit, 1, -0.5, random);
     for (const double at : {11.0, 43.7}) addSong(birds, at, kRobin, 0.7, 0.6, random);
     moveAway(birds, 3600, 0.2);
   });
-  layer(island, -38, [&](Stage& icicles) {  // drops that fall from the eaves on ice
+  layer(island, -38, [&](StereoBuffer& icicles) {  // drops falling on ice
     const Material ice{{1, 1, .35}, {2.76, .35, .16}, {5.4, .1, .08}};
     scatter(icicles, 0.45, random, [&](double at) {
       const double pitch = std::array{84, 86, 88, 91, 93}[size_t(random.Below(5))];
       icicles.Add(at, strike(ice, pitchToHz(pitch), 0.0004, random.Between(.3, 1), random), 1, random.Between(-.8, .8));
     });
-    addRoom(icicles, 1.2, 3500, 0.2);
+    addReverb(icicles, 1.2, 3500, 0.2);
   });
   return island;
 }
 
-Stage lightRain() {
+StereoBuffer lightRain() {
   RandomSequence random(105);
-  Stage island(20, true);
-  layer(island, -25.5, [&](Stage& rain) {
+  StereoBuffer island(20, true);
+  layer(island, -25.5, [&](StereoBuffer& rain) {
     addRain(rain, {.veil = 0.10, .veilHz = 2300, .leafDrops = 110, .leafHz = 1900, .puddles = 24}, random);
   });
-  layer(island, -33, [&](Stage& sea) { addSurf(sea, 3, 0.1, 1, random); });
-  layer(island, -35, [&](Stage& birds) {
+  layer(island, -33, [&](StereoBuffer& sea) { addSurf(sea, 3, 0.1, 1, random); });
+  layer(island, -35, [&](StereoBuffer& birds) {
     for (const double at : {6.5, 14.1}) addSong(birds, at, kFeeOo, 1, 0.6, random);
     moveAway(birds, 3000, 0.3);
   });
   return island;
 }
 
-Stage heavyRain() {
+StereoBuffer heavyRain() {
   RandomSequence random(106);
-  Stage island(20, true);
-  layer(island, -24.5, [&](Stage& rain) {
+  StereoBuffer island(20, true);
+  layer(island, -24.5, [&](StereoBuffer& rain) {
     addRain(rain, {.veil = 0.5, .veilHz = 1700, .leafDrops = 420, .leafHz = 1500, .puddles = 45}, random);
   });
-  layer(island, -31, [&](Stage& gusts) { addAir(gusts, 220, 640, 1.2, 2.2, random); });
-  layer(island, -33, [&](Stage& gutter) { addWater(gutter, 70, 620, 2.6, 1, random); });
+  layer(island, -31, [&](StereoBuffer& gusts) { addAir(gusts, 220, 640, 1.2, 2.2, random); });
+  layer(island, -33, [&](StereoBuffer& gutter) { addWater(gutter, 70, 620, 2.6, 1, random); });
   return island;
 }
 
-Stage gale() {
+StereoBuffer gale() {
   RandomSequence random(107);
-  Stage island(20, true);
-  layer(island, -26, [&](Stage& air) { addAir(air, 210, 700, 1.6, 1.9, random); });
-  layer(island, -33, [&](Stage& howl) { addAir(howl, 380, 760, 7, 2.6, random); });
-  layer(island, -28, [&](Stage& palms) { addLeaves(palms, 1500, 0.6, 1.3, random); });
-  layer(island, -28, [&](Stage& sea) { addSurf(sea, 4, 0.5, 1, random); });
-  layer(island, -35, [&](Stage& canvas) {  // somebody forgot the awning
+  StereoBuffer island(20, true);
+  layer(island, -26, [&](StereoBuffer& air) { addAir(air, 210, 700, 1.6, 1.9, random); });
+  layer(island, -33, [&](StereoBuffer& howl) { addAir(howl, 380, 760, 7, 2.6, random); });
+  layer(island, -28, [&](StereoBuffer& palms) { addLeaves(palms, 1500, 0.6, 1.3, random); });
+  layer(island, -28, [&](StereoBuffer& sea) { addSurf(sea, 4, 0.5, 1, random); });
+  layer(island, -35, [&](StereoBuffer& canvas) {  // a flapping awning
     for (const double gust : {2.6, 8.8, 15.1})
       for (double at = gust, end = gust + random.Between(1, 2); at < end; at += random.Between(0.07, 0.16))
-        canvas.Add(at, puff(random.Between(260, 520), 0.9, 0.006, 0.025, random.Between(.4, 1), random), 1, -0.4);
+        canvas.Add(at, noiseBurst(random.Between(260, 520), 0.9, 0.006, 0.025, random.Between(.4, 1), random), 1, -0.4);
   });
   return island;
 }
 
-Stage snowstorm() {
+StereoBuffer snowstorm() {
   RandomSequence random(108);
-  Stage island(22, true);
-  layer(island, -25, [&](Stage& air) { addAir(air, 170, 520, 1.6, 2.3, random); });
-  layer(island, -31, [&](Stage& howl) { addAir(howl, 330, 690, 9, 2.8, random); });
-  layer(island, -35, [&](Stage& chimney) { addAir(chimney, 560, 1050, 14, 3.4, random); });
-  layer(island, -37, [&](Stage& powder) { addLeaves(powder, 2600, 0.15, 1.7, random); });
+  StereoBuffer island(22, true);
+  layer(island, -25, [&](StereoBuffer& air) { addAir(air, 170, 520, 1.6, 2.3, random); });
+  layer(island, -31, [&](StereoBuffer& howl) { addAir(howl, 330, 690, 9, 2.8, random); });
+  layer(island, -35, [&](StereoBuffer& chimney) { addAir(chimney, 560, 1050, 14, 3.4, random); });
+  layer(island, -37, [&](StereoBuffer& powder) { addLeaves(powder, 2600, 0.15, 1.7, random); });
   return island;
 }
 
-// Thunder from behind the horizon, dull enough to lie under everything.
-void addDistantThunder(Stage& stage, double at, RandomSequence& random) {
-  Stage far = thunder(6, 2400, 4000, random);
-  addRoom(far, 3, 300, 0.3);
-  stage.Add(at, far.left, 1, -0.5);
-  stage.Add(at, far.right, 1, 0.5);
+// Distant thunder for the background.
+void addDistantThunder(StereoBuffer& buffer, double at, RandomSequence& random) {
+  StereoBuffer far = thunder(6, 2400, 4000, random);
+  addReverb(far, 3, 300, 0.3);
+  buffer.Add(at, far.left, 1, -0.5);
+  buffer.Add(at, far.right, 1, 0.5);
 }
 
-Stage stormOne() {
+StereoBuffer stormOne() {
   RandomSequence random(109);
-  Stage island(22, true);
-  layer(island, -25.5, [&](Stage& rain) {
+  StereoBuffer island(22, true);
+  layer(island, -25.5, [&](StereoBuffer& rain) {
     addRain(rain, {.veil = 0.6, .veilHz = 1500, .leafDrops = 380, .leafHz = 1400, .puddles = 30}, random);
   });
-  layer(island, -28, [&](Stage& air) { addAir(air, 200, 680, 1.5, 2, random); });
-  layer(island, -31, [&](Stage& sea) { addSurf(sea, 4, 0.4, 1, random); });
-  layer(island, -29, [&](Stage& sky) { addDistantThunder(sky, 9, random); });
+  layer(island, -28, [&](StereoBuffer& air) { addAir(air, 200, 680, 1.5, 2, random); });
+  layer(island, -31, [&](StereoBuffer& sea) { addSurf(sea, 4, 0.4, 1, random); });
+  layer(island, -29, [&](StereoBuffer& sky) { addDistantThunder(sky, 9, random); });
   return island;
 }
 
-Stage stormTwo() {
+StereoBuffer stormTwo() {
   RandomSequence random(110);
-  Stage island(24, true);
-  layer(island, -26.5, [&](Stage& rain) {
+  StereoBuffer island(24, true);
+  layer(island, -26.5, [&](StereoBuffer& rain) {
     addRain(rain, {.veil = 0.8, .veilHz = 1300, .leafDrops = 300, .leafHz = 1300, .puddles = 20}, random);
   });
-  layer(island, -27, [&](Stage& air) { addAir(air, 190, 760, 1.8, 1.6, random); });
-  layer(island, -33, [&](Stage& howl) { addAir(howl, 360, 800, 7, 2.4, random); });
-  layer(island, -28, [&](Stage& sea) { addSurf(sea, 5, 0.6, 1, random); });
-  layer(island, -28, [&](Stage& sky) { addDistantThunder(sky, 4, random), addDistantThunder(sky, 15, random); });
+  layer(island, -27, [&](StereoBuffer& air) { addAir(air, 190, 760, 1.8, 1.6, random); });
+  layer(island, -33, [&](StereoBuffer& howl) { addAir(howl, 360, 800, 7, 2.4, random); });
+  layer(island, -28, [&](StereoBuffer& sea) { addSurf(sea, 5, 0.6, 1, random); });
+  layer(island, -28, [&](StereoBuffer& sky) { addDistantThunder(sky, 4, random), addDistantThunder(sky, 15, random); });
   return island;
 }
 

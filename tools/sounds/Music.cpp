@@ -1,21 +1,21 @@
-// The island's song: a ukulele, a kalimba, a bass, a hand drum and somebody who whistles, on the beach in the evening.
+// The game's music, for ukulele, kalimba, bass, hand drum and a whistled melody.
 //
 //   bars  1 to 2   the sea, the ukulele and the bass
-//   bars  3 to 10  A   the whistle has the tune, the kalimba answers
-//   bars 11 to 18  B   the kalimba leads, the whistle comes in above
-//   bars 19 to 25  A'  everybody, the kalimba a third below the whistle
-//   bars 26 to 30      the long way home, slower and slower
+//   bars  3 to 10  A   the melody is whistled, the kalimba answers
+//   bars 11 to 18  B   the kalimba plays the melody, with a whistled second part
+//   bars 19 to 25  A'  all instruments, with the kalimba a third below the melody
+//   bars 26 to 30      coda, slowing down
 
 #include <map>
 #include <sstream>
 
 #include "Sound.h"
+#include "instruments/Percussion.h"
 #include "instruments/Strings.h"
-#include "instruments/Struck.h"
 #include "instruments/Whistle.h"
 #include "nature/Water.h"
 #include "synthesis/Loudness.h"
-#include "synthesis/Room.h"
+#include "synthesis/Reverb.h"
 
 namespace {
 
@@ -23,33 +23,33 @@ class Song {
  public:
   static constexpr double kSeconds = 78;
 
-  void Whistle(Stage& stage) {
+  void Whistle(StereoBuffer& buffer) {
     auto line =
         Join({tune(kTune, kA), tune("C5:3", kA + 28), tune(kAbove, kB), tune(kTune, kHome), tune(kFarewell, kTag)});
-    for (Note& note : line) {  // high notes take more air, and every two bars are one breath that swells and sinks
+    for (Note& note : line) {  // high notes are louder, and the volume rises and falls over every two bars
       const double breath = std::sin(kTau / 2 * std::fmod(note.beat, 8) / 8);
       note.strength *= 0.78 + 0.16 * breath + 0.012 * (note.pitch - 72);
     }
-    stage.Add(kSeaAlone, whistle(line, m_tempo, kSeconds - kSeaAlone, m_random), 1, 0.18);
+    buffer.Add(kSeaAlone, whistle(line, m_tempo, kSeconds - kSeaAlone, m_random), 1, 0.18);
   }
 
-  void Kalimba(Stage& stage) {
+  void Kalimba(StereoBuffer& buffer) {
     for (const Note& note : Join({tune(kAnswers, kA), tune(kBelow, kHome)}))
-      stage.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.About(0.55, 0.12), m_random), 1, -0.3);
+      buffer.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.Vary(0.55, 0.12), m_random), 1, -0.3);
     for (const Note& note : tune(kMiddle, kB)) {
-      stage.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.About(note.strength, 0.1), m_random), 1, -0.3);
-      if (note.beats >= 2)  // a tine does not sing for long, so long notes get a second one from below
-        stage.Add(When(note.beat + 1), kalimba(pitchToHz(note.pitch - 12), 0.4, m_random), 1, -0.15);
+      buffer.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.Vary(note.strength, 0.1), m_random), 1, -0.3);
+      if (note.beats >= 2)  // kalimba notes decay quickly, so long ones get a second, lower note
+        buffer.Add(When(note.beat + 1), kalimba(pitchToHz(note.pitch - 12), 0.4, m_random), 1, -0.15);
     }
     double beat = kEnd;
     for (const double pitch : {72, 76, 79, 81, 84})
-      stage.Add(When(beat += 0.5), kalimba(pitchToHz(pitch), 0.55, m_random), 1, -0.3);
+      buffer.Add(When(beat += 0.5), kalimba(pitchToHz(pitch), 0.55, m_random), 1, -0.3);
   }
 
-  void Ukulele(Stage& stage) {
+  void Ukulele(StereoBuffer& buffer) {
     std::istringstream names(std::string("C Am F G7") + kChordsOfTune + "C C" + kChordsOfMiddle + kChordsOfTune +
                              kChordsHome);
-    std::vector<const char*> frets;  // two a bar
+    std::vector<const char*> frets;  // two chords per bar
     for (std::string name; names >> name;) frets.push_back(kFrets.at(name));
     for (double bar = 0; bar < kEnd; bar += 4) {
       const bool strummed = (bar >= kA && bar < kB) || (bar >= kHome && bar < kTag + 4),
@@ -59,29 +59,29 @@ class Song {
       Rhythm(hand, bar, [&](double beat, char stroke, double beats) {
         const char* chord = frets[size_t(beat / 2)];
         const double held = m_tempo(beat + beats) - m_tempo(beat);
-        if (stroke == 'D') strum(stage, When(beat), chord, true, held, beat == bar ? 0.8 : 0.95, m_random);
-        if (stroke == 'd') strum(stage, When(beat), chord, true, held, 0.5, m_random);
+        if (stroke == 'D') strum(buffer, When(beat), chord, true, held, beat == bar ? 0.8 : 0.95, m_random);
+        if (stroke == 'd') strum(buffer, When(beat), chord, true, held, 0.5, m_random);
         if (std::tolower(stroke) == 'u')
-          strum(stage, When(beat), chord, false, held, stroke == 'U' ? 0.85 : 0.6, m_random);
-        if (std::isdigit(stroke)) Pick(stage, When(beat), stroke - '0', chord, beat == bar || beat == bar + 2);
+          strum(buffer, When(beat), chord, false, held, stroke == 'U' ? 0.85 : 0.6, m_random);
+        if (std::isdigit(stroke)) Pick(buffer, When(beat), stroke - '0', chord, beat == bar || beat == bar + 2);
       });
     }
-    strum(stage, When(kEnd), "0003", true, 4, 0.8, m_random);
-    addUkuleleBody(stage);
+    strum(buffer, When(kEnd), "0003", true, 4, 0.8, m_random);
+    addUkuleleBody(buffer);
   }
 
-  void Bass(Stage& stage) {
+  void Bass(StereoBuffer& buffer) {
     for (const Note& note :
          Join({tune("C3:2 A2:2 | F2:2 G2 B2"), tune(kBassOfTune, kA), tune("C3:1.5! G2:.5 C3 E3", kA + 28),
                tune(kBassOfMiddle, kB), tune(kBassOfTune, kHome), tune(kBassHome, kTag)})) {
       const double held = (m_tempo(note.beat + note.beats) - m_tempo(note.beat)) * 0.92;
-      stage.Add(When(note.beat),
-                pluck(kBassString, pitchToHz(note.pitch), held, m_random.About(note.strength, 0.1), m_random));
+      buffer.Add(When(note.beat),
+                 pluck(kBassString, pitchToHz(note.pitch), held, m_random.Vary(note.strength, 0.1), m_random));
     }
-    addBody(stage, {110, 220, 330}, 0.4);
+    addBody(buffer, {110, 220, 330}, 0.4);
   }
 
-  void HandDrum(Stage& stage) {
+  void HandDrum(StereoBuffer& buffer) {
     for (double bar = kA; bar < kTag + 4; bar += 4) {
       const bool quiet = bar >= kB && bar < kB + 16, endOfLine = std::fmod(bar - kA, 16) == 12;
       Rhythm(quiet       ? "B.t.t.ot"
@@ -90,40 +90,40 @@ class Song {
              bar, [&](double beat, char stroke, double) {
                const Stroke kind = std::tolower(stroke) == 'b' ? eDeep : std::tolower(stroke) == 'o' ? eOpen : eTap;
                const double strength = std::isupper(stroke) ? 0.8 : kind == eTap ? 0.25 : 0.45;
-               stage.Add(When(beat), drum(kind, m_random.About(strength, 0.2), m_random));
+               buffer.Add(When(beat), drum(kind, m_random.Vary(strength, 0.2), m_random));
              });
     }
   }
 
-  // Shells in a gourd, shaken on every half beat, and pushed on the second and fourth.
-  void Shells(Stage& stage) {
+  // A shaker on every half beat, accented on the second and fourth.
+  void Shells(StereoBuffer& buffer) {
     for (double beat = kA; beat < kTag; beat += 0.5) {
       if (beat >= kB && beat < kB + 16) continue;
       const bool push = std::fmod(beat, 2) == 1;
       const double rise = push ? 0.012 : 0.022, fall = push ? 0.022 : 0.014, strength = push ? 1 : 0.5;
-      stage.Add(When(beat), puff(3900, 0.7, rise, fall, m_random.About(strength, 0.2), m_random), 1, 0.4);
+      buffer.Add(When(beat), noiseBurst(3900, 0.7, rise, fall, m_random.Vary(strength, 0.2), m_random), 1, 0.4);
     }
   }
 
-  // Somebody knocks on the bench: "well played" after the tune, "good night" at the very end.
-  void Knocks(Stage& stage) {
+  // Knocks on wood after the melody and at the end.
+  void Knocks(StereoBuffer& buffer) {
     for (const Note& note : Join({tune("E5:.5 C5", kA + 30.5), tune("E5:.5 C5", kEnd + 4)})) {
       const double strength = note.beat < kB ? 0.9 : 0.35;
-      stage.Add(When(note.beat), strike(kHollowWood, pitchToHz(note.pitch), 0.0012, strength, m_random), 1, 0.5);
+      buffer.Add(When(note.beat), strike(kHollowWood, pitchToHz(note.pitch), 0.0012, strength, m_random), 1, 0.5);
     }
   }
 
-  // The sea was there before and stays after.
-  void Sea(Stage& stage) {
+  // Surf from the beginning to the end.
+  void Sea(StereoBuffer& buffer) {
     for (double at = -3.2; at < kSeconds - 9; at += m_random.Between(6.5, 8)) {
       const double seconds = std::min(m_random.Between(9, 11), kSeconds - at);
-      stage.Wide(at, m_random.Between(.7, 1), m_random.Seed(), [&](uint32_t ear) { return wave(seconds, 0.3, ear); });
+      buffer.Wide(at, m_random.Between(.7, 1), m_random.Seed(), [&](uint32_t ear) { return wave(seconds, 0.3, ear); });
     }
-    swellIn(stage, 1);
+    fadeIn(buffer, 1);
   }
 
  private:
-  // Beats at which the parts begin, and the seconds before the first of them.
+  // The beats at which the parts begin, and the seconds of surf before the first beat.
   static constexpr double kA = 8, kB = 40, kHome = 72, kTag = 100, kEnd = 116, kSeaAlone = 1.6;
 
   static constexpr const char* kTune =
@@ -156,10 +156,10 @@ class Song {
                                                                 {"Fm", "1013"}, {"G", "0232"},  {"G7", "0212"},
                                                                 {"Em", "0432"}, {"Dm", "2210"}};
 
-  // Nobody is quite on the beat.
+  // The time of a beat in seconds, with a slight random deviation.
   double When(double beat) { return kSeaAlone + m_tempo(beat) + m_random.Between(-0.007, 0.007); }
 
-  // Plays a bar written as eight half beats; a dot lets the stroke before it ring on.
+  // Plays a bar written as eight half beats; a dot extends the previous note.
   template <class Play>
   static void Rhythm(const char* bar, double start, Play play) {
     for (int k = 0; k < 8; ++k) {
@@ -169,11 +169,11 @@ class Song {
     }
   }
 
-  void Pick(Stage& stage, double at, int string, const char* frets, bool thumb) {
+  void Pick(StereoBuffer& buffer, double at, int string, const char* frets, bool thumb) {
     constexpr int kOpen[] = {67, 60, 64, 69};
     const double hz = pitchToHz(kOpen[string] + frets[string] - '0'),
-                 strength = m_random.About(thumb ? 0.75 : 0.55, 0.15);
-    stage.Add(at, pluck(thumb ? kNylonThumb : kNylon, hz, 1.3, strength, m_random), 1, -0.1);
+                 strength = m_random.Vary(thumb ? 0.75 : 0.55, 0.15);
+    buffer.Add(at, pluck(thumb ? kNylonThumb : kNylon, hz, 1.3, strength, m_random), 1, -0.1);
   }
 
   static std::vector<Note> Join(std::initializer_list<std::vector<Note>> parts) {
@@ -183,7 +183,7 @@ class Song {
   }
 
   RandomSequence m_random{301};
-  // Lines breathe at their ends, and the last one does not want to stop.
+  // The tempo falls slightly at the end of each phrase, and most at the end.
   Tempo m_tempo{101,
                 0.57,
                 {{0, .93},
@@ -204,19 +204,19 @@ class Song {
                  {130, .72}}};
 };
 
-Stage intro() {
+StereoBuffer intro() {
   Song song;
-  Stage band(Song::kSeconds);
-  layer(band, -21, [&](Stage& stage) { song.Whistle(stage); });
-  layer(band, -23, [&](Stage& stage) { song.Kalimba(stage); });
-  layer(band, -22.5, [&](Stage& stage) { song.Ukulele(stage); });
-  layer(band, -24, [&](Stage& stage) { song.Bass(stage); });
-  layer(band, -27, [&](Stage& stage) { song.HandDrum(stage); });
-  layer(band, -36, [&](Stage& stage) { song.Shells(stage); });
-  layer(band, -31, [&](Stage& stage) { song.Knocks(stage); });
-  brighten(band, 1900, 0.8);
-  addRoom(band, 1.3, 3200, 0.15);
-  layer(band, -29, [&](Stage& stage) { song.Sea(stage); });
+  StereoBuffer band(Song::kSeconds);
+  layer(band, -21, [&](StereoBuffer& buffer) { song.Whistle(buffer); });
+  layer(band, -23, [&](StereoBuffer& buffer) { song.Kalimba(buffer); });
+  layer(band, -22.5, [&](StereoBuffer& buffer) { song.Ukulele(buffer); });
+  layer(band, -24, [&](StereoBuffer& buffer) { song.Bass(buffer); });
+  layer(band, -27, [&](StereoBuffer& buffer) { song.HandDrum(buffer); });
+  layer(band, -36, [&](StereoBuffer& buffer) { song.Shells(buffer); });
+  layer(band, -31, [&](StereoBuffer& buffer) { song.Knocks(buffer); });
+  boostHighs(band, 1900, 0.8);
+  addReverb(band, 1.3, 3200, 0.15);
+  layer(band, -29, [&](StereoBuffer& buffer) { song.Sea(buffer); });
   return band;
 }
 

@@ -3,7 +3,7 @@
 //   PROGRAM FOLDER          all of them, as FOLDER/ID.ogg
 //   PROGRAM FOLDER ID...    only these
 //
-// Each is brought to the loudness of its kind, its peaks are held, and the program tells how it turned out.
+// Each sound is normalised to the loudness of its kind and limited. The program prints its length, loudness and peak.
 
 #include <cstdio>
 #include <exception>
@@ -17,41 +17,41 @@
 
 namespace {
 
-// Whatever still rings at the end goes out softly.
-void fadeOut(Stage& stage) {
-  const size_t size = stage.left.size(), fade = std::min(size / 5, size_t(frames(0.8)));
+// Fades the end out.
+void fadeOut(StereoBuffer& buffer) {
+  const size_t size = buffer.left.size(), fade = std::min(size / 5, size_t(frames(0.8)));
   for (size_t i = 0; i < fade; ++i) {
     const float level = float(0.5 - 0.5 * std::cos(kTau / 2 * double(i) / double(fade)));
-    stage.left[size - 1 - i] *= level;
-    stage.right[size - 1 - i] *= level;
+    buffer.left[size - 1 - i] *= level;
+    buffer.right[size - 1 - i] *= level;
   }
 }
 
-void master(Stage& stage, const SoundKind& kind) {
-  shape(stage, [] { return [rumble = Filter(32, 0.7)](double x) mutable { return rumble.Above(x); }; });
+void master(StereoBuffer& buffer, const SoundKind& kind) {
+  applyFilter(buffer, [] { return [rumble = Filter(32, 0.7)](double x) mutable { return rumble.HighPass(x); }; });
   if (kind.mono)
-    for (size_t i = 0; i < stage.left.size(); ++i)
-      stage.left[i] = stage.right[i] = (stage.left[i] + stage.right[i]) / 2;
-  if (!stage.span.ring) fadeOut(stage);
-  for (int round = 0; round < 3; ++round) {  // holding the peaks costs a little loudness, which is then given back
-    const double gain = decibels(kind.loudness - loudness(stage, kind.mono));
-    for (Signal* channel : {&stage.left, &stage.right})
+    for (size_t i = 0; i < buffer.left.size(); ++i)
+      buffer.left[i] = buffer.right[i] = (buffer.left[i] + buffer.right[i]) / 2;
+  if (!buffer.span.loops) fadeOut(buffer);
+  for (int round = 0; round < 3; ++round) {  // limiting lowers the loudness, so the gain is corrected again
+    const double gain = decibels(kind.loudness - loudness(buffer, kind.mono));
+    for (Signal* channel : {&buffer.left, &buffer.right})
       for (float& x : *channel) x *= float(gain);
-    limit(stage, decibels(kind.ceiling));
+    limit(buffer, decibels(kind.ceiling));
   }
 }
 
 std::string produce(const Sound& sound, const std::string& folder) {
-  Stage stage = sound.make();
-  master(stage, sound.kind);
+  StereoBuffer buffer = sound.make();
+  master(buffer, sound.kind);
   const std::string path = folder + "/" + sound.id + ".ogg";
-  save(stage, sound.kind.mono, sound.kind.quality, path);
+  save(buffer, sound.kind.mono, sound.kind.quality, path);
   float peak = 0;
-  for (const Signal* channel : {&stage.left, &stage.right})
+  for (const Signal* channel : {&buffer.left, &buffer.right})
     for (const float x : *channel) peak = std::max(peak, std::abs(x));
   char report[120];
-  std::snprintf(report, sizeof report, "%-19s %5.2f s  %5.1f LUFS  %5.1f dBFS  %4d KB", sound.id, stage.Seconds(),
-                loudness(stage, sound.kind.mono), 20 * std::log10(peak), int(std::filesystem::file_size(path) / 1024));
+  std::snprintf(report, sizeof report, "%-19s %5.2f s  %5.1f LUFS  %5.1f dBFS  %4d KB", sound.id, buffer.Seconds(),
+                loudness(buffer, sound.kind.mono), 20 * std::log10(peak), int(std::filesystem::file_size(path) / 1024));
   return report;
 }
 

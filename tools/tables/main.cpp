@@ -1,4 +1,4 @@
-// Checks the game's tables for what the game cannot read, and puts them where it looks for them.
+// Validates the game's tables and copies them into the data folder.
 //
 //   tables FOLDER SOURCE.csv SOURCE.json...     writes FOLDER/SOURCE
 
@@ -19,7 +19,7 @@ static std::vector<std::string_view> split(std::string_view text, char at) {
   return pieces;
 }
 
-// Every comma parts two cells and nothing is quoted, so a stray one would shift the rest of its row unseen.
+// The game splits rows at every comma and knows no quotes, so an extra comma would shift the rest of its row.
 static void checkRows(std::string_view text, const std::string& source) {
   const std::vector<std::string_view> lines = split(text, '\n');
   if (lines.size() < 3 || !lines.back().empty())

@@ -1,5 +1,4 @@
-// The rules that the island has to keep for the game to be played on it. They are checked on the files that the game
-// reads.
+// Checks that the compiled island meets the requirements of the gameplay.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -20,12 +19,12 @@ namespace {
 
 const std::string kContent = sourceFolder() + "/content/";
 
-struct Place {
+struct Location {
   std::string name;
   float x, z;
 };
-std::ostream& operator<<(std::ostream& out, const Place& place) {
-  return out << place.name << " at " << place.x << " " << place.z;
+std::ostream& operator<<(std::ostream& out, const Location& location) {
+  return out << location.name << " at " << location.x << " " << location.z;
 }
 
 struct Ground {
@@ -34,8 +33,8 @@ struct Ground {
 };
 
 Vector3 cornerOf(const LandFile& land, uint32_t index) {
-  const float* place = land.vertices[land.indices[index]].position;
-  return {place[0], place[1], place[2]};
+  const float* position = land.vertices[land.indices[index]].position;
+  return {position[0], position[1], position[2]};
 }
 
 bool covers(const std::vector<Vector2>& outline, float x, float z) {
@@ -64,19 +63,19 @@ class IslandTest : public testing::Test {
       if (line.word == "ground")
         m_grounds.push_back({line.arguments[0], line.Number(1, ""), line.Number(2, ""), line.Number(3, ""),
                              line.Number(4, ""), line.Number(5, "")});
-    ReadPlaces();
+    ReadLocations();
   }
 
-  void ReadPlaces() {
+  void ReadLocations() {
     for (const SourceLine& root : readSourceFile(kContent + "Scenes/GameWorld.objects"))
       for (const SourceLine& part : root.body)
         if (part.word == "object" && part.arguments[0] == "Places")
-          for (const SourceLine& place : part.body)
-            m_places[place.arguments[0]] = {place.arguments[0], place.body[0].Number(0, ""),
-                                            place.body[0].Number(2, "")};
+          for (const SourceLine& location : part.body)
+            m_locations[location.arguments[0]] = {location.arguments[0], location.body[0].Number(0, ""),
+                                                  location.body[0].Number(2, "")};
   }
 
-  // The land straight below; `triangle` is the one that was met.
+  // The terrain height at a position; `triangle` receives the index of the triangle there.
   float Height(float x, float z, uint32_t* triangle = nullptr) const {
     float height = -100;
     uint32_t met = 0;
@@ -84,31 +83,31 @@ class IslandTest : public testing::Test {
     if (triangle) *triangle = met;
     return height;
   }
-  bool CanWalkTo(Place place, float reach) const {
-    std::vector<Vector3> way;
-    const Place camp = m_places.at("campCentre");
+  bool CanWalkTo(Location location, float reach) const {
+    std::vector<Vector3> path;
+    const Location camp = m_locations.at("campCentre");
     const Vector3 from(camp.x, Height(camp.x, camp.z), camp.z),
-        to(place.x, std::max(Height(place.x, place.z), 0.f), place.z);
-    return NavMesh::FindPath(from, to, way) && distance(way.back(), to) < reach;
+        to(location.x, std::max(Height(location.x, location.z), 0.f), location.z);
+    return NavMesh::FindPath(from, to, path) && distance(path.back(), to) < reach;
   }
 
   std::shared_ptr<const LandFile> m_land;
   std::vector<uint32_t> m_indices;
   TriangleCells m_cells;
   std::vector<Ground> m_grounds;
-  std::map<std::string, Place> m_places;
+  std::map<std::string, Location> m_locations;
 };
 
 }  // namespace
 
-TEST_F(IslandTest, IsOneSheetWithoutGapsOrFolds) {
+TEST_F(IslandTest, TheTerrainMeshHasNoGapsOrOverlaps) {
   EXPECT_LT(m_land->indices.size() / 3, 12000u);
   double area = 0;
   std::map<std::pair<std::array<float, 3>, std::array<float, 3>>, int> sides;
   for (uint32_t i = 0; i < m_land->indices.size(); i += 3) {
     const Vector3 corners[] = {cornerOf(*m_land, i), cornerOf(*m_land, i + 1), cornerOf(*m_land, i + 2)};
     const double doubled = double(glm::cross(corners[1] - corners[0], corners[2] - corners[0]).y);
-    EXPECT_GE(doubled, 0) << "upside down";
+    EXPECT_GE(doubled, 0) << "the triangle faces down";
     area += doubled / 2;
     for (int side = 0; side < 3; side++) {
       const Vector3 a = corners[side], b = corners[(side + 1) % 3];
@@ -117,7 +116,7 @@ TEST_F(IslandTest, IsOneSheetWithoutGapsOrFolds) {
       sides[key]++;
     }
   }
-  EXPECT_NEAR(area, LandFile::kSide * LandFile::kSide, .01) << "triangles lie over each other";
+  EXPECT_NEAR(area, LandFile::kSide * LandFile::kSide, .01) << "triangles overlap";
   const Vector2 low = LandFile::kCorner, high = low + LandFile::kSide;
   int open = 0;
   for (const auto& [side, count] : sides) {
@@ -127,12 +126,12 @@ TEST_F(IslandTest, IsOneSheetWithoutGapsOrFolds) {
     open += count != (isRim ? 1 : 2);
   }
   EXPECT_EQ(open, 0);
-  EXPECT_LT(m_cells.GetHigh().y, 40) << "heights are asked from there";
+  EXPECT_LT(m_cells.GetHigh().y, 40) << "rays start at this height";
 }
 
-// Footprint corners stand on whole and half units, the last line of a ground included. There the ground has to win
-// against the wild land that meets it.
-TEST_F(IslandTest, BuildingGroundsAreLevelBuildableAndReachedOnFoot) {
+// Building footprints may touch the border of a building area, where its triangles meet those of the surrounding
+// terrain. A height query on the border must return the height of the building area.
+TEST_F(IslandTest, BuildingAreasAreLevelAndReachable) {
   std::vector<Vector3> corners;
   std::vector<uint32_t> buildable, wild;
   for (uint32_t i = 0; i < m_land->indices.size(); i++) {
@@ -158,13 +157,13 @@ TEST_F(IslandTest, BuildingGroundsAreLevelBuildableAndReachedOnFoot) {
   }
 }
 
-TEST_F(IslandTest, EveryPlaceOfTheGameLiesWhereItCanBeUsed) {
-  std::vector<Place> ashore, atSea;
-  for (const auto& [name, place] : m_places)
+TEST_F(IslandTest, EveryNamedLocationIsReachable) {
+  std::vector<Location> ashore, atSea;
+  for (const auto& [name, location] : m_locations)
     if (name == "fishingBoat" || name == "shoreWaypoint" || name == "boatHouseDock")
-      atSea.push_back(place);
+      atSea.push_back(location);
     else if (name != "tradingHorizon")
-      ashore.push_back(place);
+      ashore.push_back(location);
   std::ifstream world(kContent + "Levels/defaultWorld.json");
   std::stringstream text;
   text << world.rdbuf();
@@ -172,25 +171,25 @@ TEST_F(IslandTest, EveryPlaceOfTheGameLiesWhereItCanBeUsed) {
   const Json& buildings = level["Buildings"];
   ASSERT_GT(buildings.Size(), 0u);
   for (size_t i = 0; i < buildings.Size(); i++) {
-    const Place place{buildings[i]["DatabaseID"].AsText(), buildings[i]["XPos"].AsFloat(),
-                      buildings[i]["ZPos"].AsFloat()};
-    (place.name.starts_with("FishingSpot") ? atSea : ashore).push_back(place);
+    const Location location{buildings[i]["DatabaseID"].AsText(), buildings[i]["XPos"].AsFloat(),
+                            buildings[i]["ZPos"].AsFloat()};
+    (location.name.starts_with("FishingSpot") ? atSea : ashore).push_back(location);
   }
-  for (const Place& place : atSea) EXPECT_LT(Height(place.x, place.z), 0) << place;
-  for (const Place& place : ashore) EXPECT_TRUE(CanWalkTo(place, 1)) << place;
+  for (const Location& location : atSea) EXPECT_LT(Height(location.x, location.z), 0) << location;
+  for (const Location& location : ashore) EXPECT_TRUE(CanWalkTo(location, 1)) << location;
   for (const char* angler : {"angler1", "angler2", "angler3", "angler4", "angler5"})
-    EXPECT_NEAR(Height(m_places[angler].x, m_places[angler].z), .4f, .2f) << angler;
+    EXPECT_NEAR(Height(m_locations[angler].x, m_locations[angler].z), .4f, .2f) << angler;
 }
 
-TEST_F(IslandTest, ABeachRunsRoundTheWholeIsland) {
-  std::vector<Vector2> green;  // corners of what is not sand
+TEST_F(IslandTest, ABeachSurroundsTheIsland) {
+  std::vector<Vector2> green;  // vertices that are not sand
   for (uint32_t i = 0; i < m_land->indices.size(); i++)
     if (m_land->vertices[m_land->indices[i]].cover != LandFile::eSand) {
       const Vector3 corner = cornerOf(*m_land, i);
       green.emplace_back(corner.x, corner.z);
     }
   std::vector<float> widths;
-  for (float angle = 0; angle < 360; angle += 1) {  // from far out towards the middle until the feet are dry
+  for (float angle = 0; angle < 360; angle += 1) {  // moves from the open sea towards the centre until it reaches land
     const Vector2 out(std::cos(angle * kDegrees), std::sin(angle * kDegrees));
     float away = 57;
     while (away > 0 && Height(out.x * away, out.y * away) < .02f) away -= .1f;
@@ -223,21 +222,21 @@ TEST_F(IslandTest, CloudsCoverEachClosedGroundWhollyAndNoOther) {
 }
 
 TEST_F(IslandTest, SceneryLeavesTheGroundsToThePlayerAndStandsOnTheLand) {
-  const Place camp = m_places["campCentre"];
+  const Location camp = m_locations["campCentre"];
   for (const LandFile::Thing& thing : m_land->things) {
     const std::string& model = m_land->models[thing.model];
-    const Vector3 place = thing.place;
+    const Vector3 position = thing.place;
     const auto is = [&](std::initializer_list<const char*> names) {
       return std::any_of(names.begin(), names.end(), [&](const char* name) { return model.starts_with(name); });
     };
-    EXPECT_GE(distance(Vector2(place.x, place.z), Vector2(camp.x, camp.z)), 6.4f) << model << " in the camp";
+    EXPECT_GE(distance(Vector2(position.x, position.z), Vector2(camp.x, camp.z)), 6.4f) << model << " in the camp";
     const bool isSmall = is({"tuft", "flowers", "pinkflowers", "blueflowers"}), flies = is({"gull", "fall"});
     for (const Ground& ground : m_grounds) {
       const bool isOnIt =
-          place.x > ground.left && place.x < ground.right && place.z > ground.low && place.z < ground.high;
-      EXPECT_TRUE(isSmall || !isOnIt) << model << " on " << ground.name << " at " << place.x << " " << place.z;
+          position.x > ground.left && position.x < ground.right && position.z > ground.low && position.z < ground.high;
+      EXPECT_TRUE(isSmall || !isOnIt) << model << " on " << ground.name << " at " << position.x << " " << position.z;
     }
-    EXPECT_TRUE(flies || place.y <= std::max(Height(place.x, place.z), 0.f) + .15f) << model << " in the air";
+    EXPECT_TRUE(flies || position.y <= std::max(Height(position.x, position.z), 0.f) + .15f) << model << " in the air";
     EXPECT_TRUE(Resources::LoadModel("Models/" + model)) << model;
   }
 }

@@ -18,7 +18,7 @@ TEST(Demo, ShowsASailorWhoWalksRoundAFence) {
   }
   ASSERT_EQ(program.Run(options), 0) << program.GetErrors();
   EXPECT_EQ(program.GetErrors(), "");
-  const Picture before(program.GetPath("79")), fenced(program.GetPath("150")), rounding(program.GetPath("250")),
+  const ScreenshotImage before(program.GetPath("79")), fenced(program.GetPath("150")), rounding(program.GetPath("250")),
       after(program.GetPath("400"));
 
   const Rect button{.03f, .82f, .28f, .12f}, flames{.59f, .6f, .03f, .05f}, sparks{.57f, .66f, .09f, .14f};

@@ -3,12 +3,13 @@
 
 #include "synthesis/Curve.h"
 
-// A note of a line; times in beats, strength 0 to 1.
+// A note of a melody. Times are in beats, the strength goes from 0 to 1.
 struct Note {
   double beat, beats, pitch, strength;
 };
 
-// Where a beat falls in time. Players lean on the first half of a beat (swing) and slow down where a line breathes.
+// Converts beats to seconds. `swing` is the share of a beat that its first half takes; `pace` varies the tempo over
+// time.
 class Tempo {
  public:
   Tempo(double beatsPerMinute, double swing, Curve pace) : m_swing(swing) {
@@ -30,9 +31,9 @@ class Tempo {
   std::vector<double> m_times;
 };
 
-// Pitch counts half steps; 69 is the A of 440 Hz.
+// Pitches count semitones; 69 is A at 440 Hz.
 double pitchToHz(double pitch);
 
-// Reads a tune: "G5 E5:.5 -:1.5 | A5!" is a note of one beat, one of half a beat, a rest, and a stressed note.
+// Parses a melody: "G5 E5:.5 -:1.5 | A5!" is a note of one beat, one of half a beat, a rest, and a stressed note.
 // Bar lines are for the reader. '#' and 'b' follow the letter.
 std::vector<Note> tune(const char* text, double beat = 0);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "instruments/Percussion.h"
 #include "instruments/Score.h"
-#include "instruments/Struck.h"
 
 Signal pluck(const StringKind& kind, double hz, double held, double strength, RandomSequence& random) {
   Signal out(size_t(frames(held + 0.25)));
@@ -20,7 +20,7 @@ Signal pluck(const StringKind& kind, double hz, double held, double strength, Ra
 
     // The pluck: the kink that a finger leaves in the string, rounded by its tip, with a trace of skin.
     std::vector<double> line(size_t(whole), 0.0);
-    Soften tipA(kind.finger * (0.6 + 0.4 * strength)), tipB(kind.finger * (0.6 + 0.4 * strength));
+    OnePoleLowPass tipA(kind.finger * (0.6 + 0.4 * strength)), tipB(kind.finger * (0.6 + 0.4 * strength));
     for (int round = 0; round < 2; ++round)
       for (size_t i = 0; i < line.size(); ++i) {
         const bool before = double(i) < kind.pluckAt * double(line.size());
@@ -47,30 +47,30 @@ Signal pluck(const StringKind& kind, double hz, double held, double strength, Ra
   return out;
 }
 
-void addBody(Stage& stage, std::initializer_list<double> resonances, double amount) {
-  shape(stage, [&] {
+void addBody(StereoBuffer& buffer, std::initializer_list<double> resonances, double amount) {
+  applyFilter(buffer, [&] {
     std::vector<Filter> body;
     for (const double hz : resonances) body.emplace_back(hz, 9);
     return [body, amount](double x) mutable {
       double sum = x;
-      for (Filter& resonance : body) sum += amount * resonance.Around(x);
+      for (Filter& resonance : body) sum += amount * resonance.BandPass(x);
       return sum;
     };
   });
 }
 
-void strum(Stage& stage, double at, const char* frets, bool down, double held, double strength,
+void strum(StereoBuffer& buffer, double at, const char* frets, bool down, double held, double strength,
            RandomSequence& random) {
   constexpr int kOpen[] = {67, 60, 64, 69};
   const double spread = random.Between(0.009, 0.014);
-  stage.Add(at, puff(2100, 0.8, 0.012, 0.009, 0.10 * strength, random));  // the nail brushes over the strings
+  buffer.Add(at, noiseBurst(2100, 0.8, 0.012, 0.009, 0.10 * strength, random));  // the nail brushes over the strings
   for (int k = 0; k < 4; ++k) {
     const int string = down ? k : 3 - k;
     if (!down && k == 3) break;  // the way up rarely reaches the last string
     const double hz = pitchToHz(kOpen[string] + frets[string] - '0');
-    const double loud = strength * random.About(down ? 1 : 0.75, 0.15);
-    stage.Add(at + k * spread, pluck(kNylon, hz, held, loud, random), 0.5, 0.1 * (string - 1.5));
+    const double loud = strength * random.Vary(down ? 1 : 0.75, 0.15);
+    buffer.Add(at + k * spread, pluck(kNylon, hz, held, loud, random), 0.5, 0.1 * (string - 1.5));
   }
 }
 
-void addUkuleleBody(Stage& stage) { addBody(stage, {262, 405, 590, 870, 1240}, 0.55); }
+void addUkuleleBody(StereoBuffer& buffer) { addBody(buffer, {262, 405, 590, 870, 1240}, 0.55); }

@@ -7,10 +7,10 @@
 
 Signal whistle(const std::vector<Note>& line, const Tempo& tempo, double seconds, RandomSequence& random) {
   Signal out(size_t(frames(seconds)));
-  const Hiss hiss(random.Seed());
-  const Signal hand = wander({int(out.size()), false}, 0.35, random.Seed());
+  const WhiteNoise hiss(random.Seed());
+  const Signal hand = smoothNoise({int(out.size()), false}, 0.35, random.Seed());
   Filter air, lips(1800, 0.8);
-  Soften sway(4);
+  OnePoleLowPass sway(4);
   double phase = 0, quiver = 0, glide = 0, level = 0;
   size_t k = 0;
   for (int i = 0; i < int(out.size()); ++i) {
@@ -37,7 +37,8 @@ Signal whistle(const std::vector<Note>& line, const Tempo& tempo, double seconds
     const double tone = std::sin(phase) + (0.10 + 0.10 * level) * std::sin(2 * phase + 0.4) +
                         0.06 * level * std::sin(3 * phase) + 0.015 * std::sin(4 * phase);
     const double chiff = 0.10 + 0.5 * std::exp(-std::max(0.0, since) / 0.025);
-    out[size_t(i)] = float(level * (tone * tremble + 1.5 * chiff * air.Around(breath) + 0.05 * lips.Around(breath)));
+    out[size_t(i)] =
+        float(level * (tone * tremble + 1.5 * chiff * air.BandPass(breath) + 0.05 * lips.BandPass(breath)));
   }
   return out;
 }

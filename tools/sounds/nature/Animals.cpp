@@ -10,7 +10,7 @@ const std::vector<Formant> kGoatThroat{{640, 300, .5}, {1020, 300, 1}, {2100, 60
 }  // namespace
 
 Signal cluck(double surprise, RandomSequence& random) {
-  const double seconds = random.About(0.09 + 0.22 * surprise, 0.2), hz = random.About(118 + 330 * surprise, 0.1);
+  const double seconds = random.Vary(0.09 + 0.22 * surprise, 0.2), hz = random.Vary(118 + 330 * surprise, 0.1);
   return sing({.seconds = seconds,
                .hz = {{0, hz * .85}, {seconds * .4, hz * 1.15}, {seconds, hz * .8}},
                .loudness = {{0, 0}, {seconds * .35, 1}, {seconds * .7, .7}, {seconds, 0}},
@@ -29,7 +29,7 @@ Signal bleat(double hz, double seconds, RandomSequence& random) {
                .edge = 0.7,
                .breath = 0.08,
                .rasp = {{0, .05}, {seconds, .1}},
-               .quiverHz = random.About(9, 0.1),
+               .quiverHz = random.Vary(9, 0.1),
                .quiver = 0.88},
               random);
 }

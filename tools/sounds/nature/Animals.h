@@ -1,12 +1,12 @@
 #pragma once
 #include "synthesis/RandomSequence.h"
-#include "synthesis/Stage.h"
+#include "synthesis/StereoBuffer.h"
 
-// "Bok": a short rattle deep in the throat. `surprise` (0..1) lifts and stretches it to a "gaaak".
+// A hen's cluck. `surprise` (0 to 1) makes it higher and longer.
 Signal cluck(double surprise, RandomSequence& random);
 
-// "Meh-eh-eh": every "eh" is a push of its own.
+// A goat's bleat.
 Signal bleat(double hz, double seconds, RandomSequence& random);
 
-// A bee on its way: it comes, hovers a moment at a flower and leaves.
+// A bee that approaches, hovers and leaves.
 Signal bee(double hz, double seconds, RandomSequence& random);

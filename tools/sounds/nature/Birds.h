@@ -1,9 +1,9 @@
 #pragma once
 #include "synthesis/RandomSequence.h"
-#include "synthesis/Stage.h"
+#include "synthesis/StereoBuffer.h"
 
-// One note of a bird's song: the pause before it, its length, and its pitch at the beginning, in the middle, at the
-// end.
+// One note of a bird's song: the pause before it, its length, and its pitch in hertz at the start, in the middle and at
+// the end.
 struct SongNote {
   double pause, seconds, from, over, to;
 };
@@ -25,21 +25,21 @@ inline const std::vector<SongNote> kRobin{{0, .14, 3300, 3700, 3500},   {.05, .1
                                           {.06, .05, 3900, 3500, 3100}, {.03, .05, 3900, 3500, 3100},
                                           {.03, .05, 3850, 3450, 3050}, {.09, .26, 2600, 2350, 2200}};
 
-// A gull in conversation: a long call, then shorter ones that run out of breath.
-void addGull(Stage& stage, double at, double gain, double side, RandomSequence& random);
+// Adds a long call of a gull, followed by shorter ones.
+void addGull(StereoBuffer& buffer, double at, double gain, double side, RandomSequence& random);
 
-// Sings a song once, with the small liberties that birds take.
-void addSong(Stage& stage, double at, const std::vector<SongNote>& song, double gain, double side,
+// Adds one song with small random variations.
+void addSong(StereoBuffer& buffer, double at, const std::vector<SongNote>& song, double gain, double side,
              RandomSequence& random);
 
-// Small birds in a bush: quick notes up and down, never the same twice.
-void addChatter(Stage& stage, double at, double gain, double side, RandomSequence& random);
+// Adds a quick random sequence of notes, like small birds in a bush.
+void addChatter(StereoBuffer& buffer, double at, double gain, double side, RandomSequence& random);
 
-// "Hoo-HOO-hoo" from somewhere in the trees.
-void addDove(Stage& stage, double at, double gain, double side, RandomSequence& random);
+// Adds the call of a dove.
+void addDove(StereoBuffer& buffer, double at, double gain, double side, RandomSequence& random);
 
-// A few wild geese on their way south, talking all the time.
-void addGeese(Stage& stage, double at, double seconds, RandomSequence& random);
+// Adds wild geese that fly past from left to right.
+void addGeese(StereoBuffer& buffer, double at, double seconds, RandomSequence& random);
 
-// Crickets: three or four soft rasps, a breath, and again.
-void addCricket(Stage& stage, double hz, double gain, double side, RandomSequence& random);
+// Adds a cricket, which chirps for the whole length.
+void addCricket(StereoBuffer& buffer, double hz, double gain, double side, RandomSequence& random);

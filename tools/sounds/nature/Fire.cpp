@@ -3,35 +3,38 @@
 #include <algorithm>
 #include <cmath>
 
-#include "instruments/Struck.h"
+#include "instruments/Percussion.h"
 #include "synthesis/Curve.h"
 #include "synthesis/Loudness.h"
 
-void addFire(Stage& stage, double cracks, RandomSequence& random) {
-  layer(stage, -34, [&](Stage& flames) {
-    const Signal lick = wander(stage.span, 0.14, random.Seed()), mood = wander(stage.span, 2, random.Seed());
+void addFire(StereoBuffer& buffer, double cracks, RandomSequence& random) {
+  layer(buffer, -34, [&](StereoBuffer& flames) {
+    const Signal lick = smoothNoise(buffer.span, 0.14, random.Seed()),
+                 mood = smoothNoise(buffer.span, 2, random.Seed());
     flames.Wide(0, 1, random.Seed(), [&](uint32_t ear) {
-      Surge breath(ear);
+      PinkNoise breath(ear);
       Filter depth(70, 0.6), roar(330, 0.7), edge(900, 0.5);
-      return render(stage.span, [&](int i) {
+      return render(buffer.span, [&](int i) {
         const double strength = (0.4 + 0.6 * lick[size_t(i)]) * (0.5 + 0.5 * mood[size_t(i)]),
-                     air = depth.Above(breath(i));
-        return strength * (roar.Below(air) + 0.25 * edge.Below(air));
+                     air = depth.HighPass(breath(i));
+        return strength * (roar.LowPass(air) + 0.25 * edge.LowPass(air));
       });
     });
   });
-  layer(stage, -31, [&](Stage& embers) {
-    scatter(stage, 30 * cracks, random, [&](double at) {
+  layer(buffer, -31, [&](StereoBuffer& embers) {
+    scatter(buffer, 30 * cracks, random, [&](double at) {
       const double hz = random.Between(1800, 5500), loud = 0.07 + std::pow(random.Unit(), 5);
-      embers.Add(at, puff(hz, 1.3, 0.0004, random.Between(.0008, .002), loud, random), 1, random.Between(-.5, .5));
+      embers.Add(at, noiseBurst(hz, 1.3, 0.0004, random.Between(.0008, .002), loud, random), 1,
+                 random.Between(-.5, .5));
     });
   });
-  layer(stage, -29, [&](Stage& wood) {
-    scatter(stage, cracks, random, [&](double at) {
+  layer(buffer, -29, [&](StereoBuffer& wood) {
+    scatter(buffer, cracks, random, [&](double at) {
       const double side = random.Between(-0.4, 0.4), size = std::pow(random.Unit(), 3);
       for (int k = random.Below(5); k >= 0; --k, at += random.Between(0.01, 0.08)) {
-        const double loud = (0.35 + size) * random.About(1, 0.6);
-        wood.Add(at, puff(random.Between(1000, 3800), 1.4, 0.0005, random.Between(.0015, .006), loud, random), 1, side);
+        const double loud = (0.35 + size) * random.Vary(1, 0.6);
+        wood.Add(at, noiseBurst(random.Between(1000, 3800), 1.4, 0.0005, random.Between(.0015, .006), loud, random), 1,
+                 side);
         if (size > 0.3) wood.Add(at, strike(kWood, random.Between(330, 720), 0.001, 0.45 * loud, random), 1, side);
       }
     });

@@ -1,6 +1,6 @@
 #pragma once
 #include "synthesis/RandomSequence.h"
-#include "synthesis/Stage.h"
+#include "synthesis/StereoBuffer.h"
 
-// A wood fire: flames that flutter, embers that tick, and wood that cracks in little runs, `cracks` times a second.
-void addFire(Stage& stage, double cracks, RandomSequence& random);
+// Adds a wood fire: the noise of flames, ticking embers, and `cracks` bursts of crackling wood per second.
+void addFire(StereoBuffer& buffer, double cracks, RandomSequence& random);

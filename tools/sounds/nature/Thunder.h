@@ -1,7 +1,7 @@
 #pragma once
 #include "synthesis/RandomSequence.h"
-#include "synthesis/Stage.h"
+#include "synthesis/StereoBuffer.h"
 
-// Thunder the way it happens: the whole flash claps at once, but its pieces arrive one after another, first the near
-// foot, then the far end, and the longer a clap was on its way, the duller it is.
-Stage thunder(double seconds, double nearest, double farthest, RandomSequence& random);
+// Simulates thunder: all segments of a lightning bolt produce a shock wave at once, and each arrives after a delay that
+// depends on its distance in metres. Distant ones lose their high frequencies.
+StereoBuffer thunder(double seconds, double nearest, double farthest, RandomSequence& random);

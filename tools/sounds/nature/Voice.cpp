@@ -9,9 +9,9 @@ Signal sing(const Call& call, RandomSequence& random) {
   constexpr int kPartials = 40;
   Signal out(size_t(frames(call.seconds)));
   const Span span{int(out.size()), false};
-  const Signal jitter = wander(span, 0.02, random.Seed()), drift = wander(span, 0.12, random.Seed());
-  const Hiss hiss(random.Seed()), stumble(random.Seed());
-  Soften slip(700);
+  const Signal jitter = smoothNoise(span, 0.02, random.Seed()), drift = smoothNoise(span, 0.12, random.Seed());
+  const WhiteNoise hiss(random.Seed()), stumble(random.Seed());
+  OnePoleLowPass slip(700);
   std::vector<Filter> air;
   for (const Formant& formant : call.throat) air.emplace_back(formant.hz, formant.hz / formant.width);
   const auto throat = [&](double hz) {
@@ -46,7 +46,7 @@ Signal sing(const Call& call, RandomSequence& random) {
       now = next;
     }
     double wind = 0;
-    for (Filter& formant : air) wind += formant.Around(hiss(i));
+    for (Filter& formant : air) wind += formant.BandPass(hiss(i));
     out[size_t(i)] =
         float(loud * mix(1, std::pow(swing, 1.5), call.quiver) * ((1 + chaos) * tone + call.breath * wind));
   }
@@ -55,15 +55,16 @@ Signal sing(const Call& call, RandomSequence& random) {
 
 Signal chirp(double seconds, const Curve& hz, double strength, RandomSequence& random) {
   Signal out(size_t(frames(seconds)));
-  const Signal flutter = wander({int(out.size()), false}, 0.008, random.Seed());
-  const Hiss hiss(random.Seed());
+  const Signal flutter = smoothNoise({int(out.size()), false}, 0.008, random.Seed());
+  const WhiteNoise hiss(random.Seed());
   Filter air(hz(seconds / 2), 12);
   double phase = 0;
   for (size_t i = 0; i < out.size(); ++i) {
     const double t = double(i) / kRate, u = t / seconds;
     phase += kTau * hz(t) * (1 + 0.012 * flutter[i]) / kRate;
     const double swell = std::pow(std::sin(kTau / 2 * std::pow(u, 0.7)), 1.3) * (0.8 + 0.4 * flutter[i]);
-    out[i] = float(strength * swell * (std::sin(phase) + 0.12 * std::sin(2 * phase) + 0.5 * air.Around(hiss(int(i)))));
+    out[i] =
+        float(strength * swell * (std::sin(phase) + 0.12 * std::sin(2 * phase) + 0.5 * air.BandPass(hiss(int(i)))));
   }
   return out;
 }

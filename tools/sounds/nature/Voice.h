@@ -2,7 +2,7 @@
 #include "synthesis/Curve.h"
 #include "synthesis/RandomSequence.h"
 
-// A throat strengthens what lies near these frequencies.
+// A resonance of the vocal tract.
 struct Formant {
   double hz, width, gain;
 };
@@ -12,13 +12,13 @@ struct Call {
   Curve hz;        // pitch over time
   Curve loudness;  // 0..1
   std::vector<Formant> throat;
-  double edge = 1.0;                // 0.5 shrill, 1 full, 2 mild
-  double breath = 0.05;             // air beside the tone
-  Curve rasp = {{0, 0}};            // how far the reed loses its beat, over time: 0.1 husky, 0.5 a croak
-  double quiverHz = 0, quiver = 0;  // a goat cannot hold a note: beats a second and how deep, 0..1
+  double edge = 1.0;                // how fast the harmonics fall off: 0.5 is shrill, 2 mild
+  double breath = 0.05;             // the share of noise
+  Curve rasp = {{0, 0}};            // pitch irregularity over time: 0.1 is husky, 0.5 a croak
+  double quiverHz = 0, quiver = 0;  // rate and depth (0 to 1) of a tremolo
 };
 
 Signal sing(const Call& call, RandomSequence& random);
 
-// A small bird's note: almost a pure whistle, but never straight and never quite clean.
+// A note of a small bird: a sine with slight noise and random pitch changes.
 Signal chirp(double seconds, const Curve& hz, double strength, RandomSequence& random);

@@ -3,17 +3,17 @@
 #include <algorithm>
 #include <cmath>
 
-#include "instruments/Struck.h"
+#include "instruments/Percussion.h"
 #include "synthesis/Curve.h"
 
 Signal wave(double seconds, double nearness, uint32_t seed) {
-  Surge water(seed);
-  const Hiss foam(seed + 3);
+  PinkNoise water(seed);
+  const WhiteNoise foam(seed + 3);
   const Curve swell{{0, 0}, {.20, .18}, {.34, .8}, {.41, 1}, {.55, .6}, {.75, .25}, {1, 0}};
   const Curve colour{{0, 200}, {.22, 320}, {.4, 1300 + 1900 * nearness}, {.6, 900 + 900 * nearness}, {1, 350}};
   const Curve fizz{{.36, 0}, {.5, 1}, {.68, .55}, {1, 0}};
   Filter depth(95, 0.6), roll(200, 0.6), edge(200, 0.6), sand(2600, 0.5);
-  Soften grains(160);
+  OnePoleLowPass grains(160);
   Signal out(size_t(frames(seconds)));
   for (int i = 0; i < int(out.size()); ++i) {
     const double t = double(i) / double(out.size());
@@ -21,28 +21,28 @@ Signal wave(double seconds, double nearness, uint32_t seed) {
       roll.Tune(colour(t), 0.6);
       edge.Tune(colour(t) * 1.6, 0.6);
     }
-    const double run = fizz(t) * (0.4 + 6 * std::abs(grains(foam(i)))) * sand.Around(foam(i));
+    const double run = fizz(t) * (0.4 + 6 * std::abs(grains(foam(i)))) * sand.BandPass(foam(i));
     out[size_t(i)] =
-        float(swell(t) * 1.6 * edge.Below(roll.Below(depth.Above(water(i)))) + 0.5 * nearness * nearness * run);
+        float(swell(t) * 1.6 * edge.LowPass(roll.LowPass(depth.HighPass(water(i)))) + 0.5 * nearness * nearness * run);
   }
   return out;
 }
 
-void addSurf(Stage& stage, int waves, double nearness, double gain, RandomSequence& random) {
-  const double length = stage.Seconds(), gap = length / waves;
-  const Signal swell = wander(stage.span, 3, random.Seed());
-  stage.Wide(0, 0.3 * gain, random.Seed(), [&](uint32_t ear) {  // all the beaches farther off
-    Surge water(ear);
+void addSurf(StereoBuffer& buffer, int waves, double nearness, double gain, RandomSequence& random) {
+  const double length = buffer.Seconds(), gap = length / waves;
+  const Signal swell = smoothNoise(buffer.span, 3, random.Seed());
+  buffer.Wide(0, 0.3 * gain, random.Seed(), [&](uint32_t ear) {  // distant surf
+    PinkNoise water(ear);
     Filter depth(110, 0.6), distance(650, 0.6);
-    return render(stage.span,
-                  [&](int i) { return (0.6 + 0.4 * swell[size_t(i)]) * distance.Below(depth.Above(water(i))); });
+    return render(buffer.span,
+                  [&](int i) { return (0.6 + 0.4 * swell[size_t(i)]) * distance.LowPass(depth.HighPass(water(i))); });
   });
   for (int k = 0; k < waves; ++k) {
-    const double size = gain * (k % 3 == 0 ? 1 : 0.72) * random.About(1, 0.15);
+    const double size = gain * (k % 3 == 0 ? 1 : 0.72) * random.Vary(1, 0.15);
     const uint32_t seed = random.Seed();
-    const double seconds = gap * random.About(1.75, 0.12);
-    stage.Wide(k * gap + random.Between(0, 0.25 * gap), size, seed,
-               [&](uint32_t ear) { return wave(seconds, nearness, ear); });
+    const double seconds = gap * random.Vary(1.75, 0.12);
+    buffer.Wide(k * gap + random.Between(0, 0.25 * gap), size, seed,
+                [&](uint32_t ear) { return wave(seconds, nearness, ear); });
   }
 }
 
@@ -59,36 +59,37 @@ Signal bubble(double hz, double rise, double strength) {
   return out;
 }
 
-void addWater(Stage& stage, double perSecond, double hz, double spread, double gain, RandomSequence& random) {
-  scatter(stage, perSecond, random, [&](double at) {
+void addWater(StereoBuffer& buffer, double perSecond, double hz, double spread, double gain, RandomSequence& random) {
+  scatter(buffer, perSecond, random, [&](double at) {
     const double height = std::pow(spread, random.Unit() + random.Unit() - 1);
     const double strength = gain * std::pow(random.Unit(), 2.5) / std::sqrt(height);
-    stage.Add(at, bubble(hz * height, random.Between(0.02, 0.12), strength), 1, random.Between(-0.7, 0.7));
+    buffer.Add(at, bubble(hz * height, random.Between(0.02, 0.12), strength), 1, random.Between(-0.7, 0.7));
   });
 }
 
-void addRain(Stage& stage, const Rain& rain, RandomSequence& random) {
-  const Signal sway = wander(stage.span, 2.5, random.Seed());
-  stage.Wide(0, rain.veil, random.Seed(), [&](uint32_t ear) {
-    const Hiss hiss(ear), patter(ear + 5);
+void addRain(StereoBuffer& buffer, const Rain& rain, RandomSequence& random) {
+  const Signal sway = smoothNoise(buffer.span, 2.5, random.Seed());
+  buffer.Wide(0, rain.veil, random.Seed(), [&](uint32_t ear) {
+    const WhiteNoise hiss(ear), patter(ear + 5);
     Filter colour(rain.veilHz, 0.5), floor(420, 0.6);
-    Soften density(900), distance(4000);
-    return render(stage.span, [&](int i) {
+    OnePoleLowPass density(900), distance(4000);
+    return render(buffer.span, [&](int i) {
       const double grain = 0.45 + 2.2 * std::abs(density(patter(i)));
-      return (0.75 + 0.25 * sway[size_t(i)]) * distance(grain * colour.Around(hiss(i)) + 0.5 * floor.Below(hiss(i)));
+      return (0.75 + 0.25 * sway[size_t(i)]) *
+             distance(grain * colour.BandPass(hiss(i)) + 0.5 * floor.LowPass(hiss(i)));
     });
   });
   std::vector<Signal> taps;
   for (int k = 0; k < 48; ++k)
-    taps.push_back(
-        puff(random.About(rain.leafHz, 0.7), random.Between(1.2, 3), 0.0006, random.Between(.002, .007), 1, random));
-  scatter(stage, rain.leafDrops, random, [&](double at) {
+    taps.push_back(noiseBurst(random.Vary(rain.leafHz, 0.7), random.Between(1.2, 3), 0.0006, random.Between(.002, .007),
+                              1, random));
+  scatter(buffer, rain.leafDrops, random, [&](double at) {
     const double near = std::pow(random.Unit(), 4);
-    stage.Add(at, taps[size_t(random.Below(int(taps.size())))], 0.12 + 0.6 * near, random.Between(-1, 1));
+    buffer.Add(at, taps[size_t(random.Below(int(taps.size())))], 0.12 + 0.6 * near, random.Between(-1, 1));
   });
-  scatter(stage, rain.puddles, random, [&](double at) {
+  scatter(buffer, rain.puddles, random, [&](double at) {
     const double near = std::pow(random.Unit(), 3);
-    stage.Add(at, bubble(random.Between(700, 2300), random.Between(.03, .1), 0.05 + 0.2 * near), 1,
-              random.Between(-.9, .9));
+    buffer.Add(at, bubble(random.Between(700, 2300), random.Between(.03, .1), 0.05 + 0.2 * near), 1,
+               random.Between(-.9, .9));
   });
 }

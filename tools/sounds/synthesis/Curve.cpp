@@ -20,12 +20,12 @@ double Curve::Slope(size_t k) const {
   return before * after <= 0 ? 0 : 2 * before * after / (before + after);
 }
 
-Signal wander(Span span, double seconds, uint32_t seed) {
+Signal smoothNoise(Span span, double seconds, uint32_t seed) {
   RandomSequence random(seed);
   const int turns = std::max(3, int(std::lround(span.length / kRate / seconds)));
   std::vector<double> level(size_t(turns) + 1);
   for (int k = 0; k < turns; ++k) level[size_t(k)] = (k % 2 ? 0.5 : 0) + random.Between(0, 0.5);
-  level[size_t(turns)] = span.ring ? level[0] : random.Unit();
+  level[size_t(turns)] = span.loops ? level[0] : random.Unit();
   Signal out(size_t(span.length));
   for (int i = 0; i < span.length; ++i) {
     const double at = double(i) * turns / span.length;

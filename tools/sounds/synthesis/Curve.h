@@ -5,7 +5,7 @@
 
 #include "synthesis/Signal.h"
 
-// A soft line through points in time: the pitch of a call, the swell of a wave. Never overshoots its points.
+// A smooth curve through points in time, for example a pitch or volume envelope. It is monotonic between two points.
 class Curve {
  public:
   struct Point {
@@ -22,5 +22,5 @@ class Curve {
   std::vector<Point> m_points;
 };
 
-// A line that wanders between 0 and 1 and turns about every `seconds`: gusts, flames, the mood of a crowd of bees.
-Signal wander(Span span, double seconds, uint32_t seed);
+// Smooth random values between 0 and 1, which change direction about every `seconds`.
+Signal smoothNoise(Span span, double seconds, uint32_t seed);

@@ -1,17 +1,18 @@
 #pragma once
 #include "synthesis/Signal.h"
 
-// Takes the edge off: 6 dB an octave above its corner.
-class Soften {
+// A first-order low-pass filter: -6 dB per octave above the corner frequency.
+class OnePoleLowPass {
  public:
-  explicit Soften(double hz) : m_pull(1 - std::exp(-kTau * hz / kRate)) {}
+  explicit OnePoleLowPass(double hz) : m_pull(1 - std::exp(-kTau * hz / kRate)) {}
   double operator()(double x) { return m_value += m_pull * (x - m_value); }
 
  private:
   double m_pull, m_value = 0;
 };
 
-// Splits a signal at one frequency into what lies below, around and above it. May be retuned while it runs.
+// A second-order state-variable filter. Call only one of the three pass functions for each sample. The frequency may
+// change while it runs.
 class Filter {
  public:
   explicit Filter(double hz = 1000, double sharpness = 0.7) { Tune(hz, sharpness); }
@@ -24,9 +25,9 @@ class Filter {
     m_a3 = g * m_a2;
   }
 
-  double Below(double x) { return Split(x).low; }
-  double Around(double x) { return Split(x).band; }
-  double Above(double x) { return Split(x).high; }
+  double LowPass(double x) { return Split(x).low; }
+  double BandPass(double x) { return Split(x).band; }
+  double HighPass(double x) { return Split(x).high; }
 
  private:
   struct Parts {

@@ -4,10 +4,10 @@
 
 namespace {
 
-// The ear hears highs better than lows: the weighting of ITU-R BS.1770.
-class EarWeight {
+// The frequency weighting of ITU-R BS.1770.
+class LoudnessFilter {
  public:
-  EarWeight() {
+  LoudnessFilter() {
     const double k = std::tan(kTau / 2 * 1681.9745 / kRate), q = 0.7071752, high = decibels(3.999844);
     const double middle = std::pow(high, 0.4996668), whole = 1 + k / q + k * k;
     m_shelf = {(high + middle * k / q + k * k) / whole, 2 * (k * k - high) / whole,
@@ -31,11 +31,11 @@ class EarWeight {
 
 }  // namespace
 
-double loudness(const Stage& stage, bool mono) {
-  const size_t step = size_t(frames(0.1)), steps = std::max<size_t>(4, (stage.left.size() + step - 1) / step);
+double loudness(const StereoBuffer& buffer, bool mono) {
+  const size_t step = size_t(frames(0.1)), steps = std::max<size_t>(4, (buffer.left.size() + step - 1) / step);
   std::vector<double> power(steps);
-  for (const Signal* channel : {&stage.left, &stage.right}) {
-    EarWeight weight;
+  for (const Signal* channel : {&buffer.left, &buffer.right}) {
+    LoudnessFilter weight;
     for (size_t i = 0; i < channel->size(); ++i) {
       const double heard = weight((*channel)[i]);
       power[i / step] += heard * heard / double(4 * step);
@@ -54,20 +54,20 @@ double loudness(const Stage& stage, bool mono) {
   return lufs(average(average(1e-7) * 0.1));
 }
 
-void limit(Stage& stage, double ceiling) {
-  const size_t size = stage.left.size();
+void limit(StereoBuffer& buffer, double ceiling) {
+  const size_t size = buffer.left.size();
   Signal gain(size);
   for (size_t i = 0; i < size; ++i)
-    gain[i] = float(std::min(1.0, ceiling / std::max({1e-9f, std::abs(stage.left[i]), std::abs(stage.right[i])})));
+    gain[i] = float(std::min(1.0, ceiling / std::max({1e-9f, std::abs(buffer.left[i]), std::abs(buffer.right[i])})));
   const float attack = 1.0f / float(frames(0.002)), release = 1.0f / float(frames(0.12));
-  for (int round = 0; round < (stage.span.ring ? 2 : 1); ++round) {
+  for (int round = 0; round < (buffer.span.loops ? 2 : 1); ++round) {
     float before = round == 0 ? 1 : gain[size - 1];
     for (size_t i = 0; i < size; ++i) before = gain[i] = std::min(gain[i], before + release);
     float after = round == 0 ? 1 : gain[0];
     for (size_t i = size; i-- > 0;) after = gain[i] = std::min(gain[i], after + attack);
   }
   for (size_t i = 0; i < size; ++i) {
-    stage.left[i] *= gain[i];
-    stage.right[i] *= gain[i];
+    buffer.left[i] *= gain[i];
+    buffer.right[i] *= gain[i];
   }
 }

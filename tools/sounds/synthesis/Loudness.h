@@ -1,16 +1,16 @@
 #pragma once
-#include "synthesis/Stage.h"
+#include "synthesis/StereoBuffer.h"
 
-// Loudness in LUFS, pauses left out. A sound shorter than the ear's 0.4 s counts as if silence followed.
-double loudness(const Stage& stage, bool mono = false);
+// The gated loudness in LUFS. Sounds shorter than one 0.4 s block are padded with silence.
+double loudness(const StereoBuffer& buffer, bool mono = false);
 
-// Adds a layer of a sound at a given loudness, whatever it is made of: mixing by ear, in numbers.
+// Mixes in a layer, which `fill` renders, at the given loudness.
 template <class Fill>
-void layer(Stage& stage, double lufs, Fill fill) {
-  Stage own(stage.Seconds(), stage.span.ring);
+void layer(StereoBuffer& buffer, double lufs, Fill fill) {
+  StereoBuffer own(buffer.Seconds(), buffer.span.loops);
   fill(own);
-  stage.Add(own, decibels(lufs - loudness(own)));
+  buffer.Add(own, decibels(lufs - loudness(own)));
 }
 
-// Holds peaks under the ceiling with a gain that bends down before each and back after it.
-void limit(Stage& stage, double ceiling);
+// A look-ahead limiter that keeps all peaks below `ceiling`.
+void limit(StereoBuffer& buffer, double ceiling);

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// Chance that is the same on every machine and in every build: all of it comes from the seeds in the sources.
+// Deterministic random numbers: the same seed gives the same sound on every platform.
 
 inline uint32_t scramble(uint32_t x) {
   x ^= x >> 16;
@@ -17,8 +17,8 @@ class RandomSequence {
 
   double Unit() { return scramble(m_state += kStep) / 4294967296.0; }
   double Between(double low, double high) { return low + (high - low) * Unit(); }
-  // Near the middle, at most `part` of it away: no hand does the same thing twice.
-  double About(double middle, double part) {
+  // A value near `middle`, which deviates from it by at most the fraction `part`.
+  double Vary(double middle, double part) {
     const double up = Unit();
     return middle * (1 + part * (up - Unit()));
   }
@@ -30,22 +30,22 @@ class RandomSequence {
   uint32_t m_state;
 };
 
-// White noise that is a function of the position, so noise on a ring closes without a seam.
-class Hiss {
+// White noise as a function of the sample index, so that it repeats exactly in a loop.
+class WhiteNoise {
  public:
-  explicit Hiss(uint32_t seed) : m_seed(scramble(seed)) {}
+  explicit WhiteNoise(uint32_t seed) : m_seed(scramble(seed)) {}
   double operator()(int i) const { return scramble(uint32_t(i) ^ m_seed) / 2147483648.0 - 1; }
 
  private:
   uint32_t m_seed;
 };
 
-// Noise as nature makes it: equally much in every octave.
-class Surge {
+// Pink noise: equal energy in every octave.
+class PinkNoise {
  public:
-  explicit Surge(uint32_t seed) : m_hiss(seed) {}
+  explicit PinkNoise(uint32_t seed) : m_white(seed) {}
   double operator()(int i) {
-    const double white = m_hiss(i);
+    const double white = m_white(i);
     m_slow = 0.99765 * m_slow + 0.0990460 * white;
     m_middle = 0.96300 * m_middle + 0.2965164 * white;
     m_quick = 0.57000 * m_quick + 1.0526913 * white;
@@ -53,6 +53,6 @@ class Surge {
   }
 
  private:
-  Hiss m_hiss;
+  WhiteNoise m_white;
   double m_slow = 0, m_middle = 0, m_quick = 0;
 };

@@ -6,12 +6,12 @@
 #include <sndfile.h>
 #include <stdexcept>
 
-#include "synthesis/Stage.h"
+#include "synthesis/StereoBuffer.h"
 
 namespace {
 
-// The library numbers every Ogg stream by chance. Giving all the same number makes equal sounds equal files.
-void settleSerial(const std::string& path) {
+// The library gives every Ogg stream a random serial number. A fixed one makes the output reproducible.
+void setStreamSerial(const std::string& path) {
   std::ifstream in(path, std::ios::binary);
   std::string file((std::istreambuf_iterator<char>(in)), {});
   in.close();
@@ -33,14 +33,14 @@ void settleSerial(const std::string& path) {
 
 }  // namespace
 
-void save(const Stage& stage, bool mono, double quality, const std::string& path) {
+void save(const StereoBuffer& buffer, bool mono, double quality, const std::string& path) {
   const int channels = mono ? 1 : 2;
-  Signal woven;
-  for (size_t i = 0; i < stage.left.size(); ++i) {
+  Signal interleaved;
+  for (size_t i = 0; i < buffer.left.size(); ++i) {
     if (mono)
-      woven.push_back((stage.left[i] + stage.right[i]) / 2);
+      interleaved.push_back((buffer.left[i] + buffer.right[i]) / 2);
     else
-      woven.insert(woven.end(), {stage.left[i], stage.right[i]});
+      interleaved.insert(interleaved.end(), {buffer.left[i], buffer.right[i]});
   }
   SF_INFO info{};
   info.samplerate = int(kRate);
@@ -50,10 +50,10 @@ void save(const Stage& stage, bool mono, double quality, const std::string& path
   if (!file) throw std::runtime_error(path + ": " + sf_strerror(nullptr));
   sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
   constexpr sf_count_t kBlock = 4096;  // the encoder keeps a whole write on the stack
-  const sf_count_t total = sf_count_t(stage.left.size());
+  const sf_count_t total = sf_count_t(buffer.left.size());
   sf_count_t written = 0;
   for (sf_count_t at = 0; at < total; at += kBlock)
-    written += sf_writef_float(file, woven.data() + at * channels, std::min(kBlock, total - at));
+    written += sf_writef_float(file, interleaved.data() + at * channels, std::min(kBlock, total - at));
   if (sf_close(file) != 0 || written != total) throw std::runtime_error(path + ": could not be written whole");
-  settleSerial(path);
+  setStreamSerial(path);
 }

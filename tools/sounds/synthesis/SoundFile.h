@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "synthesis/Stage.h"
+#include "synthesis/StereoBuffer.h"
 
 // Writes Ogg Vorbis; `quality` goes from 0 to 1.
-void save(const Stage& stage, bool mono, double quality, const std::string& path);
+void save(const StereoBuffer& buffer, bool mono, double quality, const std::string& path);

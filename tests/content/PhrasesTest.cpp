@@ -1,4 +1,4 @@
-// Every phrase of every language can be set and drawn in the game's fonts.
+// Checks that the game's fonts can display every phrase in every language.
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -32,7 +32,7 @@ std::u16string joined(const std::string& text) {
   return words.GetLetters();
 }
 
-TEST(Letters, EveryPhraseCanBeDrawnInBothFonts) {
+TEST(Phrases, FontsContainEveryCharacter) {
   const auto dictionary = readDataXml("Database/Localization.xml");
   std::set<char32_t> used;
   for (auto phrase : dictionary.document_element().children())
@@ -47,8 +47,8 @@ TEST(Letters, EveryPhraseCanBeDrawnInBothFonts) {
   }
 }
 
-// A line has all its letters, within the box, and they follow each other in the direction of their script.
-TEST(Letters, EveryPhraseWrapsWithinItsBox) {
+// Every character of a line must lie within the box, in the reading direction of its script.
+TEST(Phrases, WrapWithinTheirBox) {
   constexpr float kWidth = 400, kSize = 40, kOverhang = kSize / 2;
   Resources::SetFolder(dataPath(""));
   FontManager fonts;
@@ -73,10 +73,10 @@ TEST(Letters, EveryPhraseWrapsWithinItsBox) {
       for (size_t i = 0; i < letters.size(); i++) {
         ASSERT_TRUE(quads[i].m_TopLeft.x > -kOverhang && quads[i].m_BotRight.x < kWidth + kOverhang);
         if (i == 0) continue;
-        const Vector2 way = quads[i].m_TopLeft - quads[i - 1].m_TopLeft;
-        const float across = way.x + quads[i].m_BotRight.x - quads[i - 1].m_BotRight.x;
-        ASSERT_GE(way.y, 0) << "what is written later never stands higher";
-        if (way.y > 0) continue;
+        const Vector2 step = quads[i].m_TopLeft - quads[i - 1].m_TopLeft;
+        const float across = step.x + quads[i].m_BotRight.x - quads[i - 1].m_BotRight.x;
+        ASSERT_GE(step.y, 0) << "a later character is never on a higher line";
+        if (step.y > 0) continue;
         ASSERT_TRUE(hasArabic ? !isArabic(letters[i]) || !isArabic(letters[i - 1]) || across < 0 : across > 0) << i;
       }
     }

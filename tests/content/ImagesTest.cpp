@@ -1,4 +1,4 @@
-// Every picture that the game's tables and code name is there, where the game will look for it.
+// Checks that every image named in the game's tables and code exists in the built data.
 
 #include <algorithm>
 #include <cctype>
@@ -15,9 +15,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-const std::string kLoose = "AssetManager/SVG/PNG/";
+const std::string kImageFolder = "AssetManager/SVG/PNG/";
 
-TEST(Pictures, EveryItemHasItsSignOnThePageAndAsAFile) {
+TEST(Images, EveryResourceHasAnIconOnThePageAndAsAFile) {
   const std::map<std::string, std::vector<std::string>> columns{
       {"Economy.Crafting", {"ProductID", "ResourceA", "ResourceB", "ResourceC", "ResourceD", "Tool"}},
       {"Economy.HarvestActions",
@@ -26,7 +26,7 @@ TEST(Pictures, EveryItemHasItsSignOnThePageAndAsAFile) {
       {"Economy.Scavengables", {"Resource"}},
       {"Settings.BoatHouse", {"Resource1", "Resource2", "Product1", "Product2", "Product3"}},
       {"Settings.StartingItems", {"ResourceID"}}};
-  std::map<std::string, std::string> files;  // of items that share a picture
+  std::map<std::string, std::string> files;  // icons of resources that share one
   const auto items = tableColumn("Economy.ResourceIcons", "ResourceID");
   const auto names = tableColumn("Economy.ResourceIcons", "IconName");
   for (size_t i = 0; i < items.size(); i++) files[items[i]] = names.at(i);
@@ -35,33 +35,34 @@ TEST(Pictures, EveryItemHasItsSignOnThePageAndAsAFile) {
   for (auto& [table, wanted] : columns)
     for (auto& column : wanted)
       for (auto& item : tableColumn(table, column)) {
-        if (std::islower(item[0])) continue;  // coins and premium are no items
+        if (std::islower(item[0])) continue;  // coins and premium have icons of their own
         const std::string file = files.count(item) ? files[item] : "ResourceIcon_" + item + ".png";
-        EXPECT_TRUE(isInData(kLoose + file)) << item << " in " << table;
+        EXPECT_TRUE(isInData(kImageFolder + file)) << item << " in " << table;
         EXPECT_TRUE(page.count(pageKey("HUD" + file))) << item << " in " << table;
       }
 }
 
-TEST(Pictures, EveryPictureNamedInATableIsThere) {
+TEST(Images, EveryImageNamedInATableExists) {
   const auto menus = namesOnPage("Menus"), decals = namesOnPage("Decals");
   for (auto& icon : tableColumn("Economy.Economy", "UpgradeBonusIcon")) EXPECT_TRUE(menus.count(pageKey(icon))) << icon;
   for (auto& image : tableColumn("Settings.Decals", "Image")) EXPECT_TRUE(decals.count(pageKey(image))) << image;
   for (auto& image : tableColumn("Settings.CampFire", "UIImage"))
     EXPECT_TRUE(isInData("AssetManager/" + image)) << image;
-  for (auto& icon : tableColumn("IAP.Products", "Icon")) EXPECT_TRUE(isInData(kLoose + "IAP_Icons/" + icon)) << icon;
+  for (auto& icon : tableColumn("IAP.Products", "Icon"))
+    EXPECT_TRUE(isInData(kImageFolder + "IAP_Icons/" + icon)) << icon;
   for (auto& clouds : tableColumn("Weather.Weather", "CloudShadow"))
     EXPECT_TRUE(isInData(clouds + ".pixels")) << clouds;
   for (std::string building : tableColumn("Economy.Economy", "ID")) {
-    // Buildings of a kind may share one picture: up to three letters of the id are left out.
+    // Buildings of one kind may share an image, which is named after the id without its last one to three characters.
     bool found = false;
     for (size_t cut = 0; cut <= 3 && cut < building.size() && !found; cut++)
-      found = isInData(kLoose + "BuildingRenders/" + building.substr(0, building.size() - cut) + ".png");
+      found = isInData(kImageFolder + "BuildingRenders/" + building.substr(0, building.size() - cut) + ".png");
     EXPECT_TRUE(found) << building;
   }
 }
 
-// Whether a page or a folder holds something that begins so: code often adds the rest of a name.
-bool beginsAPicture(const std::string& path, const std::set<std::string>& page) {
+// Whether any image name starts with `path`. A prefix is enough because code often appends the rest of a name.
+bool isImagePrefix(const std::string& path, const std::set<std::string>& page) {
   const std::string key = path.ends_with('/') ? "" : pageKey(path);
   const auto onPage = page.lower_bound(key);
   if (!key.empty() && onPage != page.end() && onPage->starts_with(key)) return true;
@@ -71,21 +72,21 @@ bool beginsAPicture(const std::string& path, const std::set<std::string>& page) 
                      [&](const fs::directory_entry& file) { return pageKey(file.path()).starts_with(key); });
 }
 
-TEST(Pictures, EveryPictureNamedInTheGamesCodeIsThere) {
+TEST(Images, EveryImageNamedInTheCodeExists) {
   const auto page = namesOnPage("Menus");
   const std::regex literal("\"(SVG/PNG/[\\w/]*|[\\w/]+\\.png)\"");
   for (auto& file : fs::recursive_directory_iterator(sourceFolder() + "/src")) {
     if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
     const std::string code = std::regex_replace(files::read(file.path()).value(), std::regex("//.*"), "");
     for (std::sregex_iterator found(code.begin(), code.end(), literal), end; found != end; ++found)
-      EXPECT_TRUE(beginsAPicture((*found)[1], page)) << (*found)[1] << " in " << file.path();
+      EXPECT_TRUE(isImagePrefix((*found)[1], page)) << (*found)[1] << " in " << file.path();
   }
 }
 
-TEST(Pictures, TheLogoHasEveryFrame) {
+TEST(Images, TheLogoAnimationIsComplete) {
   for (int frame = 1; frame <= 92; frame++) {
     const std::string number = (frame < 10 ? "0" : "") + std::to_string(frame);
-    EXPECT_TRUE(isInData(kLoose + "AnimatedLogo/TavrinLogo_" + number + ".pixels")) << frame;
+    EXPECT_TRUE(isInData(kImageFolder + "AnimatedLogo/TavrinLogo_" + number + ".pixels")) << frame;
   }
 }
 

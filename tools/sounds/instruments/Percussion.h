@@ -1,13 +1,13 @@
 #pragma once
 #include "synthesis/RandomSequence.h"
-#include "synthesis/Stage.h"
+#include "synthesis/StereoBuffer.h"
 
-// One way in which a body rings: pitch as a multiple of the lowest one, loudness, seconds until it is gone. The
-// seconds hold for a body that sounds the A of 440 Hz; a smaller one is sooner quiet.
-struct Ring {
+// A partial of a struck object: its frequency as a multiple of the lowest one, its gain, and its decay time for an
+// object tuned to 440 Hz. Objects with a higher pitch decay faster.
+struct Partial {
   double ratio, gain, seconds;
 };
-using Material = std::vector<Ring>;
+using Material = std::vector<Partial>;
 
 inline const Material kWood{{1, 1, .085},   {1.47, .45, .06}, {2.57, .6, .045},
                             {4.1, .4, .03}, {6.3, .25, .02},  {9.2, .12, .012}};
@@ -21,14 +21,14 @@ inline const Material kShell{{1, 1, .14}, {1.71, .8, .11}, {2.66, .5, .08}};
 
 enum Stroke { eDeep, eOpen, eTap };
 
-// Hits a body. A soft mallet (long contact, in seconds) wakes only the low rings; no two hits are quite the same.
+// Strikes an object. A long contact time, in seconds, excites only the low partials. Every strike varies slightly.
 Signal strike(const Material& body, double hz, double contact, double strength, RandomSequence& random);
 
-// A short puff of noise around one frequency: skin, straw, sand, a brush.
-Signal puff(double hz, double sharpness, double rise, double fall, double strength, RandomSequence& random);
+// Band-pass noise with an exponential decay, for example for a brush, straw or sand.
+Signal noiseBurst(double hz, double sharpness, double rise, double fall, double strength, RandomSequence& random);
 
-// A tine of the kalimba, with the click of the thumb nail and its small knock on the box.
+// A note of a kalimba, with the click of the thumb nail and the knock on the sound box.
 Signal kalimba(double hz, double strength, RandomSequence& random);
 
-// A goatskin over a hollow log. The skin is tightest right after the stroke, so its pitch falls a little.
+// A hand drum. The pitch falls slightly after the stroke.
 Signal drum(Stroke stroke, double strength, RandomSequence& random);

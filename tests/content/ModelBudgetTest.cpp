@@ -13,12 +13,12 @@
 
 namespace {
 
-// How many triangles a body may have, near and far.
+// The most triangles that a model may have at its near and far level of detail.
 struct Budget {
   const char* name;
   size_t near, far;
 };
-constexpr size_t kSnow = 200;  // more for what lies on a roof
+constexpr size_t kSnow = 200;  // additional triangles for the snow of winter models
 
 std::string readTable(const std::string& name) {
   std::ifstream in(sourceFolder() + "/content/Database/" + name);
@@ -27,7 +27,7 @@ std::string readTable(const std::string& name) {
   return text.str();
 }
 
-// Of the things that somebody can hold only the largest counts: there is one hand for them.
+// Named parts are items that a villager can hold. Only the largest counts, because one is visible at a time.
 size_t countTriangles(const ModelMesh::Detail& detail) {
   size_t body = 0, held = 0;
   for (auto& part : detail.parts)
@@ -35,13 +35,13 @@ size_t countTriangles(const ModelMesh::Detail& detail) {
   return body + held;
 }
 
-class BodiesTest : public ::testing::Test {
+class ModelBudget : public ::testing::Test {
  protected:
   void SetUp() override {
     addGameComponents();
     Resources::SetFolder(dataFolder());
   }
-  ~BodiesTest() override { Scenes::Clear(); }
+  ~ModelBudget() override { Scenes::Clear(); }
 
   void Check(const std::string& path, Budget budget) {
     SCOPED_TRACE(path);
@@ -58,7 +58,7 @@ class BodiesTest : public ::testing::Test {
     Scenes::EndFrame();
   }
 
-  // All that a building shows, of all its levels.
+  // Checks the models of all levels and states of a building.
   void CheckBuilding(const Json& building, Budget budget) {
     for (auto& [key, value] : building.Members()) {
       if (value.IsObject()) CheckBuilding(value, budget);
@@ -74,7 +74,7 @@ class BodiesTest : public ::testing::Test {
   std::set<std::string> m_seen;
 };
 
-TEST_F(BodiesTest, EveryBuildingHasABodyForAllItsLooksWithinItsBudget) {
+TEST_F(ModelBudget, HoldsForEveryBuilding) {
   const Json table = Json::Parse(readTable("ObjectDatabase.json"));
   std::set<std::string> bought;
   for (auto& [key, name] : table["BuildMenu"]["StoreCategory2"].Members()) bought.insert(name.AsText());
@@ -91,7 +91,7 @@ TEST_F(BodiesTest, EveryBuildingHasABodyForAllItsLooksWithinItsBudget) {
   }
 }
 
-TEST_F(BodiesTest, EverybodyHasABodyWithinItsBudget) {
+TEST_F(ModelBudget, HoldsForEveryCharacter) {
   const Json table = Json::Parse(readTable("CharacterDatabase.json"));
   for (auto& [name, character] : table["Characters"].Members()) {
     const bool isAnimal = character["BehaviourPrefab"].AsText().ends_with("Animal");
@@ -100,7 +100,7 @@ TEST_F(BodiesTest, EverybodyHasABodyWithinItsBudget) {
   EXPECT_GE(m_seen.size(), 14u);
 }
 
-TEST_F(BodiesTest, CropsGrowWithinTheirBudget) {
+TEST_F(ModelBudget, HoldsForEveryCrop) {
   const std::string table = readTable("Settings.CropAssets.csv");
   for (size_t at = table.find("Crop_"); at != std::string::npos; at = table.find("Crop_", at + 1))
     Check("Prefabs/BuildingAssets/" + table.substr(at, table.find_first_of(",\n", at) - at), {"ripe field", 1300, 500});

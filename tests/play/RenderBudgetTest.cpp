@@ -5,10 +5,10 @@
 
 namespace {
 
-// A phone and a machine without a graphics card can draw this much often enough.
+// This budget keeps the frame rate acceptable on phones and with software rendering.
 constexpr int kMostTriangles = 60000, kMostDraws = 200;
 
-class PictureBudget : public TouchFixture {
+class RenderBudget : public TouchFixture {
  protected:
   void SetUp() override {
     auto record = std::make_unique<RecordingGraphics>();
@@ -19,7 +19,7 @@ class PictureBudget : public TouchFixture {
     ASSERT_TRUE(WaitForVillage());
   }
 
-  // Painting the ground anew is no part of a picture's budget: it is done once, where something has changed.
+  // Frames that bake the ground texture or the shadow map are left out, because that happens only after changes.
   void Draw() {
     m_record->m_calls.clear();
     Drawing::RenderFrame(true);
@@ -28,11 +28,11 @@ class PictureBudget : public TouchFixture {
     m_most.draws = std::max(m_most.draws, Drawing::GetStatistics().draws);
   }
 
-  // A finger circles wider and wider, so that the whole village passes through the picture.
+  // Drags the camera in a growing spiral, so that the whole village comes into view.
   void DragAbout() {
     const Vector2 middle(640, 360);
     Touch(FingerTouch::eBegan, middle);
-    Drawing::RenderFrame(false);  // forgets what earlier steps handed in
+    Drawing::RenderFrame(false);  // discards the draw calls of earlier steps
     for (float angle = 0; angle < 8 * kPi; angle += .1f) {
       Touch(FingerTouch::eMoved, middle + Vector2(std::cos(angle) * 24, std::sin(angle) * 14) * angle);
       Draw();
@@ -44,7 +44,7 @@ class PictureBudget : public TouchFixture {
   FrameStatistics m_most;
 };
 
-TEST_F(PictureBudget, HoldsWhileTheGrownVillageIsDraggedAbout) {
+TEST_F(RenderBudget, HoldsWhileTheCameraMovesOverTheLateVillage) {
   const std::pair<void (WeatherManager::*)(), const char*> days[] = {{&WeatherManager::SetSeasonSummer, "Sunny"},
                                                                      {&WeatherManager::SetSeasonAutumn, "Storm2"},
                                                                      {&WeatherManager::SetSeasonWinter, "Snow2"}};
@@ -59,7 +59,7 @@ TEST_F(PictureBudget, HoldsWhileTheGrownVillageIsDraggedAbout) {
       DragAbout();
       EXPECT_LE(m_most.triangles, kMostTriangles);
       EXPECT_LE(m_most.draws, kMostDraws);
-      EXPECT_GT(m_most.triangles, kMostTriangles / 2);  // it was there
+      EXPECT_GT(m_most.triangles, kMostTriangles / 2);  // the village was really drawn
     }
 }
 

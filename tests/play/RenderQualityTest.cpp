@@ -6,10 +6,11 @@
 #include "presentation/camera/CameraController.h"
 #include "presentation/camera/LODManager.h"
 
-using PictureQuality = Village;
+using RenderQuality = Village;
 
-// A weak card has no trouble with the splash, but takes 60 milliseconds for the island in full size.
-TEST_F(PictureQuality, IsFoundBehindTheLoadScreen) {
+// A weak GPU draws the splash quickly, but needs 60 ms for the island at full resolution. The resolution must be
+// reduced before the load screen disappears.
+TEST_F(RenderQuality, IsReducedWhileTheLoadScreenIsVisible) {
   Drawing::SetSize(1000, 500);
   Drawing::SetGraphics(std::make_unique<RecordingGraphics>());
   const auto share = [] { return float(LODManager::Instance().GetRenderBufferWidth()) / 1000; };
