@@ -168,6 +168,17 @@ void DeveloperCommands::AddInterfaceCommands() {
   AddToggle("ShowAllCampfireQuests", "ShowAllQuests", GameCheats::SHOW_ALL_QUESTS_AT_BOARD);
   AddToggle("Weather&Compass:Off", "Weather&Compass:", MenuLayerHUD::s_ShowCompassAndWeather);
   AddToggle("HideMenus:Off", "HideMenus:", m_DebugHideMenus);
+  // They aim the spotlight, reset scrolling lists and steer the opening flight.
+  Add(
+      "HUD", "DeveloperKeys:Off",
+      [] {
+        if (MenuRoot* menus = MenuRoot::Instance())
+          menus->SetDevelopmentMenusEnabled(!menus->DevelopmentMenusEnabled());
+      },
+      [] {
+        const MenuRoot* menus = MenuRoot::Instance();
+        return menus && menus->DevelopmentMenusEnabled() ? "DeveloperKeys:On" : "DeveloperKeys:Off";
+      });
   Add("PERMISSIONS", "Run Test", [] {
     AndroidPermissions::Instance().RequestPermissions(
         {"android.permission.WRITE_EXTERNAL_STORAGE"},

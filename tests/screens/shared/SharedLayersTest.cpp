@@ -1,6 +1,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/debug/DebugMenu.h"
 #include "core/framework/events/EventManager.h"
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
@@ -98,11 +99,11 @@ TEST_F(Spotlight, AppearsInPlaceThenMovesAndSticksToTheWorld) {
 
 TEST_F(Spotlight, TheLetterboxKeyWorksOnlyForDevelopers) {
   MenuLayer2DSpotlight& spot = *MenuLayer2DSpotlight::GetInstance();
-  MenuRoot::Instance()->SetDevelopmentMenusEnabled(false);
   PressKey("6");
   EXPECT_FALSE(spot.IsLetterboxVisible());
 
-  MenuRoot::Instance()->SetDevelopmentMenusEnabled(true);
+  for (const auto& command : Kiv::DebugMenu::Instance().GetDebugMenuItems())
+    if (command->m_Title.starts_with("DeveloperKeys")) command->m_Callback();
   PressKey("6");
   EXPECT_TRUE(QuestManager::Instance().IsNonInteractiveMode());
   EXPECT_FALSE(spot.SetLetterBox(true));
