@@ -36,7 +36,7 @@
 
 namespace {
 
-// Pages whose panel covers that side of the screen, and those that leave only the wallet and the level in sight.
+// Pages whose panel covers the left or right side of the screen, and pages that cover all but the wallet and the level.
 constexpr std::string_view kLeftMenus[] = {Page::Upgrade};
 constexpr std::string_view kRightMenus[] = {Page::Crafting, Page::StoreHouse, Page::ToolShed, Page::Quests,
                                             Page::CampStatus};
@@ -46,7 +46,7 @@ bool isAmong(std::span<const std::string_view> pages, std::string_view page) {
   return std::ranges::find(pages, page) != pages.end();
 }
 
-// The current page, or the next one as soon as a change begins.
+// The current page, or the next one while the page changes.
 std::string_view targetPage() {
   const MenuRoot& menus = *MenuRoot::Instance();
   const MenuPage* page = menus.IsChangingMenu() ? menus.GetNextMenu() : menus.GetCurrentMenu();
@@ -221,7 +221,7 @@ void MenuLayerHUD::UpdateNumbers() {
   }
 }
 
-// The level can follow the points some frames later, when a popup has held it back.
+// The level can change some frames after the points, when a popup has delayed the level-up.
 void MenuLayerHUD::UpdateExperience() {
   const Economy& economy = Economy::Instance();
   if (economy.Xp() == m_xpValue && economy.XpLevel() == m_xpLevel) return;
@@ -260,7 +260,7 @@ void MenuLayerHUD::UpdateXPCollectPoint() {
   s_XPCollectWorldPos = camera->ScreenToWorld(Vector3(pixel, kDistance));
 }
 
-// ---- what the player does ----
+// ---- input ----
 
 // While the bell is open, every touch either picks one of its buttons or closes it.
 bool MenuLayerHUD::IsTouchOnControl() {
@@ -325,7 +325,7 @@ void MenuLayerHUD::UpdateNotificationCounters() {
                                  AchievementsDatabase::Instance().CountWaitingToClaim());
 }
 
-// ---- what is hidden when; of two requests for an entity the later one wins ----
+// ---- visibility; when an entity is shown and hidden in one frame, the later call wins ----
 
 void MenuLayerHUD::ApplyUIMask() {
   const std::string_view page = targetPage();

@@ -12,9 +12,9 @@
 class SVGDonut;
 class SVGPanel;
 
-// The interface of normal play: level, villagers, wallet, the bell with its alerts, and the ways to the tasks and the
-// shops. It stays on screen beside the panels and hides whatever they would cover or the tutorial has not yet revealed.
-// Its buttons work only on the page "HUD".
+// The interface of normal play: level, villagers, wallet, the bell with its alerts, and the buttons for the tasks and
+// the shops. It stays on screen beside the panels, and hides what they would cover and what the tutorial has not
+// revealed. Its buttons work only on the page "HUD".
 class MenuLayerHUD : public MenuLayerHUDBase {
  public:
   enum MenuAction {
@@ -80,7 +80,7 @@ class MenuLayerHUD : public MenuLayerHUDBase {
   SVGPanel* m_XPProgress = nullptr;
   SVGText *m_XPText = nullptr, *m_XPLevelText = nullptr, *m_CoinText = nullptr, *m_PremiumText = nullptr;
   SVGText *m_PeopleText = nullptr, *m_EditModeText = nullptr, *m_OfferTimeText = nullptr;
-  // What the texts were last written for.
+  // The values that the texts show.
   int m_xpValue = -1, m_PeopleValue = -1;
   float m_xpLevel = -1;
   bool m_OfferAvailable = false;

@@ -97,7 +97,7 @@ void MenuLayerHUDBase::FadeEntities(float step) {
   }
 }
 
-// ---- for cards and icons ----
+// ---- helpers for cards and icons ----
 
 void MenuLayerHUDBase::PlayTouchAudio() {
   AudioManager::Instance().PlaySFX(GameConfig::SFX_TOUCHDOWN);

@@ -29,8 +29,8 @@ class MenuLayerHUDBase : public MenuLayer {
 
  protected:
   virtual void ModifyOpacityForPopups();
-  // Whether the letterbox hides this layer, or the finger is on something that lies over it. Such a touch presses none
-  // of its buttons.
+  // Whether the letterbox hides this layer, or the finger is on something in front of it. Such a touch presses none of
+  // its buttons.
   virtual bool IsTouchCovered();
 
   SVGEntity* m_Root = nullptr;

@@ -15,7 +15,7 @@
 
 static constexpr const char* kSwipeSound = "SFX_MenuSwipe";
 
-// Every panel is built on one or two of the textures "Frame_Wood" and "Frame_Cloth". Texture pages hold names in lower
+// The background of every panel uses the textures "Frame_Wood" and "Frame_Cloth". Texture pages store names in lower
 // case.
 static bool isFrame(const SVGEntity& entity) {
   const auto* panel = dynamic_cast<const SVGPanel*>(&entity);

@@ -18,7 +18,7 @@ class MenuLayerSlideOutMenu : public MenuLayerHUDBase {
   // Deselects the panel's building, unless another one was selected meanwhile, and starts that page.
   void CloseMenu(std::string_view nextMenu);
 
-  // Whether the finger is on the panel of the current page. Layers that lie under a panel leave such a touch alone.
+  // Whether the finger is on the panel of the current page. Layers behind the panel ignore such a touch.
   static bool IsTouchOnOpenPanel();
   static bool IsPanelOpenFor(const Ref<Building>& building);  // the current page has a panel that belongs to it
 
@@ -28,6 +28,6 @@ class MenuLayerSlideOutMenu : public MenuLayerHUDBase {
  private:
   bool Covers(Vector2 point) const;
 
-  std::vector<SVGEntity*> m_Frames;  // the backgrounds, which together make up the panel's area
-  bool m_ExitSFX = false;            // has been played for this exit
+  std::vector<SVGEntity*> m_Frames;  // the background frames, which define the panel's area
+  bool m_ExitSFX = false;            // the sound of this exit has been played
 };

@@ -7,10 +7,10 @@ class MenuLayerTutorial : public MenuLayerHUDBase {
   void EnterPage() override;
   void Process() override;
 
-  // Hides the layer until its next Process, so that the pose of an earlier sequence never shows.
+  // Hides the layer until its next Process, so that the last pose of an earlier sequence never shows.
   SVGSubAnimationPlayer* GetSubAnimationPlayer();
 
-  // What the hand carries in the gestures "PlaceBuilding" and "CraftRecipe".
+  // Choose what the hand carries in the sequences "PlaceBuilding" and "CraftRecipe".
   void SetPlacedBuilding(const std::string& buildingId);
   void SetCraftedItem(const std::string& resourceId);
 };

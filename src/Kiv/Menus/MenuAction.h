@@ -6,20 +6,21 @@
 
 class MenuLayer;
 
-// What a button does, as its menu list writes it: "SetIntProperty(MenuEvent, 601)". The classes stand in MenuActions.h.
+// What a button does, written in its menu list as a text such as "SetIntProperty(MenuEvent, 601)". The derived classes
+// are in MenuActions.h.
 class MenuAction {
  public:
   virtual ~MenuAction() = default;
 
-  // Null for a text that is no action. A new action still has to be initialised.
+  // Returns null when the text names no known action. The caller has to initialise the new action.
   static std::unique_ptr<MenuAction> CreateMenuAction(std::string_view text, MenuLayer* layer);
-  // Splits the text between the outer brackets at its top-level commas. Parts are trimmed, and empty ones are dropped.
+  // Splits the text between the outer parentheses at its top-level commas. Parts are trimmed, and empty ones dropped.
   static std::vector<std::string> SplitParams(std::string_view parameters);
 
   // Resolves the parameters. It is called after each menu list is loaded, so it must be safe to repeat.
   virtual void Initialize() {}
   virtual void RunAction(int /*playerID*/, int /*padID*/) {}
-  virtual int GetMenuEvent() const { return 0; }  // the code that it puts into the mailbox; 0 for none
+  virtual int GetMenuEvent() const { return 0; }  // the menu event that it raises; 0 for none
 
   void SetParams(std::string_view parameters) { m_ParamList = SplitParams(parameters); }
   void AddParams(std::string parameter) { m_ParamList.push_back(std::move(parameter)); }

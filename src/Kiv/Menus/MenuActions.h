@@ -4,7 +4,7 @@
 
 class MenuLayerMessageBox;
 
-// SetIntProperty(property, number): a value of MenuVars, as a rule a code for the mailbox.
+// SetIntProperty(name, number): sets a property of MenuVars, usually MenuEvent.
 class MenuActionSetIntProperty final : public MenuAction {
  public:
   void Initialize() override;
@@ -16,13 +16,13 @@ class MenuActionSetIntProperty final : public MenuAction {
   int m_Value = 0;
 };
 
-// NewMenu(page): starts a page. Any second parameter enters it anew when it is the current one already.
+// NewMenu(page): starts a page. With any second parameter, a page that is already current is entered again.
 class MenuActionNewMenu final : public MenuAction {
  public:
   void RunAction(int playerID, int padID) override;
 };
 
-// DisplayMessageBox(popup, action, action): shows a popup that will run one of the actions, for yes and for no.
+// DisplayMessageBox(popup, select action, cancel action): shows a popup whose buttons run these actions.
 class MenuActionDisplayMessageBox final : public MenuAction {
  public:
   void Initialize() override;
@@ -33,14 +33,14 @@ class MenuActionDisplayMessageBox final : public MenuAction {
   std::unique_ptr<MenuAction> m_Action1, m_Action2;
 };
 
-// RemoveMessageBox(popup, select|cancel): closes the popup of the button and runs one of the named popup's actions. Any
-// third parameter closes it at once.
+// RemoveMessageBox(popup, select|cancel): closes the popup that owns the button and runs the select or cancel action of
+// the named popup. With any third parameter, it closes without its exit animation.
 class MenuActionRemoveMessageBox final : public MenuAction {
  public:
   void RunAction(int playerID, int padID) override;
 };
 
-// PlaySubAnimation(player, sequence): plays a sequence once beside the layer's own animation.
+// PlaySubAnimation(player, sequence): plays a sequence once on a sub-animation player of the layer.
 class MenuActionPlaySubAnimation final : public MenuAction {
  public:
   void Initialize() override { m_AnimationPlayerID = GetIntParam(0); }
@@ -50,7 +50,7 @@ class MenuActionPlaySubAnimation final : public MenuAction {
   int m_AnimationPlayerID = 0;
 };
 
-// List(action, action, ...): runs one after the other.
+// List(action, action, ...): runs several actions in order.
 class MenuActionList final : public MenuAction {
  public:
   void Initialize() override;

@@ -23,7 +23,7 @@ constexpr int kMaxSubAnimationPlayers = 64;
 
 Vector2 screenSize() { return {float(Drawing::GetWidth()), float(Drawing::GetHeight())}; }
 
-// Instances of the class that the element names, or of the plain one.
+// Creates an instance of the class that the element names, or a plain Node when it names none.
 template <class Node>
 std::unique_ptr<Node> makeNode(const pugi::xml_node& element) {
   const std::string className = element.attribute("class").value();
@@ -263,7 +263,7 @@ void MenuLayer::MoveFocus() {
   if (m_CurrOption) m_CurrOption->GotFocus(true);
 }
 
-// The touch is forgotten as well, or its button would be pressed anew when the focus comes back.
+// Also forgets the touched button, which would otherwise get the focus again together with the layer.
 void MenuLayer::DropFocus() {
   if (m_CurrOption) m_CurrOption->LoseFocus(true);
   m_CurrOption = nullptr;
@@ -332,20 +332,20 @@ Vector2 MenuLayer::ScreenSpaceToSVGSpace(Vector2 point) const {
   if (!scene || scene->GetWidth() <= 0) return Vector2(0);
   const Vector2 size(scene->GetWidth(), scene->GetHeight()), screen = screenSize();
   const float width = size.y / screen.y * screen.x;  // of the screen, in scene units
-  const Vector2 place(width * point.x + (size.x - width) / 2, size.y * point.y);
-  if (!scene->IsUIT()) return place;
+  const Vector2 position(width * point.x + (size.x - width) / 2, size.y * point.y);
+  if (!scene->IsUIT()) return position;
   const MenuRoot* root = MenuRoot::Instance();
-  return (place - size / 2.f) * (root ? root->GetCameraInputScaling() : 1);
+  return (position - size / 2.f) * (root ? root->GetCameraInputScaling() : 1);
 }
 
 Vector2 MenuLayer::GetSVGPos(int touch) const {
-  const Vector2 place = Vector2(MenuControllers::GetTouchData(touch).position) / screenSize();
-  return ScreenSpaceToSVGSpace({place.x, 1 - place.y});
+  const Vector2 position = Vector2(MenuControllers::GetTouchData(touch).position) / screenSize();
+  return ScreenSpaceToSVGSpace({position.x, 1 - position.y});
 }
 
 Vector2 MenuLayer::GetPointerSVGPos() const {
-  const Vector2 share = Input::GetMousePosition() / screenSize();
-  return ScreenSpaceToSVGSpace({share.x, 1 - share.y});
+  const Vector2 position = Input::GetMousePosition() / screenSize();
+  return ScreenSpaceToSVGSpace({position.x, 1 - position.y});
 }
 
 Vector2 MenuLayer::CameraPosToScreenPos(Vector2 pixel, const Camera& camera) {
@@ -353,15 +353,15 @@ Vector2 MenuLayer::CameraPosToScreenPos(Vector2 pixel, const Camera& camera) {
 }
 
 Vector2 MenuLayer::WorldSpaceToSVGSpace(Vector3 worldPosition, const Camera& camera) const {
-  const Vector2 place = CameraPosToScreenPos(Vector2(camera.WorldToScreen(worldPosition)), camera) / screenSize();
-  return ScreenSpaceToSVGSpace({place.x, 1 - place.y});
+  const Vector2 position = CameraPosToScreenPos(Vector2(camera.WorldToScreen(worldPosition)), camera) / screenSize();
+  return ScreenSpaceToSVGSpace({position.x, 1 - position.y});
 }
 
 Vector2 MenuLayer::SVGSpaceToScreenSpace(Vector2 point) const {
   const Vector2 from = ScreenSpaceToSVGSpace({0, 0}), size = ScreenSpaceToSVGSpace({1, 1}) - from;
   if (size.x == 0 || size.y == 0) return Vector2(0);
-  const Vector2 place = (point - from) / size;
-  return {clamp01(place.x), 1 - clamp01(place.y)};
+  const Vector2 position = (point - from) / size;
+  return {clamp01(position.x), 1 - clamp01(position.y)};
 }
 
 bool MenuLayer::PointInBounds(Vector2 point, const SVGEntity::Bounds& bounds) {

@@ -22,8 +22,9 @@ enum eMenuAction { eAction_Select, eAction_Cancel };
 
 // One layer of a page: a vector scene with its buttons and scrolling lists. Every screen of the game derives from it.
 //
-// It comes with its sequence "In", rests in "Idle" and leaves with "Out". While it has the focus, a touch that begins
-// on a button gives that button the focus; the button itself finds out whether it was pressed.
+// It plays the sequence "In" when its page is entered, then loops "Idle", and plays "Out" when the page is left. While
+// the layer has the focus, a touch that begins on a button gives that button the focus; the button itself detects
+// whether it was pressed.
 //
 // A derived layer looks up its entities in Instance, fills them in EnterPage and acts on its menu events in Process.
 class MenuLayer : public SVGNode {
@@ -124,7 +125,7 @@ class MenuLayer : public SVGNode {
 
  protected:
   SVGEntity* Find(std::string_view name) const;                      // in the scene; null without one
-  bool HasInAnimation() { return FindSequence(m_InAnimationName); }  // known from Instance on
+  bool HasInAnimation() { return FindSequence(m_InAnimationName); }  // can be called in Instance
 
   // Looks up required entities, in Instance: Bind(m_Title, "Title") or Bind(m_Stars, "Star#", 1).
   SceneBinder Scene() const { return SceneBinder(GetHierarchy()); }
@@ -146,7 +147,7 @@ class MenuLayer : public SVGNode {
   std::vector<std::unique_ptr<MenuScrollPanel>> m_MenuScrollPanels;
 
   std::string m_InAnimationName = "In", m_IdleAnimationName = "Idle", m_OutAnimationName = "Out";
-  // Known from Initialize on.
+  // Set by Initialize.
   const SVGAnimation *m_InAnimation = nullptr, *m_IdleAnimation = nullptr, *m_OutAnimation = nullptr;
   AnimState m_eAnimState = eAnim_NotStarted;
   bool m_PlayOnEnter = true;             // otherwise it is entered hidden
@@ -172,7 +173,7 @@ class MenuLayer : public SVGNode {
   Menus* m_Menus = nullptr;
   MenuListResource* m_MenuListResource = nullptr;
   bool m_HasFocus = false;
-  // One button always has the focus; otherwise only while it is touched.
+  // Whether one button always has the focus. Otherwise a button has it only while it is touched.
   bool m_SetDefaultFocus = true, m_ShowHighlight = false;
   MenuOption *m_NextOption = nullptr, *m_CurrOption = nullptr;
   bool m_ShouldFlushText = false;

@@ -80,7 +80,7 @@ void MenuLayerLoadScreen::Process() {
     MenuHost::Get().holdTouch();
     InputManager::Instance().ConsumeInput();
   }
-  if (IsFullyHidden() && m_TavrinLogo && m_TavrinLogo->IsVisible()) FreePictures();
+  if (IsFullyHidden() && m_TavrinLogo && m_TavrinLogo->IsVisible()) FreeTextures();
 }
 
 void MenuLayerLoadScreen::Fade() {
@@ -100,11 +100,11 @@ void MenuLayerLoadScreen::PlayLogo() {
 void MenuLayerLoadScreen::ShowProgress() {
   const bool isShown = MenuHost::Get().areTablesReady() && m_NumLoadingTasks > 0 && m_CurrentState == m_DesiredAlpha;
   if (m_LoadingBar) m_LoadingBar->SetVisible(isShown);
-  const float share = m_NumLoadingTasks > 0 ? float(m_NumLoadingTasksComplete) / float(m_NumLoadingTasks) : 0;
-  if (m_LoadFill) m_LoadFill->SetHorizontalFillCrop(clamp01(share));
+  const float progress = m_NumLoadingTasks > 0 ? float(m_NumLoadingTasksComplete) / float(m_NumLoadingTasks) : 0;
+  if (m_LoadFill) m_LoadFill->SetHorizontalFillCrop(clamp01(progress));
 }
 
-// What the download of newer tables is doing.
+// Says whether newer tables are being looked for or downloaded.
 void MenuLayerLoadScreen::ShowStatus() {
   if (m_DesiredAlpha == 1 && m_StatusTextTimer <= 0 && m_StatusText) {
     const MenuHost& host = MenuHost::Get();
@@ -126,8 +126,8 @@ void MenuLayerLoadScreen::ShowSpinner() {
   m_LoadingSpinner->SetVisible(true);
 }
 
-// Both are large, and neither is needed again.
-void MenuLayerLoadScreen::FreePictures() {
+// The logo and the splash image are large, and neither is shown again.
+void MenuLayerLoadScreen::FreeTextures() {
   m_TavrinLogo->SetTexture("Fill32.png");
   m_TavrinLogo->SetVisible(false);
   if (!m_loadingSplash) return;

@@ -16,7 +16,7 @@ class MenuLayerLoadScreen : public MenuLayer {
   bool IsFullyHidden() const { return m_DesiredAlpha == 0 && m_CurrentState == 0; }
   void EnableLogo() { m_LogoEnabled = true; }  // the logo animation starts when the screen is fully shown
 
-  // The bar shows the share of tasks that are complete.
+  // The bar shows the fraction of tasks that are complete.
   void ResetLoadingBar() { m_NumLoadingTasks = m_NumLoadingTasksComplete = 0; }
   void AddTasks(int numTasks) { m_NumLoadingTasks += numTasks; }
   void CompleteTasks(int numTasks) { m_NumLoadingTasksComplete += numTasks; }
@@ -35,7 +35,7 @@ class MenuLayerLoadScreen : public MenuLayer {
   void ShowProgress();
   void ShowStatus();
   void ShowSpinner();
-  void FreePictures();
+  void FreeTextures();
 
   static inline MenuLayerLoadScreen* s_Instance = nullptr;
   float m_DesiredAlpha = 1, m_CurrentState = 1;

@@ -3,7 +3,7 @@
 
 class MenuAction;
 
-// A popup. It stays hidden for its first three frames, so that whoever shows it can fill it first.
+// A popup. It stays hidden for its first three frames, so that the code that shows it can fill it first.
 class MenuLayerMessageBox : public MenuLayer {
  public:
   static inline std::string s_OpenSFX;  // played when one opens
@@ -23,7 +23,7 @@ class MenuLayerMessageBox : public MenuLayer {
   MenuAction* GetCancelAction() const { return m_CancelAction; }
 
  protected:
-  // Gives a label the largest font size, up to 50, at which it fits into that share of its button.
+  // Gives a label the largest font size, up to 50, at which it fits into that fraction of its button.
   static void SetAutoFontSize(SVGText& textBox, SVGEntity& button, float boundsScale);
 
  private:

@@ -71,7 +71,8 @@ bool MenuListResource::PollLoading() {
   return m_cursors.empty();
 }
 
-// What a fragment holds comes before the rest of its file. Elements of other names are passed over.
+// Opening a fragment puts it on top of the stack, so it is read before the rest of the file that includes it. Elements
+// with other names are skipped.
 void MenuListResource::ParseElement(const Cursor& cursor) {
   const pugi::xml_node& element = cursor.next;
   const std::string_view kind = element.name();
@@ -93,7 +94,7 @@ void MenuListResource::ParseMenuLayer(const pugi::xml_node& element) {
   if (!layer && MenuClasses::s_UsePlainLayers) layer = std::make_unique<MenuLayer>();
   if (!layer) {
     logError("MenuListResource::ParseFile - Unknown MenuLayer class type " + className);
-    m_leftOut.push_back(element.attribute("name").value());
+    m_SkippedLayers.push_back(element.attribute("name").value());
     return;
   }
   layer->SetName(element.attribute("name").value());
@@ -107,18 +108,18 @@ void MenuListResource::ParseMenuLayer(const pugi::xml_node& element) {
   m_MenuLayers.push_back(std::move(layer));
 }
 
-// The file that the list names, else what came with the scene. A class may have chosen for itself.
+// Uses the file that the list names, or else the animation within the scene file. A layer class may have set its own.
 void MenuListResource::ChooseAnimation(MenuLayer& layer, const std::string& fileName) {
-  SVGAnimationResource* ofScene = layer.GetSVGResource() ? layer.GetSVGResource()->GetAnimationResource() : nullptr;
-  const bool hasChosen = layer.GetSVGAnimationResource() != nullptr;
-  if (hasChosen && ofScene) return;
+  SVGAnimationResource* sceneAnimation =
+      layer.GetSVGResource() ? layer.GetSVGResource()->GetAnimationResource() : nullptr;
+  if (layer.GetSVGAnimationResource() && sceneAnimation) return;
   if (!fileName.empty())
     layer.SetAnimationResource(GetAnimation(fileName));
-  else if (ofScene)  // only borrowed: the scene owns it
-    layer.SetAnimationResource(std::shared_ptr<SVGAnimationResource>(std::shared_ptr<void>(), ofScene));
+  else if (sceneAnimation)  // the scene keeps the ownership
+    layer.SetAnimationResource(std::shared_ptr<SVGAnimationResource>(std::shared_ptr<void>(), sceneAnimation));
 }
 
-// Buttons within a scrolling list are its rows; they belong to the layer all the same.
+// Buttons inside a scrolling list become its rows, and are buttons of the layer as well.
 void MenuListResource::ParseLayer(MenuLayer& layer, const pugi::xml_node& element, MenuScrollPanel* panel) {
   for (const pugi::xml_node& child : element.children()) {
     const std::string_view kind = child.name();
@@ -141,7 +142,7 @@ void MenuListResource::ParseMenu(const pugi::xml_node& element, const std::strin
     const std::string name = child.attribute("name").value();
     if (MenuLayer* layer = FindMenuLayer(name))
       page->AddLayer(layer);
-    else if (std::find(m_leftOut.begin(), m_leftOut.end(), name) == m_leftOut.end())
+    else if (std::find(m_SkippedLayers.begin(), m_SkippedLayers.end(), name) == m_SkippedLayers.end())
       logError("MenuListResource " + fileName + " : Invalid layer name " + name);
   }
   m_MenuPages.push_back(std::move(page));

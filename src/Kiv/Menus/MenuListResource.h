@@ -10,15 +10,16 @@
 #include "core/framework/OrderedMap.h"
 
 // Everything that the menu lists describe: layers with their buttons, and the pages that show them together. All lists
-// are read into this one collection, at once or one element a frame, so names hold across lists. The first of a name
-// wins, and a page knows only the layers that were read before it.
+// are read into this one collection, at once or one element per frame, so a list can refer to layers of earlier lists.
+// When a name occurs twice, the first one is used. A page can only show layers that were read before it.
 class MenuListResource {
  public:
   explicit MenuListResource(const std::string& fileName);  // the first list, read at once
   ~MenuListResource();
   bool IsLoaded() const { return m_Loaded; }
 
-  // Reads one more list from the built-in resources. Over several frames it is only opened: PollLoading reads it.
+  // Reads one more list from the built-in resources. With `spreadOverFrames` it only opens the list, and PollLoading
+  // reads it.
   void Load(const std::string& fileName, bool spreadOverFrames);
   bool PollLoading();  // one step; true when there is nothing more to read
 
@@ -31,7 +32,7 @@ class MenuListResource {
   MenuAction& AddMenuAction(std::unique_ptr<MenuAction> action);
   MenuAction* FindMenuAction(std::string_view name) const;
   void InitializeActions();
-  // Read once and shared by all who name it.
+  // Each file is loaded once and shared.
   const std::shared_ptr<SVGAnimationResource>& GetAnimation(const std::string& fileName);
 
  private:
@@ -59,6 +60,6 @@ class MenuListResource {
   OrderedMap<std::shared_ptr<SVGAnimationResource>> m_Animations;
   std::vector<std::unique_ptr<MenuLayer>> m_MenuLayers;
   std::vector<std::unique_ptr<MenuPage>> m_MenuPages;
-  std::vector<std::string> m_leftOut;  // layers whose class is missing
-  std::vector<Cursor> m_cursors;       // a stack, with the innermost included file on top
+  std::vector<std::string> m_SkippedLayers;  // their class is missing
+  std::vector<Cursor> m_cursors;             // a stack, with the innermost included file on top
 };

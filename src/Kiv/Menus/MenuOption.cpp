@@ -42,7 +42,7 @@ SVGEntity* findInScene(SVGResource* svg, const pugi::xml_node& element, const ch
   return svg && *name ? svg->Find(name) : nullptr;
 }
 
-// Restores tint and opacity separately, because an animation changes only one of them and greying out only the other.
+// The colour after a press. Tint and opacity are restored separately, since other code may have changed one of them.
 Colour released(const Colour& now, const Colour& pressed, const Colour& rest) {
   const Colour& tint = now.r == pressed.r && now.g == pressed.g && now.b == pressed.b ? rest : now;
   return {tint.r, tint.g, tint.b, now.a == pressed.a ? rest.a : now.a};
@@ -216,17 +216,17 @@ bool MenuOption::Animate() {
     m_AnimationPlayer->Animate(g_PollRate);
     m_AnimationPlayer->UpdateHierarchy();
     const float length = m_AnimationPlayer->GetSequenceLength();
-    const float share = length > 0 ? m_AnimationPlayer->GetSequenceTime() / length : 0;
+    const float progress = length > 0 ? m_AnimationPlayer->GetSequenceTime() / length : 0;
     const bool isLeaving = m_Sequence[MENUOPTION_ANIM_DESELECT] &&
                            m_AnimationPlayer->GetCurrentSequence() == m_Sequence[MENUOPTION_ANIM_DESELECT];
-    blend = isLeaving ? 1 - share : share;
+    blend = isLeaving ? 1 - progress : progress;
   }
   if (blend != m_LastInterp) TintTexts(blend);
   m_LastInterp = blend;
   return true;
 }
 
-// Only in scenes from SVG files: there the words of a button turn white with the focus.
+// In scenes from SVG files, the texts of a button turn white when it gets the focus.
 void MenuOption::TintTexts(float blend) {
   const bool hasAction = std::any_of(m_Input.begin(), m_Input.end(), [](auto* action) { return action != nullptr; });
   if (!hasAction || !m_SVGEntity || typeid(*m_SVGEntity) != typeid(SVGGroup)) return;
@@ -284,12 +284,12 @@ bool MenuOption::IsTriggered() const {
   const TouchData& touch = MenuControllers::GetTouchData(0);
   if (!(m_InputOnEdgeDown ? touch.touchDown : touch.releaseThisFrame)) return false;
   const auto bounds = GetBounds();
-  const Vector2 place = m_MenuLayer->GetSVGPos();
-  return bounds && m_SVGEntity && m_SVGEntity->IsShown() && MenuLayer::PointInBounds(place, *bounds) &&
-         ClipBoxOK(place);
+  const Vector2 position = m_MenuLayer->GetSVGPos();
+  return bounds && m_SVGEntity && m_SVGEntity->IsShown() && MenuLayer::PointInBounds(position, *bounds) &&
+         ClipBoxOK(position);
 }
 
-// Whether the touch fires in this frame: once when the finger lifts, or again and again while it is down.
+// Whether the touch presses the button in this frame: once when the finger lifts, or repeatedly while it is down.
 bool MenuOption::IsDue() {
   if (m_AutoRepeatTimer >= 0) m_AutoRepeatTimer -= g_PollRate;
   if (!m_InputOnEdgeDown) return m_TouchInitInBounds;

@@ -16,8 +16,8 @@ class MenuLayer;
 class SVGAnimation;
 class SVGResource;
 
-// A button: an entity of its layer's scene that can be pressed. The touch must begin and end on it; in between the
-// finger may wander. Rows of scrolling lists derive from it and show their data in Refresh.
+// A button: an entity of its layer's scene that can be pressed. The touch must begin and end on it, but the finger may
+// leave it in between. Rows of scrolling lists derive from it and show their data in Refresh.
 class MenuOption : public KIVNode {
  public:
   enum eInput {
@@ -46,7 +46,7 @@ class MenuOption : public KIVNode {
   // A button made by code: it shrinks and darkens under the finger.
   void SetMenuData(MenuLayer& layer, SVGEntity* entity, const std::string& onSelectAction);
   virtual void EnterPage();
-  virtual void Refresh(int /*index*/) {}  // a scrolling list shows another row of its data here
+  virtual void Refresh(int /*index*/) {}  // a scrolling list calls this with the index of its data
 
   // ---- called by the layer ----
   void GotFocus(bool visibleSelector);
@@ -58,14 +58,14 @@ class MenuOption : public KIVNode {
   void Render(float) override {}  // the layer draws the scene
 
   void RunAction(int playerNum, eInput input);
-  // The code that a press puts into the mailbox; 0 for none.
+  // The menu event that a press raises; 0 for none.
   int GetMenuEvent() const { return m_Input[eInputSelect] ? m_Input[eInputSelect]->GetMenuEvent() : 0; }
 
   SVGEntity* GetEntity() const { return m_SVGEntity; }
   MenuLayer* GetMenuLayer() const { return m_MenuLayer; }
-  // Where it takes touches, in the scene; none without an entity. A row may hide the part that can be pressed.
+  // The area that can be pressed, in scene units. None without an entity, or while the hit box is hidden.
   std::optional<SVGEntity::Bounds> GetBounds() const;
-  bool ClipBoxOK(Vector2 position) const;     // not cut off there
+  bool ClipBoxOK(Vector2 position) const;     // not clipped at this point
   bool TakesTouchAt(Vector2 position) const;  // a touch that begins there would give it the focus
 
   static inline bool s_ActionsConsumed = false;  // no more actions in this frame
@@ -81,16 +81,16 @@ class MenuOption : public KIVNode {
   bool m_HasFocus = false;
   SVGEntity *m_clipBox = nullptr, *m_HitBox = nullptr;
 
-  // The look under the finger.
+  // The pressed look.
   bool m_PerformFocusScale = false, m_PerformFocusTint = false;
   SVGEntity *m_FocusScaleTarget = nullptr, *m_FocusTintTarget = nullptr;
   Colour m_FocusTint{.9f, .9f, .9f, .8f};
-  Colour m_DefaultTint;  // with which it enters
+  Colour m_DefaultTint;  // restored when the page is entered
   float m_FocusScale = .9f;
   Vector4 m_DefaultScale{1};  // before it was pressed
   SVGEntity *m_UpImage = nullptr, *m_DownImage = nullptr;
 
-  // As the menu list gives them, for derived classes to heed.
+  // Attributes of the menu list, for use by derived classes.
   std::string m_BannerText, m_UserTag;
   int m_GroupNum = 0;
   bool m_QuadrantAction = false, m_Default = false;
@@ -117,10 +117,10 @@ class MenuOption : public KIVNode {
   std::array<const SVGAnimation*, MENUOPTION_ANIM_TOTAL> m_Sequence{};
   std::string m_SelectAnim = "Item_Select", m_DeselectAnim = "Item_Deselect";
 
-  bool m_InputOnEdgeDown = false;    // fires while the finger is down, again and again
+  bool m_InputOnEdgeDown = false;    // fires while the finger is down, with auto-repeat
   bool m_TouchInitInBounds = false;  // the touch that gave it the focus has not fired yet
   bool m_SendSoundEvent = true;
-  bool m_MenuButton = false;  // looks focused whether it is or not
+  bool m_MenuButton = false;  // always shows its focused look
   bool m_BlockInputWhenSelected = false;
   float m_AutoRepeatFirst = 0, m_AutoRepeat = 0, m_AutoRepeatTimer = 0;  // seconds
   int m_RepeatCount = 0;

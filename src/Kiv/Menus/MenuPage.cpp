@@ -44,13 +44,13 @@ void MenuPage::CheckForMessageBoxRemoval() {
 }
 
 void MenuPage::Drop(MenuLayer* popup) {
-  if (!IsPopup(popup)) return;  // what it did on leaving may have removed it already
+  if (!IsPopup(popup)) return;  // its ExitPage may already have removed it
   popup->SetFragmentActive(false);
   m_MenuLayer.erase(std::find(m_MenuLayer.begin(), m_MenuLayer.end(), popup));
   std::erase(m_MessageBox, popup);
 }
 
-// Gives the focus to the newest popup, or else to all layers. A page that is exiting does not get it back.
+// Gives the focus to the newest popup, or else to all layers. A page that is being left gets no focus.
 void MenuPage::GiveFocusBack() {
   m_MessageBoxStatus = m_MessageBox.empty() ? eNone : eShowing;
   if (m_MenuManager && m_MenuManager->PageExiting()) return;

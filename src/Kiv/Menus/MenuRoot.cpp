@@ -33,7 +33,7 @@ void forNodes(KIVNode* first, const Visit& visit) {
   }
 }
 
-// One step of the set-up for all those nodes; true when each has succeeded in it, now or earlier.
+// Runs one set-up step for the same nodes. True when all of them have completed it, now or earlier.
 bool setUp(KIVNode& from, void (KIVNode::*run)(), bool (KIVNode::*hasSucceeded)() const) {
   bool isDone = true;
   forNodes(&from, [&](KIVNode& node) {
@@ -43,7 +43,7 @@ bool setUp(KIVNode& from, void (KIVNode::*run)(), bool (KIVNode::*hasSucceeded)(
   return isDone;
 }
 
-// For one node and the children that it has after the call, without the inactive ones and what is below them.
+// Calls `visit` for a node and its descendants, skipping inactive subtrees.
 template <class Visit>
 void forActiveTree(KIVNode& node, const Visit& visit) {
   if (!node.IsActive()) return;
@@ -202,7 +202,7 @@ void MenuRoot::LoadAdditiveMenuList(const std::string& menuList, bool spreadOver
     logError("The menus must have begun before " + menuList + " can be added");
   } else if (!spreadOverFrames) {
     Menus::AddToMenuList(menuList, false);
-    TakeInMenuList(menuList);
+    AttachMenuList(menuList);
   } else if (m_AdditiveMenuLoadState != eIdle) {
     logError("CANT LOAD TWO SETS OF MENUS AT THE SAME TIME " + menuList + " WONT GET LOADED");
   } else {
@@ -224,7 +224,7 @@ bool MenuRoot::PollAdditiveMenuListLoad() {
       if (m_MenuResourceToPoll->PollLoading()) m_AdditiveMenuLoadState = eFinalise;
       return false;
     case eFinalise:
-      TakeInMenuList(std::exchange(m_AdditiveMenuListToLoad, {}));
+      AttachMenuList(std::exchange(m_AdditiveMenuListToLoad, {}));
       m_AdditiveMenuLoadState = eIdle;
       return false;
   }
@@ -232,7 +232,7 @@ bool MenuRoot::PollAdditiveMenuListLoad() {
   return true;
 }
 
-void MenuRoot::TakeInMenuList(const std::string& menuList) {
+void MenuRoot::AttachMenuList(const std::string& menuList) {
   m_LoadedMenuLists.push_back(menuList);
   m_MenuHierarchy->AttatchChildern();
   m_MenuHierarchy->InitializeNewContent();
@@ -301,7 +301,7 @@ MenuLayer* MenuRoot::ShowPopup(std::string_view name) {
   return layer;
 }
 
-// It waits while another one is shown and while pages change.
+// The queued popup waits while another one is shown and while the page changes.
 void MenuRoot::ServeQueuedPopup() {
   if (m_QueuedPopup.empty() || !m_MenuHierarchy->IsIdle() || !GetCurrentMenu() || IsPopupShown()) return;
   ShowPopup(std::exchange(m_QueuedPopup, {}));
@@ -406,7 +406,7 @@ std::optional<MenuRoot::RenderGroup> MenuRoot::FindRenderGroup(std::string_view 
   return std::nullopt;
 }
 
-// Groups over each other; within a group, layers in the order in which they were loaded.
+// Later groups cover earlier ones. Within a group, layers are drawn in the order in which they were loaded.
 void MenuRoot::RenderTraversalByRenderGroup(KIVNode& node) {
   for (auto& group : m_renderGroups) group.clear();
   for (KIVNode* child : node.GetChildren()) {

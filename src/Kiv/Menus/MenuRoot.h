@@ -91,7 +91,7 @@ class MenuRoot : public Component {
   void SetVisible(bool visible) { m_Visible = visible; }  // neither processed nor drawn when hidden
   bool IsVisible() const { return m_Visible; }
   void RefreshAssets();  // makes all scenes look up their textures again
-  // All texts are laid out anew, after the language changed.
+  // Lays out all texts again, after the language has changed.
   void TouchAllSVG();
   static void TouchSVG(KIVNode& from);  // covers this node, its later siblings and their descendants
 
@@ -100,6 +100,7 @@ class MenuRoot : public Component {
   Kiv::Keyboard* GetKeyboard() { return m_FirstStageInitialised ? &m_Keyboard : nullptr; }
   TRWSpriteRenderer* GetSpriteRenderer() const;
   TexturePageLoader* GetTexturePages() const { return m_TexturePages.Get(); }
+  // Whether the developers' keys work; see MenuLayer2DSpotlight.
   bool DevelopmentMenusEnabled() const { return m_DevelopmentMenusEnabled; }
   void SetDevelopmentMenusEnabled(bool enabled) { m_DevelopmentMenusEnabled = enabled; }
 
@@ -127,7 +128,7 @@ class MenuRoot : public Component {
   void CreateCamera();
   void FollowScreenSize();
   void SetUpNewNodes();
-  void TakeInMenuList(const std::string& menuList);
+  void AttachMenuList(const std::string& menuList);
   void FinishTransition();
   void ServeQueuedPopup();
   static std::optional<RenderGroup> FindRenderGroup(std::string_view name);

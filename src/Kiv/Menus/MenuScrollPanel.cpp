@@ -80,8 +80,8 @@ void MenuScrollPanel::HideRowsBeyondEnd() {
 int MenuScrollPanel::GetVirtualIndex(int itemIndex) const {
   const int rows = GetNumMenuOptions();
   if (rows == 0) return itemIndex;
-  const int place = itemIndex - m_StartIndex % rows;
-  return m_StartIndex + (place < 0 ? place + rows : place);
+  const int offset = itemIndex - m_StartIndex % rows;
+  return m_StartIndex + (offset < 0 ? offset + rows : offset);
 }
 
 void MenuScrollPanel::RefreshItems() {
@@ -203,29 +203,29 @@ void MenuScrollPanel::Process() {
 
 void MenuScrollPanel::FollowTouch() {
   const TouchData& touch = MenuControllers::GetTouchData(0);
-  const Vector2 place = m_MenuLayer->GetSVGPos();
+  const Vector2 position = m_MenuLayer->GetSVGPos();
   if (touch.touchThisFrame) {
     const auto bounds = GetBounds();
-    if (bounds && MenuLayer::PointInBounds(place, *bounds)) {
+    if (bounds && MenuLayer::PointInBounds(position, *bounds)) {
       m_Touched = true;
-      m_TouchPos = m_LastPos = place;
+      m_TouchPos = m_LastPos = position;
     }
   }
   m_Touched = m_Touched && touch.touchDown;
   if (!m_Touched) return;
   if (m_Locked) {  // drags during the lock are discarded
-    m_LastPos = place;
+    m_LastPos = position;
     return;
   }
   if (g_PollRate > 0) {
     m_Velocity = Vector4(0);
-    m_Velocity[GetAxis()] = (place - m_LastPos)[GetAxis()] / g_PollRate;
+    m_Velocity[GetAxis()] = (position - m_LastPos)[GetAxis()] / g_PollRate;
   }
-  if (glm::length(place - m_TouchPos) > kDragStarts) ReleaseButtons();
-  m_LastPos = place;
+  if (glm::length(position - m_TouchPos) > kDragStarts) ReleaseButtons();
+  m_LastPos = position;
 }
 
-// Over the list, the mouse wheel stands in for a swipe.
+// The mouse wheel scrolls the list under the pointer.
 void MenuScrollPanel::FollowWheel() {
   constexpr float kGlidePerNotch = 180;  // scene units
   if (Input::GetWheel() == 0 || m_Touched || !m_SVGGroup->IsShown()) return;
@@ -235,7 +235,7 @@ void MenuScrollPanel::FollowWheel() {
   if (!m_Locked) m_Velocity[GetAxis()] += Input::GetWheel() * kGlidePerNotch * kDrag;
 }
 
-// A drag presses nothing: neither a row nor a button that lies on one.
+// A drag must press neither a row nor a button on a row.
 void MenuScrollPanel::ReleaseButtons() {
   for (MenuOption* row : m_MenuOptions) row->LoseFocus(true);
   for (int i = 0; i < m_MenuLayer->GetNumOptions(); i++) {
@@ -244,13 +244,13 @@ void MenuScrollPanel::ReleaseButtons() {
   }
 }
 
-// Where the list stands after this step.
+// Returns the scroll offset for this frame.
 Vector4 MenuScrollPanel::Move() {
   Vector4 offset = GetScrollOffset();
   if (m_Locked && m_AnimateToLockedPos) {
     m_Velocity = Vector4(0);
-    const Vector4 way = m_LockedPos - offset;
-    if (glm::dot(way, way) >= 1 && kGlide * g_PollRate <= 1) return offset + way * (kGlide * g_PollRate);
+    const Vector4 distance = m_LockedPos - offset;
+    if (glm::dot(distance, distance) >= 1 && kGlide * g_PollRate <= 1) return offset + distance * (kGlide * g_PollRate);
     m_Locked = !m_ReleaseLockWhenAnimatedToLockPos;
     return m_LockedPos;
   }
@@ -261,12 +261,12 @@ Vector4 MenuScrollPanel::Move() {
 
 // Beyond an end, a drag moves the list only half as far, and the list springs back on release.
 void MenuScrollPanel::KeepWithinEnds(Vector4& offset) {
-  float &place = offset[GetAxis()], &speed = m_Velocity[GetAxis()];
-  const float beyond = place - std::clamp(place, GetEndLimit(), 0.f);
-  if (beyond == 0) return;
-  const bool isReturning = beyond * speed < 0;  // such a speed may die away long before the end is reached
-  if (!m_Touched) place -= beyond * (1 - kOvershootKept);
+  float &position = offset[GetAxis()], &velocity = m_Velocity[GetAxis()];
+  const float overshoot = position - std::clamp(position, GetEndLimit(), 0.f);
+  if (overshoot == 0) return;
+  if (!m_Touched) position -= overshoot * (1 - kOvershootKept);
+  const bool isReturning = overshoot * velocity < 0;
   if (isReturning) return;
-  if (m_Touched) place -= speed * g_PollRate / 2;
-  speed = 0;
+  if (m_Touched) position -= velocity * g_PollRate / 2;
+  velocity = 0;
 }

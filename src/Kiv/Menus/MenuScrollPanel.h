@@ -8,7 +8,7 @@
 #include "Kiv/SVG/scene/SVGNode.h"
 
 // A touch-scrolled list with inertia that springs back at its ends. Rows are recycled: one that scrolls out at one end
-// comes back at the other with new data, so a few rows show a list of any length.
+// is reused at the other with new data, so a few rows show a list of any length.
 class MenuScrollPanel : public SVGNode {
  public:
   // From the menu list; `svg` is the layer's scene and may be null. The list has no scene of its own.
@@ -27,13 +27,12 @@ class MenuScrollPanel : public SVGNode {
   }
   // How long the list is. Rows beyond its end are hidden.
   void SetVirtualSize(int size);
-  int GetVirtualSize() const { return m_VirtualSize; }
-  virtual void RefreshItems();               // every row shows its data anew
+  virtual void RefreshItems();               // refreshes all rows
   int GetVirtualIndex(int itemIndex) const;  // which entry of the list that row shows
 
   // ---- scrolling ----
   void Reset();  // back to the start
-  // Glides from the start until that entry, and so many rows more, is the first one to be seen.
+  // Glides from the start of the list until row `index + offsetItems` is the first visible one.
   void ScrollToIndex(int index, float offsetItems = 0);
   // Locks the list at a scroll position. The lock can release itself when the list arrives there.
   void LockScrollOffset(const Vector4& position, bool animateTransition, bool releaseLockWhenAnimated);
@@ -62,7 +61,7 @@ class MenuScrollPanel : public SVGNode {
   // The scroll area: the bounds of everything under the clip box, or the screen. Reset measures it again.
   Vector2 m_ScrollAreaTL{0}, m_ScrollAreaBR{0};
   bool m_FullScreen = false;               // use the screen as the scroll area even with a clip box
-  float m_FullScreenScrollAreaBorder = 0;  // share of the screen that stays free on every side
+  float m_FullScreenScrollAreaBorder = 0;  // fraction of the screen that stays free on every side
   float m_ScreenBottomClamp = 100000;      // the lowest allowed bottom edge of the scroll area
 
  private:

@@ -53,7 +53,7 @@ bool Menus::AttatchChildern() {
     page->SetMenuManager(this);
     page->SetPageActive(false);
   }
-  // It may share layers with the new ones.
+  // It may share layers with the new pages.
   if (m_CurrentMenu) m_CurrentMenu->SetPageActive(true);
   return true;
 }

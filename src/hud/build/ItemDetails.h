@@ -5,7 +5,8 @@
 #include "engine/base/Maths.h"
 #include "hud/widgets/ResourceSlot.h"
 
-// The panel that follows the finger while a card of the build menu is pressed: the building and the materials it needs.
+// The panel that follows the finger while a card of the build menu is pressed. It shows the building and the materials
+// that it needs.
 class ItemDetails {
  public:
   void Bind(const SceneBinder& scene);

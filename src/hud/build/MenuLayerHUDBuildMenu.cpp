@@ -328,7 +328,7 @@ void MenuLayerHUDBuildMenu::PressCard(const FirstTouch& touch) {
   PlayTouchAudio();
 }
 
-// Once the finger has moved some way, its direction decides between dragging the card and scrolling the list.
+// Once the finger has moved far enough, its direction decides between dragging the card and scrolling the list.
 void MenuLayerHUDBuildMenu::FollowPressedCard(const FirstTouch& touch) {
   constexpr float kDecidingDistanceSquared = 5000;      // scene units
   constexpr float kMinBearing = 40, kMaxBearing = 150;  // degrees from straight up

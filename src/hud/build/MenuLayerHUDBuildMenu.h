@@ -13,7 +13,7 @@ class Building;
 class MenuOptionBuildMenuItem;
 struct FirstTouch;
 
-// The tray with everything that can be built, on the page "HUD". The player drags a card out of it to place a new
+// The tray with all buildings that can be built, on the page "HUD". The player drags a card out of it to place a new
 // building, or presses a card's button to go to the upgrade panel. Badges count what could be built right now.
 //
 // Which buildings are offered, and in which order, is decided in BuildMenuItems.cpp.
@@ -48,14 +48,14 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   bool HitTest(Vector2 svgWorldPos);
   bool IsTouchOnControl() override { return HitTest(GetSVGPos()); }
 
-  // ---- what it offers ----
+  // ---- the offered buildings ----
   static const BuildingIDs& GetCurrentCategoryData();  // what the cards show
   static BuildingIDs GetFilteredBuildingData(std::string_view categoryID, bool sortedForBuildMenu);
   static void FilterOutIneligibleItems(BuildingIDs& categoryData);
-  static int GetBuildMenuOrder(const std::string& buildingID);  // lower comes first
+  static int GetBuildMenuOrder(const std::string& buildingID);  // the lowest is first
   static void UpdateRequestedItems();
   static bool IsItemRequested(const std::string& id);  // by an open quest
-  bool DoesItemExist(const std::string& buildingID);   // in any category; recounts the badges
+  bool DoesItemExist(const std::string& buildingID);   // in any category; also recounts the badges
   int FindTab(const std::string& item) const;          // -1 when no category lists it
 
   // ---- badges ----
@@ -117,7 +117,7 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   std::vector<MenuOptionBuildMenuItem*> m_Items;
   bool m_IsOpen = false, m_OpenOnEnter = false;
   int m_SelectedTabIndex = -1;
-  Ref<Building> m_SelectedForUpgrade;  // goes to the upgrade panel once the tray has closed
+  Ref<Building> m_SelectedForUpgrade;  // shown in the upgrade panel once the tray has closed
 
   std::vector<Category> m_CategoryData;  // in the order of the tabs
   BuildingIDs m_CurrentCategoryData, m_RequestedItems, m_BuildingWhiteList;

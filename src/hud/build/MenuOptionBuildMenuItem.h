@@ -11,15 +11,16 @@ class EconomyLevelData;
 class SVGImage;
 class Texture;
 
-// A card of the build menu: one kind of building with its price and time, or the reason why it cannot be had. As a
-// button it is only its "Upgrade" part; dragging a card onto the island is the build menu's business.
+// A card of the build menu: one kind of building with its price and build time, or the reason why it is locked. Only
+// its "Upgrade" button works as a MenuOption; the build menu itself handles dragging the card onto the island.
 class MenuOptionBuildMenuItem : public MenuOption {
  public:
   // The cards that pulse for the tutorial. While a hint is set, only its card does.
   static inline std::vector<std::string> s_PulseItemIDs;
   static inline std::string s_HintMenuItemID;
 
-  // The render of a building, or else that of its id less one, two or three characters. Null when there is none.
+  // The image of a building, or else the image for its id without the last one, two or three characters. Null when
+  // there is none.
   static std::shared_ptr<Texture> GetBuildingRender(const std::string& databaseId);
 
   void SetMenuData(MenuLayer& layer, SVGResource* svg, const pugi::xml_node& element) override;
@@ -38,7 +39,7 @@ class MenuOptionBuildMenuItem : public MenuOption {
   void ShowDateRestriction(const EconomyLevelData& row);
   void ShowAvailability(const std::string& databaseID);
 
-  // The states of a card. All others start from the first.
+  // The states of a card. SetCanBeBuilt comes first and resets what the others change.
   void SetCanBeBuilt();
   void SetUpgradeAvailable(const EconomyLevelData& nextLevel);
   void SetUpgradeLevelLocked(const EconomyLevelData& nextLevel);

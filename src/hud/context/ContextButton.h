@@ -2,8 +2,8 @@
 #include <string>
 #include <utility>
 
-// One thing that the player can do with the selected building, as the context menu shows it. Buildings make these and
-// get the tapped one back.
+// An action of the selected building, as the context menu shows it. Buildings create these, and receive the one that
+// was tapped.
 class ContextButton {
  public:
   // Texture names.

@@ -20,12 +20,12 @@ static bool isOwnCode(int code) {
   return (code >= Menu::eOption0 && code <= Menu::eOption4) || code == Menu::eOnlyOption;
 }
 
-// A code that has waited was meant for the options that showed when it was raised.
-static void dropWaitingCode() {
+// An event that is still pending was meant for the options that were shown when it was raised.
+static void dropPendingEvent() {
   if (isOwnCode(peekMenuEvent())) clearMenuEvent();
 }
 
-// These panels are about one action of their building, which must not change under them.
+// These panels show one action of their building. The context menu could change it while they are open.
 static bool isOnExclusivePage() { return isOnPage(Page::Upgrade) || isOnPage(Page::Harvest); }
 
 // ---- an option ----
@@ -85,7 +85,7 @@ void MenuLayerHUDContext::Process() {
   MenuLayerHUDBase::Process();
   const GameWorld* world = GameWorld::GetInstance();
   const Ref<Building> selected = world ? world->GetSelectedBuilding() : Ref<Building>();
-  if (selected != m_SelectedBuilding) dropWaitingCode();
+  if (selected != m_SelectedBuilding) dropPendingEvent();
   if (m_Player->Finished()) ProcessSelection(selected);
   m_SelectedBuilding = selected;
 
@@ -115,15 +115,15 @@ void MenuLayerHUDContext::ProcessSelection(const Ref<Building>& selected) {
   }
 }
 
-// Runs the building's only action in place of opening, if it asks for that. While the menu may not open, this is tried
-// again in every frame.
+// Opens the menu, or runs the building's only action instead when that action asks for it. While the menu may not open,
+// this is called again in every frame.
 void MenuLayerHUDContext::Open(const Ref<Building>& building) {
   const std::vector<ContextButton> buttons = building->GetContextButtons();
   const bool mayOpen = !isChangingPage() && !isOnExclusivePage();
   const bool isAutomatic =
       building != m_LastAutoContextBuilding && buttons.size() == 1 && buttons.front().m_AutoOpenIfOnlyOption;
   m_LastAutoContextBuilding = building;
-  dropWaitingCode();
+  dropPendingEvent();
 
   m_Open = mayOpen && !isAutomatic;
   m_MenuRoot->SetVisible(m_Open);
@@ -159,7 +159,7 @@ bool MenuLayerHUDContext::CanPerform(const ContextButton& button) const {
   return button.m_CanPerformOnDamagedBuilding || !m_SelectedBuilding->IsDestroyed();
 }
 
-// ---- what it shows ----
+// ---- contents ----
 
 void MenuLayerHUDContext::RefreshName() {
   Building& building = *m_SelectedBuilding;

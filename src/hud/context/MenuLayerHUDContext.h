@@ -11,8 +11,8 @@ class Building;
 class SVGImage;
 class SVGPanel;
 
-// The row of up to five round buttons over the selected building, with the building's name below. The building says in
-// every frame what can be done with it, and gets back the action that the player taps.
+// The row of up to five round buttons over the selected building, with the building's name below. The building provides
+// its actions in every frame, and receives the one that the player taps.
 class MenuLayerHUDContext : public MenuLayerHUDBase {
  public:
   enum MenuAction {
@@ -21,7 +21,7 @@ class MenuLayerHUDContext : public MenuLayerHUDBase {
     eOption2 = 303,
     eOption3 = 304,
     eOption4 = 305,
-    eOnlyOption = 310  // the name plate, which stands for the action when there is only one
+    eOnlyOption = 310  // the name plate, which runs the action when there is only one
   };
 
   // The first option with that label tag; null when there is none.
@@ -67,10 +67,10 @@ class MenuLayerHUDContext : public MenuLayerHUDBase {
 
   bool m_Open = false;
   Ref<Building> m_SelectedBuilding;
-  Ref<Building> m_LastAutoContextBuilding;  // has had its chance to run its only action during this selection
+  Ref<Building> m_LastAutoContextBuilding;  // whose only action may not run automatically again in this selection
   std::vector<ContextButton> m_ContextButtons;
 
-  // What the name was written for. The menu follows this building, also while it closes.
+  // The building, level and state whose name is shown. The menu also follows this building while it closes.
   Ref<Building> m_LastRefreshedBuilding;
   int m_LastRefreshedAtLevel = -1, m_LastBuildState = -1;
 };

@@ -9,7 +9,7 @@ class SceneBinder;
 class SVGPanel;
 class SVGText;
 
-// A building's name. The building holds it, and keeps its position up to date, until it gives it back.
+// A building's name. The building allocates it, updates its position every frame, and releases it.
 struct BuildingLabel : FloatingUI {
   void Bind(const SceneBinder& scene);
   void Place(const OverlayView& view, bool isWanted);

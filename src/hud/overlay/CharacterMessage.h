@@ -39,5 +39,5 @@ class CharacterMessage {
   SVGEntity &m_Root, &m_MessageBubble;
   Bubble m_Bubble;
   bool m_Active = false;
-  PeopleManager::PersonPtr m_Person;  // kept after the bubble ends, so that somebody else speaks next
+  PeopleManager::PersonPtr m_Person;  // kept after the bubble ends, so that another villager speaks next
 };

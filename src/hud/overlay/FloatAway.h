@@ -13,7 +13,7 @@ struct FloatAway : FloatingUI {
   void Bind(const SceneBinder& scene);
   void StartText(Vector3 worldPosition, const std::string& text, const Colour& fill, const Colour& outline);
   void StartIcon(Vector3 worldPosition, const std::string& resource, int amount);
-  bool Rise(float delta);  // true when it is over
+  bool Rise(float delta);  // true once it has faded out
 
   Vector3 m_WorldPos{0};
 

@@ -6,7 +6,7 @@ class OverlayView;
 class SceneBinder;
 class SVGImage;
 
-// An icon that flies from a point of the world to the store, or with experience to the HUD's counter.
+// A resource icon that flies from a point of the world to the store, or an experience icon that flies to the HUD.
 struct FlyingResource : FloatingUI {
   enum FlyingResourceType { eWorldVisual, eXPToHUD };
 

@@ -15,17 +15,17 @@ class SVGPanel;
 class SVGText;
 
 // The bubble over a building that has something to collect, or over a load that waits at the store or is carried there.
-// A building fills in its own bubble.
+// A building fills in the content of its own bubble.
 struct HarvestItem : FloatingUI {
   static constexpr float m_HarvestIconPosY = -21, m_HarvestIconPosYWithNumber = -41;
 
   void Bind(const SceneBinder& scene);
   void SetIcon(std::string_view path);  // only when it differs
-  void RefreshBG();                     // only when the label reads differently
+  void RefreshBG();                     // only when the label's text has changed
   // Stretches a background panel to fit a text, or hides it when the text is empty.
   static void RefreshBG(SVGText* label, SVGPanel* bg);
 
-  // Both return true once the bubble has faded out and forgotten what it showed.
+  // Both return true once the bubble has faded out and can be reused.
   bool Animate(float delta, float time);
   bool FadeOutQuickly(float delta);
   bool HandleTap(Vector2 point);

@@ -31,7 +31,7 @@ using Overlay = MenuLayerHUDProgressIndicators;
 
 namespace {
 
-// Of the rising texts. Red is hard to read within a dark outline.
+// Colours of the rising texts. Red is hard to read within a dark outline.
 constexpr Colour kGreen{0, 1, 0, 1}, kDarkOutline{.17f, .09f, .05f, 1};
 constexpr Colour kRed{1, 0, 0, 1}, kLightOutline{1, .97f, .9f, 1};
 
@@ -39,7 +39,7 @@ bool isWorldLoaded() { return GameWorld::GetInstance() && GameWorld::GetInstance
 
 Vector3 barAnchor(const Building& building) { return building.GetPosition() + kUp * building.GetProgressBarHeight(); }
 
-// Where the bubble of a load that waits at the store hangs.
+// The anchor of the bubble for a load that waits at the store.
 Vector3 pileAnchor(const Store& store, const Store::PendingResources& pile) {
   const float angle = glm::radians(pile.m_StorePosition), cos = std::cos(angle), sin = std::sin(angle);
   return store.GetPosition() + kUp + 2.7f * pile.m_StorePositionScale * Vector3(cos + sin, 0, cos - sin);
@@ -171,7 +171,7 @@ bool Overlay::ExitPage(eMenuAction action) {
   return m_HarvestItems.InUse().empty() && MenuLayerHUDBase::ExitPage(action);
 }
 
-// ---- deciding what shows ----
+// ---- choosing the indicators of a frame ----
 
 void Overlay::Process() {
   MenuLayerHUDBase::Process();

@@ -36,16 +36,16 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   static void ShowFloatAwayText(const Ref<Building>& building, const std::string& text, FloatAwayStyle style);
   static void ShowFloatAwayTextTag(const Ref<Building>& building, const std::string& tag, FloatAwayStyle style);
   static void ShowFloatAwayIcon(const Ref<Building>& building, const std::string& resource, int amount);
-  // Sums of one frame are shown as one text for each kind of building.
+  // The amounts of one frame are added up and shown as one text for each kind of building.
   static void CacheAutoSellFloatAwayText(const Ref<Building>& building, int amount);
 
   // ---- flights ----
-  // Only visual: the stock has been changed already.
+  // Has no effect on the stock.
   static void TriggerResourceFlyToStore(Vector3 from, const std::string& resource);
   // Credits the experience when the icon arrives, or at once when none is free.
   static void TriggerXPFlyToHUD(Vector3 from, int amount);
   static int GetXPInFlight();
-  static void CreditXPInFlight();  // now instead of on arrival
+  static void CreditXPInFlight();  // at once instead of on arrival
   static void OnWorldUnloaded();   // drops flights, rising texts and auto-sell sums
 
   // ---- villagers' chatter ----

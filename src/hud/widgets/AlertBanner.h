@@ -10,19 +10,19 @@ class SVGSubAnimationPlayer;
 class SVGText;
 struct FirstTouch;
 
-// The card that slides in beside the bell with the game's alerts, one after the other. A tap on it takes the player to
-// where the event happened.
+// The banner that slides in beside the bell with the game's alerts, one after the other. A tap on it moves the camera
+// to where the event happened.
 class AlertBanner {
  public:
   void Bind(const SceneBinder& scene, SVGSubAnimationPlayer& player);
-  void Reset();  // fully out or fully away, whichever it was moving to
-  // New alerts appear only `onCorrectMenu`; elsewhere the one that shows runs out four times as fast. The banner waits
-  // while the bell is open.
+  void Reset();  // ends a slide at once
+  // New alerts appear only `onCorrectMenu`; on other pages, the current one expires four times as fast. The banner
+  // waits while the bell is open.
   void UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, const NotificationWidget& bell);
   bool IsTouched(const FirstTouch& touch) const;  // false while it shows no alert
   void Expire() { m_AlertTimer = 0; }
 
-  void Preview(bool inCorner);  // for developers: slides in for five seconds with the texts that it has
+  void Preview(bool inCorner);  // for developers: slides in for five seconds with its current texts
 
  private:
   void ShowAlert(GameAlertManager::Alert alert);
@@ -32,6 +32,6 @@ class AlertBanner {
   SVGSubAnimationPlayer* m_Player = nullptr;
   SVGText *m_AlertTitle = nullptr, *m_AlertBody = nullptr;
   SVGEntity* m_HUD_notificationBG = nullptr;
-  std::optional<GameAlertManager::Alert> m_CurrentAlert;  // none while the banner is away
+  std::optional<GameAlertManager::Alert> m_CurrentAlert;  // none while the banner is hidden
   float m_AlertTimer = 0;                                 // seconds
 };

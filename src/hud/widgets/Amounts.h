@@ -3,11 +3,11 @@
 
 class SVGText;
 
-// How screens write amounts. What the player can afford is green, and what is short has the warning colour.
+// Shows amounts in the same way on all screens: in green when the player has enough, else in the warning colour.
 
 void tintByAffordability(SVGText& text, bool isAffordable);
 void showPrice(SVGText& text, int price, int owned);           // "1,200"
 void showOwnedOfNeeded(SVGText& text, int owned, int needed);  // "3 / 5"
 void showDuration(SVGText& text, int seconds);                 // the two largest units: "2h 30m"
-// The label of a button that pays in pearls: the price, or the way to the store when the player has too few.
+// The label of a button that pays in pearls: the price, or "to the store" when the player has too few.
 std::string payWithPremiumLabel(int price);

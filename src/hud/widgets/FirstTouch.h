@@ -4,7 +4,7 @@
 class MenuLayer;
 class SVGEntity;
 
-// The first finger in this frame, for the parts of a layer that follow touches themselves and are no buttons.
+// The state of the first finger in this frame, for widgets that handle touches without a MenuOption.
 struct FirstTouch {
   explicit FirstTouch(const MenuLayer& layer);
 

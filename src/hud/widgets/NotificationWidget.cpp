@@ -80,7 +80,7 @@ void NotificationWidget::Close() {
 
 void NotificationWidget::FollowTouch(const FirstTouch& touch) {
   bool isTouchBeside = touch.began;
-  // While the fan moves, its buttons pass under a finger that is still on the bell.
+  // While the widget opens, its buttons move past a finger that is still on the bell.
   if (IsAtRest() || !IsOnMainButton(touch))
     for (Option& option : m_Options) {
       if (option.isFocused == (option.button->IsShown() && touch.IsOn(*option.button))) continue;

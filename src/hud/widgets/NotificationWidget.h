@@ -7,11 +7,12 @@ class MenuLayer;
 class SVGSubAnimationPlayer;
 struct FirstTouch;
 
-// The bell in the HUD's corner. A touch fans it out into the buttons for the inbox, the achievements and the settings.
-// The player may slide from the bell to a button or tap it afterwards; lifting the finger there starts its page.
+// The bell in the corner of the HUD. A touch on it shows the buttons for the inbox, the achievements and the settings.
+// The player can slide the finger from the bell to a button or tap the button afterwards; lifting the finger there
+// starts its page.
 class NotificationWidget {
  public:
-  // The fan plays on the layer's sub-animation player `firstPlayer`, and its buttons on the next three.
+  // Opening and closing play on the layer's sub-animation player `firstPlayer`, and the three buttons on the next ones.
   void Bind(MenuLayer& layer, const SceneBinder& scene, int firstPlayer);
   void Reset();  // closed, at rest, with no button focused
   void Process(const FirstTouch& touch);

@@ -1,7 +1,7 @@
 #pragma once
 #include <algorithm>
 
-// A phase that runs from 0 to 1 and back, for things that pulse to attract attention.
+// A value that runs from 0 to 1 and back, for buttons and cards that pulse to attract attention.
 class Pulse {
  public:
   void Step(float delta) {

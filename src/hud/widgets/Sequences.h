@@ -13,11 +13,11 @@ inline void queueOnce(SVGSubAnimationPlayer& player, std::string_view sequence, 
   player.QueueSequence(sequence, 0, 1, false, delay);
 }
 
-// Applies the sequence's last pose at once. Entering a page stops every player where it stands, so a layer uses this to
-// put what was moving at rest.
+// Applies the sequence's last pose at once. Entering a page stops every player in the middle of its sequence, so a
+// layer uses this to finish the movement.
 inline void jumpToEnd(SVGSubAnimationPlayer& player, std::string_view sequence) {
   playOnce(player, sequence);
-  player.Animate(0);  // starts it; one long step would not do, since the player limits its steps
+  player.Animate(0);  // only starts it; a long step would not reach the end, since the player limits its steps
   player.SetNormalizedAnimFrame(1);
   player.UpdateHierarchy();
   player.Stop();

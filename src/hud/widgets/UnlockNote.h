@@ -3,5 +3,6 @@
 
 class SVGText;
 
-// Writes at which player level a resource arrives, "?" when at none. The note is hidden once the player has that level.
+// Writes at which player level a resource is introduced, or "?" when no level does. The note is hidden once the player
+// has reached the level.
 void showUnlockLevel(SVGText& note, const std::string& resourceId);

@@ -192,8 +192,8 @@ void MenuLayer2DSpotlight::Translate3DTo2D() {
 }
 
 bool MenuLayer2DSpotlight::AnimateSpotPositon() {
-  const Vector2 way = m_DesiredSpotPosition - m_StartSpotPosition;
-  m_SpotLerpSpeed = std::clamp(glm::length(way) * .0025f, 1.f, 2.f);
+  const Vector2 path = m_DesiredSpotPosition - m_StartSpotPosition;
+  m_SpotLerpSpeed = std::clamp(glm::length(path) * .0025f, 1.f, 2.f);
   m_SpotLerp += m_SpotLerpSpeed * g_PollRate;
   if (m_SpotLerp > 1) {
     SnapToDesired();
@@ -202,9 +202,9 @@ bool MenuLayer2DSpotlight::AnimateSpotPositon() {
   }
   // Only the longer axis is eased, which bends the path.
   const float eased = MathUtils::Easing::EaseInOut(m_SpotLerp, MathUtils::EasingType::Quadratic);
-  const bool isSteep = std::abs(way.x) < std::abs(way.y);
+  const bool isSteep = std::abs(path.x) < std::abs(path.y);
   m_CurrentSpotPosition =
-      m_StartSpotPosition + way * (isSteep ? Vector2(m_SpotLerp, eased) : Vector2(eased, m_SpotLerp));
+      m_StartSpotPosition + path * (isSteep ? Vector2(m_SpotLerp, eased) : Vector2(eased, m_SpotLerp));
   m_CurrentSpotSize = glm::mix(m_StartSpotSize, m_DesiredSpotSize, m_SpotLerp);
   return m_SpotLerp >= 1;
 }
@@ -258,7 +258,7 @@ void MenuLayer2DSpotlight::Render(float delta) {
 
 void MenuLayer2DSpotlight::DrawFill(TRWSpriteRenderer& renderer, Vector2 topLeft, Vector2 bottomRight, float opacity) {
   if (bottomRight.x <= topLeft.x || bottomRight.y <= topLeft.y) return;
-  renderer.FlushQueuedSprites();  // the texts of lower layers are darkened too
+  renderer.FlushQueuedSprites();  // so that texts of lower layers are darkened too
   m_Fill.m_verts = {topLeft, {bottomRight.x, topLeft.y}, {topLeft.x, bottomRight.y}, bottomRight};
   m_Fill.SetColor({0, 0, 0, opacity});
   renderer.SubmitSprite(m_Fill);

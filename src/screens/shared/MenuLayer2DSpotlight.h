@@ -23,7 +23,8 @@ class MenuLayer2DSpotlight : public MenuLayer {
   void ShowSpot3D(Vector3 worldPos, float worldRadius, bool teleport);  // follows the point as the camera moves
   void HideSpot(bool teleport, bool hideTapIcon);
   void SetDesiredPosition(Vector3 pos) { m_DesiredSpotPosition = Vector2(pos); }  // without restarting the move
-  // Until it is aimed anew, the spot moves as this entity does: with a sliding panel, or when the window is resized.
+  // Keeps the spot on an entity that moves, with a sliding panel or when the window is resized, until it is aimed
+  // again.
   enum Anchor { eOrigin, eCentre };
   void FollowEntity(SVGEntity& entity, Anchor anchor);
   void ShowTapIcon(bool enable) { m_ShowTapIcon = enable; }

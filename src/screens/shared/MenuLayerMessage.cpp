@@ -68,7 +68,7 @@ bool MenuLayerMessage::Instance() {
 void MenuLayerMessage::EnterPage() {
   const bool wasInTransition = IsInTransition();
   MenuLayer::EnterPage();
-  if (wasInTransition) PlayTransition();  // the base has stopped it half-way
+  if (wasInTransition) PlayTransition();  // MenuLayer::EnterPage has stopped it
   for (const char* side : {"Left:Align", "Right:Align"}) Scene().Get(side).SetScale(.8f);
 }
 
