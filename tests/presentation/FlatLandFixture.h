@@ -17,7 +17,7 @@
 #include "presentation/land/TerrainTier.h"
 #include "world/WeatherManager.h"
 
-// A level meadow of 40 by 40 units in the middle of nowhere, an eye over it, and the weather that a test wants.
+// A world with a flat square of land, 40 units wide, a camera above it, and weather that a test can set.
 class FlatLandFixture : public testing::Test {
  protected:
   static constexpr float kHeight = 3;
@@ -35,10 +35,10 @@ class FlatLandFixture : public testing::Test {
     land.AddComponent<MeshCollider>().SetTriangles(
         {{-20, kHeight, -20}, {-20, kHeight, 20}, {20, kHeight, 20}, {20, kHeight, -20}}, {0, 1, 2, 0, 2, 3});
     land.AddComponent<TerrainTier>();
-    SceneObject& eye = Scenes::CreateObject("Eye");
-    eye.SetPosition({0, 30, -24});
-    eye.AddComponent<Camera>();
-    eye.AddComponent<CameraController>();
+    SceneObject& camera = Scenes::CreateObject("Camera");
+    camera.SetPosition({0, 30, -24});
+    camera.AddComponent<Camera>();
+    camera.AddComponent<CameraController>();
   }
   void TearDown() override { Scenes::Clear(); }
 

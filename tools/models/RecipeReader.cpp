@@ -54,6 +54,7 @@ Matrix4 translation(Vector3 by) { return placement(by, identityRotation()); }
 RecipeReader::RecipeReader(const Recipes& recipes, const SourceLine& model, const VariantOptions& options)
     : m_recipes(recipes), m_model(model), m_options(options), m_builder(options), m_line(&model) {
   SetName("level", std::to_string(options.level));
+  SetName("look", std::to_string(options.seed));
   for (auto& [key, value] : model.keys)
     if (key != "seed" && key != "size") SetName(key, value);
 

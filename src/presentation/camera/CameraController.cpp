@@ -73,7 +73,7 @@ bool CameraController::IsWorldLoading() {
 }
 
 void CameraController::OnStep() {
-  KeepRenderTarget();
+  UpdateRenderTarget();
   if (m_CreditsOverride || m_TutorialOverride) return;
   ProcessCameraShake();
   if (IsWorldLoading()) return;
@@ -83,7 +83,7 @@ void CameraController::OnStep() {
 
   m_InputBlocked = QuestManager::Instance().IsNonInteractiveMode();
   GetTouchData();
-  ThrowAwayTouchesOfLoading();
+  DiscardTouchesWhileLoading();
   const GameWorld* world = GameWorld::GetInstance();
   if (world && world->GetDraggingBuilding()) {
     ProcessBuildingDrag();
@@ -123,7 +123,7 @@ void CameraController::CreateRenderTarget() {
   m_Camera->m_Target = m_RT;
 }
 
-void CameraController::KeepRenderTarget() {
+void CameraController::UpdateRenderTarget() {
   const LODManager& quality = LODManager::Instance();
   if (m_RT->GetSamples() != quality.GetRenderTargetAntiAliasing() ||
       m_RT->GetWidth() != quality.GetRenderBufferWidth() || m_RT->GetHeight() != quality.GetRenderBufferHeight())
@@ -193,20 +193,23 @@ void CameraController::OnLoseFocus() {
   ResetTouchData();
 }
 
-void CameraController::ThrowAwayTouchesOfLoading() {
+void CameraController::DiscardTouchesWhileLoading() {
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
-  const bool isLoadScreenThere = loadScreen && !loadScreen->IsFullyHidden();
-  if (!isLoadScreenThere && m_LoadingTouchBugFrameDelay == 0) return;
-  m_LoadingTouchBugFrameDelay = isLoadScreenThere ? kFramesAfterLoadScreen : m_LoadingTouchBugFrameDelay - 1;
-  m_InputBlocked |= isLoadScreenThere;
+  const bool isLoadScreenVisible = loadScreen && !loadScreen->IsFullyHidden();
+  if (!isLoadScreenVisible && m_LoadingTouchBugFrameDelay == 0) return;
+  m_LoadingTouchBugFrameDelay = isLoadScreenVisible ? kFramesAfterLoadScreen : m_LoadingTouchBugFrameDelay - 1;
+  m_InputBlocked |= isLoadScreenVisible;
   OnLoseFocus();
 }
 
 // ---- gestures ----
 
 float CameraController::Zoom(Vector2 focalPoint, float change) {
-  return CameraUtils::ZoomPerspectiveCamera(*m_Camera, m_TouchPlane, focalPoint, change,
-                                            {m_minFOV, m_maxFOV, m_MinPitch, m_MaxPitch}, m_ForwardYRot);
+  return CameraUtils::ZoomPerspectiveCamera(*m_Camera, m_TouchPlane, focalPoint, change, GetZoomRange(), m_ForwardYRot);
+}
+
+void CameraController::ApplyRotation(Vector2 focalPoint) {
+  CameraUtils::ApplyCameraRotation(*m_Camera, m_TouchPlane, focalPoint, GetZoomRange(), m_ForwardYRot);
 }
 
 void CameraController::Drag(Vector2 to, Vector2 from) {
@@ -219,10 +222,10 @@ void CameraController::ProcessNormalMode() {
   if (m_NumTouches == 0 && m_DragMomentum != Vector3(0))
     CameraUtils::ApplyMomentum(*m_Camera, m_DragMomentum, m_MomentumReductionRate);
 
-  const int fingers = MayGestureGoOn() ? m_NumTouches : 0;
+  const int fingers = CanGestureContinue() ? m_NumTouches : 0;
   if (InputManager::Instance().IsInputConsumed() || m_InputBlocked || m_MenusHaveTouch) {
     m_DragSelectionRatio = 0;
-    m_GestureFingers = kNobody;
+    m_GestureFingers = kNoFingers;
   } else if (fingers == 0) {
     EndGestures();
   } else if (fingers == 1) {
@@ -230,7 +233,7 @@ void CameraController::ProcessNormalMode() {
   } else if (fingers == 2) {
     ProcessTwoFingers();
   } else {
-    m_GestureFingers = kNobody;  // three or more fingers do nothing
+    m_GestureFingers = kNoFingers;  // three or more fingers do nothing
   }
   MarkSelectionToCancel();
   ProcessRightButton();
@@ -239,7 +242,7 @@ void CameraController::ProcessNormalMode() {
 }
 
 // A gesture that has begun may cross a menu, but none begins there.
-bool CameraController::MayGestureGoOn() const {
+bool CameraController::CanGestureContinue() const {
   if (m_Dragging || m_Zooming || m_PinchRotating || m_TwoFingerMode) return true;
   if (m_MenusHaveTouch) return false;
   return !m_RestrictInputForOpenMenu || std::none_of(m_TouchData.begin(), m_TouchData.end(), [&](const TouchData& t) {
@@ -248,7 +251,7 @@ bool CameraController::MayGestureGoOn() const {
 }
 
 void CameraController::EndGestures() {
-  m_GestureFingers = kNobody;
+  m_GestureFingers = kNoFingers;
   const auto isLifting = [](const TouchData& touch) { return touch.releaseThisFrame; };
   if (std::any_of(m_TouchData.begin(), m_TouchData.end(), isLifting)) return;
   m_Zooming = m_TwoFingerMode = m_Dragging = m_PinchRotating = false;
@@ -305,7 +308,7 @@ void CameraController::ProcessTwoFingers() {
   const float turned = angleDifference(m_PinchZoomStartAngle, angle);
   if (m_PinchRotating) {
     m_ForwardYRot += turned * m_TouchRotationSpeed;
-    Zoom(middle, 0);
+    ApplyRotation(middle);
     m_PinchZoomStartAngle = angle;
   } else if (std::abs(turned) > kTwistBegins) {
     m_ResetCameraBearing = false;
@@ -334,17 +337,17 @@ void CameraController::ProcessRightButton() {
   if (isTurning && m_RightDragX && x != *m_RightDragX) {
     m_ForwardYRot += (x - *m_RightDragX) * kDegreesPerScreen;
     m_ResetCameraBearing = false;
-    Zoom(Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f, 0);
+    ApplyRotation(screenCentre());
   }
   m_RightDragX = isTurning ? std::optional(x) : std::nullopt;
 }
 
 // Returns this frame's part of the wheel movement; each notch is smoothed over several frames.
 float CameraController::TakeWheel() {
-  constexpr float kGlide = .25f, kLastBit = .01f;
-  m_WheelToCome += Input::GetWheel();
-  const float notches = std::abs(m_WheelToCome) < kLastBit ? m_WheelToCome : m_WheelToCome * kGlide;
-  m_WheelToCome -= notches;
+  constexpr float kSmoothing = .25f, kSmallest = .01f;
+  m_PendingWheel += Input::GetWheel();
+  const float notches = std::abs(m_PendingWheel) < kSmallest ? m_PendingWheel : m_PendingWheel * kSmoothing;
+  m_PendingWheel -= notches;
   return notches;
 }
 
@@ -352,7 +355,7 @@ float CameraController::TakeWheel() {
 void CameraController::ProcessWheel() {
   constexpr float kDegreesPerUnit = -15, kUnitsPerNotch = .2f;  // 15 notches from end to end
   if (m_MenusHaveTouch)
-    m_WheelToCome = 0;
+    m_PendingWheel = 0;
   else
     m_ZoomRatio = Zoom(Input::GetMousePosition(), TakeWheel() * kUnitsPerNotch * kDegreesPerUnit);
 }
@@ -363,7 +366,7 @@ void CameraController::ProcessBuildingDrag() {
   if (m_NumTouches == 0) return;
   CameraUtils::ScreenEdgeDrag(*m_Camera, m_TouchPlane, Vector2(m_TouchData[0].position), kBorder, kSpeed);
   m_Zooming = m_TwoFingerMode = m_Dragging = m_PinchRotating = m_ResetCameraBearing = false;
-  m_GestureFingers = kNobody;
+  m_GestureFingers = kNoFingers;
   m_DragMomentum = Vector3(0);
 }
 

@@ -105,12 +105,12 @@ class CameraController : public Component {
  private:
   // ---- the frame's steps ----
   static bool IsWorldLoading();
-  void KeepRenderTarget();
+  void UpdateRenderTarget();
   void SnapResetZoom();
   void SetAudioListenerHeight();
-  void ThrowAwayTouchesOfLoading();
+  void DiscardTouchesWhileLoading();
   void ProcessNormalMode();
-  bool MayGestureGoOn() const;
+  bool CanGestureContinue() const;
   void ProcessOneFinger();
   void ProcessTwoFingers();
   void EndGestures();
@@ -119,7 +119,9 @@ class CameraController : public Component {
   void ProcessWheel();
   void ProcessBuildingDrag();
   void ProcessOverZoomReset();
+  CameraUtils::ZoomRange GetZoomRange() const { return {m_minFOV, m_maxFOV, m_MinPitch, m_MaxPitch}; }
   float Zoom(Vector2 focalPoint, float change);  // also applies a changed yaw; returns the zoom ratio
+  void ApplyRotation(Vector2 focalPoint);        // after a change of the yaw
   void Drag(Vector2 to, Vector2 from);           // as a finger does
 
   void ProcessTouchDown(const TouchData& touch);
@@ -153,7 +155,7 @@ class CameraController : public Component {
   // ---- touches ----
   float m_MinDragPx = 50;
   float m_TouchRotationSpeed = .9f;   // degrees of yaw per degree of twist
-  float m_PinchZoomSpeed = .065f;     // degrees a pixel
+  float m_PinchZoomSpeed = .065f;     // degrees per pixel
   bool m_EnableCameraInertia = true;  // smooths the drag
   Touches m_TouchData;
   int m_NumTouches = 0;
@@ -162,15 +164,15 @@ class CameraController : public Component {
   bool m_InputBlocked = false, m_MenusHaveTouch = false;
   bool m_RestrictInputForOpenMenu = false;
   float m_OpenMenuBoundsL = 0, m_OpenMenuBoundsR = 0;
-  float m_WheelToCome = 0;            // notches
+  float m_PendingWheel = 0;           // notches
   std::optional<float> m_RightDragX;  // where the mouse was in the last frame of a turn, as a share of the screen
 
   // ---- gestures ----
   // These outlive the frame in which the last finger lifts, so that a tap can be told from a gesture.
   bool m_Dragging = false, m_TwoFingerMode = false, m_Zooming = false, m_PinchRotating = false;
   using Fingers = std::array<int, 2>;
-  static constexpr Fingers kNobody{-1, -1};
-  Fingers m_GestureFingers = kNobody;        // in the last frame; a change restarts the gesture
+  static constexpr Fingers kNoFingers{-1, -1};
+  Fingers m_GestureFingers = kNoFingers;     // in the last frame; a change restarts the gesture
   Vector2 m_TouchStartPos{0};                // of the finger, or the middle between two, in the last frame
   Vector2 m_CameraDragTouchPosLastFrame{0};  // smoothed
   float m_PinchZoomStartAngle = 0, m_PinchZoomDist = 0;

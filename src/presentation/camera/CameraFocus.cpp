@@ -63,9 +63,9 @@ void CameraController::ScrollToSelectedBuilding(const Building& building) {
 // ---- steps ----
 
 bool CameraController::ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset, bool requireCentreLock) {
-  constexpr float kStepOutside = 15;                   // units, towards off-screen targets
-  constexpr float kCloseEnough = .05f, kHere = .025f;  // screens
-  constexpr float kSpeed = 2;                          // screens a second
+  constexpr float kOffScreenStep = 15;                 // units, towards off-screen targets
+  constexpr float kDeadZone = .05f, kArrived = .025f;  // screens
+  constexpr float kSpeed = 2;                          // screens per second
   const Vector2 size = screenSize(), middle = size * .5f;
   const auto toScreen = [&](Vector3 point) {
     return RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(point)), *m_Camera);
@@ -74,19 +74,19 @@ bool CameraController::ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset,
   const bool isOutside = target.x < 0 || target.x > size.x || target.y < 0 || target.y > size.y;
   if (isOutside) {
     const Vector3 ground = TouchPlaneRayCast(middle);
-    target = toScreen(ground + normalised(wp - ground) * kStepOutside);
+    target = toScreen(ground + normalised(wp - ground) * kOffScreenStep);
   }
   Vector2 way = middle + Vector2(screenOffset) - target;
   if (!requireCentreLock && !isOutside) {
-    if (std::abs(way.x) < size.x * kCloseEnough) way.x = 0;
-    if (std::abs(way.y) < size.y * kCloseEnough) way.y = 0;
+    if (std::abs(way.x) < size.x * kDeadZone) way.x = 0;
+    if (std::abs(way.y) < size.y * kDeadZone) way.y = 0;
   }
   const float left = glm::length(way);
   const float step = Clock::GetDelta() * size.y * kSpeed * std::min(left / size.x, 1.f);
   CameraUtils::DragCamera(*m_Camera, m_TouchPlane, middle, middle - normalised(way) * std::min(left, step),
                           m_DragMomentum, m_MomentumReductionRate, m_MomentumAccumulationRate);
   m_AutoScrollUsedThisFrame = true;
-  return left < size.y * kHere;
+  return left < size.y * kArrived;
 }
 
 void CameraController::ZoomToDefaultRatio(float delta, float speed) {
@@ -96,7 +96,7 @@ void CameraController::ZoomToDefaultRatio(float delta, float speed) {
 
 void CameraController::RotateTowardsNorth(float delta, float speed) {
   m_ForwardYRot += GetViewBearing() * clamp01(delta * speed);
-  Zoom(screenSize() * .5f, 0);
+  ApplyRotation(screenSize() * .5f);
 }
 
 // ---- shake ----

@@ -9,7 +9,7 @@
 
 static Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
 
-static void moveBy(Camera& camera, Vector3 way) {
+static void translate(Camera& camera, Vector3 way) {
   camera.GetObject().SetPosition(camera.GetObject().GetPosition() + way);
 }
 
@@ -23,7 +23,7 @@ float CameraUtils::ZoomPerspectiveCamera(Camera& camera, const Plane& floor, Vec
   camera.m_FieldOfView = std::clamp(camera.m_FieldOfView + zoomChange, range.minFOV, range.maxFOV);
   const float ratio = range.RatioOf(camera.m_FieldOfView);
   camera.GetObject().SetRotation(fromEuler(range.minRot + (range.maxRot - range.minRot) * ratio, yRot, 0));
-  moveBy(camera, floor.Along(before - GroundBelow(camera, floor, screenFocalPoint)));
+  translate(camera, floor.Along(before - GroundBelow(camera, floor, screenFocalPoint)));
   return ratio;
 }
 
@@ -33,20 +33,20 @@ void CameraUtils::DragCamera(Camera& camera, const Plane& floor, Vector2 touchPo
       floor.Along(GroundBelow(camera, floor, touchPosLastFrame) - GroundBelow(camera, floor, touchPosThisFrame));
   momentum += way * momentumAccumulationRate;
   momentum = lerp(momentum, Vector3(0), Clock::GetDelta() * momentumReductionRate);
-  moveBy(camera, way);
+  translate(camera, way);
 }
 
 void CameraUtils::ApplyMomentum(Camera& camera, Vector3& momentum, float momentumReductionRate) {
-  constexpr float kUnseen = .0005f;  // under a pixel; snapping to 0 lets the frame be cached
+  constexpr float kSmallest = .0005f;  // under a pixel; snapping to 0 lets the frame be cached
   momentum = lerp(momentum, Vector3(0), Clock::GetDelta() * momentumReductionRate);
-  if (glm::length(momentum) < kUnseen) momentum = Vector3(0);
-  moveBy(camera, momentum);
+  if (glm::length(momentum) < kSmallest) momentum = Vector3(0);
+  translate(camera, momentum);
 }
 
 void CameraUtils::ClampCameraViewByCentre(Camera& camera, const Plane& floor, float minX, float maxX, float minZ,
                                           float maxZ) {
   const Vector3 middle = GroundBelow(camera, floor, screenSize() * .5f);
-  moveBy(camera, {std::clamp(middle.x, minX, maxX) - middle.x, 0, std::clamp(middle.z, minZ, maxZ) - middle.z});
+  translate(camera, {std::clamp(middle.x, minX, maxX) - middle.x, 0, std::clamp(middle.z, minZ, maxZ) - middle.z});
 }
 
 void CameraUtils::ScreenEdgeDrag(Camera& camera, const Plane& floor, Vector2 touchPosThisFrame, float boundaryPercent,

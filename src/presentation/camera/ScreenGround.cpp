@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/drawing/Drawing.h"
 
-std::optional<Vector3> pickGroundOnScreen(Vector2 low, Vector2 high) {
+std::optional<Vector3> pickRandomVisibleGround(Vector2 low, Vector2 high) {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world) return {};
   const float x = Random::Range(low.x, high.x), y = Random::Range(low.y, high.y);

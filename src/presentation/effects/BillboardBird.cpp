@@ -5,9 +5,9 @@
 #include "engine/drawing/cameras/Camera.h"
 #include "presentation/camera/CameraController.h"
 
-constexpr float kHeight = 9;  // over the sea
-constexpr float kGrows = 5;   // scale per second, up to full size
-constexpr float kStaysOutside = 2;
+constexpr float kHeight = 9;       // over the sea
+constexpr float kGrowthSpeed = 5;  // scale per second, up to full size
+constexpr float kOffScreenTime = 2;
 
 void BillboardBird::Describe(ComponentFields<BillboardBird>& fields) {
   fields.Include<BillboardObject>().Add("m_Speed", &BillboardBird::m_Speed);
@@ -27,7 +27,7 @@ void BillboardBird::OnStart() {
 
 void BillboardBird::OnStep() {
   Fly();
-  if (m_Scale < 1) m_Scale += kGrows * Clock::GetDelta();
+  if (m_Scale < 1) m_Scale += kGrowthSpeed * Clock::GetDelta();
   if (HasLeft()) return GetObject().Destroy();
   if (m_Billboard) {
     m_Billboard->m_size = Vector2(m_Scale);
@@ -46,7 +46,7 @@ bool BillboardBird::HasLeft() {
   const Camera* camera = controller ? controller->GetCamera() : nullptr;
   const Vector3 seen = camera ? camera->WorldToViewport(GetObject().GetPosition()) : Vector3(-1);
   if (seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1)
-    m_DespawnTimer = kStaysOutside;
+    m_DespawnTimer = kOffScreenTime;
   else
     m_DespawnTimer -= Clock::GetDelta();
   return m_DespawnTimer < 0;

@@ -12,7 +12,7 @@ class BillboardBird : public BillboardObject {
   void Fly();
   bool HasLeft();
 
-  float m_Speed = 4;  // units a second
+  float m_Speed = 4;  // units per second
   float m_Bearing = 0;
   Vector3 m_Direction{0};
   float m_DespawnTimer = 1;  // seconds that it may stay off-screen

@@ -21,7 +21,7 @@ class BillboardObject : public Component {
   bool m_Respawn = true;
   float m_RespawnMinDelay = .5f, m_RespawnMaxDelay = 1;  // seconds
   bool m_ApplyVelocity = false;                          // else it follows the object
-  Vector3 m_Velocity{0};                                 // units a second
+  Vector3 m_Velocity{0};                                 // units per second
   bool m_AutoResize = false;                             // tracks the object's scale, as the half size
 
  protected:

@@ -15,7 +15,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "world/CampFireDatabase.h"
 
-constexpr size_t kPointsAFrame = 250;
+constexpr size_t kPointsPerFrame = 250;
 constexpr int64_t kSecondsBetweenPolls = 5;
 constexpr float kFastGain = .1f;  // share of a level's experience between two polls
 
@@ -142,7 +142,7 @@ void CampFireVFX::FillFlame() {
 
 void CampFireVFX::AnimateFlame() {
   const auto time = float(Clock::GetRealTime());
-  for (size_t left = kPointsAFrame; left > 0 && m_VertsProcessed < m_Verts.size(); left--)
+  for (size_t left = kPointsPerFrame; left > 0 && m_VertsProcessed < m_Verts.size(); left--)
     MovePoint(m_VertsProcessed++, time);
   if (m_VertsProcessed < m_Verts.size()) return;
   m_VertsProcessed = 0;

@@ -73,7 +73,7 @@ BakedGround::BakedGround(std::shared_ptr<const LandFile> land, Graphics::Id vert
   m_patch = texture(kPatchTexels);
   m_toPatch = {Graphics::eTarget,
                graphics.MakeTarget({.width = kPatchTexels, .height = kPatchTexels, .colour = m_patch.Get()})};
-  m_sheet = texture(kSide);
+  m_texture = texture(kSide);
 }
 
 // ---- invalidation ----
@@ -92,7 +92,7 @@ void BakedGround::Update(Graphics& graphics) {
   m_towardsSun = towardsSun;
   if (isFirst) {
     m_stale.reset();
-    WorldLight::SetGroundTextures(m_map.Get(), m_sheet.Get());
+    WorldLight::SetGroundTextures(m_map.Get(), m_texture.Get());
     return Bake(graphics, kLand);
   }
 
@@ -210,5 +210,5 @@ void BakedGround::BakePatch(Graphics& graphics, const GroundArea& patch) {
       }
     }
   }
-  graphics.CopyToTexture(m_toPatch.Get(), area, m_sheet.Get(), int(corner.x), int(corner.y));
+  graphics.CopyToTexture(m_toPatch.Get(), area, m_texture.Get(), int(corner.x), int(corner.y));
 }

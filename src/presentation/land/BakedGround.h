@@ -32,7 +32,7 @@ class BakedGround {
 
   std::shared_ptr<const LandFile> m_land;
   Graphics::Id m_vertexArray;
-  GpuResource m_map, m_patch, m_toPatch, m_sheet;
+  GpuResource m_map, m_patch, m_toPatch, m_texture;
   ShadowMap m_sun;
   std::bitset<kTilesAcross * kTilesAcross> m_stale;  // tiles waiting to be baked
   size_t m_turn = 0;                                 // round-robin cursor

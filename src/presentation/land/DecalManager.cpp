@@ -12,9 +12,9 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Renderer.h"
 
-constexpr int kTriesOfKind = 1000;  // failed attempts before a kind is abandoned
-constexpr int kTriesAFrame = 1000;  // each samples up to five terrain heights
-constexpr float kMinHeight = .5f;   // above the sea
+constexpr int kMaxFailures = 1000;    // failed attempts before a kind is abandoned
+constexpr int kTriesPerFrame = 1000;  // each samples up to five terrain heights
+constexpr float kMinHeight = .5f;     // above the sea
 constexpr int kFramesUntilReady = 3;
 
 // ---- one decal ----
@@ -111,11 +111,11 @@ StepTask DecalManager::GenerateSeasonalDecals() {
   for (const DecalDatabase::DecalData& kind : DecalDatabase::Instance().GetDecalData()) {
     const SceneObject* marker = nullptr;
     if (!kind.m_LocationID.empty() && !(marker = GetObject().FindPath(kind.m_LocationID))) continue;
-    for (int required = kind.GetCount(m_Season), left = kTriesOfKind; required > 0 && left >= 0;) {
+    for (int required = kind.GetCount(m_Season), left = kMaxFailures; required > 0 && left >= 0;) {
       const GameWorld* world = GameWorld::GetInstance();
       if (!world) co_return;
       TryPlace(kind, marker, *world) ? required-- : left--;
-      if (++tries % kTriesAFrame == 0) co_await NextFrame();
+      if (++tries % kTriesPerFrame == 0) co_await NextFrame();
     }
   }
 }
@@ -132,7 +132,7 @@ bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObj
   }
   Vector3 normal;
   position.y = world.GetTerrainHeight(position.x, position.z, normal);
-  if (position.y <= kMinHeight || IsBare(position)) return false;
+  if (position.y <= kMinHeight || IsPathOrStream(position)) return false;
   if (marker && std::abs(position.y - marker->GetPosition().y) > marker->GetLocalScale().y) return false;
   if (kind.m_SlopeThresh < DecalDatabase::kAnySlope && !IsLevel(kind, position, world)) return false;
 
@@ -143,7 +143,7 @@ bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObj
   return true;
 }
 
-bool DecalManager::IsBare(Vector3 position) const {
+bool DecalManager::IsPathOrStream(Vector3 position) const {
   constexpr float kEdge = .45f;  // ground map threshold for paths and streams
   return m_land && std::max(m_land->map.At(GroundMap::ePath, position.x, position.z),
                             m_land->map.At(GroundMap::eStream, position.x, position.z)) > kEdge;

@@ -49,7 +49,7 @@ class DecalManager : public Component {
   bool IsReady();
   // Tries one random position for a decal of this kind. Returns false if it is unsuitable.
   bool TryPlace(const DecalDatabase::DecalData& kind, const SceneObject* marker, const GameWorld& world);
-  bool IsBare(Vector3 position) const;
+  bool IsPathOrStream(Vector3 position) const;
   static bool IsLevel(const DecalDatabase::DecalData& kind, Vector3 position, const GameWorld& world);
 
   std::shared_ptr<const LandFile> m_land;

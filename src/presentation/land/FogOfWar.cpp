@@ -8,9 +8,9 @@
 #include "presentation/camera/CameraController.h"
 
 // Fade rates, in opacity per second.
-constexpr float kComes = .5f, kGoes = .1f, kGoesForCredits = 10, kGoesForTutorial = 25;
-constexpr float kBlocksAbove = .25f;  // fading clouds stop blocking taps below this opacity
-constexpr float kHighestGround = 40;  // units
+constexpr float kFadeIn = .5f, kFadeOut = .1f, kCreditsFadeOut = 10, kTutorialFadeOut = 25;
+constexpr float kBlockingOpacity = .25f;  // fading clouds stop blocking taps below this opacity
+constexpr float kHighestGround = 40;      // units
 
 bool FogOfWar::s_TutorialHideFog = false;
 Vector2 FogOfWar::m_offset{0};
@@ -59,10 +59,10 @@ void FogOfWar::OnStep() {
     const int level = Economy::Instance().XpLevelTruncated();
     isWanted = level < m_UnlockXPLevel && level >= m_MinXPLevel;
   }
-  float rate = isWanted ? kComes : kGoes;
+  float rate = isWanted ? kFadeIn : kFadeOut;
   const CameraController* camera = CameraController::GetInstance();
-  if (camera && camera->GetCreditsOverride()) isWanted = false, rate = kGoesForCredits;
-  if (s_TutorialHideFog) isWanted = false, rate = kGoesForTutorial;
+  if (camera && camera->GetCreditsOverride()) isWanted = false, rate = kCreditsFadeOut;
+  if (s_TutorialHideFog) isWanted = false, rate = kTutorialFadeOut;
 
   Fade(isWanted, rate);
   if (isWanted) Drift();
@@ -76,7 +76,7 @@ void FogOfWar::Fade(bool isWanted, float rate) {
 
 void FogOfWar::Show(bool isWanted) {
   const bool isVisible = m_Interp > 0;
-  if (m_Collider) m_Collider->SetEnabled(isVisible && (isWanted || m_Interp > kBlocksAbove));
+  if (m_Collider) m_Collider->SetEnabled(isVisible && (isWanted || m_Interp > kBlockingOpacity));
   if (!m_Renderer) return;
   m_Renderer->SetEnabled(isVisible);
   Material* material = m_Renderer->GetOwnMaterial();

@@ -12,8 +12,8 @@ class FogOfWar : public Component {
  public:
   static void Describe(ComponentFields<FogOfWar>& fields);
 
-  int m_UnlockXPLevel = 5;  // from this level on it is gone
-  int m_MinXPLevel = 0;     // below this level it isn't there, either
+  int m_UnlockXPLevel = 5;  // hidden from this level on
+  int m_MinXPLevel = 0;     // hidden below this level too
   float m_ScrollSpeed = .05f;
   // Hides all of it quickly, for the flight over the island that opens the game.
   static bool s_TutorialHideFog;

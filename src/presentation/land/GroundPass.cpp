@@ -5,7 +5,7 @@
 #include "engine/drawing/backends/DrawCount.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/drawing/materials/Shaders.h"
-#include "presentation/land/SeenRanges.h"
+#include "presentation/land/VisibleRanges.h"
 
 constexpr float kCloseView = 30;  // field of view, degrees; below it the baked texture needs detail noise
 
@@ -20,7 +20,7 @@ GroundPass::GroundPass(std::shared_ptr<const LandFile> land) : m_land(std::move(
   cliff.isStatic = meadow.isStatic = bed.isStatic = true;
   cliff.prepare = [this](Graphics& graphics) {
     Prepare(graphics);
-    m_sheet->Update(graphics);
+    m_bakedGround->Update(graphics);
   };
   cliff.drawShadowCasters = [this](Graphics& graphics, const SunView& sun) {
     Prepare(graphics);
@@ -55,11 +55,11 @@ void GroundPass::Prepare(Graphics& graphics) {
   m_vertexArray = {
       Graphics::eVertexArray,
       graphics.MakeVertexArray({m_vertices.Get(), sizeof(Vertex), kVertexAttributes}, m_indices.Get(), {})};
-  m_sheet = std::make_unique<BakedGround>(m_land, m_vertexArray.Get());
+  m_bakedGround = std::make_unique<BakedGround>(m_land, m_vertexArray.Get());
 }
 
 void GroundPass::DrawPart(LandFile::LandPart part, const Shader& shader, const Frustum& frustum) const {
-  forSeenRanges(m_land->landPatches, part, frustum, [&](LandFile::Range range) {
+  forVisibleRanges(m_land->landPatches, part, frustum, [&](LandFile::Range range) {
     countedDraw({.program = shader.GetProgram(),
                  .vertexArray = m_vertexArray.Get(),
                  .first = range.first,
@@ -72,7 +72,7 @@ void GroundPass::DrawShadowCasters(const SunView& sun) const {
   const Shader& shader = Shaders::Find("World/CliffShadowMap");
   const Graphics::Uniform view("_SunView", sun.view);
   for (int part = 0; part < LandFile::eLandParts; part++)
-    forSeenRanges(m_land->landPatches, part, sun.frustum, [&](LandFile::Range range) {
+    forVisibleRanges(m_land->landPatches, part, sun.frustum, [&](LandFile::Range range) {
       countedDraw({.program = shader.GetProgram(),
                    .vertexArray = m_vertexArray.Get(),
                    .first = range.first,

@@ -22,6 +22,6 @@ class GroundPass {
 
   std::shared_ptr<const LandFile> m_land;
   GpuResource m_vertices, m_indices, m_vertexArray;
-  std::unique_ptr<BakedGround> m_sheet;
+  std::unique_ptr<BakedGround> m_bakedGround;
   std::vector<int> m_passes;
 };

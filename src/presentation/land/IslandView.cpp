@@ -1,7 +1,7 @@
 #include "presentation/land/IslandView.h"
 
 #include "engine/base/SourceLines.h"
-#include "presentation/land/ClosedLandPass.h"
+#include "presentation/land/FogOfWarPass.h"
 #include "presentation/land/GroundPass.h"
 #include "presentation/sea/SeaPass.h"
 
@@ -13,5 +13,5 @@ void IslandView::ReadSource(const SourceLine& line) {
   if (!land) throw SourceError(line, "there is no land \"" + line.Get("land") + "\"");
   m_ground = std::make_unique<GroundPass>(land);
   m_sea = std::make_unique<SeaPass>(land);
-  m_closedLand = std::make_unique<ClosedLandPass>(land);
+  m_fogOfWar = std::make_unique<FogOfWarPass>(land);
 }

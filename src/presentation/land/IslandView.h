@@ -3,7 +3,7 @@
 
 #include "engine/objects/ComponentTypes.h"
 
-class ClosedLandPass;
+class FogOfWarPass;
 class GroundPass;
 class SeaPass;
 
@@ -17,5 +17,5 @@ class IslandView : public Component {
  private:
   std::unique_ptr<GroundPass> m_ground;
   std::unique_ptr<SeaPass> m_sea;
-  std::unique_ptr<ClosedLandPass> m_closedLand;
+  std::unique_ptr<FogOfWarPass> m_fogOfWar;
 };

@@ -7,6 +7,7 @@
 #include "engine/objects/ComponentTypes.h"
 #include "world/WeatherManager.h"
 
+class MeshSequenceAnimationSet;
 class ModelMesh;
 class ModelRenderer;
 
@@ -20,22 +21,25 @@ class Scenery : public Component {
  private:
   static constexpr int kSide = int(LandFile::kSide);
 
-  void Make(const LandFile::Thing& thing);
-  bool LoadLooks();
-  void Dress(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model);
+  void AddItem(const LandFile::Thing& thing);
+  bool LoadSeasonModels();
+  void SetUpModel(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model);
+  void AddFlying(SceneObject& object);
+  static std::shared_ptr<const MeshSequenceAnimationSet> LoadWingBeats();
   void Circle();
   void ShowAndHide();
   // These update what hides scenery, and return true if it changed.
-  bool FindBuiltCells();
-  bool FindClouds();
+  bool UpdateBuiltCells();
+  bool UpdateCoveredAreas();
   bool IsShown(size_t thing) const;
 
   std::shared_ptr<const LandFile> m_land;
   std::vector<Ref<ModelRenderer>> m_renderers;  // one per scenery item
-  std::vector<Ref<SceneObject>> m_circling;
-  std::vector<std::shared_ptr<const ModelMesh>> m_models, m_coming;  // current, and loading for the next season
+  std::vector<Ref<SceneObject>> m_circling;     // gulls
+  std::shared_ptr<const MeshSequenceAnimationSet> m_wingBeats;
+  std::vector<std::shared_ptr<const ModelMesh>> m_models, m_loadingModels;  // current, and loading for the next season
   WeatherManager::Season m_season = WeatherManager::eUnknown, m_shownSeason = WeatherManager::eUnknown;
-  bool m_isDressing = false;
-  std::bitset<size_t(kSide) * kSide> m_built;  // by unit cell
-  std::vector<bool> m_covered;                 // by fog of war region
+  bool m_isLoadingModels = false;
+  std::bitset<size_t(kSide) * kSide> m_builtCells;  // by unit cell
+  std::vector<bool> m_coveredAreas;                 // by fog of war region
 };

@@ -10,11 +10,11 @@
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/drawing/lighting/WorldLight.h"
 #include "engine/drawing/materials/Shaders.h"
-#include "presentation/land/SeenRanges.h"
+#include "presentation/land/VisibleRanges.h"
 
 constexpr float kPatchSide = 16;         // units
 constexpr Vector3 kOverhang(3, .5f, 3);  // how far triangles and waves extend beyond their patch
-constexpr float kOpenFrom = -7.5f;       // distance inland, units; no foam or caustics further out
+constexpr float kOpenWaterFrom = -7.5f;  // distance inland, units; no foam or caustics further out
 
 SeaPass::SeaPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
   const std::pair<const char*, Part> parts[] = {{"World/OpenSea", eOpen}, {"World/Sea", eShore}};
@@ -62,7 +62,7 @@ void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
     for (uint32_t vertex = first; vertex < first + 3; vertex++)
       inland = std::max(inland, m_land->map.GetShore(mesh[vertex].position.x, mesh[vertex].position.z));
     auto& parts = patches[{int(std::floor(position.z / kPatchSide)), int(std::floor(position.x / kPatchSide))}];
-    auto& part = parts[inland < kOpenFrom ? eOpen : eShore];
+    auto& part = parts[inland < kOpenWaterFrom ? eOpen : eShore];
     part.insert(part.end(), {first, first + 1, first + 2});
   }
   m_order.clear();
@@ -85,7 +85,7 @@ void SeaPass::Draw(Part part, const Camera& camera) {
   // Whitecaps can appear anywhere, so a rough sea uses the per-pixel shader throughout.
   const bool isRough = WorldLight::GetAtmosphere().crests > 0;
   const Shader& shader = Shaders::Find(isRough ? "World/RoughSea" : part == eOpen ? "World/OpenSea" : "World/Sea");
-  forSeenRanges(m_patches, part, Frustum(camera.GetViewProjection()), [&](LandFile::Range range) {
+  forVisibleRanges(m_patches, part, Frustum(camera.GetViewProjection()), [&](LandFile::Range range) {
     countedDraw({.program = shader.GetProgram(),
                  .vertexArray = m_vertexArray.Get(),
                  .first = range.first,

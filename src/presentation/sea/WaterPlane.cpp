@@ -10,8 +10,8 @@
 #include "engine/base/Random.h"
 #include "world/WeatherManager.h"
 
-constexpr int kCellsAStep = 512;  // enough to finish before the load screen closes
-constexpr size_t kTrianglesAStep = 1000;
+constexpr int kCellsPerStep = 512;  // enough to finish before the load screen closes
+constexpr size_t kTrianglesPerStep = 1000;
 
 static Ref<WaterPlane> s_Instance;
 
@@ -44,7 +44,7 @@ void WaterPlane::OnStep() {
     Show(m_Meshes.size() - 1);
   } else if (m_MovementEnabled && m_Timer >= 1 / _FPS) {
     m_Timer = 0;
-    int(m_Meshes.size()) < m_MaxFrames ? StartWaves() : PlayNextMesh();
+    int(m_Meshes.size()) < m_MaxFrames ? StartBaking() : PlayNextFrame();
   }
 }
 
@@ -83,7 +83,7 @@ StepTask WaterPlane::Init() {
           const auto chance = uint8_t(Random::Range(0, 256));
           for (const Point& vertex : triangle) mesh->push_back({vertex.position, {0, 127, 0}, chance});
         }
-      if (++cells % kCellsAStep == 0) co_await NextFrame();
+      if (++cells % kCellsPerStep == 0) co_await NextFrame();
     }
   m_Shown = *mesh;
   m_BaseMesh = std::move(mesh);
@@ -97,7 +97,7 @@ Vector3 WaterPlane::GetOffsetPos(size_t column, size_t row) const {
 
 // ---- its waves ----
 
-void WaterPlane::StartWaves() {
+void WaterPlane::StartBaking() {
   m_Baking.emplace().reserve(m_BaseMesh->size() / 3);
   m_Wave = _FPS * float(m_Meshes.size() + 1) * .01f;
   m_Wave2 = std::cos(m_Wave);
@@ -106,7 +106,7 @@ void WaterPlane::StartWaves() {
 bool WaterPlane::ProcessWaves() {
   const float uprights[] = {m_DesiredNormalBiasB, m_DesiredNormalBiasC, m_DesiredNormalBiasD, 1};
   const size_t triangles = m_BaseMesh->size() / 3;
-  for (size_t i = 0; i < kTrianglesAStep && m_Baking->size() < triangles; i++) {
+  for (size_t i = 0; i < kTrianglesPerStep && m_Baking->size() < triangles; i++) {
     const Vertex* rest = &(*m_BaseMesh)[m_Baking->size() * 3];
     Vector3 a = rest[0].position, b = rest[1].position, c = rest[2].position;
     for (Vector3* position : {&a, &b, &c}) ProcessVertex(*position);
@@ -125,7 +125,7 @@ void WaterPlane::ProcessVertex(Vector3& vert) const {
 }
 
 // Plays the frames ping-pong, skipping the flat frame 0.
-void WaterPlane::PlayNextMesh() {
+void WaterPlane::PlayNextFrame() {
   const int last = int(m_Meshes.size()) - 1;
   int next = int(m_CurrentMesh) + m_AnimDir;
   if (next <= 1 && m_AnimDir < 0) m_AnimDir = next = 1;
@@ -136,7 +136,7 @@ void WaterPlane::PlayNextMesh() {
 void WaterPlane::Show(size_t frame) {
   m_CurrentMesh = frame;
   Vertex* vertex = m_Shown.data();
-  for (const Facet& facet : m_Meshes[frame])
+  for (const TriangleWaves& facet : m_Meshes[frame])
     for (const float height : facet.heights) {
       vertex->position.y = height;
       std::ranges::copy(facet.normal, vertex++->normal);

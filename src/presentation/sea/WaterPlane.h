@@ -18,7 +18,7 @@ class WaterPlane : public Component {
   // Set by the weather. Frames that are already baked do not change.
   bool m_MovementEnabled = true;
   float m_DesiredWaveSpeedX = -2, m_DesiredWaveSpeedZ = -1;
-  float m_DesiredWaveFreq = 2.3f, m_DesiredWaveFreq2 = 0.5f;  // along x and z, radians a unit
+  float m_DesiredWaveFreq = 2.3f, m_DesiredWaveFreq2 = 0.5f;  // along x and z, radians per unit
   float m_DesiredWaveHeight = 0.07f;
   // The upward bias of the normals of the first three triangles in every four; lower values exaggerate slopes. The
   // first value is unused.
@@ -46,18 +46,18 @@ class WaterPlane : public Component {
 
  private:
   // The animated data of one triangle.
-  struct Facet {
+  struct TriangleWaves {
     float heights[3];
     int8_t normal[3];
   };
-  using Frame = std::vector<Facet>;
+  using Frame = std::vector<TriangleWaves>;
 
   StepTask Init();
   Vector3 GetOffsetPos(size_t column, size_t row) const;  // a randomly displaced grid point
-  void StartWaves();
+  void StartBaking();
   bool ProcessWaves();  // bakes part of the next frame; true when it is complete
   void ProcessVertex(Vector3& vert) const;
-  void PlayNextMesh();
+  void PlayNextFrame();
   void Show(size_t frame);
 
   StepTask m_Coroutine;  // builds the flat mesh

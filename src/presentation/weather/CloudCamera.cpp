@@ -11,15 +11,15 @@ CloudCamera* CloudCamera::GetInstance() { return s_Instance.Get(); }
 void CloudCamera::OnCreate() {
   SlaveCamera::OnCreate();
   s_Instance = this;
-  KeepRenderTarget();
+  UpdateRenderTarget();
 }
 
 void CloudCamera::OnStep() {
   SlaveCamera::OnStep();
-  KeepRenderTarget();
+  UpdateRenderTarget();
 }
 
-void CloudCamera::KeepRenderTarget() {
+void CloudCamera::UpdateRenderTarget() {
   const float scale = LODManager::Instance().GetCloudShadowRenderTargetScale();
   const int width = int(float(Drawing::GetWidth()) * scale), height = int(float(Drawing::GetHeight()) * scale);
   if (m_RT && m_RT->GetWidth() == width && m_RT->GetHeight() == height) return;

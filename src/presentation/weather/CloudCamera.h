@@ -16,6 +16,6 @@ class CloudCamera : public SlaveCamera {
   const std::shared_ptr<RenderTarget>& GetRenderTarget() const { return m_RT; }
 
  private:
-  void KeepRenderTarget();
+  void UpdateRenderTarget();
   std::shared_ptr<RenderTarget> m_RT;
 };

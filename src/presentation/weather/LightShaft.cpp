@@ -9,7 +9,7 @@
 #include "presentation/effects/QuadBatch.h"
 #include "world/WeatherManager.h"
 
-constexpr float kHurriesOut = 5;  // radians a second, once the weather has changed
+constexpr float kFadeOutSpeed = 5;  // radians per second, once the weather has changed
 
 void LightShaft::Describe(ComponentFields<LightShaft>& fields) {
   fields.Add("m_Speed", &LightShaft::m_Speed).Add("m_OffSpeedIncrease", &LightShaft::m_OffSpeedIncrease);
@@ -36,7 +36,7 @@ void LightShaft::OnStep() {
   if (m_Fade < 0) {
     if (isWanted) m_Timer += delta * m_OffSpeedIncrease;
   } else {
-    if (!isWanted) m_Timer += delta * kHurriesOut;
+    if (!isWanted) m_Timer += delta * kFadeOutSpeed;
     if (!m_Visible) Appear();
   }
   m_Visible = m_Fade > 0;
@@ -46,7 +46,7 @@ void LightShaft::OnStep() {
 }
 
 void LightShaft::Appear() {
-  if (const std::optional<Vector3> position = pickGroundOnScreen({.3f, .3f}, {.7f, .7f}))
+  if (const std::optional<Vector3> position = pickRandomVisibleGround({.3f, .3f}, {.7f, .7f}))
     GetObject().SetPosition(*position);
   m_Speed = Random::Range(.1f, .6f);
 }

@@ -15,7 +15,7 @@ class LightShaft : public Component {
   static std::shared_ptr<Mesh> MakeShaft();
 
   Ref<MeshRenderer> m_Renderer;
-  float m_Speed = .3f;            // radians a second
+  float m_Speed = .3f;            // radians per second
   float m_OffSpeedIncrease = 1;   // added while it is invisible
   float m_Timer = 0, m_Fade = 0;  // visible while the sine of the timer is positive
   bool m_Visible = false;

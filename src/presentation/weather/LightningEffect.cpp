@@ -46,7 +46,7 @@ void LightningEffect::StartBurst() {
   m_numStrikes = Random::Range(2, 4);
   m_Timer = Random::Range(.05f, .1f);
 
-  if (const std::optional<Vector3> position = pickGroundOnScreen({.2f, .3f}, {.8f, .9f}))
+  if (const std::optional<Vector3> position = pickRandomVisibleGround({.2f, .3f}, {.8f, .9f}))
     GetObject().SetPosition(*position);
   if (SkyLight* sky = SkyLight::GetInstance()) sky->TriggerLightning();
   if (CameraController* camera = CameraController::GetInstance()) {
@@ -120,7 +120,7 @@ void LightningEffect::AddStrip(const std::vector<Vector3>& positions, float widt
 }
 
 void LightningEffect::UpdateMeshData() {
-  constexpr float kFades = .1f;  // seconds, at the end
+  constexpr float kFadeTime = .1f;  // seconds, at the end
   std::erase_if(m_LightningSections,
                 [](LightningSection& bolt) { return (bolt.m_TimeLeft -= Clock::GetDelta()) <= 0; });
   m_Vertices.clear();
@@ -129,7 +129,7 @@ void LightningEffect::UpdateMeshData() {
   for (const LightningSection& bolt : m_LightningSections) {
     m_Vertices.insert(m_Vertices.end(), bolt.m_pos.begin(), bolt.m_pos.end());
     m_UVs.insert(m_UVs.end(), bolt.m_uvs.begin(), bolt.m_uvs.end());
-    m_Color.resize(m_Vertices.size(), {1, 1, 1, bolt.m_Opacity * std::min(bolt.m_TimeLeft / kFades, 1.f)});
+    m_Color.resize(m_Vertices.size(), {1, 1, 1, bolt.m_Opacity * std::min(bolt.m_TimeLeft / kFadeTime, 1.f)});
   }
   m_TriIndices.resize(m_Vertices.size());
   std::iota(m_TriIndices.begin(), m_TriIndices.end(), 0u);

@@ -10,7 +10,7 @@
 #include "world/WeatherManager.h"
 
 constexpr const char* kUsualClouds = "WorldEffects/CloudMap";
-constexpr float kFades = .25f;  // opacity per second
+constexpr float kFadeSpeed = .25f;  // opacity per second
 
 Vector2 ScrollingClouds::m_offset{0};
 
@@ -70,6 +70,6 @@ void ScrollingClouds::Fade() {
     return;
   }
   m_Secondary->GetOwnMaterial()->m_Colour.a = m_secondaryFade;
-  m_secondaryFade = std::max(m_secondaryFade - kFades * Clock::GetDelta(), 0.f);
+  m_secondaryFade = std::max(m_secondaryFade - kFadeSpeed * Clock::GetDelta(), 0.f);
   m_Secondary->GetObject().SetActive(m_secondaryFade > 0);
 }

@@ -10,11 +10,11 @@
 
 namespace {
 
-constexpr float kChange = 1.f / 6;       // weather blend per second
-constexpr float kDarkest = .62f;         // sky light of the darkest weather in the table
-constexpr float kStrongestWind = 4;      // in the weather table
-constexpr float kBreeze = .15f;          // minimum wind, so that trees always sway
-constexpr Vector3 kWindWay(6.4f, 0, 2);  // velocity of the strongest wind, units per second
+constexpr float kBlendSpeed = 1.f / 6;           // weather blend per second
+constexpr float kDarkest = .62f;                 // sky light of the darkest weather in the table
+constexpr float kStrongestWind = 4;              // in the weather table
+constexpr float kBreeze = .15f;                  // minimum wind, so that trees always sway
+constexpr Vector3 kMaxWindVelocity(6.4f, 0, 2);  // velocity of the strongest wind, units per second
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void WorldMood::OnStart() { m_weather = GetWeather(); }
 void WorldMood::OnStep() {
   const int season = std::min(int(WeatherManager::Instance().GetCurrentSeason()), int(WeatherManager::eWinter));
   const Weather wanted = GetWeather();
-  const float step = kChange * Clock::GetDelta();
+  const float step = kBlendSpeed * Clock::GetDelta();
   const Weather before = m_weather;
   m_weather.gloom = moveTowards(m_weather.gloom, wanted.gloom, step);
   m_weather.wind = moveTowards(m_weather.wind, wanted.wind, step);
@@ -32,7 +32,7 @@ void WorldMood::OnStep() {
   if (season == m_season && isSame) return;
   m_season = season;
   WorldLight::SetAtmosphere(Mix(season, m_weather));
-  ParticleSurroundings::Get().wind = kWindWay * m_weather.wind;
+  ParticleSurroundings::Get().wind = kMaxWindVelocity * m_weather.wind;
 }
 
 WorldMood::Weather WorldMood::GetWeather() {

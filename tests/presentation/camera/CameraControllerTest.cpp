@@ -9,7 +9,7 @@
 
 namespace {
 
-// An eye over bare ground, and fingers that push it about.
+// A camera above the ground plane, moved by touches.
 class CameraControllerTest : public testing::Test {
  protected:
   static constexpr float kHeight = 30;
@@ -17,10 +17,10 @@ class CameraControllerTest : public testing::Test {
   void SetUp() override {
     Drawing::SetSize(1280, 720);
     Input::SetScreen(1280, 720);
-    SceneObject& eye = Scenes::CreateObject("eye");
-    eye.SetPosition({0, kHeight, -26});
-    m_camera = &eye.AddComponent<Camera>();
-    m_controller = &eye.AddComponent<CameraController>();
+    SceneObject& object = Scenes::CreateObject("camera");
+    object.SetPosition({0, kHeight, -26});
+    m_camera = &object.AddComponent<Camera>();
+    m_controller = &object.AddComponent<CameraController>();
     Frames(2);
   }
   void TearDown() override { Scenes::Clear(); }
@@ -35,8 +35,8 @@ class CameraControllerTest : public testing::Test {
   }
   void Press(int finger, Vector2 at) { Input::Touch(finger, FingerTouch::eBegan, m_fingers[finger] = at); }
   void Lift(int finger) { Input::Touch(finger, FingerTouch::eEnded, m_fingers[finger]); }
-  // Both fingers, or the first alone, glide to new places.
-  void Glide(std::vector<Vector2> to, int frames) {
+  // Moves the first finger, or both, within this many frames.
+  void Slide(std::vector<Vector2> to, int frames) {
     for (int left = frames; left > 0; left--) {
       for (size_t i = 0; i < to.size(); i++) {
         m_fingers[i] += (to[i] - m_fingers[i]) / float(left);
@@ -45,73 +45,73 @@ class CameraControllerTest : public testing::Test {
       Frames(1);
     }
   }
-  Vector3 Place() const { return m_camera->GetObject().GetPosition(); }
-  Vector3 Below(Vector2 pixel) const { return m_controller->TouchPlaneRayCast(pixel); }
-  Vector3 Middle() const { return Below({640, 360}); }
+  Vector3 GetPosition() const { return m_camera->GetObject().GetPosition(); }
+  Vector3 GroundAt(Vector2 pixel) const { return m_controller->TouchPlaneRayCast(pixel); }
+  Vector3 GetCentre() const { return GroundAt({640, 360}); }
 
   Camera* m_camera = nullptr;
   CameraController* m_controller = nullptr;
   Vector2 m_fingers[2];
 };
 
-TEST_F(CameraControllerTest, ADragCarriesTheLandAndLetsItCoast) {
-  const Vector3 before = Place();
+TEST_F(CameraControllerTest, ADragMovesTheGroundWithTheFingerAndHasInertia) {
+  const Vector3 before = GetPosition();
   Press(0, {640, 360});
   Frames(1);
-  Glide({{680, 385}}, 10);
-  EXPECT_EQ(Place(), before) << "a tap may tremble";
-  Glide({{720, 360}}, 10);
+  Slide({{680, 385}}, 10);
+  EXPECT_EQ(GetPosition(), before) << "a tap may move a little";
+  Slide({{720, 360}}, 10);
   EXPECT_TRUE(m_controller->IsDragging());
   Frames(20);
-  const Vector3 held = Below(m_fingers[0]);
-  Glide({{400, 500}}, 20);
+  const Vector3 held = GroundAt(m_fingers[0]);
+  Slide({{400, 500}}, 20);
   Frames(30);
-  EXPECT_LT(distance(Below(m_fingers[0]), held), .01f) << "what lies under the finger stays there";
+  EXPECT_LT(distance(GroundAt(m_fingers[0]), held), .01f) << "the ground stays under the finger";
 
-  Glide({{700, 500}}, 8);
+  Slide({{700, 500}}, 8);
   Lift(0);
   Frames(1);
-  const Vector3 lifted = Place();
-  EXPECT_TRUE(m_controller->IsDragging()) << "or this would count as a tap";
+  const Vector3 lifted = GetPosition();
+  EXPECT_TRUE(m_controller->IsDragging()) << "otherwise this would be a tap";
   Frames(1);
   EXPECT_FALSE(m_controller->IsDragging());
-  float last = distance(Place(), lifted);
+  float last = distance(GetPosition(), lifted);
   for (int i = 0; i < 10; i++) {
-    const Vector3 from = Place();
+    const Vector3 from = GetPosition();
     Frames(1);
-    EXPECT_GT(distance(Place(), from), 0);
-    EXPECT_LT(distance(Place(), from), last) << "it slows down evenly";
-    last = distance(Place(), from);
+    EXPECT_GT(distance(GetPosition(), from), 0);
+    EXPECT_LT(distance(GetPosition(), from), last) << "it slows down evenly";
+    last = distance(GetPosition(), from);
   }
-  EXPECT_LT(Place().x, lifted.x - 1) << "in the direction of the finger's land";
+  EXPECT_LT(GetPosition().x, lifted.x - 1) << "in the direction of the drag";
   Frames(200);
-  const Vector3 rest = Place();
+  const Vector3 rest = GetPosition();
   Frames(10);
-  EXPECT_EQ(Place(), rest);
+  EXPECT_EQ(GetPosition(), rest);
 }
 
-TEST_F(CameraControllerTest, TwoFingersZoomAndTurnTheLandBetweenThem) {
+TEST_F(CameraControllerTest, TwoFingersZoomAndRotateAroundTheirCentre) {
   Press(0, {540, 360});
   Press(1, {740, 360});
   Frames(2);
-  const Vector3 between = Middle();
-  Glide({{400, 360}, {880, 360}}, 20);
-  EXPECT_LT(m_camera->m_FieldOfView, 30) << "spread fingers bring the land closer";
-  EXPECT_LT(distance(Middle(), between), .05f);
-  EXPECT_EQ(m_controller->GetViewBearing(), 0) << "without turning it";
+  const Vector3 between = GetCentre();
+  Slide({{400, 360}, {880, 360}}, 20);
+  EXPECT_LT(m_camera->m_FieldOfView, 30) << "spreading fingers zoom in";
+  EXPECT_LT(distance(GetCentre(), between), .05f);
+  EXPECT_EQ(m_controller->GetViewBearing(), 0) << "without rotation";
 
-  Glide({{640, 120}, {640, 600}}, 30);
+  Slide({{640, 120}, {640, 600}}, 30);
   EXPECT_NEAR(std::abs(m_controller->GetViewBearing()), (90 - 7) * .9f, 4);
-  EXPECT_LT(distance(Middle(), between), .1f);
+  EXPECT_LT(distance(GetCentre(), between), .1f);
 
-  const Vector3 before = Place();
+  const Vector3 before = GetPosition();
   Lift(0);
   Frames(3);
-  EXPECT_LT(distance(Place(), before), .01f) << "the finger that remains does not jerk it";
+  EXPECT_LT(distance(GetPosition(), before), .01f) << "lifting one finger does not move the view";
   m_fingers[1] = {900, 300};
   Input::Touch(1, FingerTouch::eMoved, m_fingers[1]);
   Frames(2);
-  EXPECT_TRUE(m_controller->IsDragging()) << "but may drag it";
+  EXPECT_TRUE(m_controller->IsDragging()) << "the other finger can drag";
   Lift(1);
   Frames(2);
 
@@ -120,8 +120,8 @@ TEST_F(CameraControllerTest, TwoFingersZoomAndTurnTheLandBetweenThem) {
   EXPECT_LT(std::abs(m_controller->GetViewBearing()), .5f);
 }
 
-TEST_F(CameraControllerTest, TwoFingersThatLandTogetherBeginAnew) {
-  const Vector3 before = Place();
+TEST_F(CameraControllerTest, ANewPairOfFingersDoesNotMoveTheView) {
+  const Vector3 before = GetPosition();
   for (const Vector2 at : {Vector2(300, 200), Vector2(900, 500)}) {
     Press(0, at);
     Press(1, at + Vector2(100, 0));
@@ -130,15 +130,15 @@ TEST_F(CameraControllerTest, TwoFingersThatLandTogetherBeginAnew) {
     Lift(1);
     Frames(3);
   }
-  EXPECT_LT(distance(Place(), before), .001f) << "it leapt from where they were last";
+  EXPECT_LT(distance(GetPosition(), before), .001f) << "it jumped by the distance to the previous pair";
 }
 
-TEST_F(CameraControllerTest, NoGestureBeginsOnAMenuButOneMayCrossIt) {
+TEST_F(CameraControllerTest, GesturesCannotBeginOnAMenuButMayCrossIt) {
   const auto drags = [&](Vector2 from, Vector2 to, bool isHeldByMenu) {
     Press(0, from);
-    if (isHeldByMenu) m_controller->SetMenusHasTouch();  // once is enough
+    if (isHeldByMenu) m_controller->SetMenusHasTouch();  // one call lasts until the finger is lifted
     Frames(1);
-    Glide({to}, 10);
+    Slide({to}, 10);
     const bool isDragging = m_controller->IsDragging();
     Lift(0);
     Frames(2);
@@ -150,20 +150,20 @@ TEST_F(CameraControllerTest, NoGestureBeginsOnAMenuButOneMayCrossIt) {
   EXPECT_TRUE(drags({600, 300}, {1100, 300}, false));
 }
 
-TEST_F(CameraControllerTest, FiveNotchesOfTheWheelZoomAThirdOfTheWayTowardsTheMouse) {
+TEST_F(CameraControllerTest, FiveWheelNotchesZoomByAThirdAroundTheMouse) {
   const Vector2 mouse(1000, 200);
-  const Vector3 below = Below(mouse);
+  const Vector3 below = GroundAt(mouse);
   Input::MoveMouse(mouse);
   Input::TurnWheel(5);
   Frames(30);
   EXPECT_NEAR(m_camera->m_FieldOfView, 40 - 15, .001f);
   EXPECT_NEAR(m_controller->GetZoomRatio(), (25 - 8) / 52.f, .001f);
-  EXPECT_LT(distance(Below(mouse), below), .01f);
+  EXPECT_LT(distance(GroundAt(mouse), below), .01f);
 }
 
-TEST_F(CameraControllerTest, TheViewSlidesTowardsTheEdgeThatAFingerIsNear) {
+TEST_F(CameraControllerTest, TheViewScrollsWhenAFingerIsNearAnEdge) {
   const auto slide = [&](Vector2 finger) {  // pixels a second
-    const Vector3 middle = Middle();
+    const Vector3 middle = GetCentre();
     CameraUtils::ScreenEdgeDrag(*m_camera, {}, finger, .15f, .3f);
     return (Vector2(640, 360) - Vector2(m_camera->WorldToScreen(middle))) / Clock::kStep;
   };
@@ -172,56 +172,57 @@ TEST_F(CameraControllerTest, TheViewSlidesTowardsTheEdgeThatAFingerIsNear) {
   EXPECT_LT(distance(slide({640, 666}), Vector2(0, .3f * 720 / 2)), 5);
 }
 
-TEST_F(CameraControllerTest, TheViewSpringsBackIntoItsRange) {
+TEST_F(CameraControllerTest, TheFieldOfViewReturnsToItsRange) {
   for (const auto& [notches, end] : {std::pair{50.f, 10.f}, {-50.f, 55.f}}) {
     Input::TurnWheel(notches);
     Frames(5);
     EXPECT_TRUE(end == 10 ? m_camera->m_FieldOfView < 10 : m_camera->m_FieldOfView > 55);
     Frames(200);
     EXPECT_FLOAT_EQ(m_camera->m_FieldOfView, end);
-    EXPECT_NEAR(toEuler(m_camera->GetObject().GetRotation()).x, end == 10 ? 31.2f : 57.1f, .1f) << "close: flat";
+    EXPECT_NEAR(toEuler(m_camera->GetObject().GetRotation()).x, end == 10 ? 31.2f : 57.1f, .1f)
+        << "a lower pitch when zoomed in";
   }
 }
 
-TEST_F(CameraControllerTest, NoPushLeadsAwayFromTheIsland) {
+TEST_F(CameraControllerTest, DragsCannotLeaveTheIsland) {
   const struct {
     Vector2 from, to;
-  } pushes[] = {{{100, 360}, {1200, 360}}, {{640, 700}, {640, 20}}, {{1200, 360}, {100, 360}}, {{640, 20}, {640, 700}}};
-  for (auto& push : pushes)
+  } drags[] = {{{100, 360}, {1200, 360}}, {{640, 700}, {640, 20}}, {{1200, 360}, {100, 360}}, {{640, 20}, {640, 700}}};
+  for (auto& drag : drags)
     for (int i = 0; i < 12; i++) {
-      Press(0, push.from);
+      Press(0, drag.from);
       Frames(1);
-      Glide({push.to}, 4);
+      Slide({drag.to}, 4);
       Lift(0);
       Frames(12);
-      const Vector3 middle = Middle();
+      const Vector3 middle = GetCentre();
       EXPECT_TRUE(middle.x > -55.01f && middle.x < 58.01f && middle.z > -60.01f && middle.z < 38.01f);
     }
-  EXPECT_EQ(Place().y, kHeight);
+  EXPECT_EQ(GetPosition().y, kHeight);
 }
 
-TEST_F(CameraControllerTest, GoesToWhatTheGameWantsToShow) {
+TEST_F(CameraControllerTest, ScrollsToWhatTheGameFocusesOn) {
   const Vector3 camp(20, 3.7f, 12), hill(-30, 5, 10);
-  const auto isInTheMiddle = [&](Vector3 place) {
+  const auto isCentred = [&](Vector3 place) {
     const Vector3 seen = m_camera->WorldToViewport(place);
     return std::abs(seen.x - .5f) < .06f && std::abs(seen.y - .5f) < .06f;
   };
   m_controller->SetFocusOnLocation(true, camp, true);
   Frames(2);
   Press(0, {640, 360});
-  Glide({{200, 360}}, 5);
-  EXPECT_FALSE(m_controller->IsDragging()) << "the player waits";
+  Slide({{200, 360}}, 5);
+  EXPECT_FALSE(m_controller->IsDragging()) << "input is blocked";
   Frames(200);
-  EXPECT_TRUE(isInTheMiddle(camp));
+  EXPECT_TRUE(isCentred(camp));
   Lift(0);
   Frames(2);
   Press(0, {640, 360});
   Frames(1);
-  Glide({{200, 360}}, 5);
+  Slide({{200, 360}}, 5);
   EXPECT_TRUE(m_controller->IsDragging());
   Lift(0);
   Frames(100);
-  EXPECT_FALSE(isInTheMiddle(camp)) << "and is free again";
+  EXPECT_FALSE(isCentred(camp)) << "input works again";
 
   SceneObject& alert = Scenes::CreateObject("alert");
   alert.SetPosition(hill);
@@ -229,32 +230,32 @@ TEST_F(CameraControllerTest, GoesToWhatTheGameWantsToShow) {
   Frames(1);
   alert.Destroy();
   Frames(60);
-  EXPECT_FALSE(isInTheMiddle(hill)) << "what is gone is nowhere";
+  EXPECT_FALSE(isCentred(hill)) << "a destroyed target is dropped";
 
   m_controller->SetFocusOnLocation(true, hill, false);
   Frames(200);
-  EXPECT_TRUE(isInTheMiddle(hill));
+  EXPECT_TRUE(isCentred(hill));
   Press(0, {640, 360});
   Frames(1);
-  Glide({{1200, 360}}, 10);
+  Slide({{1200, 360}}, 10);
   Lift(0);
   Frames(150);
-  EXPECT_TRUE(isInTheMiddle(hill)) << "it holds the view until it is let go";
+  EXPECT_TRUE(isCentred(hill)) << "the focus lasts until it is released";
 }
 
-TEST_F(CameraControllerTest, ShakesAndFlightsLeaveItAtItsHeight) {
+TEST_F(CameraControllerTest, ShakesAndScriptedFlightsKeepTheHeight) {
   for (int i = 0; i < 50; i++) {
     m_controller->TriggerCameraShake(.15f, 1, false);
-    const Vector3 before = Place();
+    const Vector3 before = GetPosition();
     Frames(3);
-    EXPECT_NE(Place(), before);
-    EXPECT_LE(distance(Place(), before), 1.01f);
+    EXPECT_NE(GetPosition(), before);
+    EXPECT_LE(distance(GetPosition(), before), 1.01f);
     Frames(7);
   }
-  EXPECT_EQ(Place().y, kHeight);
+  EXPECT_EQ(GetPosition().y, kHeight);
 
-  // Lightning while somebody else holds the camera is over when he gives it back.
-  const Vector3 home = Place();
+  // A shake that is triggered during an override is ignored.
+  const Vector3 home = GetPosition();
   m_controller->SetCreditsOverride(true);
   m_camera->GetObject().SetPosition({0, 100, 0});
   m_controller->TriggerCameraShake(.15f, 1, false);
@@ -262,20 +263,20 @@ TEST_F(CameraControllerTest, ShakesAndFlightsLeaveItAtItsHeight) {
   m_camera->GetObject().SetPosition(home);
   m_controller->SetCreditsOverride(false);
   Frames(10);
-  EXPECT_LT(distance(Place(), home), .01f);
+  EXPECT_LT(distance(GetPosition(), home), .01f);
 
   m_controller->SetTutorialOverride(true);
   m_camera->GetObject().SetPosition({30, 12, 10});
   m_camera->GetObject().SetRotation(fromEuler(5, 120, 0));
   m_controller->TriggerBlendIntoNormalMode();
   m_controller->SetTutorialOverride(false);
-  Vector3 last = Place();
+  Vector3 last = GetPosition();
   for (int i = 0; i < 90; i++) {
     Frames(1);
-    EXPECT_LT(distance(Place(), last), 2) << "in frame " << i;
-    last = Place();
+    EXPECT_LT(distance(GetPosition(), last), 2) << "in frame " << i;
+    last = GetPosition();
   }
-  EXPECT_EQ(Place().y, kHeight);
+  EXPECT_EQ(GetPosition().y, kHeight);
   EXPECT_NEAR(toEuler(m_camera->GetObject().GetRotation()).y, 10, .01f);
 }
 

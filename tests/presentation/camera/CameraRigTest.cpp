@@ -18,13 +18,13 @@
 
 namespace {
 
-// The cameras of the game's scene with nothing before them: the world is plain red, and half of the sun is gone.
+// The cameras of the game's scene without any objects. The world is plain red, and cloud shadows darken it by half.
 class CameraRigTest : public testing::Test {
  protected:
   void SetUp() override {
     Resources::SetFolder(dataFolder());
     std::string error;
-    if (!m_window.Open(320, 180, true, true, error)) GTEST_SKIP() << "this machine cannot draw: " << error;
+    if (!m_window.Open(320, 180, true, true, error)) GTEST_SKIP() << "no OpenGL ES: " << error;
     Drawing::SetSize(320, 180);
     Drawing::SetGraphics(std::make_unique<GlesGraphics>());
     m_world = &AddCamera("world", 1, 1);
@@ -50,8 +50,8 @@ class CameraRigTest : public testing::Test {
     camera.m_LayerMask = layers;
     return camera;
   }
-  // The red in the middle of the next picture, 0 to 255.
-  static int Show() {
+  // Renders a frame and returns the red channel of its centre pixel.
+  static int RenderRed() {
     Clock::BeginStep(Clock::kStep);
     Scenes::Step();
     Drawing::RenderFrame(true);
@@ -63,8 +63,8 @@ class CameraRigTest : public testing::Test {
   Camera *m_world = nullptr, *m_clouds = nullptr;
 };
 
-TEST_F(CameraRigTest, CloudsLieOverTheWorldOnItsWayToTheScreen) {
-  EXPECT_NEAR(Show(), 102, 2);
+TEST_F(CameraRigTest, TheCompositeAddsCloudShadowsToTheWorld) {
+  EXPECT_NEAR(RenderRed(), 102, 2);
   EXPECT_EQ(m_clouds->GetPixelWidth(), 80);
   EXPECT_EQ(m_clouds->GetPixelHeight(), 45);
   EXPECT_EQ(m_clouds->GetObject().GetPosition(), m_world->GetObject().GetPosition());
@@ -72,23 +72,23 @@ TEST_F(CameraRigTest, CloudsLieOverTheWorldOnItsWayToTheScreen) {
 
   LODManager& quality = LODManager::Instance();
   quality.DBGTogglePost();
-  EXPECT_NEAR(Show(), 204, 2) << "without it the world draws to the screen itself";
+  EXPECT_NEAR(RenderRed(), 204, 2) << "the world camera draws directly to the screen";
   quality.DBGTogglePost();
   m_world->m_Background.r = .4f;
-  EXPECT_NEAR(Show(), 102, 2) << "and goes on, never frozen";
+  EXPECT_NEAR(RenderRed(), 102, 2) << "it still does so, and is not frozen";
   quality.DBGCycleAA();
-  EXPECT_NEAR(Show(), 51, 2) << "until its picture is made anew";
+  EXPECT_NEAR(RenderRed(), 51, 2) << "until the render target is recreated";
   for (const int samples : {4, 1, 2}) {
     quality.DBGCycleAA();
-    EXPECT_NEAR(Show(), 51, 2);
+    EXPECT_NEAR(RenderRed(), 51, 2);
     EXPECT_EQ(m_world->m_Target->GetSamples(), samples);
   }
   Drawing::SetSize(160, 90);
-  Show();
-  EXPECT_EQ(m_world->GetPixelWidth(), 160) << "the picture follows the window";
+  RenderRed();
+  EXPECT_EQ(m_world->GetPixelWidth(), 160) << "the render target follows the window size";
 }
 
-TEST(RenderQueue, LowerTiersAndTheSeaAreDrawnLater) {
+TEST(RenderQueue, MapsLayersToQueues) {
   for (const auto& [layer, queue] : {std::pair{RenderQueue::DEFAULT, -1},
                                      {RenderQueue::Terrain_20, 1010},
                                      {RenderQueue::Terrain_5, 1160},
@@ -98,7 +98,7 @@ TEST(RenderQueue, LowerTiersAndTheSeaAreDrawnLater) {
     EXPECT_EQ(RenderQueue::LayerLookup(layer), queue);
 }
 
-TEST(RenderQueue, ObjectsPutTheirMaterialsInOrderOrHide) {
+TEST(RenderQueue, ComponentsSetTheQueueAndHideTheObject) {
   const auto shared = Material::Create("World/Billboard");
   SceneObject& object = Scenes::CreateObject("Shore");
   auto& renderer = object.AddComponent<MeshRenderer>();
@@ -107,7 +107,7 @@ TEST(RenderQueue, ObjectsPutTheirMaterialsInOrderOrHide) {
   object.AddComponent<SetRenderQueue>().m_DesiredRenderQueueLayer = RenderQueue::Sea;
   object.AddComponent<HiddenObject>();
   Scenes::Step();
-  EXPECT_EQ(shared->GetQueue(), 1220) << "for a tier that comes back to it in another season";
+  EXPECT_EQ(shared->GetQueue(), 1220) << "the shared material changes too";
   EXPECT_EQ(renderer.GetSharedMaterial(1)->GetQueue(), 1220);
   EXPECT_FALSE(renderer.IsEnabled());
   Scenes::Clear();

@@ -1,4 +1,3 @@
-// The two ways in which a model plays the movements of people and animals.
 #include <gmock/gmock.h>
 
 #include "engine/animation/AnimationClips.h"
@@ -24,7 +23,7 @@ void step(int steps = 1) {
   }
 }
 
-TEST(AnimationMappingsTest, KnowsNamesAndWhatFitsALoad) {
+TEST(AnimationMappingsTest, MapsIdsToNamesAndResourcesToAnimations) {
   EXPECT_STREQ(Ids::GetAnimationName(Ids::Walk), "walk");
   EXPECT_STREQ(Ids::GetAnimationName(Ids::Run), "Run");
   EXPECT_STREQ(Ids::GetAnimationName(Ids::Interact_Scavenge), "Interact_Scavenge");
@@ -45,7 +44,7 @@ TEST(AnimationMappingsTest, KnowsNamesAndWhatFitsALoad) {
   }
 }
 
-// ---- models with bones ----
+// ---- skinned models ----
 
 std::shared_ptr<const AnimationClip> clip(const std::string& text) {
   return std::make_shared<AnimationClip>(readSourceText(text, "test").at(0));
@@ -59,23 +58,23 @@ class SkinnedCharacterAnimationTest : public ::testing::Test {
   AnimationClips& clips = body.AddComponent<AnimationClips>();
 };
 
-TEST_F(SkinnedCharacterAnimationTest, PlaysOneClipAtATimeAtItsOwnSpeed) {
+TEST_F(SkinnedCharacterAnimationTest, PlaysOneClipAtATimeWithItsSpeedFactor) {
   auto& player = body.AddComponent<SkinnedCharacterAnimation>(std::vector<SkinnedCharacterAnimation::AnimationRemap>{
       {Ids::Walk, clip("clip Hop len=1"), 1.5f, true}, {Ids::Celebrate, clip("clip Dance len=1 once=1"), 0, false}});
   player.PlayAnimation("", true);
-  player.PlayAnimation("Hop", true);  // its own name is not what it stands for
+  player.PlayAnimation("Hop", true);  // clips are only known by their animation's name
   EXPECT_TRUE(player.IsAnimationFinished());
   EXPECT_EQ(player.GetSpeedModifier(), 1);
 
   player.PlayAnimation("celebrate", true);
   player.SetSpeedModifier(.5f);
-  EXPECT_EQ(player.GetSpeedModifier(), .5f);  // a factor of zero counts as none
+  EXPECT_EQ(player.GetSpeedModifier(), .5f);  // a factor of 0 is ignored
   step(10);
-  player.PlayAnimation("walk", false);  // not while it dances
+  player.PlayAnimation("walk", false);  // does not interrupt
   player.PlayAnimation("celebrate", true);
   ASSERT_TRUE(player.GetCurrentRemap());
   EXPECT_EQ(player.GetCurrentRemap()->m_RemapID, Ids::Celebrate);
-  EXPECT_GT(clips.GetTime(), 0);  // and it did not begin anew
+  EXPECT_GT(clips.GetTime(), 0);  // it was not restarted
   step(72);
   EXPECT_TRUE(player.IsAnimationFinished());
   step();
@@ -90,7 +89,7 @@ TEST_F(SkinnedCharacterAnimationTest, PlaysOneClipAtATimeAtItsOwnSpeed) {
 
 std::vector<std::string> s_errors;
 
-TEST_F(SkinnedCharacterAnimationTest, TakesTheFirstOfTwoClipsForAMovement) {
+TEST_F(SkinnedCharacterAnimationTest, UsesTheFirstOfTwoClipsForOneAnimation) {
   setLogListener([](bool, std::string_view text) { s_errors.emplace_back(text); });
   body.AddComponent<SkinnedCharacterAnimation>(std::vector<SkinnedCharacterAnimation::AnimationRemap>{
       {Ids::Idle_Special2, clip("clip Nibble len=2"), 1, true},
@@ -102,7 +101,7 @@ TEST_F(SkinnedCharacterAnimationTest, TakesTheFirstOfTwoClipsForAMovement) {
   EXPECT_FALSE(clips.HasClip(""));
 }
 
-// ---- models that are another mesh in each frame ----
+// ---- mesh sequences ----
 
 class MeshSequencerTest : public ::testing::Test {
  protected:
@@ -115,7 +114,7 @@ class MeshSequencerTest : public ::testing::Test {
   }
   ~MeshSequencerTest() override { Scenes::Clear(); }
 
-  // Each frame's mesh has as many bones as its number, from 1.
+  // Frames are told apart by their number of bones: frame 0 has one, frame 1 has two.
   MeshSequenceAnimation& Add(const char* name, std::vector<int> frames) {
     auto animation = std::make_unique<MeshSequenceAnimation>();
     animation->m_Name = name;
@@ -131,7 +130,7 @@ class MeshSequencerTest : public ::testing::Test {
     set->m_Animations.push_back(std::move(animation));
     return *set->m_Animations.back();
   }
-  // The frames that its layers show, from 0; -1 for none.
+  // The frame that each layer shows, or -1.
   std::vector<int> Shown() const {
     std::vector<int> frames;
     for (const ModelRenderer* layer : body.GetComponentsInTree<ModelRenderer>())
@@ -146,7 +145,7 @@ class MeshSequencerTest : public ::testing::Test {
 
 using ::testing::ElementsAre;
 
-TEST_F(MeshSequencerTest, ShowsTheMeshOfTheMoment) {
+TEST_F(MeshSequencerTest, ShowsTheFrameForTheElapsedTime) {
   Add("walk", {10});
   Add("jump", {10, 4}).m_LoopAnim = false;
   set->m_Animations.push_back(nullptr);  // its description was incomplete
@@ -160,14 +159,14 @@ TEST_F(MeshSequencerTest, ShowsTheMeshOfTheMoment) {
   player.PlayAnimation("walk", false);
   EXPECT_THAT(Shown(), ElementsAre(0));  // at once
   step(41);
-  EXPECT_THAT(Shown(), ElementsAre(5));  // 15 frames a second, round and round
+  EXPECT_THAT(Shown(), ElementsAre(5));  // 15 frames per second, looping after 10
   EXPECT_EQ(player.GetCurrentAnimationFrame(), 15);
   EXPECT_FALSE(player.IsAnimationFinished());
 
   player.PlayAnimation("jump", false);
   player.SetSpeedModifier(2);
   step(12);
-  EXPECT_THAT(Shown(), ElementsAre(9, 3));  // a layer that is over waits for the others
+  EXPECT_THAT(Shown(), ElementsAre(9, 3));  // the shorter layer holds its last frame
   step(5);
   EXPECT_TRUE(player.IsAnimationFinished());
   player.SetSpeedModifier(.5f);
@@ -180,7 +179,7 @@ TEST_F(MeshSequencerTest, ShowsTheMeshOfTheMoment) {
   EXPECT_THAT(Shown(), ElementsAre(0, 0));
 }
 
-TEST_F(MeshSequencerTest, CopesWithGapsAndFitsItsLayers) {
+TEST_F(MeshSequencerTest, HandlesEmptyLayersAndAdjustsTheirNumber) {
   Add("empty", {}).m_RandomStart = true;
   Add("three", {2, 0, 2});
   Add("one", {2});
@@ -198,13 +197,13 @@ TEST_F(MeshSequencerTest, CopesWithGapsAndFitsItsLayers) {
   EXPECT_THAT(Shown(), ElementsAre());
 }
 
-TEST_F(MeshSequencerTest, ReplaysAfterAWhile) {
+TEST_F(MeshSequencerTest, ReplaysAfterADelay) {
   MeshSequenceAnimation& look = Add("look", {3});
   look.m_LoopAnim = false, look.m_RandomReplay = true;
   look.m_RandomReplayMinDelay = 1, look.m_RandomReplayMaxDelay = 1;
   player.SetAnimationSet(set);
   player.PlayAnimation("look", true);
-  std::vector<int> replays;  // the steps in which it shows its beginning again
+  std::vector<int> replays;  // the steps in which it restarts
   for (int i = 0, before = 0; i < 140; i++) {
     step();
     const int now = Shown().at(0);
@@ -212,7 +211,7 @@ TEST_F(MeshSequencerTest, ReplaysAfterAWhile) {
     before = now;
   }
   ASSERT_EQ(replays.size(), 4u);
-  EXPECT_NEAR(replays[0], 8, 1);  // as soon as it is over
+  EXPECT_NEAR(replays[0], 8, 1);  // as soon as it has ended
   for (size_t i = 1; i < 4; i++) EXPECT_NEAR(replays[i] - replays[i - 1], 40, 1);
   EXPECT_TRUE(player.IsAnimationFinished());
 }

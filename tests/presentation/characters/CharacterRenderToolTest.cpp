@@ -19,7 +19,7 @@
 
 namespace {
 
-TEST(CharacterRenderTool, EverybodyGetsAPortrait) {
+TEST(CharacterRenderTool, RendersEveryAppearance) {
   Resources::SetFolder(dataFolder());
   Window window;
   std::string error;
@@ -39,9 +39,9 @@ TEST(CharacterRenderTool, EverybodyGetsAPortrait) {
     const std::string& id = looks.GetCharacterID(i);
     const auto file = files::read("CharacterRenders/" + id + ".png");
     ASSERT_TRUE(file) << id;
-    PngImage picture;
-    ASSERT_TRUE(picture.Read(*file)) << id;
-    const auto opaque = std::ranges::count_if(picture.pixels, [](uint32_t pixel) { return pixel >> 24 > 0; });
+    PngImage image;
+    ASSERT_TRUE(image.Read(*file)) << id;
+    const auto opaque = std::ranges::count_if(image.pixels, [](uint32_t pixel) { return pixel >> 24 > 0; });
     EXPECT_GT(opaque, 200'000) << id;
     EXPECT_LT(opaque, 900'000) << id;
   }
@@ -51,7 +51,7 @@ TEST(CharacterRenderTool, EverybodyGetsAPortrait) {
 
 using CharacterRenderToolTest = DataFolderTest;
 
-TEST_F(CharacterRenderToolTest, LooksThatAreMissingOrLeadOutOfTheFolderGetNoPicture) {
+TEST_F(CharacterRenderToolTest, SkipsMissingModelsAndUnsafeFileNames) {
   namespace fs = std::filesystem;
   Write("Database/CharacterDatabase.json", R"({
     "CharacterAssignmentOrder": ["First", "NoData", "NoModel", "../Outside", "Last"],
@@ -69,8 +69,8 @@ TEST_F(CharacterRenderToolTest, LooksThatAreMissingOrLeadOutOfTheFolderGetNoPict
     Scenes::Step();
     Scenes::EndFrame();
   }
-  const std::set<fs::path> pictures(fs::directory_iterator("CharacterRenders"), {});
-  EXPECT_EQ(pictures, (std::set<fs::path>{"CharacterRenders/First.png", "CharacterRenders/Last.png"}));
+  const std::set<fs::path> images(fs::directory_iterator("CharacterRenders"), {});
+  EXPECT_EQ(images, (std::set<fs::path>{"CharacterRenders/First.png", "CharacterRenders/Last.png"}));
   EXPECT_FALSE(fs::exists("Outside.png"));
 }
 

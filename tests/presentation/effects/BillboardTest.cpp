@@ -21,7 +21,7 @@ class BillboardTest : public FlatLandFixture {
     m_manager = &object.AddComponent<BillboadManager>();
     Steps(2);
   }
-  // Where the picture is cut out of its page, as a share of the whole strip.
+  // The left edge of the current frame, as a fraction of the flipbook's width.
   static float FindFrame(const Billboard& billboard, Vector4 strip) {
     QuadBatch batch;
     billboard.AddTo(batch);
@@ -41,13 +41,15 @@ class BillboardTest : public FlatLandFixture {
   BillboadManager* m_manager = nullptr;
 };
 
+using ParticleSystemOffScreenOptTest = FlatLandFixture;
+
 struct Glow : BillboardObject {
   bool IsShown() const { return m_Billboard && m_Billboard->IsShown(); }
 };
 
 }  // namespace
 
-TEST_F(BillboardTest, StripsPlayOnceOrForEver) {
+TEST_F(BillboardTest, FlipbooksPlayOnceOrLoop) {
   const Vector4 strip = m_manager->GetUVRange("rainsplash");
   ASSERT_GT(strip.z, 0);
   const auto once =
@@ -58,14 +60,14 @@ TEST_F(BillboardTest, StripsPlayOnceOrForEver) {
   m_manager->AddBillboard(looping);
   Seconds(.55f);
   EXPECT_NEAR(FindFrame(*once, strip), 5 / 15.f, .001f);
-  EXPECT_GT(FindNormal(*once).y, .999f) << "it lies on the ground";
+  EXPECT_GT(FindNormal(*once).y, .999f) << "it is horizontal";
   Seconds(1);
   EXPECT_EQ(m_manager->GetBillboardCount(), 1u);
   EXPECT_LT(FindFrame(*looping, strip), 2 / 15.f);
   EXPECT_EQ(m_manager->GetUVRange("Dragon"), Vector4(0));
 }
 
-TEST_F(BillboardTest, TurnsToTheCameraAndMayStayUpright) {
+TEST_F(BillboardTest, FacesTheCameraOrStaysUpright) {
   const auto flame = std::make_shared<Billboard>(Vector3(0), Vector2(1), "Bird", 0.f, 0, 0, kForward, true, Colour());
   flame->m_AutoBillboard = true;
   m_manager->AddBillboard(flame);
@@ -77,7 +79,7 @@ TEST_F(BillboardTest, TurnsToTheCameraAndMayStayUpright) {
   EXPECT_NEAR(FindNormal(*flame).y, 0, .001f);
 }
 
-TEST_F(BillboardTest, BirdsFlyOutOfThePictureAndAreGone) {
+TEST_F(BillboardTest, BirdsFlyAwayAndAreDestroyed) {
   std::vector<Ref<SceneObject>> birds;
   for (int i = 0; i < 10; i++)
     birds.emplace_back(Scenes::Instantiate("Prefabs/Effects/BillboardBird", {0, kHeight, 0}, identityRotation()));
@@ -89,7 +91,7 @@ TEST_F(BillboardTest, BirdsFlyOutOfThePictureAndAreGone) {
   EXPECT_EQ(m_manager->GetBillboardCount(), 0u);
 }
 
-TEST_F(BillboardTest, GoesOutWithTheFireThatItBelongsTo) {
+TEST_F(BillboardTest, IsHiddenWhileItsParentIsInactive) {
   SceneObject& fire = Scenes::CreateObject("Fire");
   auto& glow = Scenes::CreateObject("Glow", &fire).AddComponent<Glow>();
   glow.m_LoopingEffect = true;
@@ -101,14 +103,14 @@ TEST_F(BillboardTest, GoesOutWithTheFireThatItBelongsTo) {
   EXPECT_TRUE(glow.IsShown());
 }
 
-TEST_F(FlatLandFixture, SmokeRestsWhileItsHouseIsOutOfThePicture) {
+TEST_F(ParticleSystemOffScreenOptTest, SmokeStopsWhileItsHouseIsOffScreen) {
   Drawing::SetGraphics(std::make_unique<RecordingGraphics>());
   addGameComponents();
   SceneObject* house = Scenes::Instantiate("Prefabs/BuildingAssets/Kitchen_L3");
   ASSERT_TRUE(house && house->GetComponentInTree<ParticleSystemOffScreenOpt>());
   const ParticleSystem& smoke = *house->GetComponentInTree<ParticleSystem>();
   Seconds(1);
-  EXPECT_TRUE(smoke.IsPlaying()) << "or the first picture of a run would show cold chimneys";
+  EXPECT_TRUE(smoke.IsPlaying()) << "it plays until the house has been visible once";
   for (const float x : {0.f, 200.f, 0.f}) {
     house->SetPosition({x, kHeight, 0});
     Drawing::RenderFrame(true);

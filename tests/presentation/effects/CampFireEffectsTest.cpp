@@ -7,7 +7,9 @@
 #include "presentation/effects/CampFireVFX.h"
 #include "world/CampFireDatabase.h"
 
-TEST_F(FlatLandFixture, TheCampFireFlaresUpWhenMuchIsGainedAtOnce) {
+using CampFireEffectsTest = FlatLandFixture;
+
+TEST_F(CampFireEffectsTest, FlaresUpWhenMuchExperienceIsGainedAtOnce) {
   ExperienceDatabase::Instance().LoadDatabase();
   CampFireDatabase::Instance().LoadDatabase();
   Economy& economy = Economy::Instance();
@@ -24,7 +26,8 @@ TEST_F(FlatLandFixture, TheCampFireFlaresUpWhenMuchIsGainedAtOnce) {
                          [&](const SceneObject* child) { return child->IsAlive() && child->GetName() == effect; });
   };
   Seconds(7);
-  EXPECT_EQ(flames->GetObject().GetComponentsInTree<ParticleSystem>().size(), 1u) << "the sparks of its level";
+  EXPECT_EQ(flames->GetObject().GetComponentsInTree<ParticleSystem>().size(), 1u)
+      << "the effect of its wellbeing level";
   economy.SetXp(economy.Xp() + tenth - 1);
   Seconds(7);
   EXPECT_EQ(count("VFX_CampFireParticlesBoost"), 0);
@@ -36,12 +39,12 @@ TEST_F(FlatLandFixture, TheCampFireFlaresUpWhenMuchIsGainedAtOnce) {
   CampFireVFX::s_CampFireVFX->TriggerBoostVFX();
   CampFireVFX::s_CampFireVFX->TriggerBoostVFX();
   EXPECT_EQ(count("VFX_ActionComplete"), 1);
-  EXPECT_EQ(count("VFX_CampFireParticlesBoost"), 1) << "one takes the place of the other";
+  EXPECT_EQ(count("VFX_CampFireParticlesBoost"), 1) << "a new one replaces the previous one";
   Seconds(6);
-  EXPECT_EQ(count("VFX_ActionComplete") + count("VFX_CampFireParticlesBoost"), 0) << "they go by themselves";
+  EXPECT_EQ(count("VFX_ActionComplete") + count("VFX_CampFireParticlesBoost"), 0) << "they destroy themselves";
 }
 
-TEST_F(FlatLandFixture, TheFlameOfTrianglesBearsEverySize) {
+TEST_F(CampFireEffectsTest, TheFlameMeshAcceptsAnySize) {
   Drawing::SetGraphics(std::make_unique<RecordingGraphics>());
   auto& graphics = static_cast<RecordingGraphics&>(Drawing::GetGraphics());
   for (const auto& [size, draws] : {std::pair{"1.2,1.2", 1u}, {"1,9", 1u}, {"9,1", 1u}, {"0,1", 0u}}) {

@@ -5,16 +5,18 @@
 
 namespace {
 
-// The middle of a decal and how far its corners reach round it.
-struct Place {
-  explicit Place(const DecalManager::Decal& decal)
+// The bounds of a decal.
+struct Bounds {
+  explicit Bounds(const DecalManager::Decal& decal)
       : middle((decal.m_pos[0] + decal.m_pos[2]) * .5f), half(glm::abs(decal.m_pos[0] - middle)) {}
   Vector3 middle, half;
 };
 
+using DecalTest = FlatLandFixture;
+
 }  // namespace
 
-TEST_F(FlatLandFixture, EachSeasonScattersItsOwnDecalsWhereTheyBelong) {
+TEST_F(DecalTest, ScattersEachSeasonsDecalsByTheirPlacementRules) {
   DecalDatabase::Instance().LoadFromData(
       "ID,Image,Spring,Summer,Autumn,Winter,Width,Height,Vertical,Location,SlopeThresh,AllignWithTerrain\n"
       "Nothing,Pebbles,0,0,0,0,1,1,false,,1,false\n"
@@ -31,26 +33,26 @@ TEST_F(FlatLandFixture, EachSeasonScattersItsOwnDecalsWhereTheyBelong) {
   SceneObject& object = Scenes::CreateObject("Decals");
   object.AddComponent<TexturePageLoader>().AddPageFile({.m_TexturePagePath = "Pages/Decals.xml", .m_Tag = ""});
   auto& manager = object.AddComponent<DecalManager>();
-  const auto mark = [&](const char* name, Vector3 place, Vector3 scale) {
+  const auto addMarker = [&](const char* name, Vector3 position, Vector3 scale) {
     SceneObject& marker = Scenes::CreateObject(name, &object);
-    marker.SetPosition(place);
+    marker.SetPosition(position);
     marker.SetLocalScale(scale);
   };
-  mark("Bay", {10, kHeight, 10}, {4, 1, 8});
-  mark("Cellar", {0, kHeight - 5, 0}, {9, 1, 9});
+  addMarker("Bay", {10, kHeight, 10}, {4, 1, 8});
+  addMarker("Cellar", {0, kHeight - 5, 0}, {9, 1, 9});
 
   WeatherManager::Instance().SetSeasonSummer();
   Seconds(1);
   const auto& decals = manager.GetDecals();
-  ASSERT_EQ(decals.size(), 30u + 5 + 20) << "none in the cellar, and none where there is no marker";
+  ASSERT_EQ(decals.size(), 30u + 5 + 20) << "a marker is missing, and another is too far below the ground";
   for (size_t i = 0; i < decals.size(); i++) {
-    const Place place(decals[i]);
-    EXPECT_LE(std::max(std::abs(place.middle.x), std::abs(place.middle.z)), 20) << "never on the sea";
+    const Bounds bounds(decals[i]);
+    EXPECT_LE(std::max(std::abs(bounds.middle.x), std::abs(bounds.middle.z)), 20) << "never on the sea";
     const bool isUpright = i >= 30 && i < 35;
-    EXPECT_NEAR(place.middle.y, isUpright ? kHeight + 1 : kHeight + .01f, .001f);
-    EXPECT_NEAR(place.half.y, isUpright ? 1 : 0, .001f);
+    EXPECT_NEAR(bounds.middle.y, isUpright ? kHeight + 1 : kHeight + .01f, .001f);
+    EXPECT_NEAR(bounds.half.y, isUpright ? 1 : 0, .001f);
     if (i >= 35) {
-      const float x = (place.middle.x - 10) / 2, z = (place.middle.z - 10) / 4;
+      const float x = (bounds.middle.x - 10) / 2, z = (bounds.middle.z - 10) / 4;
       EXPECT_LE(x * x + z * z, 1.001f);
     }
   }

@@ -12,10 +12,10 @@
 
 namespace {
 
-// Without a card a long paint is spread over frames, so both kinds of machine are played.
-class Record : public RecordingGraphics {
+// A software renderer spreads a full bake over many frames, so the tests run both as software and as a GPU.
+class RecordingDevice : public RecordingGraphics {
  public:
-  explicit Record(bool isSoftware) : m_isSoftware(isSoftware) {}
+  explicit RecordingDevice(bool isSoftware) : m_isSoftware(isSoftware) {}
   bool IsSoftware() const override { return m_isSoftware; }
 
  private:
@@ -26,83 +26,83 @@ class GroundPassTest : public ::testing::TestWithParam<bool> {
  protected:
   GroundPassTest() {
     Resources::SetFolder(dataFolder());
-    auto record = std::make_unique<Record>(GetParam());
+    auto record = std::make_unique<RecordingDevice>(GetParam());
     m_record = record.get();
     Drawing::SetGraphics(std::move(record));
     WorldLight::SetAtmosphere(Atmosphere::Find("Summer"));
-    Scenes::CreateObject("eye").AddComponent<Camera>();
+    Scenes::CreateObject("camera").AddComponent<Camera>();
   }
   ~GroundPassTest() override {
     Scenes::Clear();
     Drawing::SetGraphics(nullptr);
   }
 
-  SceneObject& Build(Vector3 place) {
+  SceneObject& Build(Vector3 position) {
     auto& renderer = Scenes::CreateObject("house").AddComponent<ModelRenderer>();
-    renderer.GetObject().SetPosition(place);
+    renderer.GetObject().SetPosition(position);
     renderer.SetModel(Resources::LoadModel("Models/Well_L1"));
     renderer.m_GroundMark = ModelRenderer::eWorn;
     return renderer.GetObject();
   }
-  // How much of the ground is painted in the next frame.
-  size_t CountPainted() {
+  // The number of bake draw calls in the next frame.
+  size_t CountBakes() {
     m_record->m_calls.clear();
     Drawing::RenderFrame(true);
     return m_record->GetDraws("World/BakeGround").size();
   }
-  // Of the next hundred; a tile of open sea has no ground to paint.
-  int CountFramesThatPaint() {
+  // Among the next hundred frames. Tiles of open sea need no draw calls.
+  int CountFramesThatBake() {
     int frames = 0;
-    for (int frame = 0; frame < 100; frame++) frames += CountPainted() > 0;
-    EXPECT_EQ(CountPainted(), 0u);
+    for (int frame = 0; frame < 100; frame++) frames += CountBakes() > 0;
+    EXPECT_EQ(CountBakes(), 0u);
     return frames;
   }
 
-  Record* m_record;
+  RecordingDevice* m_record;
 };
 
-TEST_P(GroundPassTest, PaintsTheGroundOnceAndThenOnlyWhereSomethingStandsAnew) {
+TEST_P(GroundPassTest, BakesTheGroundOnceAndThenOnlyWhereModelsChange) {
   const auto land = LandFile::Load("Land/Island.land");
   ASSERT_TRUE(land);
   const GroundPass ground(land);
-  const size_t everything = CountPainted();
-  EXPECT_GT(everything, 0u);
-  EXPECT_EQ(CountPainted(), 0u);
+  const size_t all = CountBakes();
+  EXPECT_GT(all, 0u);
+  EXPECT_EQ(CountBakes(), 0u);
 
   SceneObject& house = Build({14, 3.74f, 6});
-  const size_t piece = CountPainted();
-  EXPECT_GT(piece, 0u);
-  EXPECT_LT(piece * 8, everything);
-  EXPECT_EQ(CountPainted(), 0u);
+  const size_t part = CountBakes();
+  EXPECT_GT(part, 0u);
+  EXPECT_LT(part * 8, all);
+  EXPECT_EQ(CountBakes(), 0u);
   house.SetPosition({20, 3.74f, 6});
-  EXPECT_GT(CountPainted(), 0u);
-  EXPECT_EQ(CountPainted(), 0u);
+  EXPECT_GT(CountBakes(), 0u);
+  EXPECT_EQ(CountBakes(), 0u);
 
   WorldLight::SetAtmosphere(Atmosphere::Find("Winter"));
-  const int frames = CountFramesThatPaint();
+  const int frames = CountFramesThatBake();
   if (GetParam())
-    EXPECT_GT(frames, 30) << "a tile a frame";
+    EXPECT_GT(frames, 30) << "one tile per frame";
   else
     EXPECT_EQ(frames, 1);
 
   for (int i = 0; i < 20; i++) Build({float(i), 3.74f, 12});
-  EXPECT_GT(CountFramesThatPaint(), 0);
+  EXPECT_GT(CountFramesThatBake(), 0);
 }
 
-TEST_P(GroundPassTest, ANewSeasonSpreadsWhileHousesStillChangeTheirLooks) {
+TEST_P(GroundPassTest, ANewSeasonProgressesWhileModelsKeepChanging) {
   const GroundPass ground(LandFile::Load("Land/Island.land"));
-  CountPainted();
+  CountBakes();
   WorldLight::SetAtmosphere(Atmosphere::Find("Winter"));
   std::set<std::pair<float, float>> tiles;
   for (int frame = 0; frame < 16; frame++) {
     for (int i = 0; i < 16; i++) Build({float(i), 3.74f, float(frame)});
-    CountPainted();
+    CountBakes();
     for (auto& draw : m_record->GetDraws("World/BakeGround"))
       tiles.emplace(draw.values["_Patch"].x, draw.values["_Patch"].y);
   }
   EXPECT_GT(tiles.size(), 10u);
 }
 
-INSTANTIATE_TEST_SUITE_P(OnCardsAndWithoutOne, GroundPassTest, ::testing::Bool());
+INSTANTIATE_TEST_SUITE_P(GpuAndSoftware, GroundPassTest, ::testing::Bool());
 
 }  // namespace

@@ -30,7 +30,7 @@ struct IslandTest : testing::Test {
       Scenes::EndFrame();
     }
   }
-  // A level square of land or cloud, ten units wide.
+  // A horizontal square collider, 10 units wide.
   static MeshCollider& MakeSquare(SceneObject& object, float height) {
     auto& collider = object.AddComponent<MeshCollider>();
     collider.SetTriangles({{-5, height, -5}, {-5, height, 5}, {5, height, 5}, {5, height, -5}}, {0, 1, 2, 0, 2, 3});
@@ -52,18 +52,18 @@ struct IslandTest : testing::Test {
 
 }  // namespace
 
-TEST_F(IslandTest, TheHighestTierIsTheGroundAndRimsBelongToWhatCanBeBuiltOn) {
-  const auto make = [](const char* name, Vector3 place, bool canBuild) -> SceneObject& {
+TEST_F(IslandTest, TheHighestTierCountsAndSharedEdgesAreBuildable) {
+  const auto make = [](const char* name, Vector3 position, bool canBuild) -> SceneObject& {
     SceneObject& object = Scenes::CreateObject(name);
-    object.SetPosition(place);
+    object.SetPosition(position);
     MakeSquare(object, 0);
     object.AddComponent<TerrainTier>().m_CanBuildOn = canBuild;
     return object;
   };
   SceneObject& wild = make("Wild", {0, 2, 0}, false);
-  make("FlatLandFixture", {10, 2, 0}, true);
+  make("Buildable", {10, 2, 0}, true);
   make("Bottom", {0, -2, 0}, true);
-  SceneObject& roof = Scenes::CreateObject("Roof");  // no land
+  SceneObject& roof = Scenes::CreateObject("Roof");  // has no TerrainTier
   MakeSquare(roof, 9);
   const auto groundAt = [](float x) {
     Collider::Hit hit;
@@ -71,36 +71,36 @@ TEST_F(IslandTest, TheHighestTierIsTheGroundAndRimsBelongToWhatCanBeBuiltOn) {
     return tier ? tier->GetObject().GetName() : "";
   };
   EXPECT_EQ(groundAt(0), "Wild");
-  EXPECT_EQ(groundAt(5), "FlatLandFixture") << "the rim";
+  EXPECT_EQ(groundAt(5), "Buildable") << "a shared edge";
   EXPECT_EQ(groundAt(20), "");
   wild.SetActive(false);
   EXPECT_EQ(groundAt(0), "Bottom");
 }
 
-TEST_F(IslandTest, CloudsComeAndGoWithThePlayersLevel) {
+TEST_F(IslandTest, FogFollowsThePlayersLevel) {
   SetLevel(2);
   FogOfWar& fog = MakeFog(3, 5);
   Seconds(5);
-  EXPECT_NEAR(fog.GetOpacity(), .5f, .01f) << "what is not wanted clears slowly";
-  EXPECT_TRUE(FogOfWar::IsClosed(0, 0, 2)) << "and blocks taps while it is thick";
+  EXPECT_NEAR(fog.GetOpacity(), .5f, .01f) << "it fades out slowly";
+  EXPECT_TRUE(FogOfWar::IsClosed(0, 0, 2)) << "it blocks taps above a quarter of its opacity";
   Seconds(3);
   EXPECT_FALSE(FogOfWar::IsClosed(0, 0, 2));
   SetLevel(3);
   Seconds(2);
   EXPECT_EQ(fog.GetOpacity(), 1);
   EXPECT_TRUE(FogOfWar::IsClosed(0, 0, 3));
-  EXPECT_FALSE(FogOfWar::IsClosed(8, 0, 3)) << "beside it";
-  EXPECT_FALSE(FogOfWar::IsClosed(0, 0, 5)) << "for a player who has lifted it";
+  EXPECT_FALSE(FogOfWar::IsClosed(8, 0, 3)) << "outside of it";
+  EXPECT_FALSE(FogOfWar::IsClosed(0, 0, 5)) << "from the level that unlocks it";
 
   FogOfWar::s_TutorialHideFog = true;
   Seconds(Clock::kStep);
   EXPECT_FLOAT_EQ(fog.GetOpacity(), .375f);
   Seconds(Clock::kStep);
   EXPECT_EQ(fog.GetOpacity(), 0);
-  EXPECT_TRUE(FogOfWar::IsClosed(0, 0, 3)) << "nothing may grow there while the opening hides the clouds";
+  EXPECT_TRUE(FogOfWar::IsClosed(0, 0, 3)) << "the area stays locked while the opening hides its fog";
 }
 
-TEST_F(IslandTest, LandChangesItsMaterialWithTheSeason) {
+TEST_F(IslandTest, TiersChangeTheirMaterialWithTheSeason) {
   SceneObject& object = Scenes::CreateObject("Tier");
   auto& renderer = object.AddComponent<MeshRenderer>();
   const auto own = Material::Create("World/Solid"), snow = Material::Create("World/Solid");
@@ -111,8 +111,8 @@ TEST_F(IslandTest, LandChangesItsMaterialWithTheSeason) {
   weather.SetSeasonWinter();
   Seconds(Clock::kStep);
   EXPECT_EQ(renderer.GetSharedMaterial(0), snow);
-  EXPECT_EQ(renderer.GetSharedMaterial(1), snow) << "all slots show it";
+  EXPECT_EQ(renderer.GetSharedMaterial(1), snow) << "in all slots";
   weather.SetSeasonSpring();
   Seconds(Clock::kStep);
-  EXPECT_EQ(renderer.GetSharedMaterial(1), own) << "a season without its own";
+  EXPECT_EQ(renderer.GetSharedMaterial(1), own) << "a season without a material of its own";
 }

@@ -13,17 +13,18 @@ class SeaTest : public FlatLandFixture {
     m_sea->m_TL = {-60, 0, -60};
     m_sea->m_BR = {60, 0, 60};
   }
-  // Which picture of the film is shown, told by the heights of its corners.
-  std::vector<float> Shown() const {
+  // The vertex heights, which identify the frame that is shown.
+  std::vector<float> GetHeights() const {
     std::vector<float> heights;
     for (const WaterPlane::Vertex& vertex : m_sea->GetMesh()) heights.push_back(vertex.position.y);
     return heights;
   }
-  std::vector<std::vector<float>> Watch(int changes) {
-    std::vector<std::vector<float>> shown{Shown()};
+  // The frames that are shown until this many changes.
+  std::vector<std::vector<float>> Record(int changes) {
+    std::vector<std::vector<float>> shown{GetHeights()};
     for (int steps = 0; int(shown.size()) <= changes && steps < 10000; steps++) {
       Steps(1);
-      if (Shown() != shown.back()) shown.push_back(Shown());
+      if (GetHeights() != shown.back()) shown.push_back(GetHeights());
     }
     return shown;
   }
@@ -31,13 +32,15 @@ class SeaTest : public FlatLandFixture {
   WaterPlane* m_sea = nullptr;
 };
 
+using SeaEffectsTest = FlatLandFixture;
+
 }  // namespace
 
-TEST_F(SeaTest, LiesWhereTheLandIsLowAndHasNoGaps) {
+TEST_F(SeaTest, CoversLowTerrainWithoutGaps) {
   Seconds(3);
   const WaterPlane::MeshPtr sea = m_sea->GetBaseMesh();
   ASSERT_TRUE(sea);
-  // Every point of the sea lies in just one triangle, and none on the dry middle of the land.
+  // Every point at sea is in exactly one triangle, and points inland are in none.
   const auto count = [&](float x, float z) {
     int triangles = 0;
     for (size_t i = 0; i < sea->size(); i += 3) {
@@ -59,11 +62,11 @@ TEST_F(SeaTest, LiesWhereTheLandIsLowAndHasNoGaps) {
     }
 }
 
-TEST_F(SeaTest, WavesAreMadeOnceAndThenRunBackAndForth) {
-  const auto film = Watch(1 + 49 + 49);
-  ASSERT_EQ(film.size(), 100u);
-  for (size_t i = 1; i < 48; i++) EXPECT_EQ(film[i + 50], film[50 - i]) << i;  // back, without the sea at rest
-  EXPECT_EQ(std::count(film.begin(), film.end(), std::vector<float>(m_sea->GetBaseMesh()->size())), 1);
+TEST_F(SeaTest, WavesAreBakedOnceAndThenPlayPingPong) {
+  const auto frames = Record(1 + 49 + 49);
+  ASSERT_EQ(frames.size(), 100u);
+  for (size_t i = 1; i < 48; i++) EXPECT_EQ(frames[i + 50], frames[50 - i]) << i;  // in reverse
+  EXPECT_EQ(std::count(frames.begin(), frames.end(), std::vector<float>(m_sea->GetBaseMesh()->size())), 1);
 
   float highest = 0;
   for (const WaterPlane::Vertex& vertex : m_sea->GetMesh()) highest = std::max(highest, std::abs(vertex.position.y));
@@ -71,12 +74,12 @@ TEST_F(SeaTest, WavesAreMadeOnceAndThenRunBackAndForth) {
   EXPECT_LE(highest, 2 * m_sea->m_DesiredWaveHeight + .0001f);
 
   m_sea->m_MovementEnabled = false;
-  const auto still = Shown();
+  const auto still = GetHeights();
   Seconds(1);
-  EXPECT_EQ(Shown(), still);
+  EXPECT_EQ(GetHeights(), still);
 }
 
-TEST_F(SeaTest, OtherSquaresMakeItAnewAndNoneLeaveItAway) {
+TEST_F(SeaTest, ChangingTheQuadSizeRebuildsTheMesh) {
   Seconds(3);
   const size_t vertices = m_sea->GetBaseMesh()->size();
   m_sea->m_DesiredQuadSize = 7.6f;
@@ -87,7 +90,7 @@ TEST_F(SeaTest, OtherSquaresMakeItAnewAndNoneLeaveItAway) {
   EXPECT_TRUE(m_sea->GetMesh().empty());
 }
 
-TEST_F(FlatLandFixture, WaterFlowsStraightOnOrInACircle) {
+TEST_F(SeaEffectsTest, TexturesScrollStraightOrInACircle) {
   const auto flow = [](Vector2 direction, bool isCircular, float speed) {
     SceneObject& object = Scenes::CreateObject("Water");
     auto& renderer = object.AddComponent<MeshRenderer>();
@@ -101,7 +104,7 @@ TEST_F(FlatLandFixture, WaterFlowsStraightOnOrInACircle) {
   EXPECT_LT(distance(flow({2, 0}, true, 90), Vector2(0, 2)), .001f);
 }
 
-TEST_F(FlatLandFixture, FoamShrinksToNothingAndComesBackTurned) {
+TEST_F(SeaEffectsTest, FoamShrinksToNothingAndReturnsRotated) {
   SceneObject& foam = Scenes::CreateObject("Foam");
   foam.SetLocalScale({4, 2, 1});
   foam.AddComponent<SeaFoam>();

@@ -31,31 +31,31 @@ TEST_F(WeatherEffectsTest, TheSunFollowsTheWeatherAndLightningFlashes) {
   });
   int flashes = 0, boltsAtOnce = 0;
   bool isDark = true;
-  std::vector<Vector3> places;
+  std::vector<Vector3> positions;
   for (int step = 0; step < 30 * 40; step++) {
     Steps(1);
     boltsAtOnce = std::max(boltsAtOnce, int(lightning.GetSections().size()));
     if (isDark && sun.m_Intensity > 5) {
       flashes++;
-      places.push_back(lightning.GetObject().GetPosition());
+      positions.push_back(lightning.GetObject().GetPosition());
     }
     isDark = sun.m_Intensity < 5;
   }
-  EXPECT_GE(flashes, 5);  // every three to six seconds
+  EXPECT_GE(flashes, 5);  // one every 3 to 6 seconds
   EXPECT_LE(flashes, 9);
   EXPECT_GE(boltsAtOnce, 5) << "a bolt and its forks";
-  for (const Vector3& place : places) {
-    const Vector3 seen = CameraController::GetInstance()->GetCamera()->WorldToViewport(place);
+  for (const Vector3& position : positions) {
+    const Vector3 seen = CameraController::GetInstance()->GetCamera()->WorldToViewport(position);
     EXPECT_GT(std::min(seen.x, seen.y), .1f);
     EXPECT_LT(std::max(seen.x, seen.y), .95f);
   }
   SetWeather("Clear");
   Seconds(8);
-  EXPECT_NEAR(sun.m_Intensity, 1, .01f) << "its own light again";
+  EXPECT_NEAR(sun.m_Intensity, 1, .01f) << "back to the normal intensity";
   EXPECT_TRUE(lightning.GetSections().empty());
 }
 
-TEST_F(WeatherEffectsTest, ABoltIsAJaggedStripWithPointedEnds) {
+TEST_F(WeatherEffectsTest, ABoltIsANarrowingStripWithForks) {
   auto& lightning = Scenes::CreateObject("Lightning").AddComponent<LightningEffect>();
   const auto& bolt = lightning.AddLightning({0, 30, 0}, {0, 0, 0}, 4, 1, 4, .25f);
   EXPECT_EQ(lightning.GetSections().size(), 5u);
@@ -65,10 +65,10 @@ TEST_F(WeatherEffectsTest, ABoltIsAJaggedStripWithPointedEnds) {
   }
   EXPECT_NEAR(distance(bolt.m_pos[0], bolt.m_pos[2]), .25f, .001f);
   EXPECT_NEAR(distance(bolt.m_pos[1], bolt.m_pos[4]), .5f, .001f);
-  lightning.AddLightning({0, 1, 0}, {0, 1, 0}, 2, 1, 0, .1f);  // so short that nothing can fork off
+  lightning.AddLightning({0, 1, 0}, {0, 1, 0}, 2, 1, 0, .1f);  // too short for forks
 }
 
-TEST_F(WeatherEffectsTest, CloudsOfNewWeatherWaitUntilTheLastOnesHaveCome) {
+TEST_F(WeatherEffectsTest, CloudsCrossFadeOneWeatherAtATime) {
   SceneObject& sky = Scenes::CreateObject("Sky");
   const auto add = [&](const char* name) -> SceneObject& {
     SceneObject& object = Scenes::CreateObject(name, &sky);
@@ -99,11 +99,11 @@ TEST_F(WeatherEffectsTest, CloudsOfNewWeatherWaitUntilTheLastOnesHaveCome) {
 
   LODManager::Instance().SetPostEnabled(false);
   Steps(1);
-  EXPECT_FALSE(clouds.GetComponent<Renderer>()->IsEnabled()) << "nobody would lay them over the picture";
+  EXPECT_FALSE(clouds.GetComponent<Renderer>()->IsEnabled()) << "they are only used by post-processing";
   LODManager::Instance().SetPostEnabled(true);
 }
 
-TEST_F(WeatherEffectsTest, RainStopsByItselfWhenTheWeatherChanges) {
+TEST_F(WeatherEffectsTest, RainEndsWhenTheWeatherChanges) {
   auto& billboards = Scenes::CreateObject("Billboards").AddComponent<BillboadManager>();
   SceneObject& effects = Scenes::CreateObject("Weather");
   effects.AddComponent<WeatherVFX>();
@@ -112,7 +112,7 @@ TEST_F(WeatherEffectsTest, RainStopsByItselfWhenTheWeatherChanges) {
     w.m_RainImpactRate = 100;
   });
   Steps(1);
-  EXPECT_EQ(billboards.GetBillboardCount(), 10u) << "never more splashes at once";
+  EXPECT_EQ(billboards.GetBillboardCount(), 10u) << "the limit per frame";
   ASSERT_EQ(effects.GetChildCount(), 1u);
   const Ref<ParticleSystem> rain = effects.GetChild(0).GetComponent<ParticleSystem>();
   EXPECT_TRUE(rain->IsEmitting());
@@ -127,7 +127,7 @@ TEST_F(WeatherEffectsTest, RainStopsByItselfWhenTheWeatherChanges) {
   EXPECT_EQ(effects.GetChildCount(), 1u);
 }
 
-TEST_F(WeatherEffectsTest, BeamsOfLightComeOnlyInTheirWeather) {
+TEST_F(WeatherEffectsTest, LightShaftsAppearOnlyInSuitableWeather) {
   SceneObject& object = Scenes::CreateObject("Beam");
   auto& renderer = object.AddComponent<MeshRenderer>();
   renderer.SetSharedMaterial(Material::Create("World/LightShaft"));
@@ -147,7 +147,7 @@ TEST_F(WeatherEffectsTest, BeamsOfLightComeOnlyInTheirWeather) {
   EXPECT_EQ(countShown(20), 0);
 }
 
-TEST_F(WeatherEffectsTest, ClocksShowTheTimeOfTheDevice) {
+TEST_F(WeatherEffectsTest, ClocksShowTheLocalTime) {
   SceneObject& clock = Scenes::CreateObject("Clock");
   SceneObject &hour = Scenes::CreateObject("Hour", &clock), &minute = Scenes::CreateObject("Minute", &clock);
   auto& hands = clock.AddComponent<ClockHands>();

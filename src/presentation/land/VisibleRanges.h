@@ -7,7 +7,7 @@
 // Calls `draw` for the index ranges of one part of all visible patches. Adjacent ranges are merged, because a draw call
 // costs as much as a hundred triangles.
 template <class Draw>
-void forSeenRanges(std::span<const LandFile::Patch> patches, int part, const Frustum& frustum, Draw draw) {
+void forVisibleRanges(std::span<const LandFile::Patch> patches, int part, const Frustum& frustum, Draw draw) {
   LandFile::Range range;
   for (const LandFile::Patch& patch : patches) {
     const LandFile::Range next = patch.parts[part];

@@ -6,12 +6,12 @@
 
 // Draws the fog of war as cloud domes, low enough for treetops to show. When a region unlocks, its domes rise, widen
 // and fade.
-class ClosedLandPass {
+class FogOfWarPass {
  public:
-  explicit ClosedLandPass(std::shared_ptr<const LandFile> land);
-  ~ClosedLandPass();
-  ClosedLandPass(const ClosedLandPass&) = delete;
-  ClosedLandPass& operator=(const ClosedLandPass&) = delete;
+  explicit FogOfWarPass(std::shared_ptr<const LandFile> land);
+  ~FogOfWarPass();
+  FogOfWarPass(const FogOfWarPass&) = delete;
+  FogOfWarPass& operator=(const FogOfWarPass&) = delete;
 
  private:
   void CreateGpuResources(Graphics& graphics);

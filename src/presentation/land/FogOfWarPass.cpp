@@ -1,4 +1,4 @@
-#include "presentation/land/ClosedLandPass.h"
+#include "presentation/land/FogOfWarPass.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float kRises = 5, kWidens = .3f;  // rise in units and relative growth while a cloud fades out
+constexpr float kRiseHeight = 5, kGrowth = .3f;  // rise in units and relative growth while a cloud fades out
 
 struct Instance {
   Vector4 position;  // base centre, radius
@@ -39,14 +39,14 @@ std::vector<Vector3> makeDome() {
 
 }  // namespace
 
-ClosedLandPass::ClosedLandPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
-  m_pass = Drawing::AddPass({"World/ClosedLand", Shaders::Find("World/ClosedLand").GetQueue(), 0,
+FogOfWarPass::FogOfWarPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
+  m_pass = Drawing::AddPass({"World/FogOfWar", Shaders::Find("World/FogOfWar").GetQueue(), 0,
                              [this](Graphics& graphics, const Camera& camera) { Draw(graphics, camera); }});
 }
 
-ClosedLandPass::~ClosedLandPass() { Drawing::RemovePass(m_pass); }
+FogOfWarPass::~FogOfWarPass() { Drawing::RemovePass(m_pass); }
 
-void ClosedLandPass::CreateGpuResources(Graphics& graphics) {
+void FogOfWarPass::CreateGpuResources(Graphics& graphics) {
   static constexpr Graphics::Attribute kVertexAttributes[] = {{0, 3, Graphics::eFloat, 0}};
   static constexpr Graphics::Attribute kInstanceAttributes[] = {{1, 4, Graphics::eFloat, 0},
                                                                 {2, 4, Graphics::eFloat, 16}};
@@ -60,7 +60,7 @@ void ClosedLandPass::CreateGpuResources(Graphics& graphics) {
                                             {m_instances.Get(), sizeof(Instance), kInstanceAttributes})};
 }
 
-void ClosedLandPass::Draw(Graphics& graphics, const Camera& camera) {
+void FogOfWarPass::Draw(Graphics& graphics, const Camera& camera) {
   const Frustum frustum(camera.GetViewProjection());
   std::vector<Instance> instances;
   for (const FogOfWar* fog : FogOfWar::GetAll()) {
@@ -69,8 +69,8 @@ void ClosedLandPass::Draw(Graphics& graphics, const Camera& camera) {
                                      [&](auto& c) { return c.name == fog->GetObject().GetName(); });
     if (lifted >= 1 || closed == m_land->closed.end() || !fog->IsActive()) continue;
     for (const LandFile::Dome& dome : closed->domes) {
-      const Vector3 position = dome.place + Vector3(0, lifted * kRises, 0);
-      const float radius = dome.radius * (1 + lifted * kWidens);
+      const Vector3 position = dome.place + Vector3(0, lifted * kRiseHeight, 0);
+      const float radius = dome.radius * (1 + lifted * kGrowth);
       if (frustum.Sees(position, std::max(radius, dome.height)))
         instances.push_back({Vector4(position, radius), {dome.height, dome.phase, dome.thickness * (1 - lifted), 0}});
     }
@@ -83,7 +83,7 @@ void ClosedLandPass::Draw(Graphics& graphics, const Camera& camera) {
 
   if (!m_vertexArray) CreateGpuResources(graphics);
   graphics.FillBuffer(m_instances.Get(), std::span(std::as_const(instances)));
-  const Shader& shader = Shaders::Find("World/ClosedLand");
+  const Shader& shader = Shaders::Find("World/FogOfWar");
   const Vector2 drift = FogOfWar::GetDrift();
   const Graphics::Uniform values[] = {{"_Drift", drift}};
   countedDraw({.program = shader.GetProgram(),
