@@ -1,16 +1,20 @@
 #include <chrono>
+#include <csignal>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <map>
 #include <mutex>
 #include <set>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
 #include "core/framework/config/Deployment.h"
 #include "core/shell/BuildVersionMarker.h"
 #include "core/shell/CloudDatabaseManager.h"
 #include "engine/app/Device.h"
 #include "engine/files/Files.h"
+#include "engine/files/Json.h"
 #include "engine/files/Resources.h"
 #include "engine/network/LocalServer.h"
 #include "engine/objects/ObjectTemplate.h"
@@ -143,6 +147,22 @@ TEST_F(ContentServerTest, ADamagedTableGivesWayToTheBuiltInOne) {
   EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nbuilt-in,1\n");
   EXPECT_EQ(m_cloud.GetDatabase("ObjectDatabase"), "{}");
   EXPECT_EQ(Start(), "a b config.txt ");  // they may have been put right
+}
+
+TEST_F(ContentServerTest, AGameKilledWhileTheServerModeChangesKeepsWhatItHasFetched) {
+  GoOnline();
+  m_pages = {{"config.txt", listing("a")}, {"economy", page("ID,Cost\nnew,2\n")}};
+  Start();
+  for (int milliseconds = 0; milliseconds < 20; milliseconds++) {
+    const pid_t game = fork();
+    ASSERT_GE(game, 0);
+    while (game == 0) m_cloud.DBGCycleServerMode();
+    std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+    const Json store = Json::Parse(files::read(StoreFile()).value_or(""));
+    EXPECT_EQ(store["m_LiveDownloads"][0]["m_FileName"].AsText(), "Economy.Economy") << store.Write();
+  }
 }
 
 TEST_F(ContentServerTest, ADamagedStoreMeansAFreshInstallation) {
