@@ -15,7 +15,8 @@ struct QuestText {
 };
 
 // The tables of camp quests, tutorial steps and quest descriptions. A row from which no working quest could be made is
-// reported and dropped while loading, so every row handed out can be used. Rows keep their address for good.
+// reported and dropped while loading, so every row handed out can be used. Rows never move or go, so pointers to
+// them stay valid.
 class QuestDatabase : public CSVDatabase {
  public:
   enum ParsingMode { eCampfire = 0, eTutorial = 1, eQuestText = 2 };

@@ -17,8 +17,8 @@ class QuestType;
 // Runs the camp quests on the board and the steps of the tutorial. It keeps the board filled, starts each step when its
 // prerequisite is complete, and remembers what is completed and which interface elements the tutorial has revealed.
 //
-// The bodies stand in three files: QuestManager.cpp (the frame, the tutorial, queries), QuestManagerBoard.cpp (camp
-// quests), QuestManagerSave.cpp (the save section).
+// The implementation is split into QuestManager.cpp (the frame, the tutorial, queries), QuestManagerBoard.cpp (camp
+// quests) and QuestManagerSave.cpp (the save section).
 class QuestManager : public Singleton<QuestManager>, public Referable {
  public:
   using Quests = std::vector<std::shared_ptr<QuestType>>;
@@ -50,10 +50,10 @@ class QuestManager : public Singleton<QuestManager>, public Referable {
   const Quests& GetActiveTutorialQuests() const { return m_ActiveTutorialQuests; }
   bool IsTutorialHarvestQuestActive() const;
   bool IsTutorialQuestBoardQuestActive() const;
-  // Starts a completed step again, for a player who has lost what it was about.
+  // Starts a completed step again, because the player has undone its result.
   void RepeatTutorialQuest(std::string_view id);
   const std::string& GetQuestChatterTag() const;       // empty when no step has one
-  const std::string& GetQuestBuildingFocusId() const;  // likewise
+  const std::string& GetQuestBuildingFocusId() const;  // empty when no step has one
 
   // ---- what the player may see and touch ----
   bool GetElementVisibility(UIElement element) const;
@@ -66,12 +66,12 @@ class QuestManager : public Singleton<QuestManager>, public Referable {
   bool HasMessageBeenSeen(std::string_view tag) const { return m_MessagesSeen.Has(tag); }
   void TagMessageSeen(std::string_view tag) { m_MessagesSeen[tag] = true; }
 
-  // ---- the world comes and goes ----
+  // ---- saving, loading and resetting ----
   void Serialize(Json& object) const;
   void DeSerialize(const Json& section);  // after Unload, and after the buildings are loaded
-  void Unload();                          // forgets everything
-  void Reset();                           // deals a new board
-  void ResetTutorial();                   // also removes the camp fire, which the tutorial asks for
+  void Unload();                          // drops all quests and all progress
+  void Reset();                           // replaces all camp quests at the next update
+  void ResetTutorial();                   // also removes the camp fire, which the lessons build again
   void SkipTutorial();
 
  private:

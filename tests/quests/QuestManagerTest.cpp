@@ -190,7 +190,7 @@ TEST_F(Quests, AWaitForStepEndsWithItsEventOrItsBuilding) {
   EXPECT_EQ(step->GetState(), QuestType::Claimed);
 }
 
-TEST_F(Quests, ALevelsStoryTakesTheCameraAndGivesItBack) {
+TEST_F(Quests, ALevelStoryMovesTheCameraAndReleasesIt) {
   LoadVillage("EarlyGame");
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
   EXPECT_FALSE(StoryDatabase::Instance().IsTelling()) << "level 6 has no story";

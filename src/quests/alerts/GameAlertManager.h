@@ -16,14 +16,14 @@ class GameAlertManager : public Singleton<GameAlertManager> {
   struct Alert {
     std::string m_Title, m_Message;  // phrase tags or finished text
     Ref<SceneObject> m_TargetPos;    // where the camera goes when the alert is tapped
-    Ref<Building> m_Building;        // what is selected then
+    Ref<Building> m_Building;        // selected when the alert is tapped
   };
 
   void Update();  // once a frame
 
   // An alert without a tap target points at the camp fire, if there is one.
   void AddAlert(const std::string& title, const std::string& message, const Ref<SceneObject>& tapTarget);
-  void AddAlert(const std::string& message, const Ref<Building>& building);  // titled by the building
+  void AddAlert(const std::string& message, const Ref<Building>& building);  // its title is the building's name
   // Goes to the front of the queue and is never dropped.
   void AddPriorityAlert(const std::string& title, const std::string& message, const Ref<SceneObject>& tapTarget = {});
 

@@ -24,7 +24,7 @@ class AchievementData {
   int GetTarget() const { return HasClaimedAllStars() ? 0 : m_Counts[GetNextStar()]; }
   int GetNextReward() const { return HasClaimedAllStars() ? 0 : m_Rewards[GetNextStar()]; }
   float GetCompletionRatio() const;  // 0 at the previous star's target, 1 at this one's
-  // What the platform is told: it knows only the first star.
+  // The percentage that is reported to the platform, which knows only the first star.
   float GetAchievementCompitionPercentage() const { return m_Claimed[0] ? 100 : GetCompletionRatio() * 100; }
 
   bool HasClaimedAllStars() const { return m_Claimed.back(); }

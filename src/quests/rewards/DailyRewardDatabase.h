@@ -12,7 +12,7 @@ class DailyRewardDatabase : public GameTable<DailyRewardDatabase> {
 
   enum DailyRewardDataType { eDayData = 0, eSmallCrate = 1, eLargeCrate = 2, eNone = 3 };
   struct DailyRewardData {
-    // Multiplied, and rounded up to a multiple of 5.
+    // The amounts after the multiplier, rounded up to a multiple of 5.
     int GetCoins() const;
     int GetPremium() const;
 

@@ -19,7 +19,8 @@ class DailyRewardsManager : public Singleton<DailyRewardsManager> {
   // Whether a player who stays away until that game day finds a gift then.
   bool WillRewardBeAvailable(int64_t gameDay) const;
   void OnDailyRewardSeen();  // called when it is paid; until then the popup comes back
-  // Replaces the standing crates by the day's, if it has one. An advert makes it one of each size.
+  // Removes the crates that stand on the island and places the day's crate, if it has one. An advert turns that into
+  // one crate of each size.
   void OnClaimDailyReward(const DailyRewardData& data, bool advertReward);
 
   // ---- crates ----
@@ -41,5 +42,5 @@ class DailyRewardsManager : public Singleton<DailyRewardsManager> {
   int m_SmallCratesClaimed = 0, m_LargeCratesClaimed = 0;
   bool m_SmallCrateAvailable = false, m_LargeCrateAvailable = false;
   bool m_Deserialised = false;
-  bool m_CratesSpawnedThisSession = false;  // then they do not vanish at midnight
+  bool m_CratesSpawnedThisSession = false;  // such crates survive midnight
 };

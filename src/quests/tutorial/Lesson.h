@@ -66,9 +66,9 @@ class Lesson {
   static void BlockWorldTouches();               // for this frame
 
   // ---- hand gestures: "Swipe" stands for the sequences "Swipe_In", "Swipe_Idle" and "Swipe_Out" ----
-  void ShowGesture(std::string_view name);  // after the one that is still leaving
+  void ShowGesture(std::string_view name);  // after the out sequence of the current one
   void EndGesture();
-  bool IsGestureLooping() const;  // it has come in
+  bool IsGestureLooping() const;  // its in sequence is over
   static bool AreGesturesOver();
 
   // ---- what the player may press ----

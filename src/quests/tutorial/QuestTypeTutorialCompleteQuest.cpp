@@ -85,12 +85,13 @@ void QuestTypeTutorialCompleteQuest::ClaimQuest() {
   if (GameWorld::GetInstance()->GetSelectedBuilding() == fire || (fire && fire->IsBeingDragged()))
     m_Lesson.ReleaseCamera();
   else if (fire && isOnPage(Page::HUD))
-    m_Lesson.FocusCamera(fire->GetPosition());  // or the player could leave the spot behind, and see only darkness
+    m_Lesson.FocusCamera(fire->GetPosition());  // away from it, the spotlight darkens the whole screen
 
   switch (m_ClaimPhase) {
     case eWaitForMenu:
       if (!isOnPage(Page::Quests) || !board().IsFullyOpen()) {
-        if (fire && !fire->IsBeingDragged()) m_Lesson.SpotOnWorld(fire->GetPosition(), kSpotRadius);  // it can be moved
+        if (fire && !fire->IsBeingDragged())
+          m_Lesson.SpotOnWorld(fire->GetPosition(), kSpotRadius);  // the player can move it
         return;
       }
       m_Lesson.ReleaseCamera();

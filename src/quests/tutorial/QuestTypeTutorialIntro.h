@@ -1,7 +1,7 @@
 #pragma once
 #include "quests/tutorial/QuestTypeTutorialOpening.h"
 
-// The opening on foot: the camera follows the first villager from the beach to the camp site.
+// The opening without a flight: the camera follows the first villager from the beach to the camp site.
 class QuestTypeTutorialIntro : public QuestTypeTutorialOpening {
  public:
   QuestTypeTutorialIntro() : QuestTypeTutorialOpening(5) {}

@@ -61,7 +61,7 @@ void QuestTypeTutorialIntroFlyOver::BringToRocks(AICharacter& villager, Vector3 
   m_CameraPathEnabled = true;
 }
 
-// A player who taps the story away is done before the flight is. The next lesson counts every camera movement as the
+// A player who skips the story is done before the flight ends. The next lesson counts every camera movement as the
 // player's, so the camera has to be at the camp before the opening ends.
 bool QuestTypeTutorialIntroFlyOver::HandOverCamera() {
   constexpr float kBlendTime = 2, kLongestHandOver = 8;  // seconds
@@ -96,26 +96,26 @@ void QuestTypeTutorialIntroFlyOver::HandleDeveloperKeys() {
 void QuestTypeTutorialIntroFlyOver::ProcessCameraFlyOver() {
   if (m_KeyFrame == kLastKeyFrame) return;
   const float delta = Clock::GetDelta();
-  SceneObject& eye = camera().GetObject();
+  SceneObject& cameraObject = camera().GetObject();
   const CameraKeyFrame& next = kKeyFrames[m_KeyFrame + 1];
   camera().GetCamera()->m_FieldOfView = 55;
 
-  const float travelled = glm::distance(eye.GetPosition(), kKeyFrames[m_KeyFrame].m_Position);
+  const float travelled = glm::distance(cameraObject.GetPosition(), kKeyFrames[m_KeyFrame].m_Position);
   const float turnRate = std::min(.2f, .3f * travelled) + .01f;
-  eye.SetRotation(slerp(eye.GetRotation(), fromEuler(next.m_Rotation), turnRate * delta));
+  cameraObject.SetRotation(slerp(cameraObject.GetRotation(), fromEuler(next.m_Rotation), turnRate * delta));
 
-  const Vector3 way = next.m_Position - eye.GetPosition();
-  m_CameraSpeed = lerp(m_CameraSpeed, std::clamp(.4f * glm::length(way), 3.5f, 8.f), clamp01(delta));
-  if (glm::length(way) < m_CameraSpeed * delta) {
-    eye.SetPosition(next.m_Position);
+  const Vector3 toNext = next.m_Position - cameraObject.GetPosition();
+  m_CameraSpeed = lerp(m_CameraSpeed, std::clamp(.4f * glm::length(toNext), 3.5f, 8.f), clamp01(delta));
+  if (glm::length(toNext) < m_CameraSpeed * delta) {
+    cameraObject.SetPosition(next.m_Position);
     m_KeyFrame++;
     return;
   }
-  const Vector3 wanted = normalised(way);
+  const Vector3 wanted = normalised(toNext);
   for (int axis = 0; axis < 3; axis++)
     m_CameraMovementDirection[axis] = moveTowards(m_CameraMovementDirection[axis], wanted[axis], .8f * delta);
   m_CameraMovementDirection = normalised(m_CameraMovementDirection);
-  eye.SetPosition(eye.GetPosition() + m_CameraMovementDirection * m_CameraSpeed * delta);
+  cameraObject.SetPosition(cameraObject.GetPosition() + m_CameraMovementDirection * m_CameraSpeed * delta);
 }
 
 void QuestTypeTutorialIntroFlyOver::EndFlight() {

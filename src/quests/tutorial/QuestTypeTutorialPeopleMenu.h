@@ -2,7 +2,7 @@
 #include "quests/tutorial/Lesson.h"
 #include "quests/types/QuestType.h"
 
-// Shows the player round the list of villagers when it is first opened.
+// Explains the list of villagers when the player first opens it.
 class QuestTypeTutorialPeopleMenu : public QuestType {
  public:
   void Process() override;

@@ -58,7 +58,7 @@ bool QuestTypeTutorialRepairBuilding::HasReachedRepair() const {
 }
 
 bool QuestTypeTutorialRepairBuilding::CanReachRepair() const {
-  if (!isOnPage(Page::HUD) && !isChangingPage()) return false;  // a level-up has come between, say
+  if (!isOnPage(Page::HUD) && !isChangingPage()) return false;  // a level-up, for example, has replaced the page
   return m_SelectedBuilding && m_SelectedBuilding == GameWorld::GetInstance()->GetSelectedBuilding() &&
          m_SelectedBuilding->ShouldShowRepairOption();
 }

@@ -27,7 +27,7 @@ const PeopleManager::Person* findCarrier(const std::string& resource) {
   return carrier;
 }
 
-bool liesAtStore(const std::string& resource) {
+bool isPendingAtStore(const std::string& resource) {
   const Store* store = Store::GetInstance();
   return store && store->GetPendingResources().Has(resource);
 }
@@ -37,7 +37,7 @@ bool isOnItsWay(const std::string& resource) {
     const auto* source = dynamic_cast<HarvestableBuilding*>(building.Get());
     return source && source->GetRunningAction();
   };
-  return findCarrier(resource) || liesAtStore(resource) ||
+  return findCarrier(resource) || isPendingAtStore(resource) ||
          std::ranges::any_of(GameWorld::GetInstance()->GetAllBuildings(), isHarvested);
 }
 
@@ -80,7 +80,7 @@ void QuestTypeTutorialReturnHarvest::Process() {
       m_Phase = eHighlightCampFire;  // it was put away before the step had seen a carrier
     else
       QuestManager::Instance().RepeatTutorialQuest(Data().m_PreReq);  // the player has called the villagers back
-  } else if (m_Phase <= eWaitForReturn && liesAtStore(GetResource())) {
+  } else if (m_Phase <= eWaitForReturn && isPendingAtStore(GetResource())) {
     m_Lesson.SetLetterBox(false);
     m_Phase = eWaitForCollect;
   } else if (m_Phase == eWaitForReturn) {

@@ -19,7 +19,7 @@ void QuestTypeTutorialWellBeing::Process() {
   QuestType::Process();
   if (m_Phase == eDone) m_State = Claimed;
   if (m_Phase == eDone || !CampFire::GetInstance()) return;
-  if (m_Phase == eWaitForTrigger) return WaitForLowSpirits();
+  if (m_Phase == eWaitForTrigger) return WaitForLowWellBeing();
 
   Lesson::BlockWorldTouches();
   if (m_Phase == eStartWeather)
@@ -31,7 +31,7 @@ void QuestTypeTutorialWellBeing::Process() {
 }
 
 // The lesson takes over the screen, so it does not begin in a panel, in the shop or with a building in hand.
-void QuestTypeTutorialWellBeing::WaitForLowSpirits() {
+void QuestTypeTutorialWellBeing::WaitForLowWellBeing() {
   if (StatsManager::Instance().GetWellBeing() >= m_MinWellbeing || !PlayerProfile::Instance().IsSafeToShowPopup() ||
       GameWorld::GetInstance()->GetDraggingBuilding())
     return;

@@ -11,7 +11,7 @@ class QuestTypeTutorialWellBeing : public QuestType {
  private:
   enum Phase { eWaitForTrigger, eStartWeather, eHighlightInfo, eHighlightRating, eDone };
 
-  void WaitForLowSpirits();
+  void WaitForLowWellBeing();
   void OpenCampFire();
   void HighlightInfo();
   void HighlightRating();

@@ -22,7 +22,7 @@ class QuestType : public Referable {
   // Runs when a claimed quest is retired, and whenever a tutorial step is dropped, finished or not.
   virtual void Release() {}
   virtual void Process();
-  virtual void OnLevelUP();  // a timed quest loses a minute
+  virtual void OnLevelUP();  // takes a minute off a timed quest
 
   virtual void Cancel();
   // Pays the reward. False, and nothing changes, unless the state is Complete.
@@ -59,7 +59,7 @@ class QuestType : public Referable {
   QuestState m_State = Active;
 
  private:
-  QuestState m_PrevState = Active;  // as the last Process saw it
+  QuestState m_PrevState = Active;  // the state at the last Process, to notice a change
   int64_t m_ExpiresAt = -1;
   int m_CreatedAtLevel = 1;
 };

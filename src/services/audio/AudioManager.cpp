@@ -122,7 +122,7 @@ void AudioManager::PlayMusic(const std::string& id, float volume, bool loop) {
   source.m_SpatialBlend = 0;
   source.SetEnabled(true);
   m_CurrentMusic = id;
-  // The fade multiplies by the master volume once more; the tracks are levelled for that.
+  // The fade multiplies by the master volume once more; the music files are mastered for that.
   m_MusicVolume = m_MasterVolume * volume;
   source.Play();
   source.m_Mute = m_MuteMusic;

@@ -70,7 +70,7 @@ TEST_F(Achievements, AfterScrollingAClaimPaysTheAchievementInThatRow) {
   EXPECT_TRUE(WaitForPage(Page::HUD));
 }
 
-TEST_F(Achievements, ThePlatformHearsOfChangedAchievementsOnceSignedIn) {
+TEST_F(Achievements, ChangedAchievementsAreReportedOnceThePlayerIsSignedIn) {
   auto& reported = m_services.achievements.reported;
   AchievementManager::Instance().Authenticate();
   Count(Get(0), Get(0).m_Counts[0] / 2);
@@ -93,7 +93,7 @@ TEST_F(Achievements, ThePlatformHearsOfChangedAchievementsOnceSignedIn) {
   MobilePlatform::SetVendor({});
 }
 
-TEST_F(Achievements, OddRowsGiveSoundNumbersAndFreeStarsAreReported) {
+TEST_F(Achievements, MalformedRowsAreHandledAndStarsWithoutATargetAreReported) {
   ExpectError("Star 2 of the achievement Free has a reward but no target");
   AchievementsDatabase table;
   table.LoadFromData(

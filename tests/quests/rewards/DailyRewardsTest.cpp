@@ -146,7 +146,7 @@ TEST_F(DailyRewards, ACrateOutlastsMidnightOnlyInTheSessionThatGaveIt) {
   EXPECT_FALSE(Rewards().IsLargeCrateAvailable());
 }
 
-TEST_F(DailyRewards, LaterWeeksPayMoreAndOddTablesDoNoHarm) {
+TEST_F(DailyRewards, LaterWeeksPayMoreAndMalformedTablesAreHandled) {
   ExpectError("Invalid daily reward data type:week");
   DailyRewardDatabase table;
   EXPECT_FALSE(table.GetDataForDay(1) || table.GetSmallCrate(0));

@@ -66,7 +66,7 @@ class LongFirstLessons : public MenuPlayer {
     return testing::AssertionFailure() << "Stuck in " << describeMoment() << ". " << m_newcomer.DescribeLastActions();
   }
 
-  void ExpectNothingIsHeld() {
+  void ExpectNothingIsLocked() {
     EXPECT_FALSE(spotlight().IsSpotVisible() || QuestManager::Instance().IsNonInteractiveMode());
     EXPECT_FALSE(findLayer<MenuLayerHUDBuildMenu>()->HasMenuActionWhitelist());
     EXPECT_FALSE(findLayer<MenuLayerHUDHarvest>()->HasMenuActionWhitelist());
@@ -142,7 +142,7 @@ TEST_F(LongFirstLessons, ANewcomerWhoFollowsTheScreenFinishesThem) {
         "TutorialHarvestWood", "TutorialBuildWorkshop", "TutorialTapWorkshop", "TutorialCraftingWorkshop2",
         "TutorialBuildKitchen", "TutorialTapKitchen", "TutorialCraftingKitchen2", "TutorialHandOver"})
     EXPECT_TRUE(m_newcomer.HasRead(tag)) << tag;
-  ExpectNothingIsHeld();
+  ExpectNothingIsLocked();
 }
 
 TEST_F(LongFirstLessons, TappingTheStoryAwayStillEndsAtTheCampWithTheDragLesson) {
@@ -167,7 +167,7 @@ TEST_F(LongFirstLessons, AGameThatIsClosedAtAnyMomentGoesOn) {
   }
 }
 
-TEST_F(LongFirstLessons, SkippingThemAtAnyMomentLeavesNothingHeld) {
+TEST_F(LongFirstLessons, SkippingThemAtAnyMomentLeavesNothingLocked) {
   m_newcomer.m_isHasty = true;
   for (const Save& save : PlayAndKeepSaves("TutorialWorkshopCrafting")) {
     if (save.moment.find("finished") != std::string::npos) continue;
@@ -176,7 +176,7 @@ TEST_F(LongFirstLessons, SkippingThemAtAnyMomentLeavesNothingHeld) {
     std::ignore = m_newcomer.PlayUntil([&] { return describeMoment() == save.moment; }, 20);
     Pass(.1);
     QuestManager::Instance().SkipTutorial();
-    ExpectNothingIsHeld();
+    ExpectNothingIsLocked();
   }
 }
 
@@ -303,7 +303,7 @@ TEST_P(LongFidgeting, APlayerWhoPressesEscapeAndTapsElsewhereStillFinishes) {
     if (whim == 1) Tap(anywhere());
     if (whim == 2) Drag(screenSize() / 2.f, anywhere());
   }
-  ExpectNothingIsHeld();
+  ExpectNothingIsLocked();
 }
 INSTANTIATE_TEST_SUITE_P(LongSeeds, LongFidgeting, testing::Values(1u, 15u, 31u, 39u));
 

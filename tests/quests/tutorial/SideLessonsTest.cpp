@@ -79,7 +79,7 @@ TEST_F(SideLessons, MessagesFromTheTableAreToldAndMalformedOnesSkipped) {
   EXPECT_TRUE(m_newcomer.HasRead("TutorialHandOver") && m_newcomer.HasRead("Story1_1"));
 }
 
-TEST_F(SideLessons, StepsWithUselessDataDoNotHoldUpTheTutorial) {
+TEST_F(SideLessons, StepsWithInvalidDataDoNotBlockTheTutorial) {
   ExpectError("Incorrect data for TutorialCrafting quest");
   ExpectError("There is no camp quest");
   for (const char* type : {"TutorialCrafting", "TutorialCompleteQuest"}) {
@@ -88,7 +88,7 @@ TEST_F(SideLessons, StepsWithUselessDataDoNotHoldUpTheTutorial) {
   }
 }
 
-TEST_F(SideLessons, TheOpeningOnFootEndsAtTheCamp) {
+TEST_F(SideLessons, TheOpeningWithoutAFlightEndsAtTheCamp) {
   StartStep("TutorialIntro");
   EXPECT_FALSE(World().AutoSave());
   ASSERT_TRUE(PlayThrough());

@@ -104,7 +104,9 @@ class WaitingLessons : public MenuPlayer {
     Press(MenuLayerHUDHarvest::eHarvest);
     ASSERT_TRUE(WaitForPage(Page::HUD));
   }
-  static bool LiesAtStore(const char* resource) { return Store::GetInstance()->GetPendingResources().Has(resource); }
+  static bool IsPendingAtStore(const char* resource) {
+    return Store::GetInstance()->GetPendingResources().Has(resource);
+  }
   void CollectPile() {
     LookAt(Store::GetInstance()->GetPosition());
     Screenshot("pile");
@@ -123,17 +125,17 @@ class WaitingLessons : public MenuPlayer {
   static inline std::vector<std::string> m_lessons;
 };
 
-TEST_F(WaitingLessons, OnlyTheAwaitedHarvestIsFollowedHome) {
+TEST_F(WaitingLessons, OnlyTheAwaitedHarvestIsFollowedToTheStore) {
   Reopen({"TutorialReturnWater"});
   SendToHarvest("Forest", "Wood");
-  ASSERT_TRUE(WaitUntil([] { return LiesAtStore("Wood") || Spotlight().IsLetterboxVisible(); }, 400));
+  ASSERT_TRUE(WaitUntil([] { return IsPendingAtStore("Wood") || Spotlight().IsLetterboxVisible(); }, 400));
   EXPECT_FALSE(Spotlight().IsLetterboxVisible());
   CollectPile();
 
   SendToHarvest("Stream", "Water");
   ASSERT_TRUE(WaitUntil([] { return Spotlight().IsLetterboxVisible(); }, 400));
   Read("TutorialReturnHarvest");
-  ASSERT_TRUE(WaitUntil([] { return LiesAtStore("Water") && !Spotlight().IsLetterboxVisible(); }, 60));
+  ASSERT_TRUE(WaitUntil([] { return IsPendingAtStore("Water") && !Spotlight().IsLetterboxVisible(); }, 60));
   ASSERT_TRUE(Restart());
   Settle();
   Pass(20);
@@ -191,7 +193,7 @@ TEST_F(WaitingLessons, AFullStoreOpensItsPanel) {
   Reopen({"TutorialStoreHouse"});
   Economy& economy = Economy::Instance();
   SendToHarvest("Stream", "Water");
-  ASSERT_TRUE(WaitUntil([] { return LiesAtStore("Water"); }, 400));
+  ASSERT_TRUE(WaitUntil([] { return IsPendingAtStore("Water"); }, 400));
   economy.SetResourceAmount("Stone", economy.GetStoreCapacity());
   CollectPile();
   Read("TutorialStoreHouse1");
@@ -228,7 +230,7 @@ TEST_F(WaitingLessons, TheUpgradeLessonGivesThePanelBackWhenItIsLeftAndEndsWithT
   EXPECT_FALSE(Lesson::IsBuildButtonPulsing());
 }
 
-TEST_F(WaitingLessons, TheStormLeadsToTheRepairTheToolShedAndTheCampsMood) {
+TEST_F(WaitingLessons, TheStormLeadsToTheLessonsOnRepairToolShedAndWellBeing) {
   Reopen({"TutorialWeatherEvents", "TutorialRepairBuilding", "TutorialToolShed", "TutorialWellBeing"});
   ASSERT_TRUE(WaitUntil([] { return WeatherManager::Instance().IsWeatherEventActive(); }, 11));
   Pass(.2);

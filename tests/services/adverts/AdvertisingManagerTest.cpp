@@ -49,7 +49,7 @@ TEST_F(Adverts, TheDailyLimitHoldsOverARestartAndEndsWithTheDay) {
   EXPECT_EQ(adverts().GetNumAdvertsSeenAllTime(), before + limit + 1);
 }
 
-TEST_F(Adverts, ReplaceOnlySmallPricesAndSpareBeginnersWhoCanPay) {
+TEST_F(Adverts, ReplaceOnlySmallPricesAndAreNotOfferedToBeginnersWhoCanPay) {
   EXPECT_FALSE(adverts().CanAdvertBeUsedToSpeedUp(5)) << "below the lowest level";
   SettingsDatabase::Instance().SetSetting("INCENTIVISED_ADVERT_MIN_XP_LEVEL", "1");
   const struct {

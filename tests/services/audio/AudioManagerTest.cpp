@@ -83,7 +83,7 @@ TEST_F(AudioManagerTest, ASoundHasOneVoiceThatStartsOnceAFrame) {
   EXPECT_NE(m_audio->PlaySFX("Bell"), nullptr);
 }
 
-TEST_F(AudioManagerTest, WhatDoesNotExistIsSilent) {
+TEST_F(AudioManagerTest, MissingSoundsAreSilent) {
   EXPECT_EQ(m_audio->PlaySFX("Nothing"), nullptr);
   EXPECT_EQ(m_audio->PlaySFX({}, Vector3(0), 1), nullptr);
   EXPECT_EQ(m_audio->GetSFXVolume(nullptr), -1);
@@ -95,7 +95,7 @@ TEST_F(AudioManagerTest, WhatDoesNotExistIsSilent) {
   EXPECT_FALSE(m_audio->IsPlayingNarration());
 }
 
-TEST_F(AudioManagerTest, DelayedSoundsComeWhenTheirTimeIsThere) {
+TEST_F(AudioManagerTest, DelayedSoundsPlayAfterTheirDelay) {
   m_audio->PlayDelayedSX("Pop", .2f);
   m_audio->PlayDelayedSX("Bell", .5f, .5f);
   Pass(.15f);
@@ -147,7 +147,7 @@ TEST_F(AudioManagerTest, MusicFadesInAndGoesOnWhenAskedForAgain) {
   EXPECT_FALSE(Music().m_Mute);
 }
 
-TEST_F(AudioManagerTest, NarrationComesOneAfterAnother) {
+TEST_F(AudioManagerTest, NarrationClipsPlayOneAfterAnother) {
   const auto playing = [&] {
     std::string all;
     for (const char* id : {"Bell", "Pop", "Rain"})
