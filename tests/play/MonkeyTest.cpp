@@ -232,7 +232,10 @@ TEST_P(MonkeyPlay, BreaksNothing) {
     monkey.MakeGesture();
     ExpectInvariants();
     if (++made % kRound != 0 && made != gestures) continue;
-    if (!HasFailure()) ExpectPlayerToReach([this] { return !isLessonStormRaging() && DoesHUDAnswer(); });
+    if (!HasFailure()) {
+      // The storm can break out while the HUD is tried, so it is checked last.
+      ExpectPlayerToReach([this] { return DoesHUDAnswer() && !isLessonStormRaging(); });
+    }
     if (!HasFailure()) ExpectSameVillageAfterLoading();
   }
   if (!HasFailure()) ExpectPlayerToReach(hasFollowedAllLessons);

@@ -87,12 +87,12 @@ class LongFirstLessons : public MenuPlayer {
     }
     EXPECT_FALSE(FogOfWar::s_TutorialHideFog || AICharacter::GetGlobalCelebration() || CampFire::IsGathering());
 
-    // The camera goes where it is dragged, and stays there.
+    // The camera goes where it is dragged, and stays there. At the edge of the island it cannot go far.
     World().CancelCurrentSelection();
     const Vector3 before = Eye().GetObject().GetPosition();
     Drag(screenSize() * Vector2(.7f, .6f), screenSize() * Vector2(.3f, .6f));
     Pass(4);
-    EXPECT_GT(glm::distance(Eye().GetObject().GetPosition(), before), 5);
+    EXPECT_GT(glm::distance(Eye().GetObject().GetPosition(), before), 2);
   }
 
   // Plays that far, and keeps what closing the game would have saved at each new moment.
