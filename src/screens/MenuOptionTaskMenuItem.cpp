@@ -34,7 +34,7 @@ void MenuOptionTaskMenuItem::Refresh(int index) {
 
 // Resource icons are on the texture pages, whereas building renders are separate files.
 void MenuOptionTaskMenuItem::ShowIcon(const std::string& path) {
-  if (MenuRoot::Instance()->GetTexturePages()->GetTextureMapping(pictureName(path)))
+  if (MenuRoot::Instance()->GetTexturePages()->GetTextureMapping(imageNameOf(path)))
     m_Icon->SetTexture(path);
   else
     m_Icon->SetTextureFromPath(path);

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "Kiv/SVG/text/BidiText.h"
 #include "Kiv/SVG/text/FontResource.h"
-#include "Kiv/SVG/text/ReadingOrder.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "content/ContentFiles.h"
 #include "engine/files/Resources.h"
@@ -27,9 +27,9 @@ std::set<char32_t> lettersOf(const std::string& font) {
 }
 
 std::u16string joined(const std::string& text) {
-  ReadingOrder words;
-  words.Read(text);
-  return words.GetLetters();
+  BidiText words;
+  words.SetText(text);
+  return words.GetCharacters();
 }
 
 TEST(Phrases, FontsContainEveryCharacter) {

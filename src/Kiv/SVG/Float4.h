@@ -15,10 +15,10 @@ inline Float4 loadFloat4(const void* from) {
 }
 inline void storeFloat4(void* to, Float4 four) { std::memcpy(to, &four, sizeof four); }
 
-inline Float4 lowest(Float4 a, Float4 b) { return a < b ? a : b; }
-inline Float4 highest(Float4 a, Float4 b) { return a > b ? a : b; }
+inline Float4 minimum(Float4 a, Float4 b) { return a < b ? a : b; }
+inline Float4 maximum(Float4 a, Float4 b) { return a > b ? a : b; }
 // A shuffle: indices 0 to 3 select lanes of `a`, and 4 to 7 lanes of `b`.
 template <int A, int B, int C, int D>
-Float4 pick(Float4 a, Float4 b) {
+Float4 shuffle(Float4 a, Float4 b) {
   return __builtin_shufflevector(a, b, A, B, C, D);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/framework/PlatformUtils.h"
 
-// What the interface did in a frame, for the developer's statistics. Nothing depends on these numbers.
+// Counters and timers of the interface for the developer statistics. Nothing else depends on them.
 class SVGMetrics {
  public:
   static constexpr bool ENABLED = true;
@@ -11,7 +11,7 @@ class SVGMetrics {
   static inline int FindCalls = 0, FindTraversals = 0;
   static inline double RenderTime = 0, AnimationTime = 0, MenuTime = 0, FindTime = 0, LoadTime = 0;  // seconds
 
-  // At the start of a frame. Searches and loads go on counting for the whole run.
+  // Called at the start of each frame. The values of searches and loading keep accumulating.
   static void Reset() {
     NodesTraversed = NodesRendered = QuadsRendered = NodesClipped = 0;
     BoundsUpdated = NodesTouched = AnimationTraversals = WorldMatrixCalculated = 0;

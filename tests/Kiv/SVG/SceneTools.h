@@ -8,15 +8,15 @@
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/formats/Aeb.h"
 
-// Writes down what a scene draws.
+// A renderer that records all submitted quads.
 class SpriteRecorder : public TRWSpriteRenderer {
  public:
   void OnCreate() override { SVGHost::Get().renderer = this; }
-  void MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) override {
+  void Reserve(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) override {
     m_Clips.resize(m_Clips.size() + quads, m_Clip);
     m_Corners.resize(m_Corners.size() + quads * 4);
     SpriteVertex* end = m_Corners.data() + m_Corners.size();
-    m_room = {end - quads * 4, end, texture.get(), isMask};
+    m_free = {end - quads * 4, end, texture.get(), isMask};
   }
   SpriteVertex* Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) override {
     return Submit(material, isMask, quads);
@@ -25,19 +25,19 @@ class SpriteRecorder : public TRWSpriteRenderer {
   void ClearSprites() override { m_Corners.clear(), m_Clips.clear(); }
   void ApplyClip(const Vector4& clip) override { m_Clip = clip; }
 
-  std::vector<SpriteVertex> m_Corners;  // four each
-  std::vector<Vector4> m_Clips;         // that held for each quad
+  std::vector<SpriteVertex> m_Corners;  // four per quad
+  std::vector<Vector4> m_Clips;         // the clip rectangle of each quad
   Vector4 m_Clip{-2, -2, 2, 2};
   int m_Flushes = 0;
 };
 
-// A test with a recorder and a data folder of its own.
+// Tests with a recording renderer and a temporary data folder.
 class SceneTest : public DataFolderTest {
  protected:
   SpriteRecorder& m_renderer = Scenes::CreateObject("Renderer").AddComponent<SpriteRecorder>();
 };
 
-// Puts a binary scene together, record by record.
+// Builds a binary scene record by record.
 struct SceneBytes {
   std::string strings = std::string(1, '\0'), entities, layers, frames, sequences, markers;
   int sequenceCount = 0;

@@ -11,7 +11,7 @@ class AnimState {
 
   int GetCurrentKeyFrame() const { return m_CurrentKeyFrame; }
   int GetNextKeyFrame() const { return m_NextKeyFrame; }
-  int GetLastKeyFrame() const { return m_CurrentKeyFrame; }  // the last key that was passed
+  int GetLastKeyFrame() const { return m_CurrentKeyFrame; }  // the key before the current time
   // The blend factor between the two keys, from 0 to 1.
   float GetCurrentTimeDelta() const { return m_CurrentTimeDelta; }
 

@@ -10,12 +10,12 @@
 class Animator {
  public:
   explicit Animator(int numNodes = 0) { SetNumNodes(numNodes); }
-  explicit Animator(const SVGAnimation* animation);  // has no length, so time never wraps
+  explicit Animator(const SVGAnimation* animation);  // leaves the length at 0, so that time never wraps
 
   const std::string& GetName() const { return m_Name; }
   void SetName(std::string_view name) { m_Name = name; }
   const SVGAnimation* GetAnimation() const { return m_pAnimation; }
-  void SetAnimation(const SVGAnimation* animation);  // the time stays; see Reset
+  void SetAnimation(const SVGAnimation* animation);  // keeps the time; see Reset
   void Reset();                                      // rewinds and clears the loop count
 
   // ---- time, in seconds ----
@@ -27,13 +27,13 @@ class Animator {
   void Update();
   void Advance(float delta);   // moves the time and updates
   float IncTime(float delta);  // the same; returns the new time
-  // Moves only in whole frames of the sequence; what is left over waits for the next call.
+  // Advances only by whole frames of the sequence and carries the remainder over to the next call.
   void SetQuantized(bool quantized) { m_Quantized = quantized; }
   bool GetQuantized() const { return m_Quantized; }
   int GetLoopCount() const { return m_LoopCounter; }
   void ResetLoopCount() { m_LoopCounter = 0; }
 
-  // ---- a state for each track ----
+  // ---- one state for each track ----
   int GetNumNodes() const { return int(m_Results.size()); }
   int NumNodes() const { return GetNumNodes(); }
   void SetNumNodes(int size) { m_Results.assign(size_t(size), {}); }  // resets all states
@@ -49,5 +49,5 @@ class Animator {
   int m_LoopCounter = 0;
   bool m_Quantized = false;
   float m_Delta = 0;             // time left over from quantizing
-  float m_FrameRate = 1 / 60.f;  // seconds a frame
+  float m_FrameRate = 1 / 60.f;  // the duration of a frame in seconds
 };

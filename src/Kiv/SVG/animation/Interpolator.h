@@ -16,6 +16,6 @@ struct SVGAnimationFrameInterpolatorProvider {
   }
 };
 
-// Poses are all that is ever animated.
+// Only poses are animated, so there is no other provider.
 using InterpolatorProvider = SVGAnimationFrameInterpolatorProvider;
 using Interpolator = InterpolatorProvider;

@@ -8,8 +8,8 @@ void AnimNode::Close(float duration) {
   AddKey({duration, m_KeyFrames.back().Data});
 }
 
-float SVGAnimation::SoundFrameRate(float framesPerSecond) {
-  return framesPerSecond > 0 && std::isfinite(framesPerSecond) ? framesPerSecond : kUsualFrameRate;
+float SVGAnimation::ValidFrameRate(float framesPerSecond) {
+  return framesPerSecond > 0 && std::isfinite(framesPerSecond) ? framesPerSecond : kDefaultFrameRate;
 }
 
 float SVGAnimation::GetLength() const {

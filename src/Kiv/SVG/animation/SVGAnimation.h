@@ -13,7 +13,7 @@ struct AnimKey {
 // The animation track of one entity.
 class AnimNode {
  public:
-  const std::string& GetName() const { return m_Name; }  // of the entity
+  const std::string& GetName() const { return m_Name; }  // the name of the entity
   void SetName(std::string_view name) { m_Name = name; }
   int GetBinding() const { return m_Binding; }  // for tools; playback does not use it
   void SetBinding(int binding) { m_Binding = binding; }
@@ -23,22 +23,22 @@ class AnimNode {
   const AnimKey& GetKey(int index) const { return m_KeyFrames[size_t(index)]; }
   const AnimKey& AddKey(const AnimKey& key) { return m_KeyFrames.emplace_back(key); }
   void RemoveKey(int index) { m_KeyFrames.erase(m_KeyFrames.begin() + index); }
-  // Holds the last pose until the end of the sequence. A track of one key always gets a second one.
+  // Adds a last key that holds the pose until the end of the sequence. A single key always gets a second one.
   void Close(float duration);
   float Length() const { return m_KeyFrames.empty() ? 0 : m_KeyFrames.back().Time; }
 
  private:
   int m_Binding = 0;
   std::string m_Name;
-  std::vector<AnimKey> m_KeyFrames;  // in the order of their times
+  std::vector<AnimKey> m_KeyFrames;  // sorted by time
 };
 
-// A named sequence: a track for each entity that takes part.
+// A named sequence with one track for each animated entity.
 class SVGAnimation {
  public:
-  static constexpr float kUsualFrameRate = 30;
+  static constexpr float kDefaultFrameRate = 30;
   // Replaces a rate that is not a positive number with the default.
-  static float SoundFrameRate(float framesPerSecond);
+  static float ValidFrameRate(float framesPerSecond);
 
   explicit SVGAnimation(int numNodes = 0) : m_Nodes(size_t(numNodes)) {}
 
@@ -50,7 +50,7 @@ class SVGAnimation {
   const AnimNode& GetNode(int index) const { return m_Nodes[size_t(index)]; }
   AnimNode& GetNode(int index) { return m_Nodes[size_t(index)]; }
   float GetFrameRate() const { return m_FrameRate; }
-  void SetFrameRate(float framesPerSecond) { m_FrameRate = SoundFrameRate(framesPerSecond); }
+  void SetFrameRate(float framesPerSecond) { m_FrameRate = ValidFrameRate(framesPerSecond); }
   float GetTrackLength(int index) const { return GetNode(index).Length(); }
   float GetLength() const;  // of the longest track
 
@@ -63,11 +63,11 @@ class SVGAnimation {
  private:
   std::vector<AnimNode> m_Nodes;
   std::vector<int> m_Remap;
-  float m_FrameRate = kUsualFrameRate;
+  float m_FrameRate = kDefaultFrameRate;
   std::string m_Name;
 };
 
-// A named time, for tools only; it triggers nothing.
+// A named point in time for tools. Playback ignores markers.
 struct SVGAnimationMarker {
   std::string m_Name;
   float m_Time = 0;

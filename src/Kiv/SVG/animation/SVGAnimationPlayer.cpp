@@ -12,19 +12,14 @@
 
 namespace {
 
-bool isWithin(const GeNode* node, const GeNode& group) {
-  while (node && node != &group) node = node->Parent();
-  return node != nullptr;
-}
-
 // Sets only the values that differ, so that the entity's cached values stay valid.
-void takePose(SVGEntity& entity, const SVGAnimationFrame& pose) {
-  const auto moveTo = [](SVGEntity& moved, Vector2 place) {
-    if (Vector2(moved.GetPosition()) != place) moved.SetPosition(Vector4(place, 0, 0));
+void applyPose(SVGEntity& entity, const SVGAnimationFrame& pose) {
+  const auto moveTo = [](SVGEntity& moved, Vector2 position) {
+    if (Vector2(moved.GetPosition()) != position) moved.SetPosition(Vector4(position, 0, 0));
   };
   moveTo(entity, pose.m_Position);
-  const Quaternion turn = SVGEntity::Turned(pose.m_Rotation);
-  if (!sameRotation(entity.GetRotation(), turn)) entity.SetRotation(turn);
+  const Quaternion rotation = SVGEntity::Turned(pose.m_Rotation);
+  if (!sameRotation(entity.GetRotation(), rotation)) entity.SetRotation(rotation);
   if (Vector2(entity.GetScale()) != pose.m_Scale) entity.SetScale(Vector4(pose.m_Scale, 1, 0));
   entity.SetOpacity(pose.m_Colour.a);
   if (entity.GetSVGEntityType() == SVGEntityType_Group)
@@ -35,7 +30,7 @@ void takePose(SVGEntity& entity, const SVGAnimationFrame& pose) {
 
 void SVGAnimationPlayer::SetAnimationResource(SVGAnimationResource* resource) {
   m_Animation = resource;
-  m_Controller.SetAnimation(nullptr);  // the former animation may be gone
+  m_Controller.SetAnimation(nullptr);  // the previous animation may have been destroyed
   SetSequence(0);
 }
 
@@ -126,7 +121,7 @@ void SVGAnimationPlayer::BindToHierarchy(SVGHierarchy* hierarchy) {
     BindByTrackNames(*hierarchy);
 }
 
-// Two tracks of one name take two entities of that name.
+// Tracks that share a name are bound to different entities with that name.
 void SVGAnimationPlayer::BindByTrackNames(SVGHierarchy& hierarchy) {
   const SVGAnimation* sequence = GetCurrentSequence();
   for (int track = 0; sequence && track < sequence->NumNodes(); track++) {
@@ -149,7 +144,7 @@ void SVGAnimationPlayer::BindToGroup(SVGGroup* group, bool ignoreNames) {
   if (!hierarchy) return;
   const auto& nodes = hierarchy->GetNodes();
   auto next = std::find(nodes.begin(), nodes.end(), group);
-  const auto end = std::find_if(next, nodes.end(), [&](const SVGEntity* node) { return !isWithin(node, *group); });
+  const auto end = std::find_if(next, nodes.end(), [&](const SVGEntity* node) { return !node->IsWithin(*group); });
   Kiv::Debug::Assert(next != end, "Bind Failed.. no group members in hierarchy?!\n");
   if (next == end) return;
   for (int track = 0; track < sequence->NumNodes(); track++) {
@@ -192,7 +187,7 @@ void SVGAnimationPlayer::UpdateHierarchy() {
   if (!m_Dirty) return;
   m_Dirty = false;
   SVGMetrics::BeginAnimationTimer();
-  // Also on what follows the group itself.
+  // The siblings that follow a group are updated as well.
   for (SVGEntity* entity = m_Hierarchy; entity; entity = entity->NextSibling()) ApplyBelow(*entity);
   SVGMetrics::EndAnimationTimer();
 }
@@ -209,5 +204,5 @@ void SVGAnimationPlayer::Apply(SVGEntity& entity) {
   int track = entity.GetAnimationId() & 0xFFFF;
   if (sequence->NumRemaps() > 0) track = sequence->GetRemap(track);
   if (track < 0 || track >= sequence->NumNodes()) return;
-  if (const SVGAnimationFrame* pose = m_Controller.GetState(track).Output()) takePose(entity, *pose);
+  if (const SVGAnimationFrame* pose = m_Controller.GetState(track).Output()) applyPose(entity, *pose);
 }

@@ -15,17 +15,17 @@ class SVGAnimationPlayer {
   SVGAnimationPlayer() = default;
   explicit SVGAnimationPlayer(SVGAnimationResource* resource) { SetAnimationResource(resource); }
 
-  // Chooses the first sequence.
+  // Selects the first sequence.
   void SetAnimationResource(SVGAnimationResource* resource);
   SVGAnimationResource* GetAnimationResource() const { return m_Animation; }
 
-  bool SetSequence(const SVGAnimation* animation);  // null chooses none
+  bool SetSequence(const SVGAnimation* animation);  // null selects none
   // Returns false and changes nothing for an unknown sequence.
   bool SetSequence(std::string_view name);
   bool SetSequence(int index);
   bool PlaySequence(std::string_view name);
   bool PlaySequence(int index);
-  // Null plays nothing and stops nothing; it only chooses a sequence without a name, if there is one.
+  // Returns false for null, which only selects a sequence without a name, if there is one.
   bool PlaySequence(const SVGAnimation* animation);
   const SVGAnimation* GetCurrentSequence() const { return m_Controller.GetAnimation(); }
 
@@ -54,7 +54,7 @@ class SVGAnimationPlayer {
   // Sets the hierarchy that receives the poses, without binding it.
   void SetHierarchy(SVGGroup* hierarchy) { m_Hierarchy = hierarchy; }
   void BindToHierarchy(SVGHierarchy* hierarchy);
-  // Binds within one group, by names or simply in their order. A single track that fits nothing moves the whole group.
+  // Binds the entities of one group, by name or just in order. A single track without a match animates the whole group.
   void BindToGroup(SVGGroup* group, bool ignoreNames);
   void UnBind();
   static void UnBind(SVGEntity* entity);  // also unbinds its descendants and later siblings

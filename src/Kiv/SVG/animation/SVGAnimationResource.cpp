@@ -16,10 +16,10 @@ bool loadDocument(const std::string& name, pugi::xml_document& document) {
   return text && readXml(*text, document);
 }
 
-// The tables of a binary file at which its sequences point.
+// The tables of a binary file that its sequences refer to.
 struct AebTables {
   explicit AebTables(const Aeb::Reader& file)
-      : strings(file), frameRate(SVGAnimation::SoundFrameRate(file.GetHeader().framerate)) {
+      : strings(file), frameRate(SVGAnimation::ValidFrameRate(file.GetHeader().framerate)) {
     for (auto table = file.GetTable(file.GetHeader().frametable); const auto frame = Aeb::AebFrame::ReadFrame(table);)
       keys.push_back({frame->t / frameRate,
                       {.m_Position = {frame->px, frame->py},
@@ -37,8 +37,9 @@ struct AebTables {
   std::vector<std::string> bindings;
 };
 
-// Takes a sequence and its tracks off `records`. False when they are cut short or point at what the file does not hold.
-bool takeSequence(std::string_view& records, const AebTables& tables, SVGAnimation& animation) {
+// Removes a sequence and its tracks from the front of `records`. Returns false when the records end too early or refer
+// to entries that the tables do not have.
+bool readSequence(std::string_view& records, const AebTables& tables, SVGAnimation& animation) {
   const auto sequence = Aeb::AebSequence::ReadSequence(records);
   if (!sequence || sequence->numTracks < 0) return false;
   animation.SetFrameRate(tables.frameRate);
@@ -89,7 +90,7 @@ bool SVGAnimationResource::ParseAEB(std::string_view bytes) {
   std::vector<SVGAnimation> animations;
   std::string_view records = file.GetTable(header.sequencetable);
   for (int i = 0; i < header.sequencetable.count; i++)
-    if (!takeSequence(records, tables, animations.emplace_back())) return false;
+    if (!readSequence(records, tables, animations.emplace_back())) return false;
 
   m_Version = 2;
   m_AEBStringTable = std::move(tables.strings);

@@ -11,21 +11,20 @@
 
 class SVGGroup;
 
-// The animations of one file: sequences by name, and the entities that they move. It is read from the binary format, or
-// else from one of two XML dialects.
+// The animation sequences of one file, in the binary format or in one of two XML dialects.
 //
-// Entities are bound by the index of their name in the list of bindings, or, for the dialects without such a list, by
-// the names of the tracks.
+// Tracks find their entities through the file's list of bindings, which holds the entities' names. Files without such a
+// list name the entity in each track.
 class SVGAnimationResource {
  public:
   // Loads a file relative to the scene folder and adds its sequences. Returns false for a missing or damaged file:
   // nothing is kept of a binary file, while an XML file keeps what came before the damage.
   bool Load(const std::string& fileName) { return LoadInner(fileName, nullptr); }
-  // The UIT dialect takes values that a track omits from the entities of `sourceHierarchy`, if there is one.
+  // In the UIT dialect, values that a track omits are taken from the entities of `sourceHierarchy`, which may be null.
   bool LoadInner(const std::string& fileName, SVGGroup* sourceHierarchy);
-  // From `document` when that has been read already.
+  // Reads `document` if it is given, else the file.
   bool LoadUIT(const std::string& fileName, SVGGroup* sourceHierarchy, const pugi::xml_document* document);
-  void UnLoad() {}  // the sequences stay, for players may still point at them
+  void UnLoad() {}  // keeps the sequences, because players may still point at them
   bool IsLoadedUIT() const { return m_UITParsed; }
   bool IsLoaded() const { return m_UITParsed; }  // only the UIT format sets this
 
@@ -45,9 +44,9 @@ class SVGAnimationResource {
   int GetNumBindings() const { return int(m_Bindings.size()); }
   const std::string& GetBinding(int index) const { return m_Bindings[size_t(index)]; }
   int GetVersion() const { return m_Version; }
-  // Whether entities are bound by the list of bindings.
+  // True when entities are bound through the list of bindings.
   bool HasBindings() const { return m_Version > 1 && !m_UITParsed; }
-  // From then on tracks are found by their own numbers, for everybody who plays this.
+  // From then on all players use the bound ids as track indices.
   void ClearRemaps();
 
  private:

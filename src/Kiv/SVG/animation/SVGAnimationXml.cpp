@@ -11,16 +11,16 @@
 
 namespace {
 
-constexpr int kMostGroups = 0x10000;  // an entity has 16 bits for its number
+constexpr int kMaxBindings = 0x10000;  // an entity stores its binding in 16 bits
 
-// An attribute that is absent leaves the value as it is. False when it is there and no number.
+// Keeps the value when the attribute is missing. Returns false when the attribute is not a number.
 template <class Number>
-bool readIfThere(const pugi::xml_node& node, const char* name, Number& value) {
+bool readOptional(const pugi::xml_node& node, const char* name, Number& value) {
   const pugi::xml_attribute attribute = node.attribute(name);
   return !attribute || readNumber(attribute.value(), value);
 }
 
-// The numbers in an element's text when there are exactly that many and all can be read.
+// Returns the numbers in an element's text, or nothing unless there are exactly that many valid numbers.
 template <size_t kCount>
 std::optional<std::array<float, kCount>> numbersIn(const pugi::xml_node& node) {
   const auto parts = splitAt(" ,", node.child_value());
@@ -45,14 +45,14 @@ void readPose(const pugi::xml_node& frame, SVGAnimationFrame& pose) {
 
 }  // namespace
 
-// ---- the dialect with a version ----
+// ---- animation files ----
 
 bool SVGAnimationResource::Parse(const pugi::xml_node& root) {
   if (root.name() != std::string_view("animation")) return false;
   if (!readNumber(root.attribute("version").value(), m_Version)) Kiv::Debug::Log("Parse failed", "version");
   const pugi::xml_node meta = root.child("meta");
-  float rate = SVGAnimation::kUsualFrameRate;
-  if (!meta || !readIfThere(meta, "framerate", rate) || !ParseMarkers(meta.child("markers"))) return false;
+  float rate = SVGAnimation::kDefaultFrameRate;
+  if (!meta || !readOptional(meta, "framerate", rate) || !ParseMarkers(meta.child("markers"))) return false;
   if (m_Version > 1) ParseBinding(meta.child("binding").first_child());
   for (const pugi::xml_node& sequence : root.children("sequence"))
     if (!ParseSequence(sequence, rate)) return false;
@@ -63,7 +63,7 @@ bool SVGAnimationResource::ParseMarkers(const pugi::xml_node& markers) {
   for (const pugi::xml_node& node : markers.children("marker")) {
     const std::string name = node.attribute("name").value(), event = node.attribute("event").value();
     float time = 0;
-    if (!readIfThere(node, "time", time)) return false;
+    if (!readOptional(node, "time", time)) return false;
     m_Markers.push_back({name.empty() ? node.attribute("id").value() : name, time, !event.empty(), event});
   }
   return true;
@@ -80,7 +80,7 @@ void SVGAnimationResource::ParseBinding(pugi::xml_node element) {
 bool SVGAnimationResource::ParseSequence(const pugi::xml_node& node, float frameRate) {
   int tracks = 0;
   float duration = 0;
-  if (!readIfThere(node, "tracks", tracks) || !readIfThere(node, "duration", duration)) return false;
+  if (!readOptional(node, "tracks", tracks) || !readOptional(node, "duration", duration)) return false;
   SVGAnimation& animation = m_pAnimations.emplace_back();
   animation.SetFrameRate(frameRate);
   animation.SetName(node.attribute("name").value());
@@ -93,8 +93,8 @@ bool SVGAnimationResource::ParseTrack(const pugi::xml_node& node, SVGAnimation& 
   const bool hasBindings = m_Version > 1;
   const char* const attribute = hasBindings ? "id" : "groupid";
   int binding = 0;
-  if (!readIfThere(node, attribute, binding)) return false;
-  if (binding < 0 || binding >= (hasBindings ? GetNumBindings() : kMostGroups)) return false;
+  if (!readOptional(node, attribute, binding)) return false;
+  if (binding < 0 || binding >= (hasBindings ? GetNumBindings() : kMaxBindings)) return false;
   if (node.attribute(attribute)) animation.SetRemap(binding, animation.NumNodes());
   AnimNode& track = animation.AddNode();
   track.SetName(hasBindings ? GetBinding(binding) : node.attribute("id").value());
@@ -102,7 +102,7 @@ bool SVGAnimationResource::ParseTrack(const pugi::xml_node& node, SVGAnimation& 
   AnimKey key;
   key.Data.SetIdentity();
   for (const pugi::xml_node& frame : node.children("frame")) {
-    if (!readIfThere(frame, "time", key.Time)) return false;
+    if (!readOptional(frame, "time", key.Time)) return false;
     readPose(frame, key.Data);
     track.AddKey(key);
   }
@@ -110,11 +110,11 @@ bool SVGAnimationResource::ParseTrack(const pugi::xml_node& node, SVGAnimation& 
   return true;
 }
 
-// ---- the animations within a scene ----
+// ---- animations in UIT scenes ----
 
 bool SVGAnimationResource::ParseUIT(const pugi::xml_node& root, SVGGroup* sourceHierarchy) {
   const pugi::xml_node animations = root.child("animations");
-  const float rate = SVGAnimation::SoundFrameRate(xmlFloat(animations, "fps", SVGAnimation::kUsualFrameRate));
+  const float rate = SVGAnimation::ValidFrameRate(xmlFloat(animations, "fps", SVGAnimation::kDefaultFrameRate));
   for (const pugi::xml_node& node : animations.children("anim")) {
     SVGAnimation& animation = m_pAnimations.emplace_back();
     animation.SetFrameRate(rate);
@@ -125,7 +125,7 @@ bool SVGAnimationResource::ParseUIT(const pugi::xml_node& root, SVGGroup* source
       tracks++;
       if (entity.child("k")) ParseTrackUIT(entity, animation, numberOrZero(node, "length") / rate, sourceHierarchy);
     }
-    while (animation.NumNodes() < tracks) animation.AddNode();  // those without keys come last
+    while (animation.NumNodes() < tracks) animation.AddNode();  // empty tracks come last
   }
   m_UITParsed = true;
   return true;
@@ -141,10 +141,10 @@ void SVGAnimationResource::ParseTrackUIT(const pugi::xml_node& node, SVGAnimatio
   SVGAnimationFrame pose;
   pose.SetIdentity();
   if (SVGEntity* entity = sourceHierarchy ? sourceHierarchy->Find(name) : nullptr) {
-    const Quaternion& turn = entity->GetRotation();
+    const Quaternion& rotation = entity->GetRotation();
     pose.m_Position = Vector2(entity->GetPosition());
     pose.m_Scale = Vector2(entity->GetScale());
-    pose.m_Rotation = 2 * std::atan2(turn.z, turn.w);
+    pose.m_Rotation = 2 * std::atan2(rotation.z, rotation.w);
     pose.SetOpacity(entity->GetOpacity());
   }
   float time = 0;

@@ -3,14 +3,14 @@
 
 #include "Kiv/SVG/animation/SVGAnimationPlayer.h"
 
-// Plays sequences one after the other, beside the other animations of the same scene.
+// Plays a queue of sequences, independently of other players of the same scene.
 class SVGSubAnimationPlayer {
  public:
   SVGSubAnimationPlayer(SVGAnimationResource* resource, SVGGroup* hierarchy);
 
-  // loopCount: 0 plays once, n stops at the start of loop n + 1, and a negative value loops until stopped. A held
-  // sequence stays in its last pose while nothing is queued after it. The delay, in seconds, starts when its turn
-  // comes.
+  // loopCount: 0 plays once, n stops at the start of loop n + 1, and a negative value loops until stopped. With
+  // `hold`, a sequence keeps its last pose until another one is queued. The delay, in seconds, starts when the sequence
+  // is first in the queue.
   template <class Sequence>
   void PlaySequence(const Sequence& sequence, int loopCount, float rate, bool hold, float delay) {
     Stop();
@@ -19,9 +19,9 @@ class SVGSubAnimationPlayer {
   void QueueSequence(std::string_view name, int loopCount, float rate, bool hold, float delay);
   void QueueSequence(int index, int loopCount, float rate, bool hold, float delay);
   void QueueSequence(const SVGAnimation* animation, int loopCount, float rate, bool hold, float delay);
-  void ClearSequenceQueue();  // all but the one that plays
+  void ClearSequenceQueue();  // keeps the one that plays
   void Stop();                // also clears the queue
-  void StopLooping();         // the one that plays goes on to its end
+  void StopLooping();         // plays the current sequence to its end
 
   void Animate(float delta);
   void UpdateHierarchy() { m_AnimationPlayer.UpdateHierarchy(); }
@@ -55,5 +55,5 @@ class SVGSubAnimationPlayer {
   bool IsOver(const AnimationQueueInfo& current);
 
   SVGAnimationPlayer m_AnimationPlayer;
-  std::deque<AnimationQueueInfo> m_AnimInfo;  // the first one plays
+  std::deque<AnimationQueueInfo> m_AnimInfo;  // the first one is playing
 };

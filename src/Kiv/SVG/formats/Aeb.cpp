@@ -7,7 +7,7 @@
 namespace Aeb {
 namespace {
 
-std::string fromLatin(std::string_view text) {
+std::string latin1ToUtf8(std::string_view text) {
   std::u16string letters;
   for (const char letter : text) letters += char16_t(uint8_t(letter));
   return toUtf8(letters);
@@ -35,9 +35,9 @@ StringTable::StringTable(const Reader& file)
 
 std::string_view StringTable::Get(int32_t startIndex) const {
   if (startIndex < 0 || size_t(startIndex) >= m_bytes.size()) return {};
-  const std::string_view text = m_bytes.c_str() + startIndex;  // the last one ends with the table
+  const std::string_view text = m_bytes.c_str() + startIndex;  // the last string may lack its zero byte
   if (m_isAscii || isAscii(text)) return text;
-  return m_converted.try_emplace(startIndex, fromLatin(text)).first->second;
+  return m_converted.try_emplace(startIndex, latin1ToUtf8(text)).first->second;
 }
 
 }  // namespace Aeb

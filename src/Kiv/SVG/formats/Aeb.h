@@ -8,18 +8,18 @@
 
 #include "engine/base/Maths.h"
 
-// The compact form of interface scenes and their animations: a header, a table of strings and tables of records without
-// gaps, little-endian. These records are the bytes of the file.
+// The binary file format of interface scenes and their animations: a header, a string table and tables of unpadded
+// little-endian records. The structs below have exactly the layout of the file.
 //
-// A string is identified by its offset in the string table and ends with a zero byte; a negative offset is "". Each
-// Read takes one record from the front of what is left of a table, and gives nothing when the bytes run out.
+// A string reference is an offset in the string table, where the string ends with a zero byte; a negative offset means
+// "". Each Read function removes one record from the front of `reader`, or returns nothing when too few bytes are left.
 namespace Aeb {
 
 constexpr char kMagic[4] = {'A', 'E', 'B', 'X'};
 constexpr int32_t AEB_VERSION = 257, AEB_ANIMATION = 1, AEB_SVG = 2;
 
 template <class Record>
-std::optional<Record> take(std::string_view& reader) {
+std::optional<Record> readRecord(std::string_view& reader) {
   if (reader.size() < sizeof(Record)) return std::nullopt;
   Record record;
   std::memcpy(&record, reader.data(), sizeof record);
@@ -27,8 +27,8 @@ std::optional<Record> take(std::string_view& reader) {
   return record;
 }
 
-// Red is the lowest byte, the opacity the highest.
-inline std::optional<uint32_t> ReadAebColour(std::string_view& reader) { return take<uint32_t>(reader); }
+// Red is the lowest byte and alpha the highest.
+inline std::optional<uint32_t> ReadAebColour(std::string_view& reader) { return readRecord<uint32_t>(reader); }
 inline Colour toColour(uint32_t bytes) {
   const auto part = [bytes](int shift) { return float(bytes >> shift & 255) / 255; };
   return {part(0), part(8), part(16), part(24)};
@@ -41,7 +41,7 @@ struct Table {
 struct AebHeader {
   char magic[4];
   int32_t version, format;
-  float framerate;  // of all times, but for markers
+  float framerate;  // frames per second, for all times except those of markers
   int32_t width, height, fill;
   Table stringtable, markertable, layertable, sequencetable, frametable, entitytable;
   int32_t reserved[7];
@@ -87,7 +87,7 @@ enum AebEntityAttributes {
   AebEntityTextType_Gradient = 1 << AebEntityTextType_Shift
 };
 
-// An entity is followed by everything below it.
+// An entity's record is followed by those of all its descendants.
 struct AebEntity {
   int32_t name, attributes, children;
   float w, h, px, py, ax, ay, sx, sy, r;
@@ -107,7 +107,7 @@ struct AebEntity {
   };
   uint32_t stroke;
 
-  static std::optional<AebEntity> ReadEntity(std::string_view& reader) { return take<AebEntity>(reader); }
+  static std::optional<AebEntity> ReadEntity(std::string_view& reader) { return readRecord<AebEntity>(reader); }
 };
 static_assert(sizeof(AebEntity) == 68);
 
@@ -115,13 +115,13 @@ struct AebFrame {
   float t, px, py, ax, ay, sx, sy, r;
   uint32_t c;
 
-  static std::optional<AebFrame> ReadFrame(std::string_view& reader) { return take<AebFrame>(reader); }
+  static std::optional<AebFrame> ReadFrame(std::string_view& reader) { return readRecord<AebFrame>(reader); }
 };
 
 struct AebLayer {
   int32_t id, name;
 
-  static std::optional<AebLayer> ReadLayer(std::string_view& reader) { return take<AebLayer>(reader); }
+  static std::optional<AebLayer> ReadLayer(std::string_view& reader) { return readRecord<AebLayer>(reader); }
 };
 
 enum AebMarkerFlags { AebMarkerType_Default, AebMarkerType_Solo, AebMarkerType_Clamp };
@@ -130,28 +130,28 @@ struct AebMarker {
   int32_t id, name, flags;
   float time;  // seconds
 
-  static std::optional<AebMarker> ReadMarker(std::string_view& reader) { return take<AebMarker>(reader); }
+  static std::optional<AebMarker> ReadMarker(std::string_view& reader) { return readRecord<AebMarker>(reader); }
 };
 
-// Followed by its tracks.
+// A sequence's record is followed by those of its tracks.
 struct AebSequence {
   int32_t id, name, numTracks;
   float duration;
 
-  static std::optional<AebSequence> ReadSequence(std::string_view& reader) { return take<AebSequence>(reader); }
+  static std::optional<AebSequence> ReadSequence(std::string_view& reader) { return readRecord<AebSequence>(reader); }
 };
 
 struct AebTrack {
   int32_t layerId, numFrames, frameId;
 
-  static std::optional<AebTrack> ReadTrack(std::string_view& reader) { return take<AebTrack>(reader); }
+  static std::optional<AebTrack> ReadTrack(std::string_view& reader) { return readRecord<AebTrack>(reader); }
 };
 
-// Reads a file whose bytes must outlive the reader. Anything out of bounds reads as empty.
+// Gives access to the tables of a file, whose bytes must outlive the reader. All tables of an invalid file are empty.
 class Reader {
  public:
   explicit Reader(std::string_view bytes);
-  bool IsGood() const { return m_good; }  // the header is there and all tables lie within the file
+  bool IsGood() const { return m_good; }  // the header is complete and all tables lie within the file
   const AebHeader& GetHeader() const { return m_header; }
   std::string_view GetTable(const Table& table) const;
 
@@ -161,7 +161,7 @@ class Reader {
   bool m_good = false;
 };
 
-// A copy of the texts of a file.
+// A copy of a file's string table.
 class StringTable {
  public:
   explicit StringTable(const Reader& file);
@@ -170,7 +170,7 @@ class StringTable {
 
  private:
   std::string m_bytes;
-  bool m_isAscii;  // all texts are the same in UTF-8
+  bool m_isAscii;  // then the bytes are valid UTF-8 as they are
   mutable std::map<int32_t, std::string> m_converted;
 };
 

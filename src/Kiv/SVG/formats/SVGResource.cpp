@@ -22,14 +22,14 @@ std::string upperCase(std::string_view text) {
   return upper;
 }
 
-bool isPicture(const SVGEntity& entity) {
+bool isImageOrPanel(const SVGEntity& entity) {
   return entity.GetSVGEntityType() == SVGEntityType_Image || entity.GetSVGEntityType() == SVGEntityType_Panel;
 }
 
-// Null when there is anything else right below the entity.
-SVGEntity* onlyPictureOf(const SVGEntity& entity) {
+// Returns the only child if it is an image or a panel, else null.
+SVGEntity* onlyImageIn(const SVGEntity& entity) {
   SVGEntity* child = entity.FirstChild();
-  return child && isPicture(*child) && !child->NextSibling() ? child : nullptr;
+  return child && isImageOrPanel(*child) && !child->NextSibling() ? child : nullptr;
 }
 
 SVGGroup* asGroup(SVGEntity* entity) {
@@ -71,7 +71,7 @@ void SVGResource::StartScene(float width, float height) {
   m_SVGAnimationResource = nullptr;
 }
 
-// What is nested too deeply is refused here, so the readers of both dialects may descend freely.
+// readXml refuses documents that are nested too deeply, so the readers of both dialects may recurse.
 bool SVGResource::StartXmlScene(const std::string& fileName, pugi::xml_document& document) {
   m_Name = "SVG/" + fileName;
   StartScene(0, 0);
@@ -80,12 +80,12 @@ bool SVGResource::StartXmlScene(const std::string& fileName, pugi::xml_document&
 }
 
 void SVGResource::SetTextureFile(SVGEntity& entity, std::string_view fileName) const {
-  if (!isPicture(entity) && entity.GetSVGEntityType() != SVGEntityType_Path) return;
+  if (!isImageOrPanel(entity) && entity.GetSVGEntityType() != SVGEntityType_Path) return;
   const auto other = m_vTextureSubstitutions.find(fileName);
   static_cast<SVGTexturedEntity&>(entity).SetTexture(other == m_vTextureSubstitutions.end() ? fileName : other->second);
 }
 
-// ---- names and colours as files write them ----
+// ---- names and colours in files ----
 
 std::string_view SVGResource::ExtractFileExtension(std::string_view fileName) {
   const size_t dot = fileName.rfind('.');
@@ -117,7 +117,7 @@ std::optional<Colour> SVGResource::WebToRgb(std::string_view colour) {
   return Colour{part(24), part(16), part(8), part(0)};
 }
 
-// ---- after an SVG file ----
+// ---- clean-up of SVG scenes ----
 
 void SVGResource::Optimize() {
   OptimizeAnchors(m_Hierarchy.get());
@@ -129,11 +129,11 @@ void SVGResource::Optimize() {
 void SVGResource::OptimizeAnchors(SVGEntity* first) {
   for (SVGEntity *entity = first, *next; entity; entity = next) {
     next = entity->NextSibling();
-    SVGEntity* picture = onlyPictureOf(*entity);
-    if (!picture) {
+    SVGEntity* image = onlyImageIn(*entity);
+    if (!image) {
       OptimizeAnchors(entity->FirstChild());
     } else if (SVGGroup* group = asGroup(entity->Parent()); group && group->GetAnchor() == entity) {
-      picture->ApplyAnchorOffset(Vector2(entity->GetPosition()));
+      image->ApplyAnchorOffset(Vector2(entity->GetPosition()));
       group->RemoveAnchor();
     }
   }
@@ -143,24 +143,24 @@ void SVGResource::OptimizeAnchors(SVGEntity* first) {
 void SVGResource::OptimizeImageGroups(SVGEntity* first) {
   for (SVGEntity *entity = first, *next; entity; entity = next) {
     next = entity->NextSibling();
-    SVGEntity* picture = onlyPictureOf(*entity);
-    if (!picture) {
+    SVGEntity* image = onlyImageIn(*entity);
+    if (!image) {
       OptimizeImageGroups(entity->FirstChild());
       continue;
     }
     SVGEntity* parent = entity->Parent();
     const SVGGroup* group = asGroup(entity);
     if (!parent || !group || group->HasShadow()) continue;
-    if (picture->GetName() != group->GetName())
-      Kiv::Debug::LogError("SVGImage ", picture->GetName(), " does not have same name as parent SVGGroup ",
+    if (image->GetName() != group->GetName())
+      Kiv::Debug::LogError("SVGImage ", image->GetName(), " does not have same name as parent SVGGroup ",
                            group->GetName(), "\n");
-    picture->SetPosition(entity->GetPosition());
-    picture->SetColour(entity->GetColour());
-    picture->SetRotation(entity->GetRotation());
-    picture->SetScale(entity->GetScale());
-    picture->SetVisible(entity->GetVisible());
-    picture->SetName(entity->GetName());
-    parent->AddChildAfter(*picture, entity);
+    image->SetPosition(entity->GetPosition());
+    image->SetColour(entity->GetColour());
+    image->SetRotation(entity->GetRotation());
+    image->SetScale(entity->GetScale());
+    image->SetVisible(entity->GetVisible());
+    image->SetName(entity->GetName());
+    parent->AddChildAfter(*image, entity);
     entity->Destroy();
   }
 }

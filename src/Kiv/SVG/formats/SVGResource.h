@@ -15,8 +15,8 @@ struct AebEntity;
 }  // namespace Aeb
 class SVGAnimationResource;
 
-// A scene of the interface, read from a file: the binary format if there is one, else one of two XML dialects, each of
-// which has a source file of its own.
+// An interface scene that is loaded from a file, either in the binary format or, if there is no such file, in one of
+// two XML dialects. Each format has a source file of its own.
 class SVGResource {
  public:
   static constexpr float SVG_ANIM_OPTIMIZED_SCALE = 1;  // scene units for each unit of an XML file
@@ -24,12 +24,12 @@ class SVGResource {
   SVGResource();
   ~SVGResource();
 
-  // Relative to the folder of the scenes. False for a file that is missing or damaged; the scene is empty then, or
-  // holds what stood before a value that could not be read.
+  // The path is relative to the scene folder. Returns false when the file is missing or damaged; the scene is then
+  // empty or holds what was read before the damage.
   bool Load(const std::string& fileName);
   bool LoadUIT(const std::string& fileName);
   bool ParseAEB(std::string_view bytes);
-  void UnLoad();  // of the animations that came with it; the scene stays
+  void UnLoad();  // unloads only the animations that came with the scene
 
   SVGHierarchy& GetHierarchy() const { return *m_Hierarchy; }
   const std::string& GetName() const { return m_Name; }
@@ -48,12 +48,12 @@ class SVGResource {
   SVGHitBox* FindHitBox(std::string_view name) const { return m_Hierarchy->FindHitBox(name); }
   SVGGroup* FindGroup(std::string_view name) const { return m_Hierarchy->FindGroup(name); }
 
-  // Replaces one texture with another in everything that is loaded from now on.
+  // Replaces one texture with another in all scenes that this resource loads afterwards.
   void SetTextureSubstitution(const std::string& oldTex, const std::string& newTex) {
     m_vTextureSubstitutions[oldTex] = newTex;
   }
   void ClearTextureSubstitutions() { m_vTextureSubstitutions.clear(); }
-  // Only images, panels and paths take one.
+  // Has an effect on images, panels and paths only.
   void SetTextureFile(SVGEntity& entity, std::string_view fileName) const;
 
   // Gives a binding id to each group and image that the animation binds, in scene order.
@@ -65,18 +65,18 @@ class SVGResource {
   // Collapses each group that holds a single image into that image, as is done for SVG files.
   void Optimize();
 
-  // From the last dot on; the whole name when it has none.
+  // The part from the last dot on, or the whole name when it has none.
   static std::string_view ExtractFileExtension(std::string_view fileName);
-  // The name of a texture file as scenes refer to it: from "PNG/" on.
+  // The path of a texture file from "PNG/" on.
   static std::string ExtractFilename(std::string fileName);
-  // The first two characters as hexadecimal digits.
+  // The value of the first two characters as hexadecimal digits.
   static int HexToDec(std::string_view digits);
-  // "#RRGGBB" or "#RRGGBBAA", up to a semicolon. White without the "#", absent when what follows is no such number.
+  // Reads "#RRGGBB" or "#RRGGBBAA", up to a semicolon. Returns white without the "#", and nothing for invalid digits.
   static std::optional<Colour> WebToRgb(std::string_view colour);
 
  private:
   using Element = pugi::xml_node;
-  static constexpr float kCornerShare = .333f;  // fraction of a panel's authored size
+  static constexpr float kCornerShare = .333f;  // a panel's corners as a fraction of its authored size
 
   void StartScene(float width, float height);
   bool StartXmlScene(const std::string& fileName, pugi::xml_document& document);
@@ -88,10 +88,10 @@ class SVGResource {
   bool UnpackNextAEBEntity(SVGEntity* parent, std::string_view& entities, int depth);
   SVGEntity* MakeAEBEntity(const Aeb::AebEntity& record, SVGEntity& parent) const;
 
-  // ---- SVG; false ends the reading ----
+  // ---- SVG. Returning false stops the reader ----
   bool Parse(const Element& root);
   bool RecurseParse(const Element& element, SVGEntity& parent);
-  void ForgetTextBox();
+  void ResetTextBox();
   bool ParseGroup(const Element& element, SVGEntity& parent);
   bool ParseImage(const Element& element, SVGEntity& parent) const;
   bool ParseRect(const Element& element, SVGEntity& parent);
@@ -102,7 +102,7 @@ class SVGResource {
   static bool ParseStyles(const Element& element, SVGEntity& entity);
   static void ParseShadow(const Element& element, SVGGroup& group);
 
-  // ---- UIT; false ends the reading ----
+  // ---- UIT. Returning false stops the reader ----
   bool ParseUIT(const Element& root);
   bool RecurseParseUIT(const Element& element, SVGEntity& parent) const;
   bool ParseGroupUIT(const Element& element, SVGEntity& parent) const;
@@ -110,7 +110,7 @@ class SVGResource {
   bool Parse9BoxUIT(const Element& element, SVGEntity& parent) const;
   bool ParsePathUIT(const Element& element, SVGEntity& parent) const;
   bool ParseTextUIT(const Element& element, SVGEntity& parent) const;
-  bool ParsePictureUIT(const Element& element, SVGEntity& entity) const;
+  bool ParseTextureUIT(const Element& element, SVGEntity& entity) const;
   bool ParseCommonUIT(const Element& element, SVGEntity& entity) const;
   static void ParseIdUIT(const Element& element, SVGEntity& entity);
   void ParseCoordinatesUIT(const Element& element, SVGEntity& entity) const;

@@ -7,7 +7,7 @@
 #include "Kiv/SVG/scene/SVGPanel.h"
 #include "core/framework/debug/Debug.h"
 
-// Scenes in the binary format, which is what the game's own screens are compiled to.
+// Reads scenes in the binary format, to which the game's own screens are compiled.
 
 using namespace Aeb;
 
@@ -21,7 +21,7 @@ SVGEntity* makeGroup(const AebEntity& record, SVGEntity& parent) {
   return &group;
 }
 
-// Rectangles that frame texts create no entity, because every text has its own box in this format.
+// Text boxes create no entity, because every text has its own box in this format.
 SVGEntity* makeBox(const AebEntity& record, SVGEntity& parent) {
   const int kind = record.attributes & AebEntityRectType_Mask;
   if (kind != AebEntityRectType_HitBox && kind != AebEntityRectType_ClipBox) return nullptr;
@@ -46,13 +46,13 @@ SVGEntity* makeText(const AebEntity& record, SVGEntity& parent, const StringTabl
   return &text;
 }
 
-// The corners of a panel in an enlarged group stay as small as they were.
-Vector2 enlargementOf(const SVGGroup& group) {
-  const auto enlarged = [](float scale) { return std::fabs(scale) < 1 ? 1 : scale; };
-  return {enlarged(group.GetScale().x), enlarged(group.GetScale().y)};
+// The corners of a panel are not enlarged with its group.
+Vector2 cornerDivisor(const SVGGroup& group) {
+  const auto divisor = [](float scale) { return std::fabs(scale) < 1 ? 1 : scale; };
+  return {divisor(group.GetScale().x), divisor(group.GetScale().y)};
 }
 
-void setUp(SVGEntity& entity, const AebEntity& record, const StringTable& strings) {
+void applyRecord(SVGEntity& entity, const AebEntity& record, const StringTable& strings) {
   if (entity.GetSVGEntityType() != SVGEntityType_HitBox) entity.SetSVGSourceFormat(eUIT);
   entity.BorrowName(strings.Get(record.name));
   entity.SetPosition({record.px, record.py, 0, 0});
@@ -88,14 +88,14 @@ bool SVGResource::UnpackNextAEBEntity(SVGEntity* parent, std::string_view& entit
   const auto record = AebEntity::ReadEntity(entities);
   if (!record || record->children < 0 || depth > kDeepest) return false;
   SVGEntity* entity = parent ? MakeAEBEntity(*record, *parent) : nullptr;
-  if (entity) setUp(*entity, *record, *m_AEBStringTable);
+  if (entity) applyRecord(*entity, *record, *m_AEBStringTable);
   for (int i = 0; i < record->children; i++)
     if (!UnpackNextAEBEntity(entity, entities, depth + 1)) return false;
   return true;
 }
 
 SVGEntity* SVGResource::MakeAEBEntity(const AebEntity& record, SVGEntity& parent) const {
-  const auto withPicture = [&](auto& entity) {
+  const auto withTexture = [&](auto& entity) {
     entity.SetSize({record.w, record.h});
     SetTextureFile(entity, GetStringFromAEBTable(record.source));
     return &entity;
@@ -104,10 +104,10 @@ SVGEntity* SVGResource::MakeAEBEntity(const AebEntity& record, SVGEntity& parent
     case AebEntityType_Group:
       return makeGroup(record, parent);
     case AebEntityType_Image:
-      return withPicture(parent.Create<SVGImage>());
+      return withTexture(parent.Create<SVGImage>());
     case AebEntityType_Panel: {
-      SVGPanel* panel = withPicture(parent.Create<SVGPanel>());
-      panel->SetCornerSize(panel->GetTextureSize() * kCornerShare / enlargementOf(*parent.GetParentGroup()));
+      SVGPanel* panel = withTexture(parent.Create<SVGPanel>());
+      panel->SetCornerSize(panel->GetTextureSize() * kCornerShare / cornerDivisor(*parent.GetParentGroup()));
       return panel;
     }
     case AebEntityType_Text:

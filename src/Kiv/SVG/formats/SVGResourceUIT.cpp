@@ -10,11 +10,11 @@
 #include "engine/base/Numbers.h"
 #include "engine/files/Xml.h"
 
-// The XML dialect with an element for every entity and short names for its values.
+// Reads the XML dialect that has one element for each entity and short attribute names.
 
 namespace {
 
-// "255 128 0"
+// Reads a colour such as "255 128 0".
 std::optional<Colour> colourIn(std::string_view text) {
   const auto parts = splitAt(" ", text);
   int r = 0, g = 0, b = 0;
@@ -23,7 +23,7 @@ std::optional<Colour> colourIn(std::string_view text) {
   return Colour{float(r) / 255, float(g) / 255, float(b) / 255, 1};
 }
 
-// The shares of the size that the corners take: the first two of four numbers.
+// Reads the corners' width and height as fractions of the panel's size. Two further numbers must follow.
 std::optional<Vector2> cornersIn(std::string_view split) {
   const auto parts = splitAt(",", split);
   if (parts.size() < 4 || !std::all_of(parts.begin(), parts.begin() + 4, numberIn)) return std::nullopt;
@@ -40,7 +40,7 @@ void alignText(const pugi::xml_node& element, SVGText& text) {
                                         : SVGTextAlignmentVert_Middle);
 }
 
-void wordText(const pugi::xml_node& element, SVGText& text) {
+void setPhrase(const pugi::xml_node& element, SVGText& text) {
   const std::string_view tag = textOf(element, "textTag"), font = textOf(element, "font");
   if (tag.empty()) return Kiv::Debug::LogWarning("Failed to parse 'textTag' property from ", element.value());
   text.SetDictionary("Localization.xml");
@@ -98,12 +98,12 @@ bool SVGResource::ParseGroupUIT(const Element& element, SVGEntity& parent) const
 
 bool SVGResource::ParseImageUIT(const Element& element, SVGEntity& parent) const {
   auto& image = parent.Create<SVGImage>();
-  return ParsePictureUIT(element, image) && RecurseParseUIT(element, image);
+  return ParseTextureUIT(element, image) && RecurseParseUIT(element, image);
 }
 
 bool SVGResource::Parse9BoxUIT(const Element& element, SVGEntity& parent) const {
   auto& panel = parent.Create<SVGPanel>();
-  if (!ParsePictureUIT(element, panel)) return false;
+  if (!ParseTextureUIT(element, panel)) return false;
   const std::string_view split = textOf(element, "split");
   Kiv::Debug::Assert(!split.empty(), "A panel without corners");
   const auto corners = split.empty() ? Vector2(0) : cornersIn(split);
@@ -135,13 +135,13 @@ bool SVGResource::ParseTextUIT(const Element& element, SVGEntity& parent) const 
     text.SetStrokeColour(*stroke);
   }
   alignText(element, text);
-  wordText(element, text);
+  setPhrase(element, text);
   return RecurseParseUIT(element, text);
 }
 
-// ---- what they have in common ----
+// ---- common attributes ----
 
-bool SVGResource::ParsePictureUIT(const Element& element, SVGEntity& entity) const {
+bool SVGResource::ParseTextureUIT(const Element& element, SVGEntity& entity) const {
   if (!ParseCommonUIT(element, entity)) return false;
   entity.SetSize(Vector2(numberOrZero(element, "width"), numberOrZero(element, "height")) * SVG_ANIM_OPTIMIZED_SCALE);
   SetTextureFile(entity, ExtractFilename(element.attribute("xlink:href").value()));

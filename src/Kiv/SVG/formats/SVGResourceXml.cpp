@@ -10,12 +10,12 @@
 #include "core/framework/data/XMLHelper.h"
 #include "engine/files/Xml.h"
 
-// Scenes that were drawn in a drawing program and saved as SVG. An id's prefix gives the shape's role: "9box:" a
-// panel, "HitBox" and "ClipBox", "TextBox" and "TextFit" the box of the texts that follow.
+// Reads scenes that a drawing program saved as SVG. The prefix of an id gives a shape its role: "9box:" makes a panel,
+// "HitBox" and "ClipBox" make such a box, and "TextBox" and "TextFit" set the text box of the texts that follow.
 
 namespace {
 
-// The value of a property in "name:value;name:value"; "" when it is not there. The last one counts.
+// Returns the last value of a property in "name:value;name:value", or "" when the property is missing.
 std::string_view property(std::string_view style, std::string_view name) {
   std::string_view value;
   for (std::string_view entry : splitAt(";", style)) {
@@ -25,8 +25,8 @@ std::string_view property(std::string_view style, std::string_view name) {
   return value;
 }
 
-// One function of a transform, as "translate(10 20)".
-struct Motion {
+// One function of a transform, such as "translate(10 20)".
+struct TransformFunction {
   std::string_view name;
   std::vector<std::string_view> values;
   bool Is(std::string_view keyword) const { return name.find(keyword) != name.npos; }
@@ -35,39 +35,40 @@ struct Motion {
   }
 };
 
-// All functions that a blank follows; absent when one is not closed.
-std::optional<std::vector<Motion>> motionsIn(std::string_view text) {
-  std::vector<Motion> motions;
+// Returns all functions that are followed by a space, or nothing when a parenthesis is missing.
+std::optional<std::vector<TransformFunction>> parseTransform(std::string_view text) {
+  std::vector<TransformFunction> functions;
   for (size_t open; (open = text.find('(')) != text.npos;) {
     const size_t close = text.find(')', open);
     if (close == text.npos) return std::nullopt;
     if (text.find(' ', close) == text.npos) break;
-    Motion motion{text.substr(0, open), splitAt(" ,", text.substr(open + 1, close - open - 1))};
-    std::erase(motion.values, "");
-    motions.push_back(std::move(motion));
+    TransformFunction function{text.substr(0, open), splitAt(" ,", text.substr(open + 1, close - open - 1))};
+    std::erase(function.values, "");
+    functions.push_back(std::move(function));
     text.remove_prefix(close + 1);
   }
-  return motions;
+  return functions;
 }
 
-// A transform replaces the position. Translations after a rotation, rotations about a point and matrices are ignored.
-void transform(SVGEntity& entity, const std::vector<Motion>& motions) {
+// A transform replaces the entity's position. Translations after a rotation, rotations about a point and matrices are
+// ignored.
+void applyTransform(SVGEntity& entity, const std::vector<TransformFunction>& functions) {
   Vector2 moved(0);
   bool isTurned = false;
-  for (const Motion& motion : motions) {
-    if (motion.Is("translate")) {
-      if (!isTurned) moved += Vector2(motion.Get(0, 0), motion.Get(1, 0));
-    } else if (motion.Is("rotate")) {
-      if (motion.values.size() == 1) entity.SetRotation(motion.Get(0, 0) * kDegrees);
+  for (const TransformFunction& function : functions) {
+    if (function.Is("translate")) {
+      if (!isTurned) moved += Vector2(function.Get(0, 0), function.Get(1, 0));
+    } else if (function.Is("rotate")) {
+      if (function.values.size() == 1) entity.SetRotation(function.Get(0, 0) * kDegrees);
       isTurned = true;
-    } else if (motion.Is("scale")) {
-      entity.SetScale(Vector4(motion.Get(0, 1), motion.Get(1, 1), 1, 1));
+    } else if (function.Is("scale")) {
+      entity.SetScale(Vector4(function.Get(0, 1), function.Get(1, 1), 1, 1));
     }
   }
   entity.SetPosition(Vector4(moved * SVGResource::SVG_ANIM_OPTIMIZED_SCALE, 0, 0));
 }
 
-// Hands a colour on, if one is written there; false when it cannot be read.
+// Passes a colour to `set`, unless the text is empty. Returns false when the text is not a colour.
 template <class Set>
 bool readColour(std::string_view written, const Set& set) {
   if (written.empty()) return true;
@@ -76,7 +77,7 @@ bool readColour(std::string_view written, const Set& set) {
   return colour.has_value();
 }
 
-// The first of these properties that the style has, or else the attribute.
+// Returns the first of these properties that the style has, or else the attribute.
 std::string_view styled(const pugi::xml_node& element, std::initializer_list<const char*> properties,
                         const char* attribute) {
   for (const char* name : properties)
@@ -113,7 +114,7 @@ bool SVGResource::LoadSVG(const std::string& fileName) {
 bool SVGResource::Parse(const Element& root) {
   m_Width = float(xmlInt(root, "width"));
   m_Height = float(xmlInt(root, "height"));
-  ForgetTextBox();
+  ResetTextBox();
   return RecurseParse(root, *m_Hierarchy);
 }
 
@@ -124,11 +125,11 @@ bool SVGResource::RecurseParse(const Element& element, SVGEntity& parent) {
     if (name == "image") return ParseImage(child, parent);
     if (name == "rect") return ParseRect(child, parent);
     if (name == "text") return ParseText(child, parent);
-    return name == "a" || RecurseParse(child, parent);  // links are left out with all that is in them
+    return name == "a" || RecurseParse(child, parent);  // links are skipped with their content
   });
 }
 
-void SVGResource::ForgetTextBox() {
+void SVGResource::ResetTextBox() {
   m_TextBoxType = SVGTextBox_None;
   m_TextBoxOrigin = m_TextBoxSize = Vector2(0);
 }
@@ -136,10 +137,10 @@ void SVGResource::ForgetTextBox() {
 // ---- the elements ----
 
 bool SVGResource::ParseGroup(const Element& element, SVGEntity& parent) {
-  // An unnamed one only moves the content of its parent group.
+  // A group without a name only moves the content of its parent group.
   if (textOf(element, "id").empty() || !textOf(element, "anchor").empty())
     return ParseCoordinates(element, *parent.GetParentGroup()->GetAnchor()) && RecurseParse(element, parent);
-  ForgetTextBox();
+  ResetTextBox();
   auto& group = parent.Create<SVGGroup>();
   ParseShadow(element, group);
   return ParseCommon(element, group) && RecurseParse(element, *group.GetAnchor());
@@ -185,13 +186,13 @@ bool SVGResource::ParseText(const Element& element, SVGEntity& parent) const {
   text.SetFontSize(fontSizeOf(element));
   alignText(element, text);
   text.SetTextTag(XMLHelper::GetInnerText(element).value_or(""));
-  // Its parts can be found and moved, but show nothing: the whole already has their words.
+  // Text spans become entities of their own but stay empty, because the text already contains theirs.
   for (const Element& part : element.children("tspan"))
     if (!ParseCommon(part, parent.Create<SVGText>())) return false;
   return true;
 }
 
-// ---- what they have in common ----
+// ---- common attributes ----
 
 bool SVGResource::ParseCommon(const Element& element, SVGEntity& entity) {
   ParseId(element, entity);
@@ -207,9 +208,9 @@ bool SVGResource::ParseCoordinates(const Element& element, SVGEntity& entity) {
   if (const float y = numberOrZero(element, "y"); y != 0) entity.SetPositionY(y * SVG_ANIM_OPTIMIZED_SCALE);
   const std::string_view written = textOf(element, "transform");
   if (written.empty()) return true;
-  const auto motions = motionsIn(written);
-  if (motions) transform(entity, *motions);
-  return motions.has_value();
+  const auto functions = parseTransform(written);
+  if (functions) applyTransform(entity, *functions);
+  return functions.has_value();
 }
 
 bool SVGResource::ParseStyles(const Element& element, SVGEntity& entity) {

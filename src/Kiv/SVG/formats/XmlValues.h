@@ -6,7 +6,7 @@
 
 #include "engine/base/Maths.h"
 
-// Values as scene files write them. A missing attribute is the same as an empty one.
+// Readers for attribute values of scene files. A missing attribute is the same as an empty one.
 inline std::string_view textOf(const pugi::xml_node& node, const char* name) { return node.attribute(name).value(); }
 // Empty when the text is not a number. Thousands separators (commas) are skipped.
 std::optional<float> numberIn(std::string_view text);
@@ -19,7 +19,7 @@ std::optional<Vector2> pairOf(const pugi::xml_node& node, const char* xName, con
 // Whether a value begins with one of these characters, such as "tTyY" for true. False for a missing value.
 bool beginsWithOneOf(const char* characters, const pugi::xml_node& node, const char* name);
 
-// The words between single separators; two separators in a row have an empty word between them.
+// Splits a text at every separator character. Two separators in a row give an empty part.
 std::vector<std::string_view> splitAt(std::string_view separators, std::string_view text);
-// Compares without regard to case.
+// Compares while ignoring case.
 bool isSameWord(std::string_view a, std::string_view b);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Every setting under its name in the files, in their order.
+// Visits each setting with its key, in the order of the definition files.
 template <class Settings, class Visit>
 void forEachSetting(Settings& s, const Visit& visit) {
 #define SETTING(name) visit(#name, s.name)
@@ -84,17 +84,17 @@ void readBoth(const Json& json, T& low, T& high) {
   high = low;
 }
 
-Vector2 anyBetween(Vector2 from, Vector2 to) { return {Random::Range(from.x, to.x), Random::Range(from.y, to.y)}; }
-Vector2 anyDirection() { return normalised(anyBetween(Vector2(-1), Vector2(1))); }
-Vector2 onLine(Vector2 from, Vector2 to) { return lerp(from, to, Random::Range(0.f, 1.f)); }
+Vector2 randomBetween(Vector2 from, Vector2 to) { return {Random::Range(from.x, to.x), Random::Range(from.y, to.y)}; }
+Vector2 randomDirection() { return normalised(randomBetween(Vector2(-1), Vector2(1))); }
+Vector2 randomOnLine(Vector2 from, Vector2 to) { return lerp(from, to, Random::Range(0.f, 1.f)); }
 
 }  // namespace
 
 Colour Kiv2dParticleGradient::GetCurrentColour(float timeRatio) const {
   if (m_ColourFrames.empty()) return {};
-  const float place = clamp01(timeRatio) * float(m_ColourFrames.size() - 1);
-  const size_t from = size_t(place), to = std::min(from + 1, m_ColourFrames.size() - 1);
-  return lerp(m_ColourFrames[from], m_ColourFrames[to], place - float(from));
+  const float position = clamp01(timeRatio) * float(m_ColourFrames.size() - 1);
+  const size_t from = size_t(position), to = std::min(from + 1, m_ColourFrames.size() - 1);
+  return lerp(m_ColourFrames[from], m_ColourFrames[to], position - float(from));
 }
 
 Kiv2dParticleEmitter::Kiv2dParticleEmitter(const Kiv2dParticleEmitter& source)
@@ -117,7 +117,7 @@ Json Kiv2dParticleEmitter::Serialize() const {
 }
 
 void Kiv2dParticleEmitter::Deserialise(const Json& json) {
-  // Older files have one value where there are two now.
+  // Older files have a single value in place of a minimum and a maximum.
   readBoth(json["m_EulerRotation"], m_EulerRotationMin, m_EulerRotationMax);
   readBoth(json["m_EulerRotationSpeed"], m_EulerRotationSpeedMin, m_EulerRotationSpeedMax);
   readBoth(json["m_EulerRotationAcceleration"], m_EulerRotationAccelerationMin, m_EulerRotationAccelerationMax);
@@ -144,7 +144,7 @@ void Kiv2dParticleEmitter::SetTexture(const std::string& texturePath, bool useRa
     if (mapping) SetTexture(*mapping);
     return;
   }
-  const std::string name(pictureName(texturePath));
+  const std::string name(imageNameOf(texturePath));
   const TexturePageLoader* pages = SVGHost::Get().texturePages.Get();
   if (const auto mapping = pages ? pages->GetTextureMapping(name) : nullptr)
     SetTexture(*mapping);
@@ -177,8 +177,8 @@ void Kiv2dParticleEmitter::Clear() {
 }
 
 bool Kiv2dParticleEmitter::IsActive() const {
-  const bool isComing = m_LoopingEmitter || m_EmitterLifeTimeLeft > 0;
-  return m_EmissionEnabled && (isComing || !m_ActiveParticles.empty());
+  const bool mayEmit = m_LoopingEmitter || m_EmitterLifeTimeLeft > 0;
+  return m_EmissionEnabled && (mayEmit || !m_ActiveParticles.empty());
 }
 
 void Kiv2dParticleEmitter::Update(float deltaTime, Vector2 rootOffset) {
@@ -227,14 +227,14 @@ Vector2 Kiv2dParticleEmitter::GetStartPosition() const {
     case POINT:
       return Vector2(0);
     case RADIUS:
-      return anyDirection() * Random::Range(0.f, radius);
+      return randomDirection() * Random::Range(0.f, radius);
     case DONUT:
-      return anyDirection() * radius;
+      return randomDirection() * radius;
     case BOX:
-      return anyBetween(m_EmitterBoxTL, m_EmitterBoxBR);
+      return randomBetween(m_EmitterBoxTL, m_EmitterBoxBR);
     case BOX_OUTLINE: {
       // Picks a random point in the box and moves it to one of the four edges.
-      Vector2 place = anyBetween(m_EmitterBoxTL, m_EmitterBoxBR);
+      Vector2 place = randomBetween(m_EmitterBoxTL, m_EmitterBoxBR);
       const int edge = Random::Range(0, 4);
       const Vector2 corner = edge % 2 ? m_EmitterBoxBR : m_EmitterBoxTL;
       const int axis = edge / 2;
@@ -250,11 +250,11 @@ void Kiv2dParticleEmitter::EmitParticle(Vector2 rootOffset) {
   Kiv2dParticle p{};
   p.m_Position = GetStartPosition();
   if (m_WorldSpaceParticles) p.m_Position += m_Position + rootOffset;
-  p.m_Velocity = normalised(anyBetween({m_MinStartDirX, m_MinStartDirY}, {m_MaxStartDirX, m_MaxStartDirY})) *
+  p.m_Velocity = normalised(randomBetween({m_MinStartDirX, m_MinStartDirY}, {m_MaxStartDirX, m_MaxStartDirY})) *
                  Random::Range(m_MinStartSpeed, m_MaxStartSpeed);
-  p.m_Acceleration = anyBetween(m_AccelerationMin, m_AccelerationMax) + m_Gravity;
-  p.m_StartSize = onLine(m_MinStartSize, m_MaxStartSize);
-  p.m_EndSize = m_EndSizeDifferentToStartSize ? onLine(m_MinEndSize, m_MaxEndSize) : p.m_StartSize;
+  p.m_Acceleration = randomBetween(m_AccelerationMin, m_AccelerationMax) + m_Gravity;
+  p.m_StartSize = randomOnLine(m_MinStartSize, m_MaxStartSize);
+  p.m_EndSize = m_EndSizeDifferentToStartSize ? randomOnLine(m_MinEndSize, m_MaxEndSize) : p.m_StartSize;
   p.m_EulerRotation = Random::Range(m_EulerRotationMin, m_EulerRotationMax);
   p.m_EulerRotationSpeed = Random::Range(m_EulerRotationSpeedMin, m_EulerRotationSpeedMax);
   p.m_EulerRotationAcceleration = Random::Range(m_EulerRotationAccelerationMin, m_EulerRotationAccelerationMax);
@@ -270,7 +270,7 @@ std::array<Vector2, 2> Kiv2dParticleEmitter::GetUVFrame(const Kiv2dParticle& par
   const float frame = m_UVAnimationSpreadFramesOverLife
                           ? std::nearbyint((frames - 1) * particle.m_RatioUsed)
                           : std::trunc(std::fmod(age * std::max(m_UVAnimationFrameRate, 0.f), frames));
-  // The first frame is the upper left one, while v grows upwards.
+  // The first frame is at the upper left, while v grows upwards.
   const auto [low, high] = m_SpriteTemplate.m_texCoords;
   const Vector2 cell = (high - low) / grid;
   const Vector2 corner = low + cell * Vector2(std::fmod(frame, grid.x), grid.y - 1 - std::floor(frame / grid.x));
@@ -286,14 +286,14 @@ int Kiv2dParticleEmitter::Render(TRWSpriteRenderer& renderer, Vector2 rootOffset
     const Vector2 size = lerp(particle.m_StartSize, particle.m_EndSize, ratio);
     const Vector2 across = Vector2(std::cos(angle), std::sin(angle)) * size.x;
     const Vector2 down = Vector2(-std::sin(angle), std::cos(angle)) * size.y;
-    const Vector2 middle = base + particle.m_Position;
-    sprite.m_verts = {middle - across - down, middle + across - down, middle - across + down, middle + across + down};
+    const Vector2 centre = base + particle.m_Position;
+    sprite.m_verts = {centre - across - down, centre + across - down, centre - across + down, centre + across + down};
     if (m_UVAnimationEnabled) sprite.SetTextureUV(GetUVFrame(particle));
     sprite.SetColor(m_Gradient.GetCurrentColour(ratio));
     renderer.SubmitSprite(sprite);
     capLeft--;
   }
-  // A sprite without a texture has the default material by now.
+  // Keeps the default material that a sprite without a texture was given.
   m_SpriteTemplate.SetMaterial(std::move(sprite.m_material));
   return std::max(capLeft, 0);
 }

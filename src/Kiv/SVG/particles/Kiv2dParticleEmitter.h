@@ -13,13 +13,13 @@ class Json;
 struct Kiv2dParticle {
   Vector2 m_Position;  // in scene space, or relative to the emitter
   Vector2 m_Velocity, m_Acceleration;
-  Vector2 m_StartSize, m_EndSize;                                            // from the middle to the edge
+  Vector2 m_StartSize, m_EndSize;                                            // half the width and height
   float m_EulerRotation, m_EulerRotationSpeed, m_EulerRotationAcceleration;  // degrees
   float m_StartLifeTime, m_LifeTimeLeft;                                     // seconds
   float m_RatioUsed;                                                         // of its life, from 0 to 1
 };
 
-// Where particles come from, and how they fly, turn, grow and fade. Its settings may be changed at any time.
+// Spawns, moves and draws particles. The settings may be changed at any time.
 class Kiv2dParticleEmitter : public Kiv2dParticleSettings {
  public:
   Kiv2dParticleEmitter() = default;
@@ -35,7 +35,7 @@ class Kiv2dParticleEmitter : public Kiv2dParticleSettings {
   void SetTexture(std::shared_ptr<Material> material, Vector2 uvMin, Vector2 uvMax);
 
   // ---- life ----
-  void Trigger();  // starts an emitter that does not run continuously
+  void Trigger();  // starts an emitter that does not loop
   void Clear();    // removes all particles
   void Update(float deltaTime, Vector2 rootOffset);
   void EmitParticle(Vector2 rootOffset);  // does nothing at the particle limit

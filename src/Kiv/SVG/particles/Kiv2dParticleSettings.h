@@ -4,20 +4,20 @@
 
 #include "engine/base/Maths.h"
 
-// The colours that a particle goes through in its life, evenly spaced.
+// The colours of a particle over its lifetime, at even intervals.
 class Kiv2dParticleGradient {
  public:
-  Colour GetCurrentColour(float timeRatio) const;  // white without colours
+  Colour GetCurrentColour(float timeRatio) const;  // white when there are no colours
   std::vector<Colour> m_ColourFrames;
 };
 
-// What a definition file says about an emitter. Angles are in degrees, times in seconds, sizes from a particle's middle
-// to its edge; y grows down.
+// The settings of an emitter in a definition file. Angles are in degrees and times in seconds, sizes are half the width
+// and height of a particle, and y grows down.
 struct Kiv2dParticleSettings {
   enum EmitterShape { POINT, RADIUS, DONUT, BOX, BOX_OUTLINE };
 
   bool m_UVAnimationEnabled = false;               // the texture is a grid of frames
-  bool m_UVAnimationSpreadFramesOverLife = false;  // else at a fixed rate
+  bool m_UVAnimationSpreadFramesOverLife = false;  // otherwise it runs at a fixed rate
   int m_UVAnimationNumFramesX = 1, m_UVAnimationNumFramesY = 1;
   float m_UVAnimationFrameRate = 15;
   float m_EulerRotationMin = 0, m_EulerRotationMax = 0;

@@ -5,18 +5,18 @@
 
 #include "Kiv/SVG/particles/Kiv2dParticleEmitter.h"
 
-// An effect over the interface, such as sparkles or flying drops: some emitters that act together.
+// A 2-D particle effect of the interface, such as sparkles, made of one or more emitters.
 class Kiv2dParticleSystem {
  public:
-  static constexpr int PARTICLE_RENDER_CAP_PER_SYSTEM = 300;  // drawn in a frame
+  static constexpr int PARTICLE_RENDER_CAP_PER_SYSTEM = 300;  // per frame
   static constexpr int PARTICLE_CAP_PER_EMITTER = 150;        // alive at once
-  static constexpr float MAX_PARTICLE_EMISSION_RATE = 1000;   // a second
+  static constexpr float MAX_PARTICLE_EMISSION_RATE = 1000;   // per second
 
   Kiv2dParticleSystem() = default;
   Kiv2dParticleSystem(const Kiv2dParticleSystem& source);
 
-  // A definition from the built-in resources ("2DVFX/LevelUpExplosion"), or from a file of the system. Without one the
-  // system is empty.
+  // Loads a definition from the built-in resources, such as "2DVFX/LevelUpExplosion", or from a path of the file
+  // system. The system is empty when there is no such definition.
   void LoadSystem(const std::string& path, bool isSystemPath = false);
   bool SaveSystem(const std::string& path) const;
 
@@ -30,7 +30,7 @@ class Kiv2dParticleSystem {
   bool HasActiveEmitters() const;
   int GetNumActiveParticles() const;
   Kiv2dParticleEmitter& CreateEmitter(const std::string& texturePath, bool useRawPath);
-  void AddEmitter(std::unique_ptr<Kiv2dParticleEmitter> emitter);  // null adds nothing
+  void AddEmitter(std::unique_ptr<Kiv2dParticleEmitter> emitter);  // ignores null
   void RemoveEmitter(const Kiv2dParticleEmitter& emitter);
   const std::vector<std::unique_ptr<Kiv2dParticleEmitter>>& GetEmitters() const { return m_Emitters; }
 

@@ -9,14 +9,14 @@ void GeNode::SetName(std::string_view name) {
   m_Name = *m_ownName;
 }
 
-bool GeNode::IsBelow(const GeNode& node) const {
-  const GeNode* above = this;
-  while (above && above != &node) above = above->m_Parent;
-  return above != nullptr;
+bool GeNode::IsWithin(const GeNode& ancestor) const {
+  const GeNode* node = this;
+  while (node && node != &ancestor) node = node->m_Parent;
+  return node != nullptr;
 }
 
 GeNode& GeNode::AddChildAfter(GeNode& node, GeNode* previous) {
-  if (IsBelow(node) || previous == &node || (previous && previous->m_Parent != this)) return node;
+  if (IsWithin(node) || previous == &node || (previous && previous->m_Parent != this)) return node;
   if (node.m_Parent) node.m_Parent->RemoveChild(node);
   node.m_Parent = this;
   node.m_Pivot.SetParent(&m_Pivot);

@@ -10,7 +10,7 @@ class GeSyncState {
  public:
   void Reset() { m_TimeStamp = 0; }
   void Touch() { m_TimeStamp++; }
-  // Whether both were equal; takes over the other's stamp.
+  // Returns whether both stamps were equal, and takes over the other's.
   bool Sync(const GeSyncState& target) {
     const bool wasEqual = m_TimeStamp == target.m_TimeStamp;
     m_TimeStamp = target.m_TimeStamp;
@@ -41,22 +41,23 @@ class GeNode {
   // a cycle is ignored.
   GeNode& AddChild(GeNode& node) { return AddChildAfter(node, m_LastChild); }
   GeNode& AddChildAfter(GeNode& node, GeNode* previous);
-  bool RemoveChild(GeNode& child);  // false when it is no child of this
+  bool RemoveChild(GeNode& child);              // false when it is not a child of this node
+  bool IsWithin(const GeNode& ancestor) const;  // true for the ancestor itself too
   // Detaches the node from its parent and from all children. Nothing is freed.
   virtual void Destroy();
-  void DestroyHierarchy();  // everything below this
+  void DestroyHierarchy();  // the same for all descendants
 
   GeNode* Parent() const { return m_Parent; }
   GeNode* FirstChild() const { return m_FirstChild; }
   GeNode* LastChild() const { return m_LastChild; }
   GeNode* NextSibling() const { return m_Next; }
   GeNode* PreviousSibling() const { return m_Prev; }
-  // The nearest one of that name in each direction, or null.
+  // Return the nearest node with that name, or null.
   GeNode* FirstChild(std::string_view name) const { return Next(m_FirstChild, name); }
   GeNode* LastChild(std::string_view name) const { return Previous(m_LastChild, name); }
   GeNode* NextSibling(std::string_view name) const { return Next(m_Next, name); }
   GeNode* PreviousSibling(std::string_view name) const { return Previous(m_Prev, name); }
-  // For loops that begin with null.
+  // Return the child after `previous`, or the first one when it is null.
   GeNode* IterateChildren(const GeNode* previous) const { return previous ? previous->m_Next : m_FirstChild; }
   GeNode* IterateChildren(std::string_view name, const GeNode* previous) const {
     return previous ? previous->NextSibling(name) : FirstChild(name);
@@ -82,9 +83,6 @@ class GeNode {
 
   // Converts a pure rotation matrix to a quaternion.
   static Quaternion QuaternionFromMatrix(const Matrix4& m) { return glm::quat_cast(m); }
-
- protected:
-  bool IsBelow(const GeNode& node) const;  // or that node itself
 
  private:
   static GeNode* Next(GeNode* from, std::string_view name);

@@ -1,11 +1,11 @@
 #pragma once
 #include "Kiv/SVG/scene/SVGTexturedEntity.h"
 
-// A ring that fills clockwise from the top, for the time that something takes.
+// A ring that fills clockwise from the top, used as a timer.
 class SVGDonut final : public SVGTexturedEntity {
  public:
   SVGDonut() : SVGTexturedEntity(SVGEntityType_Wave) {}
-  explicit SVGDonut(const SVGDonut& source);  // without radius, filling and texture
+  explicit SVGDonut(const SVGDonut& source);  // copies neither the radius, the fill nor the texture
 
   void SetFillPercent(float share) { m_FillPercent = share; }
   float GetFillPercent() const { return m_FillPercent; }

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Null for what is no group or has none.
+// Returns null for a group without an anchor and for other entities.
 SVGEntity* anchorOf(const SVGEntity& entity) {
   if (entity.GetSVGEntityType() != SVGEntityType_Group) return nullptr;
   SVGEntity* anchor = static_cast<const SVGGroup&>(entity).GetAnchor();
@@ -21,7 +21,7 @@ SVGEntity* anchorOf(const SVGEntity& entity) {
 
 }  // namespace
 
-void SVGEntity::TakePose(const SVGEntity& source) {
+void SVGEntity::CopyPose(const SVGEntity& source) {
   SetPosition(source.GetPosition());
   SetRotation(source.GetRotation());
   SetScale(source.GetScale());
@@ -138,13 +138,9 @@ bool SVGEntity::IsVisible() {
 
 bool SVGEntity::IsShown() { return IsVisible() && (!Parent() || Parent()->IsShown()); }
 
-bool SVGEntity::IsWithin(const SVGEntity& ancestor) const {
-  return this == &ancestor || (Parent() && Parent()->IsWithin(ancestor));
-}
-
 bool SVGEntity::VisibleForRender() {
-  constexpr float kFaintest = .03f;
-  return IsVisible() && !m_Flags.m_ZeroScale && GetRenderColour().a > kFaintest;
+  constexpr float kMinAlpha = .03f;
+  return IsVisible() && !m_Flags.m_ZeroScale && GetRenderColour().a > kMinAlpha;
 }
 
 // ---- the rectangle ----
@@ -234,11 +230,11 @@ SVGEntity* SVGEntity::FindInternal(std::string_view name, const Class& type) {
 }
 
 SVGEntity* SVGEntity::FindNextChildByNameRecursive(std::string_view name, const SVGEntity* previous) {
-  // A walk through all below this, which begins to compare once `previous` has been passed.
-  bool isBehind = !previous;
+  // Visits all descendants in order, but compares names only after `previous`.
+  bool isAfterPrevious = !previous;
   for (SVGEntity* entity = FirstChild(); entity;) {
-    if (isBehind && entity->GetName() == name) return entity;
-    isBehind = isBehind || entity == previous;
+    if (isAfterPrevious && entity->GetName() == name) return entity;
+    isAfterPrevious = isAfterPrevious || entity == previous;
     if (entity->FirstChild()) {
       entity = entity->FirstChild();
       continue;
@@ -272,17 +268,17 @@ std::unique_ptr<SVGEntity> SVGEntity::CopyEntity(const SVGEntity& source) {
   }
 }
 
-// Copies below the source would be copied in their turn, for ever.
+// Within the source, the copies would be copied again without end.
 void SVGEntity::CopyChildren(const SVGEntity* source) {
-  if (source && !IsBelow(*source)) RecurseCopy(*source, *this);
+  if (source && !IsWithin(*source)) RecurseCopy(*source, *this);
 }
 
 void SVGEntity::RecurseCopy(const SVGEntity& source, SVGEntity& target) {
   for (const SVGEntity* child = source.FirstChild(); child; child = child->NextSibling()) {
-    // A new group has its anchor already: what hung under the old group's goes there.
+    // A new group already has an anchor, which takes the place of the old one.
     SVGEntity* copy = child == anchorOf(source) ? anchorOf(target) : nullptr;
     if (copy)
-      copy->TakePose(*child);
+      copy->CopyPose(*child);
     else if (auto made = CopyEntity(*child))
       copy = &target.Adopt(std::move(made));
     if (!copy) continue;

@@ -17,20 +17,20 @@ enum SVGEntityType {
   SVGEntityType_Image,
   SVGEntityType_Panel,
   SVGEntityType_Shatter,
-  SVGEntityType_Wave,  // rings as well
+  SVGEntityType_Wave,  // also SVGDonut
   SVGEntityType_Path,
   SVGEntityType_Text,
-  SVGEntityType_Group,  // the root of a scene as well
+  SVGEntityType_Group,  // also SVGHierarchy
   SVGEntityType_Total
 };
 
 enum SVGVisibility {
-  SVGVisibility_Inherit = -1,  // as the parent
+  SVGVisibility_Inherit = -1,  // the same as the parent
   SVGVisibility_Hidden = 0,
   SVGVisibility_Visible = 1
 };
 
-// What a scene was read from: texts are laid out by different rules.
+// The file format of a scene. Texts are laid out differently for each.
 enum SVGSourceFormat { eSVG, eUIT };
 
 // An element of a vector scene: a coloured rectangle in a tree. Colour and opacity multiply down the tree. x grows to
@@ -41,7 +41,7 @@ class SVGEntity : public GeNode {
  public:
   SVGEntity() = default;
   // Copies only the position, rotation, scale and colour.
-  explicit SVGEntity(const SVGEntity& source) : GeNode() { TakePose(source); }
+  explicit SVGEntity(const SVGEntity& source) : GeNode() { CopyPose(source); }
 
   // ---- the tree ----
   // Makes an entity and adds it as the last child.
@@ -55,13 +55,13 @@ class SVGEntity : public GeNode {
   SVGEntity& AddChild(SVGEntity& child) { return AddChildAfter(child, static_cast<SVGEntity*>(LastChild())); }
   SVGEntity& AddChildAfter(SVGEntity& child, SVGEntity* previous);
   bool RemoveChild(SVGEntity& child);  // false when it is no child of this
-  void MoveToForegroud();              // over its siblings
+  void MoveToForegroud();              // draws it over its siblings
 
   SVGEntity* Parent() const { return static_cast<SVGEntity*>(GeNode::Parent()); }
   SVGEntity* FirstChild() const { return static_cast<SVGEntity*>(GeNode::FirstChild()); }
   SVGEntity* NextSibling() const { return static_cast<SVGEntity*>(GeNode::NextSibling()); }
   SVGGroup* GetParentGroup();     // this or the nearest group above it; null when there is none
-  SVGHierarchy* GetRoot() const;  // of the scene; null for an entity in no scene
+  SVGHierarchy* GetRoot() const;  // null for an entity that is in no scene
 
   // ---- transform ----
   const Vector4& GetPosition() const { return GetPos(); }
@@ -88,7 +88,7 @@ class SVGEntity : public GeNode {
   void SetColour(const Colour& colour);
   float GetOpacity() const { return m_Colour.a; }
   void SetOpacity(float opacity) { SetColour({m_Colour.r, m_Colour.g, m_Colour.b, opacity}); }
-  const Colour& GetRenderColour();  // multiplied by the colours of all parents
+  const Colour& GetRenderColour();  // its colour multiplied by those of all ancestors
   SVGVisibility GetVisible() const { return m_Flags.m_Visible; }
   void SetVisible(SVGVisibility visible);
   void SetVisible(bool visible) { SetVisible(visible ? SVGVisibility_Visible : SVGVisibility_Hidden); }
@@ -97,8 +97,7 @@ class SVGEntity : public GeNode {
   }
   // The visibility setting. An entity set visible returns true even under a hidden parent, where it is not drawn.
   bool IsVisible();
-  bool IsShown();  // neither this nor any of its parents is hidden
-  bool IsWithin(const SVGEntity& ancestor) const;
+  bool IsShown();  // true when neither it nor any ancestor is hidden
   bool VisibleForRender();
   SVGEntityType GetSVGEntityType() const { return m_Flags.m_Type; }
   SVGSourceFormat GetSVGSourceFormat() const { return m_SVGSourceFormat; }
@@ -138,30 +137,29 @@ class SVGEntity : public GeNode {
   bool IsClipBox() const { return m_ClipBox; }
   virtual void ApplyClip();
   void Render() override;
-  virtual void RefreshAssets() {}       // called after textures were loaded or unloaded
-  virtual void OnGUIRender() {}         // see OnGUIRenderer
-  virtual void LiveEditorCallback() {}  // a value was changed by hand while the game runs
+  virtual void RefreshAssets() {}  // called after textures were loaded or unloaded
+  virtual void OnGUIRender() {}    // see OnGUIRenderer
 
   // ---- searching ----
-  // The first entity of that name and class, from this on downwards.
+  // Returns the first entity with that name and class among this and its descendants, or null.
   template <class T = SVGEntity>
   T* Find(std::string_view name) {
     return static_cast<T*>(Find(name, Class::Of<T>()));
   }
-  // The first entity with that name after `previous`.
+  // Returns the first descendant with that name after `previous`, which may be null.
   SVGEntity* FindNextChildByNameRecursive(std::string_view name, const SVGEntity* previous);
 
   // ---- copying ----
-  // Null, with an error, for kinds that cannot be copied.
+  // Logs an error and returns null for types that cannot be copied.
   static std::unique_ptr<SVGEntity> CopyEntity(const SVGEntity& source);
   // Copies the descendants of `source` under this entity, skipping those that cannot be copied. Does nothing when this
   // entity is inside `source`.
   void CopyChildren(const SVGEntity* source);
 
-  // What a search accepts.
+  // The class that a search looks for.
   struct Class {
     const std::type_info& exact;
-    bool (*accepts)(const SVGEntity&);  // derived classes too
+    bool (*accepts)(const SVGEntity&);  // also accepts derived classes
     template <class T>
     static Class Of() {
       return {typeid(T), [](const SVGEntity& entity) {
@@ -177,7 +175,7 @@ class SVGEntity : public GeNode {
   explicit SVGEntity(SVGEntityType type) { SetSVGEntityType(type); }
   // Sets the type tag, which other code relies on for casts.
   void SetSVGEntityType(SVGEntityType type) { m_Flags.m_Type = type; }
-  void TakePose(const SVGEntity& source);  // copies position, rotation, scale and colour
+  void CopyPose(const SVGEntity& source);  // copies position, rotation, scale and colour
   std::array<Vector2, 4> GetCorners();     // upper left, upper right, lower left, lower right, in the scene
   static Vector2 ToScene(const Matrix4& world, Vector2 point) {
     return {world[0].x * point.x + world[1].x * point.y + world[3].x,
@@ -207,5 +205,5 @@ class SVGEntity : public GeNode {
   bool m_ShouldFlushText = false, m_ClipBox = false, m_ClipBoxSuppressesRender = false;
   Vector2 m_Anchor{0}, m_Size{0};
   Colour m_Colour, m_RenderColour;
-  std::unique_ptr<SVGEntityStore> m_store;  // only when something was created while this was the root
+  std::unique_ptr<SVGEntityStore> m_store;  // created on demand while this entity is the root
 };

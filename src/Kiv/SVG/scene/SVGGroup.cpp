@@ -11,7 +11,7 @@ SVGGroup::SVGGroup() : SVGEntity(SVGEntityType_Group) {
   m_Anchor = &AddChild(m_anchorEntity);
 }
 
-SVGGroup::SVGGroup(const SVGGroup& source) : SVGGroup() { TakePose(source); }
+SVGGroup::SVGGroup(const SVGGroup& source) : SVGGroup() { CopyPose(source); }
 
 void SVGGroup::RemoveAnchor() {
   if (!m_Anchor) return;
@@ -52,8 +52,8 @@ SVGEntity::Bounds SVGGroup::GetBoundsOLD() {
   Bounds bounds;
   for (SVGEntity* child = GetAnchor()->FirstChild(); child; child = child->NextSibling()) {
     const SVGEntityType type = child->GetSVGEntityType();
-    const bool isPicture = type == SVGEntityType_Image || type == SVGEntityType_Panel;
-    if (type == SVGEntityType_HitBox || type == SVGEntityType_Text || (isPicture && child->VisibleForRender()) ||
+    const bool isImage = type == SVGEntityType_Image || type == SVGEntityType_Panel;
+    if (type == SVGEntityType_HitBox || type == SVGEntityType_Text || (isImage && child->VisibleForRender()) ||
         (type == SVGEntityType_Group && child->IsVisible()))
       child->RecurseCalculateBounds(bounds);
   }

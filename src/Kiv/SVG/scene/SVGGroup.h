@@ -24,7 +24,7 @@ class SVGGroup : public SVGEntity {
   Vector4 GetOffset() const { return m_Pivot ? m_Pivot->GetPosition() : Vector4(0); }
   void SetOffset(const Vector4& offset) { CreatePivot()->SetPosition(offset); }
 
-  // Parts of exactly that class right below the anchor, by their number from 0.
+  // The anchor's direct children of exactly that class. Indices start at 0.
   template <class T>
   int GetNumChildren() const {
     int count = 0;
@@ -48,17 +48,17 @@ class SVGGroup : public SVGEntity {
   SVGHitBox* GetHitBox(int index) const;
   SVGText* GetText(int index) const;
 
-  // The first one of that name within this, or null.
+  // Return the first descendant with that name, or null.
   SVGGroup* FindGroup(std::string_view name);
   SVGText* FindText(std::string_view name);
   SVGHitBox* FindHitBox(std::string_view name);
   SVGImage* FindImage(std::string_view name);
 
-  void RecurseCalculateBounds(Bounds& bounds) override;  // its own rectangle does not count
+  void RecurseCalculateBounds(Bounds& bounds) override;  // without its own rectangle
   // The bounds of only the anchor's direct children that are visible or touchable.
   Bounds GetBoundsOLD();
 
-  // Scene files may ask for a shadow. None is drawn, so none is kept either, and the group is treated like any other.
+  // Scene files can define a drop shadow, but shadows are not drawn, so this stores nothing.
   void SetShadow(float /*opacity*/, float /*distance*/, float /*angle*/) {}
   bool HasShadow() const { return !m_Shadow.IsNull(); }
   float GetShadowOpacity() const { return m_Shadow.m_ShadowOpacity; }

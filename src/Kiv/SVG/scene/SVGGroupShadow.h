@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Maths.h"
 
-// The shadow that a group drops. All zero is none.
+// The drop shadow of a group. All values are zero when it has none.
 struct SVGGroupShadow {
   int m_DropShadow = 0;
   float m_ShadowOpacity = 0, m_ShadowDistance = 0, m_ShadowAngle = 0;

@@ -19,7 +19,7 @@ class SVGHierarchy final : public SVGGroup {
   void RenderTraverse(SVGEntity* first);  // draws `first` and its later siblings
   void PushClipRegion(SVGEntity& clip);
   void PopClipRegion();
-  // Groups that lie outside of this part of the scene are left out.
+  // Skips all groups outside this rectangle of the scene.
   static void SetScreenClipping(bool enable, Vector2 tl, Vector2 br);
 
   void RefreshAssets() override;  // of everything in the scene
@@ -35,7 +35,7 @@ class SVGHierarchy final : public SVGGroup {
     uint32_t node;
     auto operator<=>(const NameEntry&) const = default;
   };
-  std::vector<NameEntry> m_FastFindTable;  // sorted; made at the first search
+  std::vector<NameEntry> m_FastFindTable;  // sorted; built by the first search
   std::vector<SVGEntity*> m_ClipStack;
   GeSyncState m_ClipSyncState;
   static inline Vector2 s_ScreenClippingTL{0, 0}, s_ScreenClippingBR{1920, 720};

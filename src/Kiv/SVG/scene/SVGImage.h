@@ -5,7 +5,7 @@
 class SVGImage final : public SVGTexturedEntity {
  public:
   SVGImage() : SVGTexturedEntity(SVGEntityType_Image) {}
-  explicit SVGImage(const SVGImage& source) : SVGTexturedEntity(source) { TakeLooks(source); }
+  explicit SVGImage(const SVGImage& source) : SVGTexturedEntity(source) { CopyAppearance(source); }
 
   // With `resize` the rectangle takes the image's size in pixels, times `resizeScale` if that is above 0.
   bool SetTexture(std::string_view textureFile, bool resize = false, Vector2 resizeScale = Vector2(0));

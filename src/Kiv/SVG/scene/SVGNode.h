@@ -9,12 +9,12 @@
 // A menu node that shows a vector scene and plays its animations.
 class SVGNode : public KIVNode {
  public:
-  // Without a readable file the scene is empty.
+  // The scene is empty when the file cannot be read.
   void SetSVGFile(const std::string& fileName);
   void SetAnimationFile(const std::string& fileName);
   void SetAnimationResource(std::shared_ptr<SVGAnimationResource> resource);
   const std::shared_ptr<SVGAnimationResource>& GetSVGAnimationResource() const { return m_SVGAnimationResource; }
-  // Lets the animation move this scene and begins to play, unless it was told not to.
+  // Binds the animation to the scene and plays it, unless auto-play is off.
   void Bind();
   void SetAutoPlay(bool autoPlay) { m_AutoPlay = autoPlay; }
 

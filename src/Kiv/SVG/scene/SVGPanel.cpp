@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-SVGPanel::SVGPanel(const SVGPanel& source) : SVGTexturedEntity(source), SVGCorners(source) { TakeLooks(source); }
+SVGPanel::SVGPanel(const SVGPanel& source) : SVGTexturedEntity(source), SVGCorners(source) { CopyAppearance(source); }
 
-// The corners look the same whatever the panel's own scale.
+// The corners are divided by the panel's own scale, so that they keep their size on screen.
 std::array<SVGPanel::Column, 3> SVGPanel::GetColumns() const {
   const float left = GetAnchor().x, right = left + GetSize().x, corner = std::abs(GetCornerSize().x / GetScale().x);
   std::array<Column, 3> columns{{{left, left + corner}, {left + corner, right - corner}, {right - corner, right}}};
@@ -17,7 +17,7 @@ std::array<SVGPanel::Column, 3> SVGPanel::GetColumns() const {
     if (filled == 0 || end <= column.left) {
       column.right = column.left;
     } else if (end < column.right) {
-      // Caps are cut, the middle is squeezed.
+      // The outer columns crop their texture, the middle one squeezes it.
       if (i != 1) column.share = (end - column.left) / (column.right - column.left);
       column.right = end;
     }
@@ -25,7 +25,7 @@ std::array<SVGPanel::Column, 3> SVGPanel::GetColumns() const {
   return columns;
 }
 
-// Rows count from the top, the texture from the bottom.
+// Rows are counted from the top, but texture coordinates from the bottom.
 std::array<Vector2, 2> SVGPanel::GenerateUVCoordinates(size_t row, size_t column, float share) const {
   const Vector2 third = (m_TexCoord[1] - m_TexCoord[0]) / 3.f;
   const Vector2 low = m_TexCoord[0] + third * Vector2(column, 2 - row);

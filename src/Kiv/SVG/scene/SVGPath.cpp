@@ -38,7 +38,7 @@ void SVGPath::Render() {
   const size_t last = m_RenderPoints.size() - 2;
   for (size_t i = 0; i <= last; i++) {
     const Vector2 from(m_RenderPoints[i]), to(m_RenderPoints[i + 1]);
-    // Where two segments meet, both end on the line half-way between them.
+    // Two segments meet at the bisector of the angle between them.
     const Vector2 endSide = (i < last ? normalised(across(i) + across(i + 1)) : across(i)) * half;
     SubmitQuad(*renderer, {from + side, to + endSide, from - side, to - endSide}, m_TexCoord);
     side = endSide;

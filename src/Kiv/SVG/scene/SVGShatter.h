@@ -8,7 +8,7 @@ class SVGShatter final : public SVGTexturedEntity, public SVGCorners {
   static constexpr size_t SHATTER_WIDTH = 5, SHATTER_HEIGHT = 5, MAX_SPRITES = SHATTER_WIDTH * SHATTER_HEIGHT;
 
   SVGShatter();
-  explicit SVGShatter(const SVGShatter& source);  // with shards of its own, whole and without a texture
+  explicit SVGShatter(const SVGShatter& source);  // copies neither the shards, the distance nor the texture
 
   // 0 shows the intact image.
   void SetShatterDist(float distance) { m_ShatterDistance = distance; }
@@ -17,9 +17,10 @@ class SVGShatter final : public SVGTexturedEntity, public SVGCorners {
   void Render() override;
 
  private:
-  void Break();
+  void CreateShards();
   void SubmitShard(TRWSpriteRenderer& renderer, size_t i, size_t j);
 
-  std::array<std::array<Vector2, SHATTER_HEIGHT + 1>, SHATTER_WIDTH + 1> m_NormalisedVetices;  // shares of the size
+  std::array<std::array<Vector2, SHATTER_HEIGHT + 1>, SHATTER_WIDTH + 1>
+      m_NormalisedVetices;  // as fractions of the size
   float m_ShatterDistance = 0;
 };

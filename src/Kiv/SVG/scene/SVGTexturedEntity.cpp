@@ -9,16 +9,16 @@ SVGTexturedEntity::SVGTexturedEntity(const SVGTexturedEntity& source) : SVGEntit
   SetPosition(source.GetPosition());
 }
 
-void SVGTexturedEntity::TakeLooks(const SVGTexturedEntity& source) {
-  TakePose(source);
+void SVGTexturedEntity::CopyAppearance(const SVGTexturedEntity& source) {
+  CopyPose(source);
   m_TexCoord = source.m_TexCoord;
-  SetTextureInternal(source.m_TextureMapping);
+  if (source.m_TextureMapping) SetTextureInternal(source.m_TextureMapping);
   RefreshTextureMapping();
 }
 
 bool SVGTexturedEntity::SetTexture(std::string_view textureFile) {
   if (m_SourceSize == Vector2(0)) m_SourceSize = GetSize();
-  const std::string_view name = pictureName(textureFile);
+  const std::string_view name = imageNameOf(textureFile);
   const TexturePageLoader* pages = SVGHost::Get().texturePages.Get();
   if (auto mapping = pages ? pages->GetTextureMapping(name) : nullptr) {
     SetTextureInternal(std::move(mapping));
@@ -64,11 +64,11 @@ void SVGTexturedEntity::RefreshTextureMapping() {
 }
 
 TRWSpriteRenderer* SVGTexturedEntity::BeginRender() {
-  constexpr float kFaintest = .01f;
+  constexpr float kMinAlpha = .01f;
   SVGEntity::Render();
   const Colour& colour = GetRenderColour();
   m_Sprite.SetColor(colour);
-  return colour.a > kFaintest ? SVGHost::Get().renderer.Get() : nullptr;
+  return colour.a > kMinAlpha ? SVGHost::Get().renderer.Get() : nullptr;
 }
 
 void SVGTexturedEntity::SubmitQuad(TRWSpriteRenderer& renderer, const std::array<Vector2, 4>& corners,

@@ -11,13 +11,13 @@ class SVGTexturedEntity : public SVGEntity {
   // Returns false when no texture page has the image, even if it was then loaded from a loose file.
   bool SetTexture(std::string_view textureFile);
   void SetTexture(const std::shared_ptr<Texture>& texture, const std::string& shaderToUse = "Custom/SpriteShader");
-  // Below the asset folder. Without such a file the old texture stays.
+  // The path is relative to the asset folder. Keeps the old texture when there is no such file.
   bool SetTextureFromPath(const std::string& path);
 
   const std::shared_ptr<const TextureMapping>& GetTextureMapping() const { return m_TextureMapping; }
   // The entity's size when it first got a texture by name. A panel derives its corner size from it.
   Vector2 GetTextureSize() const { return m_SourceSize; }
-  // The part of the texture that is shown: lower left and upper right. The next texture sets it anew.
+  // The corners of the texture rectangle that is shown: lower left and upper right. Setting a texture resets them.
   Vector2 GetTexCoord0() const { return m_TexCoord[0]; }
   Vector2 GetTexCoord1() const { return m_TexCoord[1]; }
 
@@ -30,9 +30,9 @@ class SVGTexturedEntity : public SVGEntity {
   // Copies the type, rectangle and transform; everything else has its default value.
   explicit SVGTexturedEntity(const SVGTexturedEntity& source);
   // Copies the appearance as well.
-  void TakeLooks(const SVGTexturedEntity& source);
+  void CopyAppearance(const SVGTexturedEntity& source);
 
-  // Begins the entity's drawing and colours its sprite. Null without a renderer and for what is too faint to be seen.
+  // Starts drawing and sets the sprite's colour. Returns null when there is no renderer or the entity is transparent.
   TRWSpriteRenderer* BeginRender();
   // Draws one quad, whose corners are given in the entity's own space and in the order of a sprite's.
   void SubmitQuad(TRWSpriteRenderer& renderer, const std::array<Vector2, 4>& corners,
@@ -46,7 +46,7 @@ class SVGTexturedEntity : public SVGEntity {
   void SetTextureInternal(std::shared_ptr<const TextureMapping> mapping);
 
   std::shared_ptr<const TextureMapping> m_TextureMapping;
-  // Set while it shows a caller's texture, so that setting the same again creates no material.
+  // The shader of a texture that the caller supplied. Setting the same texture again then creates no new material.
   std::string m_WrappedShader;
   Vector2 m_SourceSize{0};
 };

@@ -33,8 +33,8 @@ void SVGWave::Advance(float delta) {
 }
 
 float SVGWave::GetOffset(float ratio) const {
-  const float stiffness = std::min({4 * ratio, 1.f, 4 * (1 - ratio)});  // both ends are held
-  return std::sin(ratio * kPi * m_WaveFreq + m_WaveTimer * m_WaveSpeed) * stiffness * GetSize().x * m_WaveScale;
+  const float sway = std::min({4 * ratio, 1.f, 4 * (1 - ratio)});  // the top and bottom edges stay in place
+  return std::sin(ratio * kPi * m_WaveFreq + m_WaveTimer * m_WaveSpeed) * sway * GetSize().x * m_WaveScale;
 }
 
 void SVGWave::Render() {
@@ -47,7 +47,7 @@ void SVGWave::Render() {
   for (int i = 0; i < m_NumSprites; i++) {
     const float from = float(i) / float(m_NumSprites), to = float(i + 1) / float(m_NumSprites);
     const Vector2 top = leftEdge(from), bottom = leftEdge(to);
-    // A texture that spans all strips is mapped from its lower edge.
+    // Without tiling, the texture is spread over the strips, its lower edge at the top.
     const std::array strip{Vector2(low.x, lerp(low.y, high.y, to)), Vector2(high.x, lerp(low.y, high.y, from))};
     SubmitQuad(*renderer, {top, top + width, bottom, bottom + width}, m_tileTexture ? m_TexCoord : strip);
   }

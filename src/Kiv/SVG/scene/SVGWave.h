@@ -5,15 +5,15 @@
 class SVGWave final : public SVGTexturedEntity {
  public:
   SVGWave() : SVGTexturedEntity(SVGEntityType_Wave) {}
-  explicit SVGWave(const SVGWave& source);  // with a wave and a texture of its own
+  explicit SVGWave(const SVGWave& source);  // copies neither the wave settings nor the texture
 
   void SetNumSegments(int segments);  // call before setting the texture, since new segments have none
-  void SetWaveScale(float scale) { m_WaveScale = scale; }  // share of the width
+  void SetWaveScale(float scale) { m_WaveScale = scale; }  // as a fraction of the width
   void SetWaveSpeed(float speed) { m_WaveSpeed = speed; }
   void SetWaveFreq(float frequency) { m_WaveFreq = frequency; }  // half waves over the height
   void SetTileTexture(bool tile) { m_tileTexture = tile; }       // every strip shows the whole texture
 
-  // Moves only every now and then, seconds apart.
+  // The wave then advances only after random delays between these two, in seconds.
   void EnableStutter(float minDelay, float maxDelay);
   void DisableStutter() { m_StutterEnabled = false; }
 

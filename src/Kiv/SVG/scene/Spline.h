@@ -13,14 +13,14 @@ class Spline {
   int PointsAdded() const { return GetNumPoints(); }
   const Vector3& GetPoint(int index) const { return m_Points[size_t(index)]; }
 
-  // `numSamples` points in even steps from the start; the very end is not among them.
+  // Evaluates `numSamples` points at even steps from t = 0. The end point is not included.
   void Approximate(int numSamples, std::vector<Vector3>& toPopulate) const;
   // Evaluates the curve at `t` in [0, 1) and returns the span's index, from 1. With fewer than four points it returns 0
   // and leaves `vert` unchanged.
   int InterpolatePoint(float t, Vector3& vert) const;
   // The `t` at which the curve passes a point.
   float GetKnot(int i) const;
-  // From `p0` at `a0` to `p1` at `a1`, and beyond both.
+  // Interpolates from `p0` at t = a0 to `p1` at t = a1, and extrapolates outside that range.
   static Vector3 Lerp(float t, float a0, float a1, Vector3 p0, Vector3 p1);
 
  private:

@@ -6,18 +6,18 @@
 
 SpriteMeshBatcher::SpriteMeshBatcher() { SetCapacity(c_InitialSprites); }
 
-void SpriteMeshBatcher::MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) {
-  if (m_startsBatch || m_room.texture != texture.get() || m_room.isMask != isMask) StartNewBatch(texture, isMask);
+void SpriteMeshBatcher::Reserve(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) {
+  if (m_startsBatch || m_free.texture != texture.get() || m_free.isMask != isMask) StartNewBatch(texture, isMask);
   const size_t needed = GetSpriteCount() + quads;
   if (needed > GetCapacity()) SetCapacity(needed + c_SpareSprites);
-  m_room.end = m_CurrentBatchVerts.data() + m_CurrentBatchVerts.size();
+  m_free.end = m_CurrentBatchVerts.data() + m_CurrentBatchVerts.size();
 }
 
 void SpriteMeshBatcher::StartNewBatch(const std::shared_ptr<Texture>& texture, bool isMask) {
   EndCurrentBatch();
   m_startsBatch = false;
-  m_room.texture = texture.get();
-  m_room.isMask = isMask;
+  m_free.texture = texture.get();
+  m_free.isMask = isMask;
   m_Batches.push_back({.texture = texture,
                        .alphaOnly = isMask,
                        .clipped = m_ClipEnabled,
@@ -29,7 +29,7 @@ void SpriteMeshBatcher::StartNewBatch(const std::shared_ptr<Texture>& texture, b
 void SpriteMeshBatcher::EndCurrentBatch() {
   CountLastBatch();
   m_startsBatch = true;
-  m_room.end = m_room.next;
+  m_free.end = m_free.next;
 }
 
 void SpriteMeshBatcher::CountLastBatch() {
@@ -45,7 +45,7 @@ void SpriteMeshBatcher::SetCapacity(size_t sprites) {
     m_CurrentBatchVerts.shrink_to_fit();
     m_CurrentBatchTriangles.shrink_to_fit();
   }
-  m_room.next = m_room.end = m_CurrentBatchVerts.data() + std::min(filled, sprites) * 4;
+  m_free.next = m_free.end = m_CurrentBatchVerts.data() + std::min(filled, sprites) * 4;
   constexpr uint32_t kCorners[] = {0, 2, 3, 1, 0, 3};
   for (size_t i = before * 6; i < m_CurrentBatchTriangles.size(); i++)
     m_CurrentBatchTriangles[i] = uint32_t(i / 6 * 4) + kCorners[i % 6];
@@ -53,17 +53,18 @@ void SpriteMeshBatcher::SetCapacity(size_t sprites) {
 
 SpriteVertex* SpriteMeshBatcher::Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) {
   const auto end = m_SpriteQueues.begin() + ptrdiff_t(m_numQueues);
-  auto queue = std::find_if(m_SpriteQueues.begin(), end, [&](const HeldBack& one) { return one.material == material; });
+  auto queue =
+      std::find_if(m_SpriteQueues.begin(), end, [&](const SpriteQueue& held) { return held.material == material; });
   if (queue == end) {
     if (m_numQueues == m_SpriteQueues.size()) m_SpriteQueues.emplace_back();
     queue = m_SpriteQueues.begin() + ptrdiff_t(m_numQueues++);
     queue->material = material;
     queue->alphaOnly = isMask;
   }
-  return queue->Take(quads * 4);
+  return queue->Allocate(quads * 4);
 }
 
-SpriteVertex* SpriteMeshBatcher::HeldBack::Take(size_t corners) {
+SpriteVertex* SpriteMeshBatcher::SpriteQueue::Allocate(size_t corners) {
   count += corners;
   if (count > vertices.size()) vertices.resize(count * 2);
   return &vertices[count - corners];
@@ -71,7 +72,7 @@ SpriteVertex* SpriteMeshBatcher::HeldBack::Take(size_t corners) {
 
 void SpriteMeshBatcher::FlushQueuedSprites() {
   for (size_t i = 0; i < m_numQueues; i++) {
-    HeldBack& queue = m_SpriteQueues[i];
+    SpriteQueue& queue = m_SpriteQueues[i];
     std::copy_n(queue.vertices.begin(), queue.count, Submit(queue.material, queue.alphaOnly, queue.count / 4));
     queue.count = 0;
     queue.material.reset();
@@ -82,7 +83,7 @@ void SpriteMeshBatcher::FlushQueuedSprites() {
 void SpriteMeshBatcher::ClearSprites() {
   EndCurrentBatch();
   m_Batches.clear();
-  m_room.next = m_room.end = m_CurrentBatchVerts.data();
+  m_free.next = m_free.end = m_CurrentBatchVerts.data();
 }
 
 void SpriteMeshBatcher::FlushSprites() {

@@ -16,14 +16,14 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
   void ApplyClip(const Vector4& clip) override;
   // Sprites that are submitted while `useOffset` is on are shifted by `offset`.
   void SetOffset(Vector2 offset, bool useOffset);
-  void EndCurrentBatch();  // what comes next starts another one
+  void EndCurrentBatch();  // the next sprite starts a new one
   void FlushSprites();     // closes the current batch and flushes the queued sprites
 
-  // After the menus' late step.
+  // Draws the batches. Runs after the menus' late step.
   void OnLateStep() override;
   int GetLateStepTurn() const override { return eLateTurnSprites; }
 
-  size_t GetSpriteCount() const { return size_t(m_room.next - m_CurrentBatchVerts.data()) / 4; }
+  size_t GetSpriteCount() const { return size_t(m_free.next - m_CurrentBatchVerts.data()) / 4; }
   size_t GetCapacity() const { return m_CurrentBatchVerts.size() / 4; }
   const std::vector<SpriteBatch>& GetBatches() {
     CountLastBatch();
@@ -36,25 +36,25 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
   static constexpr int c_FramesBelowThreshRequiredToShrink = 5;
 
   // The queued sprites of one material.
-  struct HeldBack {
+  struct SpriteQueue {
     std::shared_ptr<Material> material;
     bool alphaOnly = false;
     std::vector<SpriteVertex> vertices;  // entries beyond `count` are stale
     size_t count = 0;
-    SpriteVertex* Take(size_t corners);
+    SpriteVertex* Allocate(size_t corners);
   };
 
-  void MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) override;
+  void Reserve(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) override;
   void StartNewBatch(const std::shared_ptr<Texture>& texture, bool isMask);
   void CountLastBatch();
   void SetCapacity(size_t sprites);
   void ShrinkWhenQuiet();
 
-  std::vector<SpriteVertex> m_CurrentBatchVerts;  // m_room points into its unused end
+  std::vector<SpriteVertex> m_CurrentBatchVerts;  // m_free points into its unused end
   std::vector<uint32_t> m_CurrentBatchTriangles;  // the same every frame; extended when the vertex buffer grows
   std::vector<SpriteBatch> m_Batches;
   bool m_startsBatch = true;
-  std::vector<HeldBack> m_SpriteQueues;  // those beyond m_numQueues keep their memory for later
+  std::vector<SpriteQueue> m_SpriteQueues;  // those beyond m_numQueues keep their memory for later
   size_t m_numQueues = 0;
 
   Vector4 m_Clip{-1, 1, 1, -1};  // left, top, right, bottom; y grows up

@@ -17,7 +17,7 @@ void TRWSpriteRenderer::Sprite::SetTextureUV(std::span<const Vector2> texCoords)
   std::copy_n(texCoords.begin(), std::min(texCoords.size(), m_texCoords.size()), m_texCoords.begin());
 }
 
-void TRWSpriteRenderer::GiveMaterial(Sprite& sprite) const {
+void TRWSpriteRenderer::SetDefaultMaterial(Sprite& sprite) const {
   sprite.SetMaterial(m_DefaultMaterial);
   sprite.SetColor({1, 0, .4f, 1});
 }

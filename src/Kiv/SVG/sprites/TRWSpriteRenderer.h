@@ -9,7 +9,7 @@
 // Draws the interface's quads. A sprite is copied at submission, so it may be changed or destroyed right afterwards.
 class TRWSpriteRenderer : public Component {
  public:
-  // Sprites lie over each other in the order of their submission and have no depth.
+  // Sprites are drawn in submission order and have no depth.
   struct Sprite {
     Sprite() = default;
     Sprite(std::span<const Vector2> verts, std::span<const Vector2> texCoords, std::shared_ptr<Material> material);
@@ -28,22 +28,21 @@ class TRWSpriteRenderer : public Component {
     bool m_UseA8Rendering = false;  // the texture is an alpha mask, as for glyphs
   };
 
-  // Draws over everything submitted before. A sprite without a material is given the default one, and is drawn pink
-  // once.
+  // Draws over everything submitted before. A sprite without a material is given the default one and turns pink.
   void SubmitSprite(Sprite& sprite) {
-    if (!sprite.m_material) GiveMaterial(sprite);
+    if (!sprite.m_material) SetDefaultMaterial(sprite);
     WriteCorners(sprite, Submit(sprite.m_material, sprite.m_UseA8Rendering, 1));
   }
   // Queues a sprite with others of its material until the next flush.
   void QueueSprite(Sprite& sprite) {
-    if (!sprite.m_material) GiveMaterial(sprite);
+    if (!sprite.m_material) SetDefaultMaterial(sprite);
     WriteCorners(sprite, Queue(sprite.m_material, sprite.m_UseA8Rendering, 1));
   }
 
   // Batch versions: the caller writes four vertices per quad, in a sprite's order but with y up. The pointer is valid
   // until the next call.
   SpriteVertex* Submit(const std::shared_ptr<Material>& material, bool isMask, size_t quads) {
-    return Take(material->m_Texture, isMask, quads);
+    return Allocate(material->m_Texture, isMask, quads);
   }
   virtual SpriteVertex* Queue(const std::shared_ptr<Material>& material, bool isMask, size_t quads) = 0;
   virtual void FlushQueuedSprites() = 0;
@@ -52,29 +51,27 @@ class TRWSpriteRenderer : public Component {
   // Sets the clip rectangle: left, top, right, bottom from -1 to 1, y grows down. A rectangle that covers the whole
   // viewport turns clipping off.
   virtual void ApplyClip(const Vector4& clip) = 0;
-  // Called after texture pages were loaded or unloaded, for renderers that cache copies of materials.
-  virtual void ResetDuplicateMaterials() {}
 
  protected:
   // Free vertex space in the current batch. Most sprites have the same render state as the last one and append here.
-  struct Room {
+  struct FreeVertices {
     SpriteVertex *next = nullptr, *end = nullptr;
     const Texture* texture = nullptr;
     bool isMask = false;
   };
-  // Makes `m_room` large enough for at least that many quads.
-  virtual void MakeRoom(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) = 0;
-  SpriteVertex* Take(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) {
-    if (size_t(m_room.end - m_room.next) < quads * 4 || m_room.texture != texture.get() || m_room.isMask != isMask)
-      MakeRoom(texture, isMask, quads);
-    SpriteVertex* corners = m_room.next;
-    m_room.next += quads * 4;
+  // Makes `m_free` large enough for at least that many quads.
+  virtual void Reserve(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) = 0;
+  SpriteVertex* Allocate(const std::shared_ptr<Texture>& texture, bool isMask, size_t quads) {
+    if (size_t(m_free.end - m_free.next) < quads * 4 || m_free.texture != texture.get() || m_free.isMask != isMask)
+      Reserve(texture, isMask, quads);
+    SpriteVertex* corners = m_free.next;
+    m_free.next += quads * 4;
     return corners;
   }
-  Room m_room;
+  FreeVertices m_free;
 
  private:
-  void GiveMaterial(Sprite& sprite) const;
+  void SetDefaultMaterial(Sprite& sprite) const;
   static void WriteCorners(const Sprite& sprite, SpriteVertex* corners) {
     const ColourBytes colour = sprite.m_color;
     const auto [low, high] = sprite.m_texCoords;

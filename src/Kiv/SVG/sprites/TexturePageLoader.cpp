@@ -21,7 +21,7 @@ std::string stemOf(std::string_view file) {
 
 char lowerCase(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
-// Every page stands below an element of any name.
+// Pages may be nested in elements of any name.
 template <class Visit>
 void forEachPage(const pugi::xml_node& node, const Visit& visit) {
   for (const pugi::xml_node& child : node.children())
@@ -33,7 +33,7 @@ void forEachPage(const pugi::xml_node& node, const Visit& visit) {
 
 }  // namespace
 
-std::string_view pictureName(std::string_view file) {
+std::string_view imageNameOf(std::string_view file) {
   file.remove_prefix(file.rfind('/') + 1);
   if (file.find('.') == file.npos) return file;
   for (const char* ending : {".png", ".PNG"})

@@ -19,7 +19,7 @@ class TexturePageLoader : public Component {
  public:
   // One file that describes pages, as the scene lists it:  page UI/Menus.xml tag=Menus shader=... unloaded=1 bytes=1
   struct TexturePageInspectable {
-    std::string m_TexturePagePath;  // its textures lie beside it
+    std::string m_TexturePagePath;  // its textures are in the same folder
     std::string m_Tag;
     std::string m_Shader = "Custom/SpriteShader";
     bool m_UnloadByDefault = false;
@@ -27,7 +27,7 @@ class TexturePageLoader : public Component {
   };
   struct TexturePage {
     std::string m_Name;
-    std::shared_ptr<Texture> m_Texture;  // null when there is none
+    std::shared_ptr<Texture> m_Texture;  // null when it could not be loaded
     std::shared_ptr<Material> m_Material;
     bool m_IsUnloaded = false;
     std::shared_ptr<TexturePageInspectable> m_Data;
@@ -80,4 +80,4 @@ class TexturePageLoader : public Component {
 };
 
 // The image name in a file path: "Icons/Wood.png" gives "Wood".
-std::string_view pictureName(std::string_view file);
+std::string_view imageNameOf(std::string_view file);

@@ -121,7 +121,7 @@ DictionaryResource* DictionaryManager::ReLoadDictionaryFromData(std::string_view
   if (!fresh.LoadFromData(xml) || !fresh.DictionaryValid()) return LoadDictionary(name);
   auto& dictionary = m_Dictionaries[name];
   if (!dictionary) dictionary = std::make_unique<DictionaryResource>();
-  *dictionary = std::move(fresh);  // texts keep pointing at it
+  *dictionary = std::move(fresh);  // keeps its address, because texts point at it
   return dictionary.get();
 }
 
@@ -150,9 +150,9 @@ std::string phrase(std::string_view tag) {
 std::string fillIn(std::string text, std::initializer_list<std::string_view> values) {
   std::string filled;
   for (size_t at = 0; at < text.size();) {
-    const bool isPlace = text[at] == '{' && at + 2 < text.size() && text[at + 2] == '}' && text[at + 1] >= '0' &&
-                         size_t(text[at + 1] - '0') < values.size();
-    if (isPlace)
+    const bool isPlaceholder = text[at] == '{' && at + 2 < text.size() && text[at + 2] == '}' && text[at + 1] >= '0' &&
+                               size_t(text[at + 1] - '0') < values.size();
+    if (isPlaceholder)
       filled += values.begin()[text[at + 1] - '0'], at += 3;
     else
       filled += text[at++];

@@ -11,11 +11,11 @@ namespace pugi {
 class xml_node;
 }
 
-// One localisation dictionary: phrases by tag, in several languages. Where the player's language has no phrase, the
-// default language answers.
+// A localisation dictionary: phrases by tag, in several languages. A phrase that the current language lacks is taken
+// from the default language.
 class DictionaryResource {
  public:
-  // The phrases of one tag by the name of their language.
+  // The phrases of one tag, by language name.
   class DictionaryStringEntry {
    public:
     const std::string* GetPhrase(std::string_view language, std::string_view defaultLanguage) const;
@@ -24,17 +24,17 @@ class DictionaryResource {
     bool Has(std::string_view language) const { return Find(language); }
 
    private:
-    const std::string* LongestPhrase() const;  // for layouts that must hold every language
+    const std::string* LongestPhrase() const;  // for testing layouts with the longest text
     const std::string* Find(std::string_view language) const;
     std::vector<std::pair<std::string, std::string>> m_LocalisedPhrase;  // too few entries for a map to be faster
   };
 
-  bool Load(const std::string& path);  // false when there is no such text
+  bool Load(const std::string& path);  // false when the file is missing
   bool LoadFromData(std::string_view xml);
   void UnLoad() { m_EntryMap.Clear(); }
   bool DictionaryValid() const { return !m_EntryMap.IsEmpty(); }
 
-  const std::string* GetPhrase(std::string_view tag) const;  // null for a tag that is not there
+  const std::string* GetPhrase(std::string_view tag) const;  // null for an unknown tag
   void SetPhrase(std::string_view tag, const std::string& phrase);
   void SetLanguage(std::string language) { m_CurrentLanguage = std::move(language); }
   const std::string& GetLanguage() const { return m_CurrentLanguage; }
@@ -45,14 +45,14 @@ class DictionaryResource {
   OrderedMap<DictionaryStringEntry> m_EntryMap;
 };
 
-// The loaded dictionaries. The first one is what the whole game reads.
+// The loaded dictionaries. The game takes its phrases from the first one.
 class DictionaryManager {
  public:
   DictionaryManager();
   ~DictionaryManager();
   static DictionaryManager* Instance() { return m_this; }  // null before the menus start
 
-  // Null when neither this dictionary nor any other is there.
+  // Returns another dictionary when this one cannot be loaded, and null when there is none at all.
   DictionaryResource* LoadDictionary(const std::string& name);
   DictionaryResource* ReLoadDictionaryFromData(std::string_view xml, const std::string& name);
   DictionaryResource* GetDictionary();
@@ -63,9 +63,9 @@ class DictionaryManager {
   static inline DictionaryManager* m_this = nullptr;
 };
 
-// The phrase of a tag in the player's language. A missing one is reported and reads as "".
+// The phrase of a tag in the player's language. A missing phrase is logged as an error and returned as "".
 std::string phrase(std::string_view tag);
-// The same for a tag that need not exist.
+// Returns `otherwise` for a tag without a phrase.
 std::string phrase(std::string_view tag, std::string_view otherwise);
 // Replaces the placeholders {0}, {1} ... with values.
 std::string fillIn(std::string text, std::initializer_list<std::string_view> values);

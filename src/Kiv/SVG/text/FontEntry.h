@@ -7,11 +7,11 @@
 // One glyph of a font layer, ready for layout. Metrics are in layer units, relative to the pen; y grows down.
 class FontEntry {
  public:
-  // The glyph must live as long as this.
+  // The glyph must outlive the entry.
   explicit FontEntry(const GlyphSheet::Glyph& glyph)
-      : m_place{float(glyph.m_OffsetX), float(glyph.m_OffsetY), float(glyph.m_OffsetX + glyph.m_SizeX),
-                float(glyph.m_OffsetY + glyph.m_SizeY)},
-        m_picture{glyph.m_U, 1 - (glyph.m_V + glyph.m_DV), glyph.m_U + glyph.m_DU, 1 - glyph.m_V},
+      : m_rect{float(glyph.m_OffsetX), float(glyph.m_OffsetY), float(glyph.m_OffsetX + glyph.m_SizeX),
+               float(glyph.m_OffsetY + glyph.m_SizeY)},
+        m_texCoords{glyph.m_U, 1 - (glyph.m_V + glyph.m_DV), glyph.m_U + glyph.m_DU, 1 - glyph.m_V},
         m_advance{float(glyph.m_Width), 0, float(glyph.m_Width), 0},
         m_glyph(&glyph) {}
 
@@ -35,11 +35,11 @@ class FontEntry {
   float GetDV() const { return m_glyph->m_DV; }
 
   // The same metrics as SIMD vectors, for fast layout.
-  Float4 GetPlace() const { return m_place; }      // left, top, right, bottom
-  Float4 GetTexture() const { return m_picture; }  // lower left and upper right corner; v grows up
-  Float4 GetAdvance() const { return m_advance; }  // add this to a quad to advance it by the glyph's width
+  Float4 GetRect() const { return m_rect; }            // left, top, right, bottom
+  Float4 GetTexCoords() const { return m_texCoords; }  // lower left and upper right corner; v grows up
+  Float4 GetAdvance() const { return m_advance; }      // add this to a quad to advance it by the glyph's width
 
  private:
-  Float4 m_place, m_picture, m_advance;
+  Float4 m_rect, m_texCoords, m_advance;
   const GlyphSheet::Glyph* m_glyph;
 };

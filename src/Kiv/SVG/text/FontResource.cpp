@@ -29,12 +29,12 @@ bool FontLayer::Parse(const pugi::xml_node& root, const std::string& name) {
   const char* shader = FontResource::FORCE_ALPHA_FONT_RENDERING ? "Custom/A8SpriteShader" : "Custom/SpriteShader";
   for (size_t i = 0; i < m_sheet.GetTextureCount(); i++)
     m_Textures.push_back(Material::Create(shader, m_sheet.GetTexture(i)));
-  PrepareLetters();
+  BuildGlyphTable();
   m_fontSize = int(GetCharHeight(u'/'));
   return true;
 }
 
-void FontLayer::PrepareLetters() {
+void FontLayer::BuildGlyphTable() {
   const auto& glyphs = m_sheet.GetGlyphs();
   m_mFontEntries.reserve(glyphs.size());
   int last = 0;
@@ -46,9 +46,9 @@ void FontLayer::PrepareLetters() {
     const GlyphSheet::Glyph* glyph = m_sheet.Find(char16_t(character));
     return uint16_t(glyph ? glyph - glyphs.data() + 1 : 0);
   };
-  m_missing = numberOf(u'%');
-  m_numbers.assign(size_t(last) + 1, m_missing);
-  for (const GlyphSheet::Glyph& glyph : glyphs) m_numbers[size_t(glyph.m_Char)] = numberOf(glyph.m_Char);
+  m_missingGlyph = numberOf(u'%');
+  m_glyphNumbers.assign(size_t(last) + 1, m_missingGlyph);
+  for (const GlyphSheet::Glyph& glyph : glyphs) m_glyphNumbers[size_t(glyph.m_Char)] = numberOf(glyph.m_Char);
 }
 
 const FontEntry* FontLayer::FindEntry(char16_t character, int fontIndex) const {

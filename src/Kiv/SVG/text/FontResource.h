@@ -11,7 +11,8 @@
 
 enum FontLayerType { FontLayerType_Fill, FontLayerType_Stroke, FontLayerType_Shadow };
 
-// One set of glyphs: the fills, the outlines or the shadows. A font index selects a subset, such as another script.
+// The glyphs of one layer of a font: the fill, the outline or the shadow. A font index selects a subset, such as
+// another script.
 class FontLayer {
  public:
   explicit FontLayer(FontLayerType type = FontLayerType_Fill) : m_Type(type) {}
@@ -22,7 +23,7 @@ class FontLayer {
 
   FontLayerType GetLayerType() const { return m_Type; }
   void SetLayerType(FontLayerType type) { m_Type = type; }
-  // No font asks for a second pass.
+  // All fonts have a single pass.
   int GetNumPasses() const { return m_FontIndexPass2 < 0 ? 1 : 2; }
   int GetFontIndex(int pass) const { return pass == 0 ? m_FontIndexPass1 : m_FontIndexPass2; }
 
@@ -30,16 +31,16 @@ class FontLayer {
   // A missing glyph falls back to "%"; returns null when that is missing too.
   const FontEntry* FindEntry(char16_t character, int fontIndex = 0) const;
   // A lookup table with the same results as FindEntry for font index 0, for fast layout.
-  struct Letters {
-    std::span<const uint16_t> numbers;  // the glyph number of each character, from 1
-    uint16_t missing;
+  struct GlyphTable {
+    std::span<const uint16_t> numbers;  // for each character its glyph's number, from 1
+    uint16_t missing;                   // the number of "%"
     const FontEntry* entries;
     const FontEntry* Find(char16_t character) const {
       const size_t number = character < numbers.size() ? numbers[character] : missing;
       return number ? &entries[number - 1] : nullptr;
     }
   };
-  Letters GetLetters() const { return {m_numbers, m_missing, m_mFontEntries.data()}; }
+  GlyphTable GetGlyphTable() const { return {m_glyphNumbers, m_missingGlyph, m_mFontEntries.data()}; }
   int GetTextureCount() const { return int(m_Textures.size()); }
   // The material for a glyph's bitmap index; null for an index that the layer does not have.
   const std::shared_ptr<Material>& GetFontTexture(int bitmapIndex) const;
@@ -59,13 +60,13 @@ class FontLayer {
 
  private:
   static constexpr int m_FontIndexPass1 = 0, m_FontIndexPass2 = -1;
-  void PrepareLetters();
+  void BuildGlyphTable();
 
   FontLayerType m_Type;
   GlyphSheet m_sheet;
   std::vector<FontEntry> m_mFontEntries;  // in the order of the sheet's glyphs
-  std::vector<uint16_t> m_numbers;
-  uint16_t m_missing = 0;
+  std::vector<uint16_t> m_glyphNumbers;
+  uint16_t m_missingGlyph = 0;
   int m_fontSize = 0;
   std::vector<std::shared_ptr<Material>> m_Textures;
 };
@@ -84,7 +85,7 @@ class FontResource {
   const FontLayer& GetLayer(int index) const;
   float GetFontScaling() const { return m_FontScaling; }
   float GetFontSpacing() const { return m_FontSpacing; }  // the pen advance as a fraction of a glyph's width
-  float GetLineSpacing() const { return m_LineSpacing; }  // fraction of a glyph's height
+  float GetLineSpacing() const { return m_LineSpacing; }  // multiplies the line height
 
  private:
   void AddLayer(FontLayerType type, const pugi::xml_node& root, const std::string& name);
@@ -93,7 +94,7 @@ class FontResource {
   std::vector<FontLayer> m_Layers;
 };
 
-// All fonts by name. The first one that was loaded stands in for those that are missing.
+// All fonts by name. A missing font is replaced by the one that was loaded first.
 class FontManager {
  public:
   FontManager() { m_this = this; }

@@ -6,10 +6,10 @@
 
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/SVGMetrics.h"
+#include "Kiv/SVG/text/BidiText.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/FontResource.h"
 #include "Kiv/SVG/text/OnGUIRenderer.h"
-#include "Kiv/SVG/text/ReadingOrder.h"
 #include "core/framework/KIVNode.h"
 #include "core/framework/debug/Debug.h"
 #include "engine/drawing/ImmediateGui.h"
@@ -128,8 +128,8 @@ void SVGText::SetAlignmentVert(SVGTextAlignmentVert alignment) {
 }
 
 void SVGText::UpdateAlignment() {
-  const Vector2 share(float(m_HorzAlign) / 2, float(m_VertAlign) / 2);
-  SetAnchor(-SVGEntity::GetSize() * share + Vector2(0, m_AnchorYOffset));
+  const Vector2 alignment(float(m_HorzAlign) / 2, float(m_VertAlign) / 2);
+  SetAnchor(-SVGEntity::GetSize() * alignment + Vector2(0, m_AnchorYOffset));
 }
 
 // ---- layout results ----
@@ -146,8 +146,8 @@ void SVGText::FitFontSize() {
   constexpr float kStep = .5f;
   for (m_FontSize = m_AutoFontSizeMaxSize;; m_FontSize = std::max(m_FontSize - kStep, m_AutoFontSizeMinSize)) {
     LayOut();
-    const Vector2 spare = m_AutoFontSizeBoundsSizeMax - SVGEntity::GetSize();
-    if ((spare.x >= 0 && spare.y >= 0) || !(m_FontSize > m_AutoFontSizeMinSize)) return;
+    const Vector2 freeSpace = m_AutoFontSizeBoundsSizeMax - SVGEntity::GetSize();
+    if ((freeSpace.x >= 0 && freeSpace.y >= 0) || !(m_FontSize > m_AutoFontSizeMinSize)) return;
   }
 }
 
@@ -177,9 +177,9 @@ void SVGText::TriggerTeleTypeRemoval() {
 void SVGText::AdvanceTeleType(float delta) {
   if (m_TeleTypeDirection != 0)
     m_TeleTypeValue += delta * (m_TeleTypeDirection > 0 ? m_TeleTypeSpeed : -m_TeleTypeRemovalSpeed);
-  const bool isOver = m_TeleTypeDirection > 0 ? m_TeleTypeValue > float(m_letterCount) : m_TeleTypeValue < 0;
+  const bool isOver = m_TeleTypeDirection > 0 ? m_TeleTypeValue > float(m_glyphCount) : m_TeleTypeValue < 0;
   if (!isOver) return;
-  m_TeleTypeValue = std::clamp(m_TeleTypeValue, 0.f, float(m_letterCount));
+  m_TeleTypeValue = std::clamp(m_TeleTypeValue, 0.f, float(m_glyphCount));
   m_TeleTypeDirection = 0;
 }
 
@@ -188,27 +188,26 @@ void SVGText::AdvanceTeleType(float delta) {
 namespace {
 
 // Writes glyph quads as renderer vertices, with y up.
-class LetterWriter {
+class GlyphVertexWriter {
  public:
-  LetterWriter(const Matrix4& world, ColourBytes colour)
+  GlyphVertexWriter(const Matrix4& world, ColourBytes colour)
       : m_right(Twice(world[0])), m_down(Twice(world[1])), m_origin(Twice(world[3])), m_colour(colour) {}
   void Write(const SVGText::TextQuad& quad, SpriteVertex* corners) const {
-    const Float4 place = quad.GetPlace(), picture = quad.m_Picture;
-    const Float4 sides = m_origin + m_right * pick<0, 0, 2, 2>(place, place);
-    const Float4 upper = sides + m_down * pick<1, 1, 1, 1>(place, place);
-    const Float4 lower = sides + m_down * pick<3, 3, 3, 3>(place, place);
-    Write(pick<0, 1, 4, 7>(upper, picture), corners[0]);
-    Write(pick<2, 3, 6, 7>(upper, picture), corners[1]);
-    Write(pick<0, 1, 4, 5>(lower, picture), corners[2]);
-    Write(pick<2, 3, 6, 5>(lower, picture), corners[3]);
+    const Float4 rect = quad.GetRect(), texCoords = quad.m_TexCoords;
+    const Float4 sides = m_origin + m_right * shuffle<0, 0, 2, 2>(rect, rect);
+    const Float4 upper = sides + m_down * shuffle<1, 1, 1, 1>(rect, rect);
+    const Float4 lower = sides + m_down * shuffle<3, 3, 3, 3>(rect, rect);
+    Write(shuffle<0, 1, 4, 7>(upper, texCoords), corners[0]);
+    Write(shuffle<2, 3, 6, 7>(upper, texCoords), corners[1]);
+    Write(shuffle<0, 1, 4, 5>(lower, texCoords), corners[2]);
+    Write(shuffle<2, 3, 6, 5>(lower, texCoords), corners[3]);
   }
 
  private:
   static Float4 Twice(const Vector4& v) { return Float4{v.x, -v.y, v.x, -v.y}; }
-  // `both` holds the vertex's position and texture coordinates.
-  void Write(Float4 both, SpriteVertex& corner) const {
-    static_assert(offsetof(SpriteVertex, colour) == sizeof both);
-    storeFloat4(&corner, both);
+  void Write(Float4 positionAndTexCoord, SpriteVertex& corner) const {
+    static_assert(offsetof(SpriteVertex, colour) == sizeof positionAndTexCoord);
+    storeFloat4(&corner, positionAndTexCoord);
     corner.colour = m_colour;
   }
 
@@ -218,8 +217,8 @@ class LetterWriter {
 
 // Returns the quad scaled about its centre.
 SVGText::TextQuad scaled(SVGText::TextQuad quad, float scale) {
-  const Float4 place = quad.GetPlace(), middle = (place + pick<2, 3, 0, 1>(place, place)) / 2;
-  quad.SetPlace(middle + (place - middle) * scale);
+  const Float4 rect = quad.GetRect(), centre = (rect + shuffle<2, 3, 0, 1>(rect, rect)) / 2;
+  quad.SetRect(centre + (rect - centre) * scale);
   return quad;
 }
 
@@ -227,8 +226,8 @@ SVGText::TextQuad scaled(SVGText::TextQuad quad, float scale) {
 
 void SVGText::Render() {
   TRWSpriteRenderer* renderer = SVGHost::Get().renderer.Get();
-  constexpr float kFaintest = .01f;
-  if (!renderer || !m_pFont || m_UseSystemFont || GetRenderColour().a <= kFaintest) return;
+  constexpr float kMinAlpha = .01f;
+  if (!renderer || !m_pFont || m_UseSystemFont || GetRenderColour().a <= kMinAlpha) return;
   UpdateText();
   if (m_TeleTypeEnabled) {
     AdvanceTeleType(KIVNode::g_PollRate);
@@ -238,26 +237,27 @@ void SVGText::Render() {
 }
 
 void SVGText::DrawRun(const Run& run, TRWSpriteRenderer& renderer) {
-  const bool isLetters = run.begin >= m_CursorStartQuad;
+  const bool isGlyph = run.begin >= m_CursorStartQuad;
   std::span<const TextQuad> quads(&m_Quads[run.begin], run.count);
   size_t typed = quads.size();  // the glyph being typed or removed; later ones are hidden
-  if (m_TeleTypeEnabled && isLetters) {
-    if (size_t(m_TeleTypeValue) < run.firstLetter) return;
-    typed = size_t(m_TeleTypeValue) - run.firstLetter;
+  if (m_TeleTypeEnabled && isGlyph) {
+    if (size_t(m_TeleTypeValue) < run.firstGlyph) return;
+    typed = size_t(m_TeleTypeValue) - run.firstGlyph;
     quads = quads.first(std::min(typed + 1, quads.size()));
   }
   // Single-layer text can be batched with other texts; multiple layers must be drawn in order.
-  const bool isMask = isLetters && FontResource::FORCE_ALPHA_FONT_RENDERING;
-  SpriteVertex* const corners = isLetters && m_pFont->NumLayers() == 1
+  const bool isMask = isGlyph && FontResource::FORCE_ALPHA_FONT_RENDERING;
+  SpriteVertex* const corners = isGlyph && m_pFont->NumLayers() == 1
                                     ? renderer.Queue(run.material, isMask, quads.size())
                                     : renderer.Submit(run.material, isMask, quads.size());
   SVGMetrics::QuadsRendered += int(quads.size());
 
-  const LetterWriter writer(GetWorldMatrix(), Colour{run.colour->r, run.colour->g, run.colour->b, GetRenderColour().a});
+  const GlyphVertexWriter writer(GetWorldMatrix(),
+                                 Colour{run.colour->r, run.colour->g, run.colour->b, GetRenderColour().a});
   for (size_t i = 0; i < quads.size(); i++) writer.Write(quads[i], corners + 4 * i);
-  constexpr float kSwell = .4f;
+  constexpr float kExtraScale = .4f;
   if (typed < quads.size())
-    writer.Write(scaled(quads[typed], 1 + kSwell * float(m_TeleTypeDirection)), corners + 4 * typed);
+    writer.Write(scaled(quads[typed], 1 + kExtraScale * float(m_TeleTypeDirection)), corners + 4 * typed);
 }
 
 SVGEntity::Bounds SVGText::GetBoundsExlcudeChildren() {
@@ -290,15 +290,16 @@ void SVGText::SetSystemFont(const std::string& path, float scale, int outlinePix
 void SVGText::OnGUIRender() {
   const Camera* camera = SVGHost::Get().camera.Get();
   if (!m_UseSystemFont || !m_SystemFont || !camera) return;
-  const Vector3 middle = camera->WorldToScreen(Vector3(GetWorldPosition()));
+  const Vector3 centre = camera->WorldToScreen(Vector3(GetWorldPosition()));
   const auto align = ImmediateGui::Align(int(ImmediateGui::eMiddleLeft) + int(m_HorzAlign));
-  ReadingOrder words;
-  words.Read(m_Text);
-  const std::string seen = toUtf8(words.GetAsSeen());
+  BidiText characters;
+  characters.SetText(m_Text);
+  const std::string visualText = toUtf8(characters.GetVisualText());
   const auto draw = [&](int x, int y, const Colour& colour) {
-    const Rect where{middle.x - m_TextBoxSize.x / 2 + float(x), middle.y - m_TextBoxSize.y / 2 + float(y),
-                     m_TextBoxSize.x, m_TextBoxSize.y};
-    ImmediateGui::DrawLabel(where, seen, std::floor(m_FontSize * m_SystemFontScale), align, colour, m_SystemFont.get());
+    const Rect rect{centre.x - m_TextBoxSize.x / 2 + float(x), centre.y - m_TextBoxSize.y / 2 + float(y),
+                    m_TextBoxSize.x, m_TextBoxSize.y};
+    ImmediateGui::DrawLabel(rect, visualText, std::floor(m_FontSize * m_SystemFontScale), align, colour,
+                            m_SystemFont.get());
   };
   if (const int o = m_SystemFontOutline; o > 0)
     for (auto [x, y] : {std::pair(-o, 0), {o, 0}, {0, -o}, {0, o}}) draw(x, y, m_StrokeColour);

@@ -19,12 +19,12 @@ enum SVGTextAlignmentVert { SVGTextAlignmentVert_Top, SVGTextAlignmentVert_Middl
 enum SVGTextBoxType {
   SVGTextBox_None,
   SVGTextBox_Wrap,  // lines end within the box
-  SVGTextBox_Fit    // a line that is too wide is squeezed
+  SVGTextBox_Fit    // lines that are too wide are squeezed
 };
 enum SVGTextFixedWidth { SVGTextFixedWidth_None, SVGTextFixedWidth_Numbers, SVGTextFixedWidth_All };
 
-// How a number, or a time in whole seconds, is written. Doubled letters have two digits at least; the lower case ones
-// stand in the text.
+// How a number, or a time in whole seconds, is written. Doubled letters mean at least two digits; lower-case letters
+// appear in the text.
 enum SVGTextNumberFormat {
   SVGTextNumberFormat_General,
   SVGTextNumberFormat_Separated,
@@ -63,7 +63,8 @@ class SVGText final : public SVGEntity {
   ~SVGText() override;
 
   // ---- content ----
-  void SetTextTag(std::string_view tag);  // a phrase; the tag itself when there is none, and 'quoted' words as they are
+  void SetTextTag(
+      std::string_view tag);  // shows a phrase, or the tag itself when it has none; 'quoted' text is shown as it is
   void SetText(std::string_view text);
   void SetNumber(int value, SVGTextNumberFormat format);
   static std::string FormatNumber(int value, SVGTextNumberFormat format);
@@ -77,13 +78,13 @@ class SVGText final : public SVGEntity {
   void SetFont(FontResource* font) { Change(m_pFont, font); }
   void SetFontSize(float size) { Change(m_FontSize, size); }  // the height of "/", in scene units
   float GetFontSize();
-  // From now on takes the largest font size between the two with which the text stays within the bounds.
+  // From now on uses the largest font size in this range with which the text fits the bounds.
   void SetAutoFontSize(Vector2 boundsMax, float minSize, float maxSize);
   void DisableAutoFontSize(float size);
   void SetSpacing(float spacing) { Change(m_Spacing, spacing); }  // multiplies the font's own letter spacing
   float GetSpacing() const { return m_Spacing; }
   void SetFixedWidth(SVGTextFixedWidth fixedWidth) { Change(m_FixedWidth, fixedWidth); }
-  // Of its parents' colours a text takes only the opacity.
+  // A text inherits only the opacity of its parents, not their colour.
   void SetFillColour(const Colour& colour);
   void SetStrokeColour(const Colour& colour) { m_StrokeColour = colour; }
 
@@ -109,14 +110,14 @@ class SVGText final : public SVGEntity {
   bool IsTeleTyping() const { return m_TeleTypeEnabled && m_TeleTypeDirection != 0; }
   void TriggerTeleTypeReveal();
   void TriggerTeleTypeRemoval();
-  float m_TeleTypeSpeed = 25, m_TeleTypeRemovalSpeed = 50;  // letters a second
+  float m_TeleTypeSpeed = 25, m_TeleTypeRemovalSpeed = 50;  // glyphs a second
 
   // ---- layout results ----
   struct TextQuad {
     Vector2 m_TopLeft, m_BotRight;  // in the text's own units
-    Float4 m_Picture;               // lower left and upper right texture coordinates
-    Float4 GetPlace() const { return loadFloat4(&m_TopLeft); }
-    void SetPlace(Float4 place) { storeFloat4(&m_TopLeft, place); }
+    Float4 m_TexCoords;             // lower left and upper right texture coordinates
+    Float4 GetRect() const { return loadFloat4(&m_TopLeft); }
+    void SetRect(Float4 place) { storeFloat4(&m_TopLeft, place); }
   };
   void UpdateText();                        // lays it out now, if anything changed
   const std::vector<TextQuad>& GetQuads();  // all of one layer, then all of the next
@@ -136,7 +137,7 @@ class SVGText final : public SVGEntity {
   void SetColourOverride(bool overrides) { m_ColourOverride = overrides; }
   bool GetColourOverride() const { return m_ColourOverride; }
 
-  // ---- for developers: they hold for all texts that are laid out from then on ----
+  // ---- switches for developers; they affect all texts at their next layout ----
   static void ToggleShowTextExtent() {
     m_ShowTextExtent = !m_ShowTextExtent;
   }  // the box in green, the glyph bounds in red
@@ -145,13 +146,13 @@ class SVGText final : public SVGEntity {
   static bool GetKerning() { return m_Kerning; }
 
  private:
-  friend class TextSetter;
+  friend class GlyphLayout;
   // Consecutive quads that share a texture and a colour.
   struct Run {
     std::shared_ptr<Material> material;
     const Colour* colour;  // may change without a new layout
     size_t begin, count;
-    size_t firstLetter;  // within its layer
+    size_t firstGlyph;  // within its layer
   };
   // The glyphs of all layers, before they are moved to their final position.
   struct Block {
@@ -170,7 +171,7 @@ class SVGText final : public SVGEntity {
   void LayOut();
   void AddExtentQuads();
   void AddRuns(const FontLayer& layer, std::u16string_view words, size_t begin, size_t count);
-  void PlaceBlock(const Block& block);
+  void PositionBlock(const Block& block);
   void AdvanceTeleType(float delta);
   void DrawRun(const Run& run, TRWSpriteRenderer& renderer);
 
@@ -196,7 +197,7 @@ class SVGText final : public SVGEntity {
   std::vector<TextQuad> m_Quads;
   std::vector<Run> m_runs;
   size_t m_CursorStartQuad = 0;  // the first glyph; the quads before it show the debug extent
-  size_t m_letterCount = 0;      // of one layer
+  size_t m_glyphCount = 0;       // of one layer
   float m_AnchorYOffset = 0;     // the upper edge of the laid-out text
 
   bool m_AutoSetFontSizeEnabled = false;
@@ -204,7 +205,7 @@ class SVGText final : public SVGEntity {
   float m_AutoFontSizeMinSize = 1, m_AutoFontSizeMaxSize = 100;
 
   bool m_TeleTypeEnabled = false;
-  float m_TeleTypeValue = 0;    // letters that are shown
+  float m_TeleTypeValue = 0;    // glyphs that are shown
   int m_TeleTypeDirection = 1;  // 1 reveals, -1 removes, 0 rests
 
   bool m_UseSystemFont = false;

@@ -1,16 +1,16 @@
 #include <algorithm>
 #include <span>
 
+#include "Kiv/SVG/text/BidiText.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/FontResource.h"
-#include "Kiv/SVG/text/ReadingOrder.h"
+#include "Kiv/SVG/text/GlyphLayout.h"
 #include "Kiv/SVG/text/SVGText.h"
-#include "Kiv/SVG/text/TextSetter.h"
 #include "core/framework/debug/Debug.h"
 
 namespace {
 
-constexpr Colour kShadow{0, 0, 0, 1}, kBoxExtent{0, 1, 0, .5f}, kLettersExtent{1, 0, 0, .5f};
+constexpr Colour kShadow{0, 0, 0, 1}, kBoxExtent{0, 1, 0, .5f}, kGlyphExtent{1, 0, 0, .5f};
 
 }  // namespace
 
@@ -26,31 +26,31 @@ std::string_view SVGText::GetDisplayString() const {
 }
 
 void SVGText::LayOut() {
-  static ReadingOrder s_words;  // shared, since texts are laid out one at a time
-  s_words.Read(GetDisplayString());
+  static BidiText s_characters;  // shared, since texts are laid out one at a time
+  s_characters.SetText(GetDisplayString());
   m_runs.clear();
-  m_CursorStartQuad = m_letterCount = 0;
+  m_CursorStartQuad = m_glyphCount = 0;
   if (m_ShowTextExtent) AddExtentQuads();
   size_t filled = m_CursorStartQuad;
-  m_Quads.resize(filled + s_words.GetLetters().size() * size_t(m_pFont->NumLayers()));
+  m_Quads.resize(filled + s_characters.GetCharacters().size() * size_t(m_pFont->NumLayers()));
 
   Block block;
   for (int index = 0; index < m_pFont->NumLayers(); index++) {
     const FontLayer& layer = m_pFont->GetLayer(index);
     if (layer.GetFontSize() <= 0) continue;
-    TextSetter setter(*this, s_words, layer);
-    const size_t count = setter.Set(m_Quads.data() + filled);
+    GlyphLayout layout(*this, s_characters, layer);
+    const size_t count = layout.LayOut(m_Quads.data() + filled);
     if (count == 0) continue;
-    AddRuns(layer, s_words.GetLetters(), filled, count);
-    if (filled == m_CursorStartQuad) block = {setter.GetBounds(), setter.GetHeightOfNine()};
-    block.bounds.Include(setter.GetBounds().tl);
-    block.bounds.Include(setter.GetBounds().br);
-    block.isOneLine = setter.GetLineCount() < 2;
+    AddRuns(layer, s_characters.GetCharacters(), filled, count);
+    if (filled == m_CursorStartQuad) block = {layout.GetBounds(), layout.GetHeightOfNine()};
+    block.bounds.Include(layout.GetBounds().tl);
+    block.bounds.Include(layout.GetBounds().br);
+    block.isOneLine = layout.GetLineCount() < 2;
     filled += count;
-    m_letterCount = std::max(m_letterCount, count);
+    m_glyphCount = std::max(m_glyphCount, count);
   }
   m_Quads.resize(filled);
-  PlaceBlock(block);
+  PositionBlock(block);
 }
 
 // The last quad is fitted around the glyphs after layout.
@@ -62,11 +62,11 @@ void SVGText::AddExtentQuads() {
     m_Quads.push_back({m_TextBoxOrigin, m_TextBoxOrigin + m_TextBoxSize, Float4{0, 0, 1, 1}});
   };
   if (m_TextBoxType == SVGTextBox_Wrap) add(kBoxExtent);
-  add(kLettersExtent);
+  add(kGlyphExtent);
   m_CursorStartQuad = m_Quads.size();
 }
 
-void SVGText::AddRuns(const FontLayer& layer, std::u16string_view words, size_t begin, size_t count) {
+void SVGText::AddRuns(const FontLayer& layer, std::u16string_view characters, size_t begin, size_t count) {
   const FontLayerType type = layer.GetLayerType();
   const Colour* colour = type == FontLayerType_Shadow   ? &kShadow
                          : type == FontLayerType_Stroke ? &m_StrokeColour
@@ -76,32 +76,33 @@ void SVGText::AddRuns(const FontLayer& layer, std::u16string_view words, size_t 
     return;
   }
   size_t index = 0;
-  for (const char16_t c : words) {
-    const FontEntry* letter = TextSetter::FindLetter(layer, c);
-    if (!letter) continue;
-    const auto& material = layer.GetFontTexture(letter->GetBitmapIndex());
+  for (const char16_t c : characters) {
+    const FontEntry* glyph = GlyphLayout::FindGlyph(layer, c);
+    if (!glyph) continue;
+    const auto& material = layer.GetFontTexture(glyph->GetBitmapIndex());
     if (index == 0 || material != m_runs.back().material) m_runs.push_back({material, colour, begin + index, 0, index});
     m_runs.back().count++;
     index++;
   }
 }
 
-void SVGText::PlaceBlock(const Block& block) {
+void SVGText::PositionBlock(const Block& block) {
   const Vector2 size = block.bounds.br - block.bounds.tl;
   // A single line uses the height of "9", so that descenders do not shift it up.
   const bool isFixed = block.isOneLine && block.heightOfNine > 0 && m_UseFixedVerticalAlignmentSingleLine;
-  const float toBox = m_TextBoxOrigin.y - block.bounds.tl.y;
+  const float toBoxTop = m_TextBoxOrigin.y - block.bounds.tl.y;
   Vector2 shift(0);
   if (GetSVGSourceFormat() == eUIT) {
-    const float spare = m_TextBoxSize.y - (isFixed ? block.heightOfNine : size.y);
-    shift = {m_TextBoxOrigin.x, toBox + spare * float(m_VertAlign) / 2};
+    const float freeHeight = m_TextBoxSize.y - (isFixed ? block.heightOfNine : size.y);
+    shift = {m_TextBoxOrigin.x, toBoxTop + freeHeight * float(m_VertAlign) / 2};
   } else if (m_TextBoxType == SVGTextBox_Wrap && m_VertAlign == SVGTextAlignmentVert_Middle) {
-    shift.y = toBox + std::max((m_TextBoxSize.y - size.y) / 2, 0.f);
+    shift.y = toBoxTop + std::max((m_TextBoxSize.y - size.y) / 2, 0.f);
   }
 
-  const Float4 way = toFloat4(shift, shift);
-  for (TextQuad& quad : std::span(m_Quads).subspan(m_CursorStartQuad)) quad.SetPlace(quad.GetPlace() + way);
-  if (m_CursorStartQuad > 0) m_Quads[m_CursorStartQuad - 1].SetPlace(toFloat4(block.bounds.tl, block.bounds.br) + way);
+  const Float4 rectShift = toFloat4(shift, shift);
+  for (TextQuad& quad : std::span(m_Quads).subspan(m_CursorStartQuad)) quad.SetRect(quad.GetRect() + rectShift);
+  if (m_CursorStartQuad > 0)
+    m_Quads[m_CursorStartQuad - 1].SetRect(toFloat4(block.bounds.tl, block.bounds.br) + rectShift);
   m_AnchorYOffset = block.bounds.tl.y + shift.y;
   SetSize(size);
   if (GetSVGSourceFormat() == eSVG) UpdateAlignment();

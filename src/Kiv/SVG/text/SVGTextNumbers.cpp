@@ -5,11 +5,11 @@
 
 namespace {
 
-// How a time is written. D, H, M and S stand for days, hours, minutes and seconds, T for all hours; a doubled letter
-// has two digits at least. What follows a number belongs to it.
+// A time format. D, H, M and S stand for days, hours, minutes and seconds, and T for hours including the days. A
+// doubled letter means at least two digits. Other characters belong to the unit before them.
 struct TimePattern {
   const char* text;
-  bool skipsZeros;  // begins with the first unit that is not zero
+  bool skipsZeros;  // starts with the first unit that is not zero
   int mostUnits = 4;
 };
 constexpr TimePattern kTimePatterns[] = {{"TT:MM", false},
@@ -79,7 +79,7 @@ std::string writeTime(const TimePattern& pattern, int seconds) {
   return text;
 }
 
-// The largest unit alone, to the nearest one.
+// Only the largest unit, rounded.
 std::string writeRoundedTime(int seconds) {
   const int days = int(std::nearbyint(float(seconds) / kDay));
   const int hours = int(std::nearbyint(float(seconds - days * kDay) / kHour));

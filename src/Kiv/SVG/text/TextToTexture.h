@@ -14,8 +14,8 @@ class TextToTexture {
   // texture unchanged when the font is missing.
   static bool WriteText(std::string_view text, Texture& target, const std::string& fontName, bool stretchHeight,
                         const Colour& fontColour, const Texture* background, Vector2 tiling, bool colourIsMultiply);
-  // Blits one glyph, stretching a rectangle of `letters` over a rectangle of the target, clipped to the target.
-  static void Copy(Texture& target, const Texture& letters, Vector2 topLeft, Vector2 bottomRight, Vector2 fromUV,
+  // Blits one glyph, stretching a rectangle of `glyphs` over a rectangle of the target, clipped to the target.
+  static void Copy(Texture& target, const Texture& glyphs, Vector2 topLeft, Vector2 bottomRight, Vector2 fromUV,
                    Vector2 toUV, const Colour& fontColour, const Texture* background, Vector2 tiling,
                    bool colourIsMultiply);
 };

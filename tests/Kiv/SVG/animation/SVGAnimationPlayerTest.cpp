@@ -42,7 +42,7 @@ class SVGAnimationPlayerTest : public SceneTest {
   SVGAnimationPlayer m_player;
 };
 
-TEST_F(SVGAnimationPlayerTest, AOneShotEndsInItsLastPose) {
+TEST_F(SVGAnimationPlayerTest, WithoutLoopingASequenceEndsInItsLastPose) {
   ASSERT_TRUE(m_player.PlaySequence("open"));
   m_player.Looping(false);
   EXPECT_FALSE(m_player.IsComplete());
@@ -56,7 +56,7 @@ TEST_F(SVGAnimationPlayerTest, AOneShotEndsInItsLastPose) {
   EXPECT_FLOAT_EQ(m_player.GetSequenceTime(), .08f) << "a long frame makes nothing jump";
 }
 
-TEST_F(SVGAnimationPlayerTest, AFormerAnimationIsForgotten) {
+TEST_F(SVGAnimationPlayerTest, SettingANewAnimationForgetsTheOldOne) {
   m_player.PlaySequence("Open");
   SVGAnimationResource empty;
   m_player.SetAnimationResource(&empty);
@@ -65,7 +65,7 @@ TEST_F(SVGAnimationPlayerTest, AFormerAnimationIsForgotten) {
   EXPECT_TRUE(m_player.IsComplete());
 }
 
-TEST_F(SVGAnimationPlayerTest, TimeGoesRoundAtBothEnds) {
+TEST_F(SVGAnimationPlayerTest, TimeWrapsAtBothEnds) {
   const SVGAnimation* open = m_animation.FindSequence("Open");
   const struct {
     float time, stays;
@@ -87,7 +87,7 @@ TEST_F(SVGAnimationPlayerTest, TimeGoesRoundAtBothEnds) {
   EXPECT_FLOAT_EQ(quantized.GetTime(), .1f);
 }
 
-TEST_F(SVGAnimationPlayerTest, APoseLiesBetweenTheKeysRoundItsTime) {
+TEST_F(SVGAnimationPlayerTest, PosesAreInterpolatedBetweenKeys) {
   SVGAnimation sequence(3);
   for (auto [time, x] : {std::pair(1.f, 10.f), {1, 20}, {3, 40}})
     sequence.GetNode(0).AddKey({time, {.m_Position = {x, 0}}});
@@ -109,7 +109,7 @@ TEST_F(SVGAnimationPlayerTest, APoseLiesBetweenTheKeysRoundItsTime) {
   }
 }
 
-TEST_F(SVGAnimationPlayerTest, ATrackWithoutKeysAndNoSequenceMoveNothing) {
+TEST_F(SVGAnimationPlayerTest, EmptyTracksAndNullSequencesMoveNothing) {
   SVGAnimation empty(1);
   empty.SetRemap(1, 0);
   m_door->SetPositionX(7);
@@ -120,7 +120,7 @@ TEST_F(SVGAnimationPlayerTest, ATrackWithoutKeysAndNoSequenceMoveNothing) {
   EXPECT_NEAR(Pass(m_player, .5f), 5, .01) << "what ran goes on";
 }
 
-TEST_F(SVGAnimationPlayerTest, DamageInXmlEndsTheReading) {
+TEST_F(SVGAnimationPlayerTest, InvalidXmlStopsTheReader) {
   const auto load = [&](SVGAnimationResource& resource, const std::string& rest) {
     Write("AssetManager/SVG/Door.xml",
           "<animation version='2'><meta><binding><b name='Door'/></binding></meta>"
@@ -163,7 +163,7 @@ TEST_F(SVGAnimationPlayerTest, QueuedSequencesPlayInTurn) {
 }
 
 // A button's animation names nothing in the button: then it moves all of it.
-TEST_F(SVGAnimationPlayerTest, OneTrackMovesAWholeGroup) {
+TEST_F(SVGAnimationPlayerTest, ASingleTrackMovesTheWholeGroup) {
   SVGGroup& door = *m_door;
   m_animation.ClearRemaps();
   m_player.BindToGroup(&door, false);

@@ -107,7 +107,7 @@ class DamagedScenesTest : public SceneTest {
   FontManager m_fonts;
 };
 
-TEST_F(DamagedScenesTest, BinaryFilesMayBeCutAnywhereAndHaveAnyWordSpoiled) {
+TEST_F(DamagedScenesTest, SurvivesTruncatedAndCorruptedBinaryFiles) {
   const std::string good = everyRecord().File();
   ExpectCutsAreRefused("Scene.aeb", good);
   // Tables begin at any byte. A size that shrinks cuts its table in the middle of a record.
@@ -123,17 +123,17 @@ TEST_F(DamagedScenesTest, BinaryFilesMayBeCutAnywhereAndHaveAnyWordSpoiled) {
   }
 }
 
-TEST_F(DamagedScenesTest, UitFilesMayBeCutAnywhereAndHaveAnyValueSpoiled) {
+TEST_F(DamagedScenesTest, SurvivesTruncatedAndCorruptedUitFiles) {
   ExpectCutsAreRefused("Scene.uit", kEveryUitElement);
   SpoilEveryValue("Scene.uit", kEveryUitElement);
 }
 
-TEST_F(DamagedScenesTest, SvgFilesMayBeCutAnywhereAndHaveAnyValueSpoiled) {
+TEST_F(DamagedScenesTest, SurvivesTruncatedAndCorruptedSvgFiles) {
   ExpectCutsAreRefused("Scene.svg", kEverySvgElement);
   SpoilEveryValue("Scene.svg", kEverySvgElement);
 }
 
-TEST_F(DamagedScenesTest, EndlessNestingIsRefused) {
+TEST_F(DamagedScenesTest, RefusesEndlessNesting) {
   const auto nested = [](int depth) {
     std::string open, close;
     for (int i = 0; i < depth; i++) open += "<g id='g'>", close += "</g>";

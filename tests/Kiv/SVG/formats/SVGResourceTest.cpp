@@ -32,7 +32,7 @@ SceneBytes makeScene() {
   return scene;
 }
 
-TEST_F(SVGResourceTest, ABinarySceneComesToLife) {
+TEST_F(SVGResourceTest, LoadsABinaryScene) {
   Write("AssetManager/SVG/HUD/Main.aeb", makeScene().File());
   SVGResource scene;
   ASSERT_TRUE(scene.Load("HUD/Main.svg"));
@@ -63,7 +63,7 @@ TEST_F(SVGResourceTest, ABinarySceneComesToLife) {
   EXPECT_EQ(bar->GetAnimationId(), SVGResource::BoundId(1));
 }
 
-TEST_F(SVGResourceTest, BinaryRecordsHaveTheirPeculiarities) {
+TEST_F(SVGResourceTest, ReadsSpecialBinaryRecords) {
   SceneBytes bytes;
   auto& group = bytes.Entity(1, "T\xFCr", 3);
   group.sx = .5f, group.sy = 2;
@@ -85,7 +85,7 @@ TEST_F(SVGResourceTest, BinaryRecordsHaveTheirPeculiarities) {
   EXPECT_EQ(scene.FindImage("Last")->Parent(), scene.FindGroup("Tür"));
 }
 
-TEST_F(SVGResourceTest, AValueThatCannotBeReadEndsTheLoadAndLeavesWhatStoodBeforeIt) {
+TEST_F(SVGResourceTest, AnInvalidValueStopsTheLoadAndKeepsWhatCameBefore) {
   const std::pair<const char*, const char*> cases[] = {
       {"Bad.uit", "<image c='255 128'/>"},     {"Bad.UIT", "<text sc='1 2 x'/>"},
       {"Bad.uit", "<box9 split='1,2,3'/>"},    {"Bad.uit", "<box9 split='1,2,3,x'/>"},
@@ -102,7 +102,7 @@ TEST_F(SVGResourceTest, AValueThatCannotBeReadEndsTheLoadAndLeavesWhatStoodBefor
   }
 }
 
-TEST_F(SVGResourceTest, AttributesOfADrawingPlaceAndFadeAnImage) {
+TEST_F(SVGResourceTest, SvgAttributesSetPositionAndOpacity) {
   const struct {
     const char* attributes;
     Vector2 position, scale = Vector2(1);
@@ -132,7 +132,7 @@ TEST_F(SVGResourceTest, TwoHexadecimalDigitsMakeAByte) {
     EXPECT_EQ(SVGResource::HexToDec(digits), value) << digits;
 }
 
-TEST_F(SVGResourceTest, PicturesAreNamedFromTheirFolderOnAndCanBeSubstituted) {
+TEST_F(SVGResourceTest, TextureNamesStartAtTheirFolderAndCanBeSubstituted) {
   EXPECT_EQ(SVGResource::ExtractFilename("..\\art\\PNG\\Icons\\coin.png"), "PNG/Icons/coin.png");
   EXPECT_EQ(SVGResource::ExtractFilename("/coin.png"), "PNG//coin.png");
   Write("AssetManager/SVG/PNG/new.png", PngImage{1, 1, {0}}.Write());
@@ -143,7 +143,7 @@ TEST_F(SVGResourceTest, PicturesAreNamedFromTheirFolderOnAndCanBeSubstituted) {
   EXPECT_TRUE(scene.GetHierarchy().Find<SVGPath>("It")->GetTextureMapping());
 }
 
-TEST_F(SVGResourceTest, ASceneInShortXmlComesToLife) {
+TEST_F(SVGResourceTest, LoadsAUitScene) {
   Write("AssetManager/SVG/Map.uit", R"(<uit width="400" height="300" fill="#336699">
     <rect><g id="Road" dx="10" sx="2" sy="3" r="90">
       <image id="Sign" width="200" height="100" ax="0.5" ay="0.5" c="255 128 0" o="0.5" xlink:href="a/PNG/Sign.png"/>
@@ -179,7 +179,7 @@ TEST_F(SVGResourceTest, ASceneInShortXmlComesToLife) {
   EXPECT_EQ(go->GetLength(), 4);
 }
 
-TEST_F(SVGResourceTest, ADrawingComesToLife) {
+TEST_F(SVGResourceTest, LoadsAnSvgScene) {
   Write("AssetManager/SVG/Old.svg", R"x(<svg width="800" height="600"><metadata/>
     <g id="Coin"><g anchor="1" transform="translate(5 6) ">
       <image id="Other" width="20" height="20" xlink:href="Coin.png"/></g></g>
@@ -210,7 +210,7 @@ TEST_F(SVGResourceTest, ADrawingComesToLife) {
   EXPECT_FALSE(scene.Find("Sound"));
 }
 
-TEST_F(SVGResourceTest, AnAnimationInXmlComesToLife) {
+TEST_F(SVGResourceTest, LoadsAnXmlAnimation) {
   Write("AssetManager/SVG/Move.xml", R"(<animation version="2"><meta framerate="20">
     <markers><marker id="open" time="1" event="Pop"/></markers>
     <binding><b name="Root"><b name="Leaf"/></b><b name="Last"/></binding></meta>

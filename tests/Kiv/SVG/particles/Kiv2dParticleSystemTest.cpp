@@ -19,7 +19,7 @@ class Kiv2dParticleSystemTest : public SceneTest {
   Kiv2dParticleSystem m_system;
 };
 
-TEST_F(Kiv2dParticleSystemTest, EmittersKeepTheirTimesAndLimits) {
+TEST_F(Kiv2dParticleSystemTest, EmittersRespectDelayLifetimeAndLimits) {
   Load(R"("m_MaxParticles":500,"m_EmissionRate":5000)");
   EXPECT_EQ(Pass(1), 150);
   Load(R"("m_EmissionRate":-5)");
@@ -35,7 +35,7 @@ TEST_F(Kiv2dParticleSystemTest, EmittersKeepTheirTimesAndLimits) {
   EXPECT_FALSE(m_system.HasActiveEmitters());
 }
 
-TEST_F(Kiv2dParticleSystemTest, AllSystemsShareWhatAFrameMayDraw) {
+TEST_F(Kiv2dParticleSystemTest, AllSystemsShareTheParticleBudgetOfAFrame) {
   Load(R"("m_EmissionRate":1000)");
   Pass(1);
   Kiv2dParticleSystem::SetParticleRenderLimit(true, 100);
@@ -45,7 +45,7 @@ TEST_F(Kiv2dParticleSystemTest, AllSystemsShareWhatAFrameMayDraw) {
   EXPECT_EQ(m_renderer.m_Clips.size(), 100u);
 }
 
-TEST_F(Kiv2dParticleSystemTest, ParticlesGrowAndRunThroughTheirFrames) {
+TEST_F(Kiv2dParticleSystemTest, ParticlesGrowAndPlayTheirTextureFrames) {
   Kiv2dParticleEmitter& emitter = Load(R"("m_EmissionRate":0,"m_EmitterShape":0,"m_WorldSpaceParticles":false,
       "m_MinParticleLifeTime":4,"m_MaxParticleLifeTime":4,"m_UVAnimationEnabled":true,"m_UVAnimationFrameRate":1,
       "m_UVAnimationNumFramesX":2,"m_UVAnimationNumFramesY":2,"m_EulerRotationAcceleration":0,"m_MaxSpeed":0)");
@@ -65,7 +65,7 @@ TEST_F(Kiv2dParticleSystemTest, ParticlesGrowAndRunThroughTheirFrames) {
   EXPECT_EQ(upperLeftAfter(1), Vector4(70, 30, .5f, .5f)) << "it follows its emitter";
 }
 
-TEST_F(Kiv2dParticleSystemTest, EmittersMadeInCodeComeToNoHarm) {
+TEST_F(Kiv2dParticleSystemTest, EmittersMadeInCodeTolerateInvalidSettings) {
   Kiv2dParticleEmitter& emitter = m_system.CreateEmitter("Art/Missing.png", false);
   EXPECT_EQ(emitter.m_TexturePath, "SVG/PNG/Missing");
   emitter.m_EmissionRate = INFINITY;
@@ -78,7 +78,7 @@ TEST_F(Kiv2dParticleSystemTest, EmittersMadeInCodeComeToNoHarm) {
   EXPECT_EQ(m_renderer.m_Corners.at(0).colour, ColourBytes()) << "without a picture they are pink only once";
 }
 
-TEST_F(Kiv2dParticleSystemTest, OldAndNewSettingsGoTogether) {
+TEST_F(Kiv2dParticleSystemTest, LegacyAndCurrentKeysCombine) {
   Kiv2dParticleEmitter& emitter =
       Load(R"("m_EulerRotation":30,"m_EulerRotationMax":60,"m_RGBColourStart":{"r":1,"g":0,"b":0,"a":1},
               "m_RGBColourEnd":{"r":0,"g":0,"b":0,"a":0})");

@@ -37,7 +37,7 @@ class SVGEntityTest : public SceneTest {
   SVGHierarchy m_scene;
 };
 
-TEST_F(SVGEntityTest, PlacesFollowTheParents) {
+TEST_F(SVGEntityTest, WorldPositionsFollowTheParents) {
   auto& group = m_scene.Create<SVGGroup>();
   auto& child = group.Create<SVGEntity>();
   group.SetPosition({100, 50, 0, 1});
@@ -72,7 +72,7 @@ TEST_F(SVGEntityTest, ColoursMultiplyDownTheTree) {
   EXPECT_EQ(child.GetRenderColour(), child.GetColour());
 }
 
-TEST_F(SVGEntityTest, WhatIsHiddenFaintOrFlatIsNotDrawn) {
+TEST_F(SVGEntityTest, HiddenTransparentAndZeroScaledEntitiesAreNotDrawn) {
   auto& group = m_scene.Create<SVGGroup>();
   auto &one = At(group, 1), &two = At(group, 2);
   EXPECT_EQ(Draw(), (std::vector{1, 2}));
@@ -94,7 +94,7 @@ TEST_F(SVGEntityTest, WhatIsHiddenFaintOrFlatIsNotDrawn) {
   EXPECT_EQ(Draw(), (std::vector{1}));
 }
 
-TEST_F(SVGEntityTest, AClipBoxHoldsForWhatFollowsItWithinItsParent) {
+TEST_F(SVGEntityTest, AClipBoxClipsItsLaterSiblingsOnly) {
   Drawing::SetSize(2000, 1000);
   SVGHost::Get().canvasSize = {2000, 1000};
   auto& group = m_scene.Create<SVGGroup>();
@@ -115,7 +115,7 @@ TEST_F(SVGEntityTest, AClipBoxHoldsForWhatFollowsItWithinItsParent) {
   EXPECT_EQ(m_renderer.m_Clip, none) << "a scene that clips itself does not clip the next one";
 }
 
-TEST_F(SVGEntityTest, GroupsOutsideTheScreenCanBeLeftOut) {
+TEST_F(SVGEntityTest, GroupsOutsideTheScreenCanBeSkipped) {
   At(m_scene.Create<SVGGroup>(), 1);
   At(m_scene.Create<SVGGroup>(), 50).Parent()->SetPositionX(1950);
   At(m_scene, 3000);
@@ -124,7 +124,7 @@ TEST_F(SVGEntityTest, GroupsOutsideTheScreenCanBeLeftOut) {
   EXPECT_EQ(SVGMetrics::NodesClipped, 1);
 }
 
-TEST_F(SVGEntityTest, ThePivotAndTheAnchorKeepTheContentOfAGroup) {
+TEST_F(SVGEntityTest, PivotAndAnchorHoldTheContentOfAGroup) {
   auto& group = m_scene.Create<SVGGroup>();
   addImage(*group.GetAnchor(), "inside");
   addImage(group, "beside");
@@ -138,7 +138,7 @@ TEST_F(SVGEntityTest, ThePivotAndTheAnchorKeepTheContentOfAGroup) {
   EXPECT_EQ(group.FindImage("inside")->Parent(), &group);
 }
 
-TEST_F(SVGEntityTest, TheOldBoundsLeaveOutHiddenPictures) {
+TEST_F(SVGEntityTest, TheOldBoundsExcludeHiddenImages) {
   auto& group = m_scene.Create<SVGGroup>();
   const auto add = [&](SVGEntity& entity, float x, bool visible) {
     entity.SetPositionX(x);
@@ -153,7 +153,7 @@ TEST_F(SVGEntityTest, TheOldBoundsLeaveOutHiddenPictures) {
   EXPECT_EQ(group.GetBounds().br, Vector2(35, 5));
 }
 
-TEST_F(SVGEntityTest, SearchesFindTheFirstOfAKind) {
+TEST_F(SVGEntityTest, SearchesFindTheFirstEntityOfAClass) {
   auto& group = m_scene.Create<SVGGroup>();
   group.SetName("x");
   auto& first = addImage(group, "x");
@@ -168,7 +168,7 @@ TEST_F(SVGEntityTest, SearchesFindTheFirstOfAKind) {
   EXPECT_EQ(m_scene.FindNextChildByNameRecursive("x", &second), nullptr);
 }
 
-TEST_F(SVGEntityTest, CopiesTakeOverWhatCanBeCopied) {
+TEST_F(SVGEntityTest, CopyingSkipsTypesThatCannotBeCopied) {
   auto& source = m_scene.Create<SVGGroup>();
   auto& group = source.GetAnchor()->Create<SVGGroup>();
   group.SetName("card");
@@ -191,7 +191,7 @@ TEST_F(SVGEntityTest, CopiesTakeOverWhatCanBeCopied) {
 }
 
 // Nothing that hangs in a tree may be left behind when a part of it ends or moves.
-TEST_F(SVGEntityTest, PartsMayEndInAnyOrder) {
+TEST_F(SVGEntityTest, EntitiesMayBeDestroyedInAnyOrder) {
   auto free = std::make_unique<SVGImage>();
   m_scene.AddChild(*free);
   free->AddChild(m_scene.Create<SVGEntity>());

@@ -20,7 +20,7 @@ class SVGNodeTest : public SceneTest {
   SVGNode m_node;
 };
 
-TEST_F(SVGNodeTest, TheWholeSceneIsScaledAndFadedWithItsNode) {
+TEST_F(SVGNodeTest, ANodeScalesAndFadesItsWholeScene) {
   m_node.SetScale(2, 3);
   m_node.SetViewOpacity(.5f);
   m_node.Render(0);

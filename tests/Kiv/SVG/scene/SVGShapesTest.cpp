@@ -28,7 +28,7 @@ testing::AssertionResult isAt(Vector2 point, Vector2 expected) {
   return testing::AssertionFailure() << point.x << ", " << point.y;
 }
 
-TEST_F(SVGShapesTest, APanelShowsItsPictureUprightAndKeepsItsCornersWhenItIsScaled) {
+TEST_F(SVGShapesTest, APanelIsUprightAndItsCornersKeepTheirSizeWhenScaled) {
   SVGPanel panel;
   panel.SetSize({100, 30});
   panel.SetCornerSize({10, -8});
@@ -84,7 +84,7 @@ TEST_F(SVGShapesTest, ARingFillsClockwiseFromTheTop) {
   EXPECT_EQ(Draw(ring), 0u);
 }
 
-TEST_F(SVGShapesTest, WhatHasNoPictureIsPinkForOneFrameOnly) {
+TEST_F(SVGShapesTest, EntitiesWithoutATextureArePinkForOneFrame) {
   SVGDonut ring;
   SVGWave wave;
   for (SVGEntity* entity : std::initializer_list<SVGEntity*>{&ring, &wave}) {
@@ -95,7 +95,7 @@ TEST_F(SVGShapesTest, WhatHasNoPictureIsPinkForOneFrameOnly) {
   }
 }
 
-TEST_F(SVGShapesTest, AWaveSwaysBetweenItsEndsAndCanStutter) {
+TEST_F(SVGShapesTest, AWaveSwaysBetweenFixedEdgesAndCanStutter) {
   KIVNode::g_PollRate = .2f;
   SVGWave wave;
   wave.SetSize({20, 100});
@@ -114,7 +114,7 @@ TEST_F(SVGShapesTest, AWaveSwaysBetweenItsEndsAndCanStutter) {
   EXPECT_NE(sway(), before);
 }
 
-TEST_F(SVGShapesTest, ShardsFitTogetherUntilTheyFly) {
+TEST_F(SVGShapesTest, ShardsFormTheWholeImageUntilTheyFly) {
   SVGShatter shatter;
   shatter.SetSize(Vector2(100));
   EXPECT_EQ(Draw(shatter), 0u) << "without a picture";

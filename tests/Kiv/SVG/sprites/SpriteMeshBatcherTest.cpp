@@ -28,7 +28,7 @@ class SpriteMeshBatcherTest : public testing::Test {
   std::shared_ptr<Material> m_first = Material::Create("", m_wood), m_second = Material::Create("", m_stone);
 };
 
-TEST_F(SpriteMeshBatcherTest, ABatchEndsWhereTextureClipOrOffsetChange) {
+TEST_F(SpriteMeshBatcherTest, ANewTextureClipOrOffsetStartsABatch) {
   Submit(m_first);
   Submit(Material::Create("", m_wood));
   Submit(m_second);
@@ -50,7 +50,7 @@ TEST_F(SpriteMeshBatcherTest, ABatchEndsWhereTextureClipOrOffsetChange) {
   EXPECT_EQ(Counts().back(), 2u) << "what changes nothing ends nothing";
 }
 
-TEST_F(SpriteMeshBatcherTest, HeldBackSpritesComeByMaterialAtTheNextFlush) {
+TEST_F(SpriteMeshBatcherTest, QueuedSpritesAreGroupedByMaterial) {
   auto one = Make(m_second, 1), two = Make(m_first, 2), three = Make(m_second, 3);
   m_batcher.QueueSprite(one);
   m_batcher.QueueSprite(two);
@@ -63,7 +63,7 @@ TEST_F(SpriteMeshBatcherTest, HeldBackSpritesComeByMaterialAtTheNextFlush) {
   EXPECT_FALSE(m_batcher.GetBatches().back().clipped) << "they came under the old clip";
 }
 
-TEST_F(SpriteMeshBatcherTest, ASpriteWithoutMaterialIsPinkOnce) {
+TEST_F(SpriteMeshBatcherTest, ASpriteWithoutMaterialIsPinkForOneFrame) {
   auto ring = Make(nullptr);
   ring.m_color = Colour{0, 1, 0, 1};
   m_batcher.SubmitSprite(ring);
@@ -73,7 +73,7 @@ TEST_F(SpriteMeshBatcherTest, ASpriteWithoutMaterialIsPinkOnce) {
   EXPECT_EQ(m_batcher.GetVertices()[4].colour, ColourBytes({0, 1, 0, 1}));
 }
 
-TEST_F(SpriteMeshBatcherTest, RoomGrowsForACrowdAndGoesBackAfterwards) {
+TEST_F(SpriteMeshBatcherTest, BuffersGrowAndShrinkWithTheSpriteCount) {
   Submit(m_first, 1200);
   EXPECT_GE(m_batcher.GetCapacity(), 1200u);
   for (int frame = 0; frame < 7; frame++) {

@@ -20,7 +20,7 @@ class TexturePageLoaderTest : public SceneTest {
   TexturePageLoader& m_loader = Scenes::CreateObject("Pages").AddComponent<TexturePageLoader>();
 };
 
-TEST_F(TexturePageLoaderTest, PicturesAreFoundOnLoadedPagesFirst) {
+TEST_F(TexturePageLoaderTest, ImagesOnLoadedPagesAreFoundFirst) {
   AddPage("Near", "HUD");
   AddPage("Far", "Shop");
   m_loader.LoadTexturePages();
@@ -38,7 +38,7 @@ TEST_F(TexturePageLoaderTest, PicturesAreFoundOnLoadedPagesFirst) {
   EXPECT_FALSE(m_loader.DoesTextureExist("")) << "a comment is no picture";
 }
 
-TEST_F(TexturePageLoaderTest, NamesDifferInEverythingButTheCaseOfTheirLetters) {
+TEST_F(TexturePageLoaderTest, ImageNamesIgnoreCase) {
   // Of every length, and with the characters that lie next to the letters.
   std::vector<std::string> names;
   for (size_t length = 0; length < 20; length++)
@@ -55,7 +55,7 @@ TEST_F(TexturePageLoaderTest, NamesDifferInEverythingButTheCaseOfTheirLetters) {
   }
 }
 
-TEST_F(TexturePageLoaderTest, APageMayLieThereAsBytesAndAMissingFileEndsTheList) {
+TEST_F(TexturePageLoaderTest, PagesLoadFromPngBytesAndAMissingFileStopsLoading) {
   AddPage("Packed", "");
   WritePicture("AssetManager/UI/Packed.png.bytes");
   m_loader.AddPageFile({.m_TexturePagePath = "UI/Missing.xml", .m_Tag = ""});
@@ -70,7 +70,7 @@ TEST_F(TexturePageLoaderTest, APageMayLieThereAsBytesAndAMissingFileEndsTheList)
   EXPECT_FALSE(m_loader.DoesTextureExist("Stone"));
 }
 
-TEST_F(TexturePageLoaderTest, AnImageTakesItsPictureFromAPageOrALooseFileAndFollowsThePages) {
+TEST_F(TexturePageLoaderTest, AnImageUsesAPageOrALooseFileAndFollowsReloads) {
   AddPage("Near", "HUD");
   AddPage("Far", "Shop");
   WritePicture("AssetManager/SVG/PNG/Loose.png");

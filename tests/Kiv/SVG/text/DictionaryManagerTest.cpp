@@ -34,7 +34,7 @@ TEST_F(DictionaryManagerTest, PhrasesAreFoundByTagAndLanguage) {
   EXPECT_EQ(m_manager.LoadDictionary("Missing.xml"), &dictionary);
 }
 
-TEST_F(DictionaryManagerTest, OnlyASoundDownloadReplacesTheWords) {
+TEST_F(DictionaryManagerTest, OnlyAReadableDownloadReplacesThePhrases) {
   m_manager.ReLoadDictionaryFromData("<html/>", "Localization.xml");
   DictionaryResource* dictionary = m_manager.LoadDictionary("Localization.xml");
   dictionary->SetLanguage("french");

@@ -2,10 +2,10 @@
 
 #include "Kiv/SVG/SceneTools.h"
 #include "Kiv/SVG/sprites/SpriteMeshBatcher.h"
+#include "Kiv/SVG/text/BidiText.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/FontResource.h"
 #include "Kiv/SVG/text/OnGUIRenderer.h"
-#include "Kiv/SVG/text/ReadingOrder.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/KIVNode.h"
 
@@ -47,7 +47,7 @@ class SVGTextTest : public SceneTest {
     return rows;
   }
   Vector4 Place(size_t letter) {
-    const auto& place = m_text.GetQuads()[letter].GetPlace();
+    const auto& place = m_text.GetQuads()[letter].GetRect();
     return {place[0], place[1], place[2], place[3]};
   }
   void SetWrapped(const std::string& text, float width) {
@@ -60,7 +60,7 @@ class SVGTextTest : public SceneTest {
   SVGText m_text;
 };
 
-TEST_F(SVGTextTest, NumbersAndTimesAreWritten) {
+TEST_F(SVGTextTest, FormatsNumbersAndTimes) {
   const struct {
     int value;
     SVGTextNumberFormat format;
@@ -107,7 +107,7 @@ TEST_F(SVGTextTest, PhrasesFollowTheLanguage) {
   EXPECT_EQ(m_text.GetText(), "12");
 }
 
-TEST_F(SVGTextTest, WordsMoveToTheNextLineWhole) {
+TEST_F(SVGTextTest, WrapsAtWordBoundaries) {
   SetWrapped("abc de fgh", 65);
   EXPECT_EQ(Rows(), "01245 012");
   SetWrapped("ab cd f", 45);
@@ -132,7 +132,7 @@ TEST_F(SVGTextTest, WordsMoveToTheNextLineWhole) {
   EXPECT_EQ(Rows(), "0 0 0");
 }
 
-TEST_F(SVGTextTest, ATextMadeInCodeStandsRoundItsPlace) {
+TEST_F(SVGTextTest, WithoutABoxTextIsAlignedAroundItsPosition) {
   m_text.SetSVGSourceFormat(eSVG);
   m_text.SetTextBoxSize({1000, 1000});
   m_text.SetText("abcd");
@@ -163,12 +163,12 @@ TEST_F(SVGTextTest, TheAutomaticSizeIsTheLargestThatFits) {
   EXPECT_EQ(m_text.GetSize(), Vector2(40));
 }
 
-TEST_F(SVGTextTest, ItsOwnRectangleIsThatOfTheNewestWords) {
+TEST_F(SVGTextTest, BoundsIncludeTheLatestText) {
   m_text.SetText("abcd");
   EXPECT_EQ(m_text.GetBoundsExlcudeChildren().br, Vector2(40, 10));
 }
 
-TEST_F(SVGTextTest, TextStandsInItsBox) {
+TEST_F(SVGTextTest, AlignsAndFitsTextInItsBox) {
   SetWrapped("ab", 100);
   m_text.SetAlignment(SVGTextAlignmentHorz_Right);
   m_text.SetAlignment(SVGTextAlignmentVert_Bottom);
@@ -182,7 +182,7 @@ TEST_F(SVGTextTest, TextStandsInItsBox) {
 }
 
 // Seen from the left, the first letter stands last. Digits keep their own order.
-TEST_F(SVGTextTest, ArabicRunsFromTheRightAndItsLettersJoin) {
+TEST_F(SVGTextTest, ArabicIsShapedReorderedAndRightAligned) {
   SetWrapped("\u0628\u0628\u0628 12", 60);
   EXPECT_EQ(Rows(), "54301") << "three letters, then the number to the left of them";
   SetWrapped("\u0628\u0628 \u0628\u0628", 30);
@@ -195,13 +195,13 @@ TEST_F(SVGTextTest, ArabicRunsFromTheRightAndItsLettersJoin) {
   EXPECT_EQ(m_text.GetQuads().size(), 1u) << "two letters became one";
 }
 
-TEST_F(SVGTextTest, ForThoseWhoDrawFromTheLeftEachLineIsTurnedByItself) {
-  ReadingOrder words;
-  words.Read("\u0628\u0628\n\u0628 12");
-  EXPECT_TRUE(words.GetAsSeen() == u"\uFE90\uFE91\n12 \uFE8F");
+TEST_F(SVGTextTest, VisualTextReordersEachLineSeparately) {
+  BidiText words;
+  words.SetText("\u0628\u0628\n\u0628 12");
+  EXPECT_TRUE(words.GetVisualText() == u"\uFE90\uFE91\n12 \uFE8F");
 }
 
-TEST_F(SVGTextTest, MixedScriptsRunAsMostOfTheirWordsDo) {
+TEST_F(SVGTextTest, MixedTextFollowsTheDirectionOfMostWords) {
   SetWrapped("ab \u0628 \u0628", 60);
   EXPECT_EQ(Rows(), "4520") << "a Latin name at the start of an Arabic sentence stands at the right";
   SetWrapped("\u0628\u0628 a b", 200);
@@ -211,9 +211,10 @@ TEST_F(SVGTextTest, MixedScriptsRunAsMostOfTheirWordsDo) {
   SetWrapped("\u0628\u0628\n\u0628 1", 30);
   EXPECT_EQ(Rows(), "21 20");
 
-  ReadingOrder words;
-  words.Read("\u0628\u0628\u0628 (\u0628)");
-  EXPECT_EQ(words.GetLetters(), u"\uFE91\uFE92\uFE90 )\uFE8F(") << "first, middle, last and single form; brackets turn";
+  BidiText words;
+  words.SetText("\u0628\u0628\u0628 (\u0628)");
+  EXPECT_EQ(words.GetCharacters(), u"\uFE91\uFE92\uFE90 )\uFE8F(")
+      << "first, middle, last and single form; brackets turn";
 }
 
 // Two pictures, and letters of different widths and heights.
@@ -234,7 +235,7 @@ class UnevenTextTest : public SVGTextTest {
   }
 };
 
-TEST_F(UnevenTextTest, DigitsKeepTheirPlacesAndSingleLinesTheirHeight) {
+TEST_F(UnevenTextTest, DigitsCanHaveAFixedWidthAndSingleLinesAFixedHeight) {
   m_text.SetText("1g1?1");
   EXPECT_EQ(Place(3).x, 20) << "what the font lacks takes no room";
   m_text.SetFixedWidth(SVGTextFixedWidth_Numbers);
@@ -252,7 +253,7 @@ TEST_F(UnevenTextTest, DigitsKeepTheirPlacesAndSingleLinesTheirHeight) {
   }
 }
 
-TEST_F(UnevenTextTest, LettersAreDrawnFromTheirOwnPictures) {
+TEST_F(UnevenTextTest, GlyphsUseTheirOwnTextures) {
   auto& batcher = Scenes::CreateObject("Batcher").AddComponent<SpriteMeshBatcher>();
   SVGHost::Get().renderer = &batcher;
   const FontLayer& layer = m_fonts.GetFont("Uneven")->GetLayer(0);
@@ -267,7 +268,7 @@ TEST_F(UnevenTextTest, LettersAreDrawnFromTheirOwnPictures) {
   EXPECT_EQ(batches[1].texture, layer.GetFontTexture(1)->m_Texture);
 }
 
-TEST_F(SVGTextTest, DevelopersCanSeeBoxAndExtent) {
+TEST_F(SVGTextTest, ShowsBoxAndExtentForDevelopers) {
   SVGText::ToggleShowTextExtent();
   SetWrapped("ab", 50);
   m_text.SetAlignment(SVGTextAlignmentVert_Bottom);
@@ -299,7 +300,7 @@ class LayeredTextTest : public SVGTextTest {
   }
 };
 
-TEST_F(LayeredTextTest, EachLayerHasItsColourAndAllTakeTheOpacity) {
+TEST_F(LayeredTextTest, LayersHaveTheirOwnColourAndShareTheOpacity) {
   SVGEntity parent;
   parent.SetColour({0, 0, 1, .5f});
   parent.AddChild(m_text);
@@ -314,7 +315,7 @@ TEST_F(LayeredTextTest, EachLayerHasItsColourAndAllTakeTheOpacity) {
   parent.RemoveChild(m_text);
 }
 
-TEST_F(LayeredTextTest, LettersAppearOneByOneInAllLayers) {
+TEST_F(LayeredTextTest, TypewriterRevealsTheSameGlyphInAllLayers) {
   m_text.SetText("abcd");
   m_text.TriggerTeleTypeReveal();
   EXPECT_EQ(Draw(), 3u) << "the first letter, with its shadow and outline";
@@ -334,7 +335,7 @@ TEST_F(LayeredTextTest, LettersAppearOneByOneInAllLayers) {
   EXPECT_FALSE(m_text.IsTeleTyping()) << "nobody waits for an empty text";
 }
 
-TEST_F(SVGTextTest, ThePlatformsLettersTakeThePlaceOfTheQuads) {
+TEST_F(SVGTextTest, SystemFontReplacesTheQuads) {
   m_text.SetText("ab");
   m_text.SetSystemFont("Nowhere", 1, 0);
   EXPECT_FALSE(OnGUIRenderer::IsInstanced());

@@ -32,7 +32,7 @@ class TextToTextureTest : public DataFolderTest {
   std::shared_ptr<Texture> m_target = Texture::Create("Sign", 512, 128, Colour{0, 1, 0, 1});
 };
 
-TEST_F(TextToTextureTest, LettersStandInEvenCells) {
+TEST_F(TextToTextureTest, CharactersAreWrittenInEvenCells) {
   LoadFont();
   EXPECT_EQ(Edges("w i  "), (std::vector{0, 94, 240, 261}));
   EXPECT_EQ(Edges("w"), (std::vector{186, 316})) << "no larger than the texture is high";
@@ -40,7 +40,7 @@ TEST_F(TextToTextureTest, LettersStandInEvenCells) {
   EXPECT_EQ(Edges(std::string(300, 'w')), std::vector<int>()) << "no room is left for them";
 }
 
-TEST_F(TextToTextureTest, LettersThatJoinStayTogether) {
+TEST_F(TextToTextureTest, ArabicTextIsWrittenJoined) {
   LoadFont();
   const std::vector<int> edges = Edges("\u0628\u0628");
   ASSERT_EQ(edges.size(), 2u);
@@ -48,7 +48,7 @@ TEST_F(TextToTextureTest, LettersThatJoinStayTogether) {
   EXPECT_NEAR(edges[0] + edges[1], 512, 2) << "in the middle";
 }
 
-TEST_F(TextToTextureTest, WordsDarkenTheirBackground) {
+TEST_F(TextToTextureTest, TheColourMultipliesTheBackground) {
   const auto wood = Texture::Create("Wood", 2, 2, Colour{1, 1, 0, 1});
   const auto write = [&](const char* font) {
     return TextToTexture::WriteText("w", *m_target, font, true, {0, 1, 1, 1}, wood.get(), {5, 2}, true);
