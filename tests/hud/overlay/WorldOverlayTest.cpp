@@ -119,21 +119,25 @@ TEST_F(WorldOverlay, ABusyVillageShowsItsWorkAndAPileIsCollectedByATap) {
 }
 
 TEST_F(WorldOverlay, BubblesDoNotCoverEachOther) {
+  const auto isEachClear = [] {
+    constexpr float kDiameter = 60;  // pixels
+    std::vector<Vector2> centres{*Screen::PositionOf("VAR:Tasks")};
+    for (SVGEntity* bubble : Shown("HarvestItem"))
+      if (const auto centre = Screen::PositionOf(std::string(bubble->GetName()) + "/Button"))
+        centres.push_back(*centre);
+    for (size_t i = 0; i < centres.size(); i++)
+      for (size_t j = 0; j < i; j++)
+        if (glm::distance(centres[i], centres[j]) < kDiameter) return false;
+    return centres.size() > 4;
+  };
   for (const char* village : {"EarlyGame", "MidGame", "LateGame"}) {
     LoadVillage(village);
     Skip(3 * 3600);
     Settle();
     LookAt(CampFire::GetInstance()->GetPosition());
     Zoom(-30);
-    Pass(2);
+    EXPECT_TRUE(WaitUntil(isEachClear)) << village;
     Screenshot(std::string("bubbles-") + village);
-    std::vector<Vector2> centres{*Screen::PositionOf("VAR:Tasks")};
-    for (SVGEntity* bubble : Shown("HarvestItem"))
-      if (const auto centre = Screen::PositionOf(std::string(bubble->GetName()) + "/Button"))
-        centres.push_back(*centre);
-    EXPECT_GT(centres.size(), 4u);
-    for (size_t i = 0; i < centres.size(); i++)
-      for (size_t j = 0; j < i; j++) EXPECT_GT(glm::distance(centres[i], centres[j]), 60) << village;
   }
 }
 
