@@ -1,4 +1,4 @@
-// The menus that the game is shipped with.
+// Tests of the menu lists that the game ships with.
 
 #include <fstream>
 #include <set>
@@ -23,7 +23,7 @@ class GameMenusTest : public MenuTest {
   }
 };
 
-TEST_F(GameMenusTest, EveryListLoadsAndItsScenesHaveAllThatItNames) {
+TEST_F(GameMenusTest, EveryListLoadsAndItsScenesContainAllNamedEntities) {
   m_menus.BootStrapInit("UI/BootMenus.xml");
   int named = 0;
   for (const char* list : MenuRoot::c_MenuLists) {
@@ -61,7 +61,7 @@ TEST_F(GameMenusTest, EveryListLoadsAndItsScenesHaveAllThatItNames) {
   EXPECT_GT(named, 300);
 }
 
-TEST_F(GameMenusTest, EveryPageComesAndGoesInAMoment) {
+TEST_F(GameMenusTest, EveryPageOpensWithinASecond) {
   m_menus.FullInit("UI/BootMenus.xml");
   for (const char* list : MenuRoot::c_MenuLists) m_menus.LoadAdditiveMenuList(list, false);
   std::vector<std::string> pages;

@@ -25,10 +25,10 @@ class MenuLayerLoadScreenTest : public MenuTest {
   int m_touchesHeld = 0;
 };
 
-TEST_F(MenuLayerLoadScreenTest, TheLogoDrawsItselfBeforeTheGameGoesOn) {
+TEST_F(MenuLayerLoadScreenTest, IsFullyVisibleOnlyAfterTheLogoAnimation) {
   EXPECT_TRUE(Screen().SetLoadScreen(true));
   Step(100);
-  EXPECT_FALSE(Screen().IsFullyVisible()) << "nobody has asked for the logo yet";
+  EXPECT_FALSE(Screen().IsFullyVisible()) << "the logo is not enabled yet";
   Screen().EnableLogo();
   Step(90);
   EXPECT_FALSE(Screen().IsFullyVisible());
@@ -42,7 +42,7 @@ TEST_F(MenuLayerLoadScreenTest, TheLogoDrawsItselfBeforeTheGameGoesOn) {
   EXPECT_EQ(m_touchesHeld, 1);
   EXPECT_FALSE(Screen().SetLoadScreen(false));
   Step(10);
-  EXPECT_EQ(m_touchesHeld, 1) << "the world answers while the screen still fades";
+  EXPECT_EQ(m_touchesHeld, 1) << "touches reach the world while the screen still fades";
   EXPECT_NEAR(Entity("Loading_NULL").GetOpacity(), .5f, .01f);
   Step(11);
   EXPECT_TRUE(Screen().IsFullyHidden());

@@ -6,7 +6,7 @@ namespace {
 
 using MenuListResourceTest = MenuTest;
 
-TEST_F(MenuListResourceTest, AListIsReadOverManyFramesWithTheFilesWithinIt) {
+TEST_F(MenuListResourceTest, AListIsReadOverManyFramesWithItsFragments) {
   WriteList("Boot", "<menulayer name='first'/><menu name='Start' default='yes'/>");
   WriteList("Inner", "<menulayer name='b'/><Fragment file='UI/Innermost.xml'/><menulayer name='d'/>");
   WriteList("Innermost", "<menulayer name='c'/>");
@@ -25,12 +25,12 @@ TEST_F(MenuListResourceTest, AListIsReadOverManyFramesWithTheFilesWithinIt) {
   std::string layers;
   for (auto& layer : m_menus.GetMenuHierarchy()->GetMenuLayers()) layers += layer->GetName();
   EXPECT_EQ(layers, "firstabcde") << "each once, in the order of reading";
-  EXPECT_EQ(m_menus.GetMenu("All")->GetNumMenuLayers(), 4) << "a page knows only the layers before it";
+  EXPECT_EQ(m_menus.GetMenu("All")->GetNumMenuLayers(), 4) << "a page contains only layers that were read before it";
   EXPECT_TRUE(m_menus.IsMenuListLoaded("UI/Outer.xml"));
   EXPECT_FALSE(m_menus.IsMenuListLoaded("UI/Inner.xml"));
 }
 
-TEST_F(MenuListResourceTest, WhatIsWrongInAListIsLeftOutAndTheRestIsRead) {
+TEST_F(MenuListResourceTest, InvalidElementsAreSkippedAndTheRestIsRead) {
   WriteList("Loop", "<menulayer name='b'/><fragment file='UI/Boot.xml'/>");
   Write("UI/Torn.xml", "<menulist><menulayer name='torn'");
   WriteList("Boot", R"(<menulayer name='a' svgfile='Missing.uit'><option name='Gone'/><scrollpanel name='Gone'/>
@@ -42,12 +42,12 @@ TEST_F(MenuListResourceTest, WhatIsWrongInAListIsLeftOutAndTheRestIsRead) {
   Tap({0, 0});
   std::string layers;
   for (auto& layer : Menus::GetMenuLayers()) layers += layer->GetName() + ' ';
-  EXPECT_EQ(layers, "a inline b ") << "and a file that names itself ends";
+  EXPECT_EQ(layers, "a inline b ") << "a fragment that includes itself is not read again";
   EXPECT_EQ(m_menus.GetCurrentMenu()->GetNumMenuLayers(), 1);
   EXPECT_EQ(m_menus.GetCanvasSize(), Vector2(2726, 1536));
 }
 
-TEST(MenuActionTest, ParametersAreParted) {
+TEST(MenuActionTest, ParametersAreSplitAtTopLevelCommas) {
   const struct {
     const char* text;
     std::vector<std::string> parameters;
@@ -63,7 +63,7 @@ TEST(MenuActionTest, ParametersAreParted) {
   for (auto& [text, parameters] : cases) EXPECT_EQ(MenuAction::SplitParams(text), parameters) << text;
 }
 
-TEST_F(MenuListResourceTest, ActionsDoTheirWorkOnceHoweverManyListsFollow) {
+TEST_F(MenuListResourceTest, ActionsRunOnceAlthoughLaterListsInitialiseThemAgain) {
   WriteList("Boot", R"xml(<menulayer name="Popup" class="MenuLayerMessageBox"/>
     <menulayer name="buttons">
       <option><input type="select"
@@ -79,11 +79,11 @@ TEST_F(MenuListResourceTest, ActionsDoTheirWorkOnceHoweverManyListsFollow) {
   buttons.GetOption(0)->RunAction(0, MenuOption::eInputSelect);
   EXPECT_EQ(m_menus.GetCurrentMenu()->GetNumMenuLayers(), 2);
 
-  // The button that closes a popup stands on the popup itself.
+  // The button that closes a popup belongs to the popup.
   const auto close = MenuAction::CreateMenuAction("RemoveMessageBox(Popup, Select, now)", &Layer("Popup"));
   close->RunAction(0, 0);
   EXPECT_FALSE(m_menus.IsPopupShown());
-  EXPECT_EQ(TakeEvent(), 7) << "what follows a yes";
+  EXPECT_EQ(TakeEvent(), 7) << "the select action";
 
   buttons.GetOption(1)->RunAction(0, MenuOption::eInputSelect);
   EXPECT_FALSE(m_menus.IsChangingMenu()) << "an action begins with its name";

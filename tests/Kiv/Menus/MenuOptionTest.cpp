@@ -82,7 +82,7 @@ TEST_F(MenuOptionTest, ATouchMustBeginAndEndOnTheButton) {
   EXPECT_EQ(TakeEvent(), 0) << "a hidden hit box";
 }
 
-TEST_F(MenuOptionTest, AButtonGivesWayUnderTheFingerAndComesBack) {
+TEST_F(MenuOptionTest, APressedButtonShrinksAndIsRestored) {
   Touch(kBegan, {-70, 10});
   EXPECT_FLOAT_EQ(Scale(), .9f);
   Touch(kEnded, {-70, 10});
@@ -94,7 +94,7 @@ TEST_F(MenuOptionTest, AButtonGivesWayUnderTheFingerAndComesBack) {
   Layer("buttons").GetSVGResource()->Find("Plain")->SetScale(Vector4(2));
   Touch(kEnded, {-70, 10});
   Step(3);
-  EXPECT_EQ(Scale(), 2) << "what something else scaled meanwhile stays so";
+  EXPECT_EQ(Scale(), 2) << "a scale that other code sets during the press is kept";
 
   SVGEntity& button = *Layer("buttons").GetSVGResource()->Find("Plain");
   button.SetOpacity(.5f);
@@ -102,16 +102,16 @@ TEST_F(MenuOptionTest, AButtonGivesWayUnderTheFingerAndComesBack) {
   EXPECT_FLOAT_EQ(button.GetOpacity(), .4f);
   Touch(kEnded, {-70, 10});
   Step(3);
-  EXPECT_EQ(button.GetOpacity(), .5f) << "a faint button stays faint";
+  EXPECT_EQ(button.GetOpacity(), .5f) << "a half transparent button keeps its opacity";
 
   Touch(kBegan, {-70, 10});
   button.SetOpacity(1);
   Touch(kEnded, {-70, 10});
   Step(3);
-  EXPECT_EQ(button.GetColour(), Colour()) << "one that was faded in meanwhile does not stay dark";
+  EXPECT_EQ(button.GetColour(), Colour()) << "a button that becomes opaque during the press does not stay dark";
 }
 
-TEST_F(MenuOptionTest, AButtonCanFireWhileItIsHeld) {
+TEST_F(MenuOptionTest, AButtonCanRepeatWhileItIsHeld) {
   std::string fired;
   Touch(kBegan, {-30, 10});
   for (int step = 0; step < 32; step++, Step())
@@ -119,7 +119,7 @@ TEST_F(MenuOptionTest, AButtonCanFireWhileItIsHeld) {
   EXPECT_EQ(fired, "0 20 24 28 ") << "at once, after half a second, then faster";
 }
 
-TEST_F(MenuOptionTest, AButtonThatOpenedAPopupIsAtRestWhenThePopupHasGone) {
+TEST_F(MenuOptionTest, AButtonThatOpenedAPopupIsNotPressedAgainWhenThePopupCloses) {
   const auto isDown = [&] { return Layer("buttons").GetSVGResource()->Find("Down")->IsVisible(); };
   EXPECT_FALSE(isDown());
   Touch(kBegan, {50, -30});
@@ -140,7 +140,7 @@ TEST_F(MenuOptionTest, AButtonThatOpenedAPopupIsAtRestWhenThePopupHasGone) {
   EXPECT_EQ(m_sounds, "");
 }
 
-TEST_F(MenuOptionTest, AButtonCanKeepOthersFromActingInTheSameFrame) {
+TEST_F(MenuOptionTest, AButtonCanBlockOtherActionsInTheSameFrame) {
   MenuOption& other = *Layer("below").GetOption(0);
   Layer("buttons").FindOption("Tab")->RunAction(0, MenuOption::eInputSelect);
   other.RunAction(0, MenuOption::eInputSelect);
@@ -150,7 +150,7 @@ TEST_F(MenuOptionTest, AButtonCanKeepOthersFromActingInTheSameFrame) {
   EXPECT_EQ(TakeEvent(), 7);
 }
 
-TEST_F(MenuOptionTest, NobodyPressesButtonsOfALayerWithoutTheFocus) {
+TEST_F(MenuOptionTest, ButtonsNeedTheFocusOfTheirLayer) {
   Layer("buttons").SetFocus(false);
   Tap({-70, 10});
   EXPECT_EQ(TakeEvent(), 0);

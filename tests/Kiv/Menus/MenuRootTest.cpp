@@ -4,7 +4,7 @@ namespace {
 
 using MenuRootTest = MenuTest;
 
-// Writes down when it is drawn.
+// Records in which order layers are drawn.
 struct Drawn : MenuLayer {
   static inline std::string s_order;
   void Render(float) override { s_order += GetName() + ' '; }
@@ -43,20 +43,20 @@ TEST_F(MenuRootTest, ScenesFillTheHeightOfAWideScreenAndReachItsEdges) {
   WriteList("Boot", "<menulayer name='wide' svgfile='Wide.uit'/><menu name='A'/>");
   Boot();
   const MenuLayer& layer = Layer("wide");
-  const auto place = [&](const char* name) { return Vector2(layer.GetSVGResource()->Find(name)->GetPosition()); };
-  EXPECT_EQ(place("Top:Left:Both"), Vector2(-150, 7)) << "one edge only";
-  EXPECT_EQ(place("Right:Within"), Vector2(0, 0)) << "it goes with its parent";
-  EXPECT_EQ(place("Right:Purse"), Vector2(150, 0));
-  EXPECT_EQ(place("Bot:Bar"), Vector2(0, 50));
+  const auto position = [&](const char* name) { return Vector2(layer.GetSVGResource()->Find(name)->GetPosition()); };
+  EXPECT_EQ(position("Top:Left:Both"), Vector2(-150, 7)) << "one edge only";
+  EXPECT_EQ(position("Right:Within"), Vector2(0, 0)) << "it moves with its parent";
+  EXPECT_EQ(position("Right:Purse"), Vector2(150, 0));
+  EXPECT_EQ(position("Bot:Bar"), Vector2(0, 50));
   EXPECT_EQ(layer.SVGSpaceToScreenSpace({-400, 25}), Vector2(0, .25f));
 
   Drawing::SetSize(300, 200);
   Step();
-  EXPECT_EQ(place("Right:Purse"), Vector2(75, 0)) << "also those of a window that was given another size";
+  EXPECT_EQ(position("Right:Purse"), Vector2(75, 0)) << "entities follow the edges when the window is resized";
   EXPECT_EQ(MenuLayer::GetLeftX(), -75);
 }
 
-TEST_F(MenuRootTest, ANodeThatWasNotReadyIsAskedAgainAfterTheNextList) {
+TEST_F(MenuRootTest, ANodeWhoseSetUpFailedIsRetriedAfterTheNextList) {
   struct Slow : MenuLayer {
     int asked = 0;
     bool Instance() override { return ++asked == 2; }
@@ -71,11 +71,11 @@ TEST_F(MenuRootTest, ANodeThatWasNotReadyIsAskedAgainAfterTheNextList) {
   EXPECT_EQ(static_cast<Slow&>(Layer("slow")).asked, 2);
 }
 
-TEST_F(MenuRootTest, ARootThatEndsLeavesItsSuccessorsMenusAlone) {
+TEST_F(MenuRootTest, DestroyingTheOldRootKeepsTheMenusOfTheNewOne) {
   WriteList("Boot", "<menulayer name='one'/><menu name='A' default='true'><layer name='one'/></menu>");
   Boot();
   Step();
-  m_menus.GetObject().Destroy();  // it lasts until the end of the frame
+  m_menus.GetObject().Destroy();  // it is destroyed at the end of the frame
   MenuRoot& next = Scenes::CreateObject("Interface").AddComponent<MenuRoot>();
   next.BootStrapInit("UI/Boot.xml");
   Scenes::EndFrame();
@@ -87,7 +87,7 @@ TEST_F(MenuRootTest, ARootThatEndsLeavesItsSuccessorsMenusAlone) {
   EXPECT_FALSE(Menus::GetMenuList());
 }
 
-TEST_F(MenuRootTest, ADerivedTreeHasItsSayWhenPagesChange) {
+TEST_F(MenuRootTest, ADerivedTreeIsCalledWhenPagesChange) {
   struct Tree : Menus {
     std::string calls;
     bool mayLeave = false;

@@ -39,7 +39,7 @@ class MenuScrollPanelTest : public MenuTest {
     m_panel->RefreshItems();
   }
   float Offset() { return m_panel->GetScrollOffset().y; }
-  // The entries in the window from the top, each with its place in it.
+  // The entries in the window from the top, each with its position in it.
   std::string Seen() {
     std::string seen;
     for (int entry = 0; entry < 30; entry++)
@@ -70,7 +70,7 @@ TEST_F(MenuScrollPanelTest, AFewRowsShowALongList) {
   EXPECT_EQ(Seen(), "0:0 1:20 2:40 ");
 }
 
-TEST_F(MenuScrollPanelTest, TheListFollowsTheFingerAndGlidesOn) {
+TEST_F(MenuScrollPanelTest, TheListFollowsTheFingerAndKeepsGliding) {
   Touch(kBegan, {0, 25});
   Touch(kMoved, {30, 5});
   EXPECT_FLOAT_EQ(Offset(), -20);
@@ -80,9 +80,9 @@ TEST_F(MenuScrollPanelTest, TheListFollowsTheFingerAndGlidesOn) {
   EXPECT_LT(Offset(), -100) << "with the speed that the finger had";
   EXPECT_EQ(TakeEvent(), 0) << "a drag presses no row";
   Step(100);
-  const float place = Offset();
+  const float offset = Offset();
   Step(10);
-  EXPECT_NEAR(Offset(), place, .1f);
+  EXPECT_NEAR(Offset(), offset, .1f);
 }
 
 TEST_F(MenuScrollPanelTest, ARowMayLeaveTheWindowWhileItIsPressed) {
@@ -92,7 +92,7 @@ TEST_F(MenuScrollPanelTest, ARowMayLeaveTheWindowWhileItIsPressed) {
   Touch(kEnded, {0, -37});
 }
 
-TEST_F(MenuScrollPanelTest, AFingerThatMovesWhileTheListGlidesDoesNotThrowIt) {
+TEST_F(MenuScrollPanelTest, AFingerThatMovesWhileTheListIsLockedHasNoEffect) {
   Touch(kBegan, {0, 0});
   m_panel->ScrollToIndex(8);
   Touch(kMoved, {0, -25});
@@ -101,7 +101,7 @@ TEST_F(MenuScrollPanelTest, AFingerThatMovesWhileTheListGlidesDoesNotThrowIt) {
   Touch(kEnded, {0, -25});
 }
 
-TEST_F(MenuScrollPanelTest, TheEndsGiveWayAndPullBack) {
+TEST_F(MenuScrollPanelTest, TheListSpringsBackAtItsEnds) {
   Touch(kBegan, {0, -20});
   Touch(kMoved, {0, 20});
   EXPECT_FLOAT_EQ(Offset(), 20) << "half as far as the finger";
@@ -112,7 +112,7 @@ TEST_F(MenuScrollPanelTest, TheEndsGiveWayAndPullBack) {
   EXPECT_NEAR(Offset(), 0, .1f);
 }
 
-TEST_F(MenuScrollPanelTest, AnEndPullsBackAlthoughTheFingerLeftTowardsIt) {
+TEST_F(MenuScrollPanelTest, TheListSpringsBackEvenWhenTheFingerWasReturning) {
   for (const float way : {1.f, -1.f}) {
     m_panel->ScrollToIndex(way > 0 ? 0 : 20);
     Step(60);
@@ -149,10 +149,10 @@ TEST_F(MenuScrollPanelTest, AListMayShrinkWhileItIsScrolled) {
   EXPECT_NEAR(Offset(), 0, .01f);
   m_panel->Reset();
   Step();
-  EXPECT_EQ(Offset(), 0) << "a short list rests at its start";
+  EXPECT_EQ(Offset(), 0) << "a short list stays at its start";
 }
 
-TEST_F(MenuScrollPanelTest, FramesOfNoTimeAndOfMuchTimeDoNoHarm) {
+TEST_F(MenuScrollPanelTest, VeryShortAndVeryLongFramesDoNotMoveTheListWrongly) {
   const auto process = [&](float seconds) {
     KIVNode::g_PollRate = seconds;
     m_panel->Process();
@@ -163,9 +163,9 @@ TEST_F(MenuScrollPanelTest, FramesOfNoTimeAndOfMuchTimeDoNoHarm) {
   EXPECT_FLOAT_EQ(Offset(), -3);
   Touch(kEnded, {0, 22});
   process(.6f);
-  const float place = Offset();
+  const float offset = Offset();
   Step(5);
-  EXPECT_EQ(Offset(), place) << "a hitch ends the glide and does not turn it round";
+  EXPECT_EQ(Offset(), offset) << "a long frame ends the glide and does not reverse it";
 }
 
 }  // namespace

@@ -2,8 +2,8 @@
 
 namespace {
 
-// Writes down when it comes and goes.
-struct Diary : MenuLayer {
+// Records when layers are entered and left.
+struct RecordingLayer : MenuLayer {
   static inline std::string s_text;
   void EnterPage() override {
     s_text += "+" + GetName();
@@ -16,19 +16,19 @@ struct Diary : MenuLayer {
   }
 };
 
-// Pages A and B with a layer each. A's layer takes 10 steps to come and 10 to go; B's has no animation.
+// Pages A and B with one layer each. The animations of A's layer take 10 steps each; B's layer has none.
 class MenusTest : public MenuTest {
  protected:
   MenusTest() {
-    MenuClasses::Add<Diary>("Diary");
+    MenuClasses::Add<RecordingLayer>("RecordingLayer");
     WriteScene("Sliding", R"(<g id="Panel" dx="0" dy="0"/><animations fps="40">
       <anim name="In" length="10"><e name="Panel"><k t="0" dx="-100" dy="0"/><k t="10" dx="0" dy="0"/></e></anim>
       <anim name="Out" length="10"><e name="Panel"><k t="0" dx="0" dy="0"/><k t="10" dx="100" dy="0"/></e></anim>
       </animations>)");
     WriteScene("Still", "<g id='Panel'/>");
     WriteList("Boot", R"(
-      <menulayer name="a" class="Diary" svgfile="Sliding.uit"/>
-      <menulayer name="b" class="Diary" svgfile="Still.uit"/>
+      <menulayer name="a" class="RecordingLayer" svgfile="Sliding.uit"/>
+      <menulayer name="b" class="RecordingLayer" svgfile="Still.uit"/>
       <menulayer name="Question" class="MenuLayerMessageBox" svgfile="Sliding.uit"/>
       <menulayer name="Answer" class="MenuLayerMessageBox" svgfile="Sliding.uit"/>
       <menulayer name="Plain" svgfile="Still.uit"/>
@@ -37,8 +37,8 @@ class MenusTest : public MenuTest {
     Boot();
     Step(20);
   }
-  float Place(const std::string& layer) { return Layer(layer).GetSVGResource()->FindGroup("Panel")->GetPosition().x; }
-  // The popups that show, the newest last; the one with the focus in brackets.
+  float PanelX(const std::string& layer) { return Layer(layer).GetSVGResource()->FindGroup("Panel")->GetPosition().x; }
+  // The names of the shown popups, the newest last. The one with the focus is in brackets.
   std::string Popups() {
     std::string popups;
     const MenuPage& page = *m_menus.GetCurrentMenu();
@@ -52,12 +52,12 @@ class MenusTest : public MenuTest {
 
 TEST_F(MenusTest, ANewPageWaitsUntilTheOldOneHasLeft) {
   EXPECT_EQ(m_menus.GetCurrentMenuName(), "A");
-  EXPECT_EQ(Place("a"), 0);
+  EXPECT_EQ(PanelX("a"), 0);
   EXPECT_TRUE(m_menus.StartMenu("B"));
   EXPECT_TRUE(m_menus.IsChangingMenu());
   EXPECT_FALSE(Layer("a").HasFocus());
   Step(6);
-  EXPECT_NEAR(Place("a"), 50, 11);
+  EXPECT_NEAR(PanelX("a"), 50, 11);
   EXPECT_EQ(m_menus.GetCurrentMenuName(), "A");
   m_menus.StartMenu("A");  // is current still, so B goes on coming
   Step(8);
@@ -65,11 +65,11 @@ TEST_F(MenusTest, ANewPageWaitsUntilTheOldOneHasLeft) {
   EXPECT_FALSE(m_menus.IsChangingMenu());
   EXPECT_FALSE(Layer("a").IsActive());
   EXPECT_TRUE(Layer("b").HasFocus());
-  EXPECT_EQ(Diary::s_text, "+a-a+b");
+  EXPECT_EQ(RecordingLayer::s_text, "+a-a+b");
 
   m_menus.StartMenu("B", true);
   Step();
-  EXPECT_EQ(Diary::s_text, "+a-a+b-b+b") << "entered anew on request";
+  EXPECT_EQ(RecordingLayer::s_text, "+a-a+b-b+b") << "entered anew on request";
   EXPECT_FALSE(m_menus.StartMenu("Nowhere"));
   Step(2);
   EXPECT_EQ(m_menus.GetCurrentMenuName(), "B") << "a page that there is not leaves everything as it is";
@@ -113,7 +113,7 @@ TEST_F(MenusTest, OnlyTheNewestPopupTakesTouches) {
   EXPECT_FALSE(m_menus.IsPopupShown()) << "any layer can be a popup";
 }
 
-TEST_F(MenusTest, PopupsGoWithTheirPage) {
+TEST_F(MenusTest, LeavingAPageClosesItsPopups) {
   m_menus.ShowPopup("Question");
   m_menus.StartMenu("B");
   Step(20);

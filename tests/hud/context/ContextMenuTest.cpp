@@ -94,7 +94,7 @@ TEST_F(ContextMenu, TheBoatHouseOffersAnExpeditionWhenItsBoatIsHome) {
   EXPECT_TRUE(WaitForPage(Page::Harvest));
 }
 
-TEST_F(ContextMenu, AFindIsSearched) {
+TEST_F(ContextMenu, AScavengingSpotIsSearched) {
   const auto isFind = [](const Ref<Building>& one) { return dynamic_cast<ScavengableBuilding*>(one.Get()); };
   Skip(3600);
   const auto& buildings = World().GetAllBuildings();
@@ -116,7 +116,7 @@ TEST_F(ContextMenu, InAStormTheCampFireGathersAndDismissesTheVillagers) {
   EXPECT_TRUE(WaitForPage(Page::Quests));
 }
 
-TEST_F(ContextMenu, AnOnlyActionRunsAtOnceAndTheMenuStaysShutOnItsPanel) {
+TEST_F(ContextMenu, ASingleActionRunsAtOnceAndTheMenuStaysClosedOnItsPanel) {
   const Ref<Building> field = TapBuilding("SunnyField");
   PressContextButton("CancelHarvest");
   Deselect();

@@ -39,7 +39,7 @@ class WorldOverlay : public Player {
   static SVGEntity* BarOf(const Building& building) {
     return At("ProgressBar", building.GetPosition() + kUp * building.GetProgressBarHeight());
   }
-  // Bubbles make room for each other.
+  // Overlapping bubbles are moved apart, so they are not exactly at their anchors.
   static SVGEntity* BubbleAt(Vector3 anchor) { return At("HarvestItem", anchor, 150); }
   static SVGEntity* BubbleOf(const Building& building) {
     return BubbleAt(building.GetPosition() + kUp * building.GetHeight());
@@ -253,7 +253,7 @@ TEST_F(WorldOverlay, AutoSoldAmountsOfOneFrameShowAsOneText) {
   EXPECT_EQ(Screen::Read("claimText"), phraseWith("BuildingAutoSellFloatAway", {"5", phrase(store->GetNameTag())}));
 }
 
-TEST_F(WorldOverlay, ChatterIsReadOnceAndCanBeHeldOff) {
+TEST_F(WorldOverlay, ChatterIsReadOnceAndCanBeSuppressed) {
   Overlay::ForceCharacterMessageRefresh();
   Overlay::SuppressCharacterMessageBubbles(10);
   LookAt(Store::GetInstance()->GetPosition());
