@@ -34,11 +34,11 @@ void AIAnimal::RefreshAnimations() {
     if (HasArrived() || NavMeshDone())
       StopTravelling(AnimationMappings::Idle);
     else if (GetDistanceToDesiredLocaiton() > 4)
-      Stride(AnimationMappings::Run, AnimationMappings::Idle, m_RunSpeed);
+      StepWalk(AnimationMappings::Run, AnimationMappings::Idle, m_RunSpeed);
     else
-      Stride(AnimationMappings::Walk, AnimationMappings::Idle, m_WalkSpeed);
+      StepWalk(AnimationMappings::Walk, AnimationMappings::Idle, m_WalkSpeed);
     if (m_Travelling) return;
   }
   StandAtTarget();
-  ShowIdleness(AnimationMappings::Idle);
+  PlayIdleAnimation(AnimationMappings::Idle);
 }

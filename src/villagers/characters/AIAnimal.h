@@ -1,7 +1,7 @@
 #pragma once
 #include "villagers/characters/AICharacter.h"
 
-// An animal: it roams the island, or stays near the building that keeps it.
+// An animal that roams the island, or stays near the building that owns it.
 class AIAnimal : public AICharacter {
  public:
   void OnStep() override;

@@ -23,7 +23,7 @@ bool AICharacter::s_IsPerformingGlobalCelebration = false;
 AICharacter::AICharacter() = default;
 AICharacter::~AICharacter() = default;
 
-// ---- life ----
+// ---- lifecycle ----
 
 void AICharacter::OnStart() {
   m_NavMeshAgent = GetObject().GetComponent<NavAgent>();
@@ -36,12 +36,12 @@ void AICharacter::OnStart() {
   if (const SceneObject* shadow = GetObject().FindChild("ShadowPlane")) m_Shadow = shadow->GetComponent<Renderer>();
 }
 
-// No state may go on listening for somebody who is gone.
+// Leaving the current state removes its event registrations.
 void AICharacter::OnDestroy() {
   if (m_StateMachine) m_StateMachine->OnDespawn();
 }
 
-void AICharacter::LeaveWorld() {
+void AICharacter::Despawn() {
   if (GameWorld* world = GameWorld::GetInstance())
     world->GetAIManager().DespawnCharacter(this);
   else
@@ -71,35 +71,35 @@ void AICharacter::ShowShadow(bool shown) {
   if (m_Shadow) m_Shadow->SetEnabled(shown);
 }
 
-// ---- the step ----
+// ---- per-frame step ----
 
 void AICharacter::OnStep() {
-  constexpr int64_t kAway = 30;  // seconds
+  constexpr int64_t kAway = 30;  // a longer gap, in seconds, means that the player was away
   const int64_t now = GameClock::GetGameTime();
   if (now - m_LastUpdateTimeCheck > kAway) OnReturnFromIdle();
   m_LastUpdateTimeCheck = now;
 
   if (m_Person && m_Person->IsDead()) {
-    LeaveWorld();
+    Despawn();
     return;
   }
   if (NeedsNewModel()) RefreshAssets();
   if (!m_Person) {
     logInfo("AI CHARACTER NOT ASSIGNEED TO A PERSON , De-spawning");
-    LeaveWorld();
+    Despawn();
   } else if (!m_Initialised) {
     Initialise();
   } else {
-    JoinOthers();
+    JoinGroupActivity();
     StepStates();
   }
 }
 
 // Group activities take priority over individual ones.
-void AICharacter::JoinOthers() {
+void AICharacter::JoinGroupActivity() {
   const CampFire* fire = CampFire::GetInstance();
   if (s_IsPerformingGlobalCelebration) {
-    if (!IsOnboardBoat()) Celebrate();  // the boat would sail on without them
+    if (!IsOnboardBoat()) Celebrate();  // the boat would go on without its crew
   } else if (fire && fire->IsGatherAtFireEnabled() && !m_StateMachine->IsIn<CharacterStateGatherAtFire>()) {
     m_StateMachine->ChangeState<CharacterStateGatherAtFire>();
   }
@@ -108,7 +108,7 @@ void AICharacter::JoinOthers() {
 void AICharacter::StepStates() {
   const CharacterStateBase* before = m_StateMachine->GetState();
   m_StateMachine->Process();
-  if (m_StateMachine->GetState() != before) m_MovementIsOver = true;
+  if (m_StateMachine->GetState() != before) m_AnimationIsReplaceable = true;
 }
 
 void AICharacter::Celebrate() {
@@ -126,7 +126,7 @@ bool AICharacter::IsOnboardBoat() const {
   return state && state->IsOnboardBoat();
 }
 
-// ---- the first step ----
+// ---- first step ----
 
 void AICharacter::Initialise() {
   m_StateMachine = std::make_unique<CharacterStateMachine>(*this);
@@ -134,16 +134,16 @@ void AICharacter::Initialise() {
   if (QuestManager::Instance().IsTutorialQuestComplete("TutorialBuildMenu"))
     PlaceForFirstTime();
   else
-    m_StateMachine->ChangeState<CharacterStateTutorial>();  // the first lessons place everybody
+    m_StateMachine->ChangeState<CharacterStateTutorial>();  // the first tutorial steps place the villagers
   m_TargetPosition = GetPosition();
   StepStates();
   m_Initialised = true;
 }
 
-// Starts the character at a plausible position, as if it had been here all along.
+// Places the villager where its current activity would have taken it.
 void AICharacter::PlaceForFirstTime() {
   Building* work = m_Person->GetAllocatedBuilding().Get();
-  const bool isFisher = dynamic_cast<const FishingSpot*>(work);  // the boat fetches them at the camp
+  const bool isFisher = dynamic_cast<const FishingSpot*>(work);  // fishers start at the camp fire and walk to the boat
   Building* place = isFisher ? nullptr : work;
   if (!work && m_Person->IsCarryingResource()) place = Store::GetInstance();
   if (!work && !place && (!m_Person->m_RevealedInGame || Random::Range(0, 100) > 50)) {

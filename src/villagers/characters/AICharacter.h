@@ -37,7 +37,7 @@ class AICharacter : public Component {
   void OnLateStep() override;
   void OnDestroy() override;
 
-  // ---- who it is ----
+  // ---- identity ----
   void SetDefaults(const std::string& databaseID, const Ref<Building>& building);
   void SetCharacterAsset(const std::string& characterID);  // changes its appearance
   const PersonPtr& GetPerson() const { return m_Person; }  // none for animals
@@ -46,7 +46,7 @@ class AICharacter : public Component {
   CharacterStateMachine* GetStateMachine() const { return m_StateMachine.get(); }  // null before its first step
   Vector3 GetPosition() const;
 
-  // Inside a building it can't be seen.
+  // A character inside a building is invisible.
   bool IsInsideBuilding() const { return m_InsideBuilding; }
   void SetInsideBuilding(bool inside);
   bool IsOnboardBoat() const;
@@ -54,7 +54,7 @@ class AICharacter : public Component {
   // All characters celebrate while this is on.
   static bool GetGlobalCelebration() { return s_IsPerformingGlobalCelebration; }
   static void SetGlobalCelebration(bool on) { s_IsPerformingGlobalCelebration = on; }
-  void Celebrate();         // this one alone, for a moment
+  void Celebrate();         // this character alone, for a few seconds
   void OnReturnFromIdle();  // catches up after time away by jumping to its destination
 
   // ---- movement ----
@@ -98,18 +98,17 @@ class AICharacter : public Component {
  protected:
   // Runs in the first step to set the starting position and state.
   virtual void Initialise();
-  // Runs each late step to continue walking or to play the current state's animation.
+  // Runs in each late step: continues a walk, or plays the animation of the current state.
   virtual void RefreshAnimations();
 
   void StepStates();
   bool StateOverridesPosition() const;
   bool HasArrived() const { return GetDistanceToDesiredLocaiton() < 0.5f && m_TravellingFrames > 3; }
   void StopTravelling(AnimationID idle);
-  // One late step of walking: matches the animation speed to the actual speed, or stands while the character is
-  // blocked.
-  void Stride(AnimationID movement, AnimationID standing, float speed);
+  // One late step of a walk. The animation speed follows the actual speed; a blocked character plays `standing`.
+  void StepWalk(AnimationID walking, AnimationID standing, float speed);
   void StandAtTarget();
-  void ShowIdleness(AnimationID withoutState);
+  void PlayIdleAnimation(AnimationID withoutState);
 
   std::unique_ptr<CharacterStateMachine> m_StateMachine;
   PersonPtr m_Person;
@@ -121,8 +120,8 @@ class AICharacter : public Component {
   bool m_Travelling = false;
 
  private:
-  void LeaveWorld();
-  void JoinOthers();
+  void Despawn();
+  void JoinGroupActivity();
   void PlaceForFirstTime();
   void ShowShadow(bool shown);
 
@@ -130,9 +129,9 @@ class AICharacter : public Component {
   bool HasRoomToStand() const;
   bool Walk();  // false once it has arrived
   bool IsOffScreen() const;
-  void ShowWork(const Building& building);
-  void HidePropsForAWhile();
-  const std::string& GetLoad() const;
+  void PlayWorkAnimation(const Building& building);
+  void UpdateProps();
+  const std::string& GetCarriedResource() const;
 
   std::string GetSeasonalString(const std::string& name) const {
     return GetSeasonalString(m_CharacterDatabaseObject, name, WeatherManager::Instance().GetCurrentSeason());
@@ -152,9 +151,10 @@ class AICharacter : public Component {
   Vector3 m_PreviousFramePos{0};
   Quaternion m_DesiredRotation{1, 0, 0, 0};
 
-  AnimationID m_Movement = AnimationMappings::Invalid;  // the last requested animation
-  bool m_MovementIsOver = false;  // overrides the model's state, since most animations loop until replaced
-  float m_PropsVisible = 0.1f;    // seconds left in which tools are put away
+  AnimationID m_RequestedAnimation = AnimationMappings::Invalid;  // the last one that was played
+  // Counts as the end of the current animation, because most animations loop and never end by themselves.
+  bool m_AnimationIsReplaceable = false;
+  float m_PropsVisible = 0.1f;  // seconds for which an animation without tools goes on hiding them
   int64_t m_LastUpdateTimeCheck = -1;
 
   static bool s_IsPerformingGlobalCelebration;

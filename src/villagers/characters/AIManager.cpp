@@ -18,7 +18,7 @@ void AIManager::Process() {
   if (GameWorld* world = GameWorld::GetInstance())
     for (const auto& person : world->GetPeopleManager().GetAllPeople())
       if (!person->GetAICharacter()) SpawnCharacter(person);
-  // One a frame, and none is tried twice.
+  // One per frame; a failed spawn counts too and is not repeated.
   if (m_IdleAnimalsSpawned < kIdleAnimals) {
     SpawnAnimal(CharacterDatabase::Instance().GetNextIdleAnimalID(), nullptr);
     m_IdleAnimalsSpawned++;
@@ -26,27 +26,30 @@ void AIManager::Process() {
   m_TimeSinceBirdSpawn += Clock::GetDelta();
 }
 
-// All characters spawn here and move to their real positions in their first step.
-static void placeAtEntrance(SceneObject& object) {
-  Vector3 entrance(18, 0, 6.2f);
-  if (const GameWorld* world = GameWorld::GetInstance()) entrance.y = world->GetTerrainHeight(entrance.x, entrance.z);
-  object.SetPosition(entrance);
+// All characters spawn at the same point and move to their real positions in their first step.
+static void placeAtSpawnPoint(SceneObject& object) {
+  Vector3 spawnPoint(18, 0, 6.2f);
+  if (const GameWorld* world = GameWorld::GetInstance())
+    spawnPoint.y = world->GetTerrainHeight(spawnPoint.x, spawnPoint.z);
+  object.SetPosition(spawnPoint);
 }
 
-template <class Kind>
-static Kind* make(const Json& characterObject) {
+// Instantiates the character's template; null when it is missing or lacks the component.
+template <class Character>
+static Character* instantiate(const Json& characterObject) {
   SceneObject* object = Scenes::Instantiate(characterObject["BehaviourPrefab"].AsText());
   if (!object) return nullptr;
-  Kind* character = object->GetComponent<Kind>();
+  auto* character = object->GetComponent<Character>();
   if (!character)
-    object->Destroy();  // otherwise each attempt would leak an object
+    object->Destroy();
   else
-    placeAtEntrance(*object);
+    placeAtSpawnPoint(*object);
   return character;
 }
 
 AICharacter* AIManager::SpawnCharacter(const PeopleManager::PersonPtr& person) {
-  auto* character = make<AICharacter>(CharacterDatabase::Instance().GetCharacterObject(person->GetCharacterType()));
+  auto* character =
+      instantiate<AICharacter>(CharacterDatabase::Instance().GetCharacterObject(person->GetCharacterType()));
   if (!character) return nullptr;
   m_Characters.push_back(character);
   character->SetPerson(person);
@@ -60,7 +63,7 @@ AICharacter* AIManager::SpawnCharacter(const PeopleManager::PersonPtr& person) {
 }
 
 AICharacter* AIManager::SpawnAnimal(const std::string& id, const Ref<Building>& ownedByBuilding) {
-  auto* animal = make<AIAnimal>(CharacterDatabase::Instance().GetCharacterObject(id));
+  auto* animal = instantiate<AIAnimal>(CharacterDatabase::Instance().GetCharacterObject(id));
   if (!animal) return nullptr;
   animal->SetDefaults(id, ownedByBuilding);
   m_Characters.push_back(animal);

@@ -6,17 +6,17 @@
 
 class AICharacter;
 
-// Spawns the island's characters: one for each villager of the roster, a few free-roaming animals, the animals of
-// buildings, and an occasional bird that takes off.
+// Spawns and removes the island's characters: one for each villager of the roster, five free-roaming animals, the
+// animals of buildings, and now and then a bird.
 class AIManager {
  public:
   void Process();        // once a frame
   void LateProcess() {}  // characters update themselves
 
-  // Null when the character table or a template lacks something.
+  // These return null when the character table has no such entry or its template is missing.
   AICharacter* SpawnCharacter(const PeopleManager::PersonPtr& person);
   AICharacter* SpawnAnimal(const std::string& id, const Ref<Building>& ownedByBuilding);
-  // One at most in half a minute, however many are asked for.
+  // Spawns at most one bird in 30 seconds and ignores all other calls.
   void SpawnBird(Vector3 position);
 
   void DespawnCharacter(const Ref<AICharacter>& character);

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/objects/ComponentTypes.h"
 
-// A spot where a villager stands when visiting what it belongs to: a building, the fishing boat. Templates place
-// several, so that a crew spreads.
+// Marks a point at which a villager stands when it visits a building or boards the fishing boat. Models have several,
+// so that a crew spreads out.
 class AIVisitMarker : public Component {
  public:
-  void OnStart() override;  // hides any placeholder model used to position it
+  void OnStart() override;  // hides the marker's own model, if it has one
 };

@@ -6,13 +6,13 @@
 #include "core/framework/Singleton.h"
 #include "core/framework/data/JsonDatabase.h"
 
-// "CharacterDatabase": who can live on the island, what they look like, how fast they go, and in which order new
-// villagers get their looks.
+// The table "CharacterDatabase": the models and speeds of villagers and animals, and the order in which new villagers
+// get their appearance.
 class CharacterDatabase : public Singleton<CharacterDatabase> {
  public:
   void LoadDatabase();
   const Json& GetRoot() const { return m_JsonDatabase.GetRoot(); }
-  const Json& GetCharacterObject(std::string_view id) const;  // missing when there is none
+  const Json& GetCharacterObject(std::string_view id) const;  // missing for an unknown id
 
   // Cycles through the ids; returns "" when there are none.
   std::string GetNextCharacterID() { return Next(m_CharacterAssignments, m_CharacterAssignmentIndex); }
@@ -21,7 +21,7 @@ class CharacterDatabase : public Singleton<CharacterDatabase> {
   int GetNumCharacterIDS() const { return int(m_CharacterAssignments.size()); }
   const std::string& GetCharacterID(int index) const { return m_CharacterAssignments[size_t(index)]; }
 
-  // The look that the next new villager gets; saved with the roster.
+  // The index of the next new villager's appearance; saved with the roster.
   int GetCharacterAssignmentIndex() const { return m_CharacterAssignmentIndex; }
   void SetCharacterAssignmentIndex(int index) { m_CharacterAssignmentIndex = index; }
 

@@ -1,4 +1,4 @@
-// The model of a person or animal, and what it can play.
+// A character's model and its animations.
 #include <algorithm>
 #include <array>
 #include <unordered_map>
@@ -19,8 +19,8 @@
 
 // ---- the model ----
 
-// Spreads the model changes of a new season over several frames to avoid a stall.
-static bool mayDressForSeason() {
+// Allows one model change per frame, so that a new season does not stall the game.
+static bool mayChangeModelForSeason() {
   static int64_t s_lastFrame = -1;
   if (s_lastFrame == Clock::GetFrame()) return false;
   s_lastFrame = Clock::GetFrame();
@@ -29,13 +29,13 @@ static bool mayDressForSeason() {
 
 bool AICharacter::NeedsNewModel() const {
   if (m_AssetsInvalid) return true;
-  return m_AssetsSeason != WeatherManager::Instance().GetCurrentSeason() && mayDressForSeason();
+  return m_AssetsSeason != WeatherManager::Instance().GetCurrentSeason() && mayChangeModelForSeason();
 }
 
 void AICharacter::RefreshAssets() {
   if (m_RenderAsset) m_RenderAsset->Destroy();
   ShowShadow(!m_InsideBuilding);
-  if (m_InsideBuilding) return;  // until it comes out
+  if (m_InsideBuilding) return;  // the model is built when the character comes out
   m_MeshSequenceAnimation = {};
   m_SkinnedAnimation = {};
 
@@ -64,7 +64,7 @@ void AICharacter::RefreshAssets() {
       if (m_MeshSequenceAnimation) m_MeshSequenceAnimation->SetMaterial(material);
     }
   HidePropBones();
-  m_MovementIsOver = true;
+  m_AnimationIsReplaceable = true;
   m_AssetsInvalid = false;
   m_AssetsSeason = WeatherManager::Instance().GetCurrentSeason();
 }
@@ -75,7 +75,7 @@ std::string AICharacter::GetSeasonalString(const Json& look, const std::string& 
   return seasonal.empty() ? look[name].AsText() : seasonal;
 }
 
-// Held props are attached to bones of their own.
+// Each held prop is attached to a bone of its own.
 static constexpr const char* s_PropBoneNames[] = {"BucketBone02",   "BucketBone", "CrateBone",
                                                   "FishingrodBone", "HammerBone", "LogBone",
                                                   "OarBone",        "ScytheBone", "SpadeBone"};
@@ -91,7 +91,7 @@ void AICharacter::HidePropBones(const SceneObject& model) {
 
 // ---- mesh sequences ----
 
-// "01": as many digits as the pattern has zeros, or more.
+// Pads the number with zeros to as many digits as the pattern has: 1 with "00" gives "01".
 static std::string writeNumber(int number, const std::string& pattern) {
   std::string text = std::to_string(number);
   const size_t digits = size_t(std::count(pattern.begin(), pattern.end(), '0'));
@@ -141,11 +141,11 @@ void AICharacter::SetUpMeshSequencerAnimations(MeshSequencer* sequencer, const J
   sequencer->SetAnimationSet(kept);
 }
 
-// ---- playing ----
+// ---- playing animations ----
 
 void AICharacter::PlayAnimation(AnimationID id, bool restart) {
-  m_Movement = id;
-  m_MovementIsOver = false;
+  m_RequestedAnimation = id;
+  m_AnimationIsReplaceable = false;
   PlayAnimationByName(AnimationMappings::GetAnimationName(id), restart);
 }
 

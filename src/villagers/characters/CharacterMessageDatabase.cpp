@@ -44,12 +44,12 @@ std::string CharacterMessageDatabase::GetMessage(const PeopleManager::Person& pe
   if (!person.m_RevealedInGame) return phraseWith("NewPersonIntro", {person.Name()});
   if (const std::string story = GetStoryMessage(person); !story.empty()) return story;
   if (const std::string lesson = QuestManager::Instance().GetQuestChatterTag(); !lesson.empty()) return phrase(lesson);
-  const auto lines = GetSmallTalk(person);
+  const auto lines = GetMatchingLines(person);
   return lines.empty() ? "" : phrase(lines[size_t(Random::Range(0, int(lines.size())))]->m_TextTag);
 }
 
-// The weather comes first, then the speaker's work, then anything.
-std::vector<const Message*> CharacterMessageDatabase::GetSmallTalk(const PeopleManager::Person& person) const {
+// Lines about the weather take precedence over lines about the speaker's work, and those over all others.
+std::vector<const Message*> CharacterMessageDatabase::GetMatchingLines(const PeopleManager::Person& person) const {
   const auto* camp = CampFireDatabase::Instance().GetLevelData(StatsManager::Instance().GetWellBeing());
   const int mood = camp ? camp->m_CharacterMood : 0;
   std::vector<const Message*> lines;
@@ -74,7 +74,7 @@ std::string CharacterMessageDatabase::GetStoryMessage(const PeopleManager::Perso
   const std::string workID = work ? work->GetDatabaseID() : "", action = work ? work->GetHarvestAction() : "";
   const auto stands = [](const std::string& id) { return TechTree::Instance().GetBuildingCount(id) > 0; };
   const auto isDone = [&](const std::string& quest) { return quests.IsQuestComplete(quest); };
-  // A condition that isn't set always holds.
+  // An empty condition always holds.
   const auto holds = [](const std::string& id, auto test) { return id.empty() || test(id); };
   for (const auto& story : m_StoryMessage) {
     if (quests.HasMessageBeenSeen(story->m_TextTag) || !fitsLevel(*story)) continue;

@@ -1,4 +1,4 @@
-// How people and animals move, and which animation matches what they do.
+// How characters walk and turn, and which animation they play meanwhile.
 #include <algorithm>
 
 #include "core/framework/debug/Debug.h"
@@ -17,7 +17,7 @@
 
 static float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
 
-// ---- going somewhere ----
+// ---- destinations ----
 
 static Vector3 nearestOnMesh(Vector3 location) {
   Vector3 nearest;
@@ -75,7 +75,7 @@ void AICharacter::TeleportToLocation(Vector3 location) {
 void AICharacter::CancelMovement() {
   if (m_Travelling) {
     if (m_NavMeshAgent) m_NavMeshAgent->Warp(GetPosition());
-    m_MovementIsOver = true;
+    m_AnimationIsReplaceable = true;
   }
   m_TargetPosition = GetPosition();
   m_Travelling = false;
@@ -84,7 +84,7 @@ void AICharacter::CancelMovement() {
 
 float AICharacter::GetDistanceToDesiredLocaiton() const { return flatDistance(GetPosition(), m_TargetPosition); }
 
-// A partial path counts as done at its own end.
+// When the destination is unreachable, the path ends at the nearest reachable point and is done there.
 bool AICharacter::NavMeshDone() {
   const bool isThere = m_NavMeshAgent && m_NavMeshAgent->GetRemainingDistance() < 0.5f;
   m_NavMeshFinishedFrames = isThere ? m_NavMeshFinishedFrames + 1 : 0;
@@ -96,7 +96,7 @@ void AICharacter::LookAt(Vector3 target) {
   if (ahead != Vector3(0)) m_DesiredRotation = lookRotation(ahead);
 }
 
-// ---- the late step ----
+// ---- late step ----
 
 void AICharacter::OnLateStep() {
   if (!m_Initialised) return;
@@ -111,7 +111,7 @@ bool AICharacter::StateOverridesPosition() const {
 }
 
 void AICharacter::RefreshAnimations() {
-  HidePropsForAWhile();
+  UpdateProps();
   CharacterStateBase* state = m_StateMachine->GetState();
   if (state && state->OverrideCharacterAnimations()) return;
   if (m_Travelling && Walk()) return;
@@ -122,9 +122,9 @@ void AICharacter::RefreshAnimations() {
   }
   if (!m_Person) logInfo("Null person in AI character!");
   if (const Building* work = m_Person ? m_Person->GetAllocatedBuilding().Get() : nullptr)
-    ShowWork(*work);
+    PlayWorkAnimation(*work);
   else
-    ShowIdleness(AnimationMappings::GetIdleAnimationForResource(GetLoad()));
+    PlayIdleAnimation(AnimationMappings::GetIdleAnimationForResource(GetCarriedResource()));
   SetAnimationSpeed(1);
 }
 
@@ -134,12 +134,12 @@ void AICharacter::StandAtTarget() {
 
 void AICharacter::StopTravelling(AnimationID idle) {
   m_TargetPosition = GetPosition();
-  m_DesiredRotation = GetObject().GetRotation();  // until it looks at something
+  m_DesiredRotation = GetObject().GetRotation();  // until the next LookAt
   m_Travelling = false;
   PlayAnimation(idle, true);
 }
 
-const std::string& AICharacter::GetLoad() const {
+const std::string& AICharacter::GetCarriedResource() const {
   static const std::string nothing;
   return m_Person ? m_Person->GetCarryingResourceID() : nothing;
 }
@@ -151,20 +151,20 @@ bool AICharacter::HasRoomToStand() const {
 }
 
 bool AICharacter::Walk() {
-  const AnimationID standing = AnimationMappings::GetIdleAnimationForResource(GetLoad());
+  const AnimationID standing = AnimationMappings::GetIdleAnimationForResource(GetCarriedResource());
   if ((HasArrived() || NavMeshDone()) && HasRoomToStand()) {
     StopTravelling(standing);
     return false;
   }
-  if (GetDistanceToDesiredLocaiton() > 4 && GetLoad().empty())
-    Stride(AnimationMappings::Run, standing, m_RunSpeed);
-  else  // hurries where nobody sees it
-    Stride(AnimationMappings::GetWalkAnimationForResource(GetLoad()), standing,
-           IsOffScreen() ? 1.5f * m_RunSpeed : m_WalkSpeed);
+  if (GetDistanceToDesiredLocaiton() > 4 && GetCarriedResource().empty())
+    StepWalk(AnimationMappings::Run, standing, m_RunSpeed);
+  else  // faster where the player does not see it
+    StepWalk(AnimationMappings::GetWalkAnimationForResource(GetCarriedResource()), standing,
+             IsOffScreen() ? 1.5f * m_RunSpeed : m_WalkSpeed);
   return true;
 }
 
-void AICharacter::Stride(AnimationID movement, AnimationID standing, float speed) {
+void AICharacter::StepWalk(AnimationID walking, AnimationID standing, float speed) {
   const float time = Clock::GetDelta();
   const float measured = time > 0 ? flatDistance(GetPosition(), m_PreviousFramePos) / time : 0;
   m_PreviousFramePos = GetPosition();
@@ -173,7 +173,7 @@ void AICharacter::Stride(AnimationID movement, AnimationID standing, float speed
     return;
   }
   m_NavMeshAgent->m_Speed = speed;
-  PlayAnimation(movement, true);
+  PlayAnimation(walking, true);
   SetAnimationSpeed(measured);
 }
 
@@ -185,13 +185,13 @@ bool AICharacter::IsOffScreen() const {
   return isFarOut(place.x) || isFarOut(place.y);
 }
 
-// ---- standing ----
+// ---- animations while standing ----
 
-void AICharacter::ShowWork(const Building& building) {
+void AICharacter::PlayWorkAnimation(const Building& building) {
   if (building.IsInBuildOrUpgradeState() && building.IsBuilder(*this)) {
-    const bool isBuilding =
-        m_Movement == AnimationMappings::Interact_Build || m_Movement == AnimationMappings::Interact_Build2;
-    if (isBuilding && !m_MovementIsOver && !IsAnimationFinished()) return;
+    const bool isBuilding = m_RequestedAnimation == AnimationMappings::Interact_Build ||
+                            m_RequestedAnimation == AnimationMappings::Interact_Build2;
+    if (isBuilding && !m_AnimationIsReplaceable && !IsAnimationFinished()) return;
     PlayAnimation(Random::Range(0, 100) < 60 ? AnimationMappings::Interact_Build2 : AnimationMappings::Interact_Build,
                   true);
   } else if (CharacterStateBase* state = m_StateMachine->GetState()) {
@@ -199,15 +199,15 @@ void AICharacter::ShowWork(const Building& building) {
   }
 }
 
-void AICharacter::ShowIdleness(AnimationID withoutState) {
-  if (!m_MovementIsOver && !IsAnimationFinished()) return;
+void AICharacter::PlayIdleAnimation(AnimationID withoutState) {
+  if (!m_AnimationIsReplaceable && !IsAnimationFinished()) return;
   CharacterStateBase* state = m_StateMachine->GetState();
   PlayAnimation(state ? state->GetIdleAnimation() : withoutState, true);
 }
 
-// Tools are visible only while in use. They stay hidden for a moment longer, during the cross-fade to the new
-// animation.
-void AICharacter::HidePropsForAWhile() {
+// After an animation with tools, the cross-fade to one without would scale the tools up again, so they are hidden anew
+// in each frame for a moment.
+void AICharacter::UpdateProps() {
   if (!m_SkinnedAnimation) return;
   const auto* remap = m_SkinnedAnimation->GetCurrentRemap();
   if (!remap || !remap->m_ShouldHideProps) {

@@ -16,7 +16,7 @@
 
 using Indicators = MenuLayerHUDProgressIndicators;
 
-static constexpr float s_DefaultyRot = 38;  // of the house and of the boat
+static constexpr float s_DefaultyRot = 38;  // degrees, for the house and the boat
 static constexpr Vector3 s_BoatDockedPotision{-36.32f, 0, -22.18f}, s_BoatAtSeaPotision{-114.3f, 0, -122};
 static constexpr Vector3 s_DoorPosition{-31.6f, 2, -20};
 static constexpr const char* kCargo = "TradeCrate";
@@ -32,15 +32,15 @@ void BoatHouse::OnStart() {
   if (techs.GetBuildingCount(m_DatabaseID) <= 0) techs.OnCreateBuilding(m_DatabaseID);
   techs.OnBuildingSetLevel(m_DatabaseID, m_Level);
   m_PlacementConfirmed = true;
-  if (m_BuildState == eBuildState_NotPlaced) m_BuildState = eBuildState_Idle;  // nobody has to build the first one
+  if (m_BuildState == eBuildState_NotPlaced) m_BuildState = eBuildState_Idle;  // the first one needs no construction
 }
 
 void BoatHouse::OnDestroy() {
   Building::OnDestroy();
-  if (m_Boat) m_Boat->Destroy();  // it is not a child of the house
+  if (m_Boat) m_Boat->Destroy();  // the boat is not a child object
 }
 
-// ---- voyages ----
+// ---- expeditions ----
 
 bool BoatHouse::IsExpeditionAllowed() const {
   return m_BuildState == eBuildState_Idle && m_Level > 1 && !BoatHouseDatabase::Instance().GetAllData().empty();
@@ -74,7 +74,7 @@ int BoatHouse::GetExpeditionTimeLeft() const {
   return HasInProgressExpedition() ? toInt(m_ExpeditionData->TimeRemaining()) : 0;
 }
 
-// The next step finishes it; the boat is back at once.
+// The next step finishes the expedition. The boat returns at once.
 void BoatHouse::SpeedUpExpedition() {
   if (!HasInProgressExpedition()) return;
   m_ExpeditionData->m_AllPeopleArrived = true;
@@ -98,7 +98,7 @@ bool BoatHouse::Harvest() {
   return true;
 }
 
-// ---- the frame ----
+// ---- per-frame step ----
 
 void BoatHouse::OnStep() {
   Building::OnStep();
@@ -130,7 +130,7 @@ void BoatHouse::UpdateBoatPresence() {
 }
 
 bool BoatHouse::StepExpedition() {
-  constexpr int kAway = 30;  // seconds between two frames: the player was elsewhere, and everybody has arrived
+  constexpr int kAway = 30;  // after a longer gap, in seconds, everybody counts as arrived
   if (!m_ExpeditionData) return true;
   ExpeditionData& expedition = *m_ExpeditionData;
   for (const PersonPtr& person : expedition.m_ExpeditionPeople)
@@ -152,7 +152,7 @@ bool BoatHouse::StepExpedition() {
   return true;
 }
 
-// Whoever comes to the door goes in, in the order in which they were called.
+// The villagers enter one after the other, in the order of the list.
 void BoatHouse::GatherPeople() {
   for (const PersonPtr& person : m_ExpeditionData->m_ExpeditionPeople) {
     AICharacter& character = *person->GetAICharacter();
@@ -162,7 +162,7 @@ void BoatHouse::GatherPeople() {
   m_ExpeditionData->m_AllPeopleArrived = true;
 }
 
-// ---- its boat ----
+// ---- boat ----
 
 void BoatHouse::StepBoat() {
   constexpr float kSpeed = 2;  // units a second
@@ -180,12 +180,12 @@ void BoatHouse::TeleportBoat() {
   if (m_Boat && m_ExpeditionData) m_Boat->SetPosition(GetBoatDesiredPos());
 }
 
-// At sea until the last minute. Its wake shows while it is on the way.
+// The boat stays at sea until the last minute. Its wake is visible while it moves.
 Vector3 BoatHouse::GetBoatDesiredPos() {
-  constexpr int kWayHome = 60;  // seconds
+  constexpr int kReturnTime = 60;  // seconds
   const ExpeditionData& expedition = *m_ExpeditionData;
   const bool hasLeft = expedition.m_ExpeditionStarted && expedition.m_AllPeopleArrived;
-  const bool isOut = hasLeft && (expedition.m_ExpeditionTimeElapsed <= 0 || expedition.TimeRemaining() >= kWayHome);
+  const bool isOut = hasLeft && (expedition.m_ExpeditionTimeElapsed <= 0 || expedition.TimeRemaining() >= kReturnTime);
   const Vector3 target = isOut ? s_BoatAtSeaPotision : s_BoatDockedPotision;
   const bool isMoving = hasLeft && distance(m_Boat->GetPosition(), target) > 1e-5f;
   if (m_WakeParticlesOut) m_WakeParticlesOut->SetEmitting(isMoving && isOut);
@@ -232,10 +232,10 @@ void BoatHouse::DeSerialize(const Json& data) {
   expedition.m_ExpeditionStarted = entry["ExpeditionStarted"].AsBool();
   expedition.m_ExpeditionFinished = entry["ExpeditionFinished"].AsBool();
   expedition.m_ExpeditionPeople = RestoreWorkers(entry["People"], Person::eHarvesting);
-  // A saved voyage that is no longer in the table is replaced by the next one.
-  const BoatHouseDatabase& voyages = BoatHouseDatabase::Instance();
-  expedition.m_Data = voyages.GetExpeditionData(entry["DatabaseID"].AsInt(-1));
-  if (!expedition.m_Data) expedition.m_Data = voyages.GetNextExpedition(m_UsedExpeditionIDS);
+  // An expedition that is no longer in the table is replaced by the next one.
+  const BoatHouseDatabase& expeditions = BoatHouseDatabase::Instance();
+  expedition.m_Data = expeditions.GetExpeditionData(entry["DatabaseID"].AsInt(-1));
+  if (!expedition.m_Data) expedition.m_Data = expeditions.GetNextExpedition(m_UsedExpeditionIDS);
   TeleportBoat();
 }
 

@@ -4,8 +4,8 @@
 
 class ParticleSystem;
 
-// Sends villagers on trade voyages. There is always exactly one. They gather inside, the boat of its higher levels
-// sails out and comes back in the last minute, and what they bring is a crate to open.
+// Sends villagers on trade expeditions, which bring back a crate. There is always exactly one boat house. The villagers
+// gather inside; from level 2 on, its boat sails out and returns in the last minute.
 class BoatHouse : public Building {
  public:
   struct ExpeditionData {
@@ -15,15 +15,15 @@ class BoatHouse : public Building {
     People m_ExpeditionPeople;
     int m_ExpeditionDurationSeconds = 0, m_ExpeditionTimeElapsed = 0;
     int64_t m_GameTimeLastUpdate = -1;
-    bool m_ExpeditionStarted = false;                                 // stays true until the reward is collected
-    bool m_ExpeditionFinished = false;                                // waits to be collected
-    bool m_AllPeopleArrived = true;                                   // they are inside; only then does the time run
+    bool m_ExpeditionStarted = false;                                 // stays true until the crate is collected
+    bool m_ExpeditionFinished = false;                                // the crate waits to be collected
+    bool m_AllPeopleArrived = true;                                   // all are inside; the time runs only then
     const BoatHouseDatabase::BoatHouseDatabaseRow* m_Data = nullptr;  // null only while the table is empty
   };
   using ExpeditionPtr = std::shared_ptr<ExpeditionData>;
 
-  static constexpr Vector3 s_DefaultPos{-34, 0.2f, -20};  // where it stands unless the saved world has one
-  static BoatHouse* Instance();                           // null before there is one
+  static constexpr Vector3 s_DefaultPos{-34, 0.2f, -20};  // where it is created when the saved world has none
+  static BoatHouse* Instance();                           // null while no world is loaded
 
   void OnStart() override;
   void OnStep() override;
@@ -32,9 +32,9 @@ class BoatHouse : public Building {
   void Serialize(Json& data) override;
   void DeSerialize(const Json& data) override;
 
-  // ---- voyages ----
+  // ---- expeditions ----
   virtual bool IsExpeditionAllowed() const;
-  const ExpeditionPtr& GetExpeditionData();  // the running one, or the next one on offer
+  const ExpeditionPtr& GetExpeditionData();  // the running expedition, or else the next one to offer
   void PopulateNewExpeditionData();
   // The cost must be paid and the people allocated to this building already. `time` is in seconds.
   void StartExpedition(const People& people, int time);
@@ -44,7 +44,7 @@ class BoatHouse : public Building {
   void SpeedUpExpedition();
   const std::vector<int>& GetUsedExpeditionIDS() const { return m_UsedExpeditionIDS; }
   bool Harvest() override;
-  void TeleportBoat();  // to where it should be by now
+  void TeleportBoat();  // puts the boat where it should be by now
 
   // ---- for villagers ----
   Vector3 GetLocationForAIToVisit() override;

@@ -5,7 +5,7 @@
 #include "core/shell/GameTable.h"
 #include "economy/ResourceBundle.h"
 
-// The voyages, one after the other.
+// The table of expeditions, in the order in which they are offered.
 class BoatHouseDatabase : public GameTable<BoatHouseDatabase> {
  public:
   static constexpr const char* kName = "Settings.BoatHouse";
@@ -14,8 +14,8 @@ class BoatHouseDatabase : public GameTable<BoatHouseDatabase> {
     ResourceBundle m_Costs, m_Rewards;
   };
   const std::deque<BoatHouseDatabaseRow>& GetAllData() const { return m_Rows; }
-  const BoatHouseDatabaseRow* GetExpeditionData(int id) const;  // null when there is none
-  // The first that is not used yet, then any; null for an empty table.
+  const BoatHouseDatabaseRow* GetExpeditionData(int id) const;  // null for an unknown id
+  // The first row that was not used yet, or a random one when all were; null for an empty table.
   const BoatHouseDatabaseRow* GetNextExpedition(const std::vector<int>& usedIDs) const;
 
  private:

@@ -11,7 +11,7 @@
 #include "villagers/characters/AIVisitMarker.h"
 #include "villagers/fishing/FishingSpot.h"
 
-// In the boat's own space, by seat.
+// Positions in the boat's local space, indexed by BoatSeat.
 static constexpr Vector3 kSeats[] = {
     {.576f, .13f, .088f}, {-.62f, .13f, -.15f}, {-.303f, .13f, -1.413f}, {.55f, .13f, -1.29f}, {-.25f, .19f, 1.7f}};
 
@@ -27,7 +27,7 @@ void FishingBoat::OnStart() {
   letWalkersPass(GetObject());
 }
 
-// The places on the beach lie on the ground, which is there once the world is.
+// The boarding points lie on the terrain, so they can be computed only when the world is loaded.
 void FishingBoat::Init() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world || !world->IsFullyLoaded()) return;
@@ -74,7 +74,7 @@ bool FishingBoat::IsCrewOnBoard() const {
   });
 }
 
-// ---- the frame ----
+// ---- per-frame step ----
 
 void FishingBoat::OnStep() {
   if (!m_Init) {
@@ -131,7 +131,7 @@ void FishingBoat::BeginTrip(BoatState state) {
   m_HeadedFor.clear();
 }
 
-// Slowly from one place to another, with a rest at each.
+// Drifts slowly from one random point to the next, with a pause at each.
 void FishingBoat::Drift(const FishingSpot& spot) {
   SceneObject& boat = GetObject();
   const float delta = Clock::GetDelta(), way = distance(m_DriftTarget, boat.GetPosition());

@@ -6,8 +6,8 @@
 class AICharacter;
 class FishingSpot;
 
-// The village's one fishing boat. It lies at the shore until its whole crew is on board, sails to the place where they
-// fish, drifts about there, and brings them home.
+// The village's only fishing boat. It waits at the shore until its whole crew is on board, sails to the active fishing
+// spot, drifts there, and returns when the job is over.
 class FishingBoat : public Component {
  public:
   enum BoatState { eOnShore = 0, eReturningToShore = 1, eOnWayToSpot = 2, eAtFishingSpot = 3 };
@@ -58,5 +58,5 @@ class FishingBoat : public Component {
   BoatWaypoint::Waypoints m_HeadedFor;
   float m_DriftIdleTimer = 0;  // seconds
   Vector3 m_DriftTarget{0};
-  float m_Time = 0;  // seconds since its start, for the swell
+  float m_Time = 0;  // seconds since the boat started; drives its rocking
 };

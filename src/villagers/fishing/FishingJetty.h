@@ -3,7 +3,7 @@
 #include "core/framework/events/GameEvents.h"
 #include "engine/objects/Component.h"
 
-// The jetty from which people go fishing. A tap on it shows where.
+// The jetty. A tap on it raises an event for which the fishing tutorial waits.
 class FishingJetty : public Component {
  public:
   bool OnTap() {

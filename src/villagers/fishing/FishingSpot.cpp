@@ -67,7 +67,7 @@ Vector3 FishingSpot::GetLocationForAIToVisit() {
                                                    {35.96f, .4f, -34.43f},
                                                    {35.484f, .4f, -34.813f},
                                                    {34.603f, .4f, -34.595f}}};
-  static size_t pos = 0;  // all spots share it
+  static size_t pos = 0;  // shared by all fishing spots
   pos = (pos + 1) % kPlaces.size();
   return kPlaces[pos];
 }

@@ -1,11 +1,11 @@
 #pragma once
 #include "villagers/work/HarvestableBuilding.h"
 
-// A place in the sea where fish are caught from the boat. It shows itself only while there is something to catch, and
-// one crew at a time can be out.
+// A spot in the sea where a crew fishes from the boat. It is visible only while the season offers a catch. Only one
+// fishing job can run at a time.
 class FishingSpot : public HarvestableBuilding {
  public:
-  static FishingSpot* GetActiveFishingSpot();  // where they fish or are about to; null when nobody does
+  static FishingSpot* GetActiveFishingSpot();  // the one with a running job; null without any
   static const std::vector<Ref<FishingSpot>>& GetAllFishingSpots() { return s_FishingSpots; }
 
   void OnStart() override;
@@ -19,8 +19,8 @@ class FishingSpot : public HarvestableBuilding {
   bool CanBeSelected() const override;
   void ShowRanderAsset(bool show) override { HarvestableBuilding::ShowRanderAsset(show && m_SpotEnabled); }
 
-  Vector3 GetEntryPointPosition() const override;  // the boat
-  Vector3 GetLocationForAIToVisit() override;      // on the beach, where they wait for it
+  Vector3 GetEntryPointPosition() const override;  // the boat's position
+  Vector3 GetLocationForAIToVisit() override;      // on the beach near the boat
 
  private:
   void UpdateFishEffect();

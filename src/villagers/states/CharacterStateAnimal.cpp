@@ -15,12 +15,12 @@ void CharacterStateAnimal::OnEnter(AICharacter& character) {
 }
 
 void CharacterStateAnimal::Process() {
-  const Building* home = m_Character->GetParentBuilding().Get();
-  if (home)
-    ComeHome(*home);
+  const Building* owner = m_Character->GetParentBuilding().Get();
+  if (owner)
+    ReturnToOwner(*owner);
   else if (followPointer(*m_Character))
     m_HasTargetPos = true;
-  if (!m_HasTargetPos) ChoosePlace(home);
+  if (!m_HasTargetPos) ChooseDestination(owner);
   if (m_Character->IsTravelling()) return;
 
   m_IdleTimer -= Clock::GetDelta();
@@ -29,24 +29,24 @@ void CharacterStateAnimal::Process() {
   m_HasTargetPos = false;
 }
 
-// Its building may have been moved.
-void CharacterStateAnimal::ComeHome(const Building& home) {
-  constexpr float kLeash = 2;
-  const Vector3 middle = home.GetPosition();
-  if (distance(middle, m_Character->GetPosition()) <= kLeash) return;
+// Puts the animal back when its building has been moved away from it.
+void CharacterStateAnimal::ReturnToOwner(const Building& owner) {
+  constexpr float kGreatestDistance = 2;
+  const Vector3 middle = owner.GetPosition();
+  if (distance(middle, m_Character->GetPosition()) <= kGreatestDistance) return;
   m_Character->GetObject().SetPosition(middle);
   m_Character->MoveToLocation(middle);
   m_HasTargetPos = false;
 }
 
-void CharacterStateAnimal::ChoosePlace(const Building* home) {
+void CharacterStateAnimal::ChooseDestination(const Building* owner) {
   m_HasTargetPos = true;
   std::optional<Vector3> place;
-  if (home) {
-    place = home->GetAnimalAIPos();
+  if (owner) {
+    place = owner->GetAnimalAIPos();
     if (const GameWorld* world = GameWorld::GetInstance()) place->y = world->GetTerrainHeight(place->x, place->z);
   } else {
-    place = pickPlaceInView();
+    place = pickVisiblePoint();
   }
   if (place) m_Character->MoveToLocation(*place);
 }

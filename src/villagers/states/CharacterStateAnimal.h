@@ -2,7 +2,7 @@
 #include "villagers/states/CharacterStateMachine.h"
 #include "villagers/states/Wandering.h"
 
-// Animals graze: those of a building close to it, the others wherever the player looks.
+// An animal wanders and stands about: close to the building that owns it, or else within the player's view.
 class CharacterStateAnimal : public CharacterStateBase {
  public:
   void OnEnter(AICharacter& character) override;
@@ -10,10 +10,10 @@ class CharacterStateAnimal : public CharacterStateBase {
   AnimationID GetIdleAnimation() override { return m_IdleLoop.Next(); }
 
  private:
-  void ComeHome(const Building& home);
-  void ChoosePlace(const Building* home);
+  void ReturnToOwner(const Building& owner);
+  void ChooseDestination(const Building* owner);
 
   IdleLoop m_IdleLoop;
-  float m_IdleTimer = 0;  // seconds of standing
+  float m_IdleTimer = 0;  // seconds; runs only while the animal stands
   bool m_HasTargetPos = false;
 };

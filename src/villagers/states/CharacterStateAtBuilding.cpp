@@ -44,9 +44,9 @@ void CharacterStateAtBuilding::MoveToBuilding() {
 }
 
 void CharacterStateAtBuilding::SetLookAt() {
-  const Vector3 place = m_Building->GetPosition(), own = m_Character->GetPosition();
-  const bool isAtSea = dynamic_cast<const FishingSpot*>(m_Building.Get());
-  m_Character->LookAt(isAtSea ? own + own - place : place);
+  const Vector3 building = m_Building->GetPosition(), own = m_Character->GetPosition();
+  const bool isFisher = dynamic_cast<const FishingSpot*>(m_Building.Get());
+  m_Character->LookAt(isFisher ? own + own - building : building);  // fishers look away from the spot
 }
 
 void CharacterStateAtBuilding::OnBuildingMoved(const EventData& data) {

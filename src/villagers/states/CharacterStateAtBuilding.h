@@ -2,7 +2,8 @@
 #include "core/framework/events/CallBackManager.h"
 #include "villagers/states/CharacterStateMachine.h"
 
-// A villager at work: it walks to its building and stays there, changing position now and then, until it is released.
+// A villager who is allocated to a building walks there and stays, moving to another visit point now and then, until it
+// is released.
 class CharacterStateAtBuilding : public CharacterStateBase {
  public:
   void OnEnter(AICharacter& character) override;
@@ -15,8 +16,8 @@ class CharacterStateAtBuilding : public CharacterStateBase {
  protected:
   void MoveToBuilding();
 
-  // Runs only while the villager stands, and is not reset between visits, so at a new building the villager moves on
-  // from its first position at once.
+  // Seconds until the villager moves to another visit point. Runs only while it stands, and keeps its value between
+  // visits to buildings.
   float m_Timer = 0;
   bool m_HasTargetPos = false;
   Ref<Building> m_Building;

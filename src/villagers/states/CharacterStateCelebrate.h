@@ -1,7 +1,7 @@
 #pragma once
 #include "villagers/states/CharacterStateMachine.h"
 
-// Cheers towards the player during a global celebration and for a moment afterwards.
+// Cheers towards the camera during a global celebration and for five seconds after it.
 class CharacterStateCelebrate : public CharacterStateBase {
  public:
   void OnEnter(AICharacter& character) override;

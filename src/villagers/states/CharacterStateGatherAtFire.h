@@ -1,7 +1,7 @@
 #pragma once
 #include "villagers/states/CharacterStateMachine.h"
 
-// The player has called everybody to the camp fire; work rests meanwhile.
+// Stands at the camp fire while the player gathers all villagers there. Their work pauses meanwhile.
 class CharacterStateGatherAtFire : public CharacterStateBase {
  public:
   void OnEnter(AICharacter& character) override;
@@ -11,6 +11,6 @@ class CharacterStateGatherAtFire : public CharacterStateBase {
   void OnCampFireMove();
 
  private:
-  float m_IdleTimer = 0;  // seconds of standing
+  float m_IdleTimer = 0;  // seconds until the next move; runs only while the villager stands
   bool m_HasTargetPos = false;
 };

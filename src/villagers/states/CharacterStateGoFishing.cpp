@@ -16,8 +16,8 @@ void CharacterStateGoFishing::OnExit() {
   if (FishingBoat* boat = FishingBoat::GetInstance()) boat->RemoveCharacter(m_Character);
 }
 
-// Another job than fishing ends it as well: its new place waits for it.
-bool CharacterStateGoFishing::HasJob() const {
+// A villager who has been allocated to another building meanwhile counts as released.
+bool CharacterStateGoFishing::IsAssignedToFishing() const {
   const auto& person = m_Character->GetPerson();
   return person && dynamic_cast<const FishingSpot*>(person->GetAllocatedBuilding().Get());
 }
@@ -25,7 +25,7 @@ bool CharacterStateGoFishing::HasJob() const {
 void CharacterStateGoFishing::Process() {
   const FishingBoat* boat = FishingBoat::GetInstance();
   if (!boat) {
-    if (!HasJob()) m_StateMachine->ChangeState<CharacterStateIdle>();
+    if (!IsAssignedToFishing()) m_StateMachine->ChangeState<CharacterStateIdle>();
     return;
   }
   const bool isOut = boat->GetState() == FishingBoat::eOnWayToSpot || boat->GetState() == FishingBoat::eAtFishingSpot;
@@ -35,7 +35,7 @@ void CharacterStateGoFishing::Process() {
       m_State = isOut ? eBoardBoat : eTravelToBoardLocation;
       break;
     case eTravelToBoardLocation:
-      if (!HasJob())
+      if (!IsAssignedToFishing())
         m_StateMachine->ChangeState<CharacterStateIdle>();
       else if (!m_Character->IsTravelling() && boat->GetState() == FishingBoat::eOnShore)
         m_State = eBoardBoat;
@@ -44,14 +44,14 @@ void CharacterStateGoFishing::Process() {
       m_State = eOnBoat;
       break;
     case eOnBoat:
-      Sit();
-      if (!HasJob() && boat->GetState() == FishingBoat::eOnShore) GoAshore();
+      PlaceInSeat();
+      if (!IsAssignedToFishing() && boat->GetState() == FishingBoat::eOnShore) LeaveBoat();
       break;
   }
 }
 
-// Rowers face the stern; who fishes faces the water.
-void CharacterStateGoFishing::Sit() {
+// Rowers face the stern. While fishing, the villagers on both sides face the water.
+void CharacterStateGoFishing::PlaceInSeat() {
   const FishingBoat& boat = *FishingBoat::GetInstance();
   SceneObject& body = m_Character->GetObject();
   body.SetPosition(boat.GetSeatLocation(m_Character));
@@ -68,14 +68,14 @@ void CharacterStateGoFishing::Sit() {
     case FishingBoat::eLeftBack:
       turn = isFishing ? -90 : 180;
       break;
-    default:  // more than the boat has seats
+    default:  // the boat has no seat for this one
       if (isFishing) return;
       turn = 180;
   }
   body.SetRotation(boat.GetObject().GetRotation() * fromEuler(0, turn, 0));
 }
 
-void CharacterStateGoFishing::GoAshore() {
+void CharacterStateGoFishing::LeaveBoat() {
   const Vector3 beach = FishingBoat::GetInstance()->GetBeachBoardLocation(m_Character);
   m_Character->TeleportToLocation(beach);
   m_Character->MoveToLocation(beach);
@@ -86,7 +86,7 @@ bool CharacterStateGoFishing::OverrideCharacterAnimations() {
   const FishingBoat* boat = FishingBoat::GetInstance();
   if (m_State != eOnBoat || !boat) return false;
   if (boat->GetState() == FishingBoat::eAtFishingSpot) {
-    Fish();
+    PlayFishingAnimation();
     return true;
   }
   AnimationID movement = AnimationMappings::Idle;
@@ -108,8 +108,8 @@ bool CharacterStateGoFishing::OverrideCharacterAnimations() {
   return true;
 }
 
-// Casts once, then waits.
-void CharacterStateGoFishing::Fish() {
+// Casts the rod once and then repeats the waiting animation.
+void CharacterStateGoFishing::PlayFishingAnimation() {
   const AnimationID current = m_Character->GetCurrentAnimationMapping();
   if (current != AnimationMappings::Fishing_Cast && current != AnimationMappings::Fishing_Idle)
     m_Character->PlayAnimation(AnimationMappings::Fishing_Cast, true);

@@ -1,7 +1,7 @@
 #pragma once
 #include "villagers/states/CharacterStateMachine.h"
 
-// One of the fishing crew: it walks to the boat, rows, fishes, and comes ashore when the boat is back.
+// A member of the fishing crew walks to the boat, rows, fishes, and leaves the boat when it is back on the shore.
 class CharacterStateGoFishing : public CharacterStateBase {
  public:
   enum State { eInit = 0, eTravelToBoardLocation = 1, eBoardBoat = 2, eOnBoat = 3 };
@@ -15,10 +15,10 @@ class CharacterStateGoFishing : public CharacterStateBase {
   bool OverrideCharacterAnimations() override;
 
  private:
-  bool HasJob() const;
-  void Sit();
-  void GoAshore();
-  void Fish();
+  bool IsAssignedToFishing() const;
+  void PlaceInSeat();
+  void LeaveBoat();
+  void PlayFishingAnimation();
 
   State m_State = eInit;
 };

@@ -1,7 +1,8 @@
 #pragma once
 #include "villagers/states/CharacterStateAtBuilding.h"
 
-// Stands where it is put, for scenes that show somebody at work. Villagers harvest in their at-building state.
+// Keeps a villager where it was placed, for scenes that show work. No other state leads to this one: villagers harvest
+// in CharacterStateAtBuilding.
 class CharacterStateHarvesting : public CharacterStateAtBuilding {
  public:
   void Process() override {}

@@ -22,7 +22,7 @@ void CharacterStateIdle::OnEnter(AICharacter& character) {
   m_IdleMovementCount = 0;
   m_IdleMovesUntilTutorialHint = Random::Range(1, 4);
   m_IdleTimer = Random::Range(0.5f, 5.f);
-  m_HasTargetPos = true;  // where it stands
+  m_HasTargetPos = true;  // its current position
 }
 
 void CharacterStateIdle::OnExit() {
@@ -51,7 +51,7 @@ void CharacterStateIdle::Process() {
 
 void CharacterStateIdle::ProcessIdleBehaviour() {
   if (followPointer(*m_Character)) m_HasTargetPos = true;
-  if (!m_HasTargetPos && !VisitLesson()) ChoosePlace();
+  if (!m_HasTargetPos && !VisitTutorialBuilding()) ChooseDestination();
   if (m_Character->IsTravelling()) return;
 
   if (const CampFire* fire = CampFire::GetInstance()) m_Character->LookAt(fire->GetPosition());
@@ -61,8 +61,8 @@ void CharacterStateIdle::ProcessIdleBehaviour() {
   m_HasTargetPos = false;
 }
 
-// After a few strolls, the more of them the likelier.
-bool CharacterStateIdle::VisitLesson() {
+// Becomes possible after a few walks, and more likely with each of them.
+bool CharacterStateIdle::VisitTutorialBuilding() {
   if (m_IdleMovementCount <= m_IdleMovesUntilTutorialHint) return false;
   if (Random::Range(0, 100) + 5 * m_IdleMovementCount <= 50) return false;
   const std::string focus = QuestManager::Instance().GetQuestBuildingFocusId();
@@ -75,11 +75,11 @@ bool CharacterStateIdle::VisitLesson() {
   return m_HasTargetPos = true;
 }
 
-void CharacterStateIdle::ChoosePlace() {
+void CharacterStateIdle::ChooseDestination() {
   m_HasTargetPos = true;
   if (CampFire* fire = CampFire::GetInstance())
     m_Character->VisitBuilding(*fire);
-  else if (const auto place = pickPlaceInView())
+  else if (const auto place = pickVisiblePoint())
     m_Character->MoveToLocation(*place);
   else
     return;

@@ -2,8 +2,8 @@
 #include "villagers/states/CharacterStateMachine.h"
 #include "villagers/states/Wandering.h"
 
-// A villager with nothing to do: it strolls round the camp fire, and now and then to the building that the current
-// lesson is about. As soon as there is work or something to carry, it goes on to that.
+// A villager with nothing to do walks about near the camp fire, and now and then to the building that the current
+// tutorial step is about. It leaves this state as soon as it is allocated to a building or carries something.
 class CharacterStateIdle : public CharacterStateBase {
  public:
   void OnEnter(AICharacter& character) override;
@@ -14,11 +14,11 @@ class CharacterStateIdle : public CharacterStateBase {
 
  private:
   void ProcessIdleBehaviour();
-  bool VisitLesson();
-  void ChoosePlace();
+  bool VisitTutorialBuilding();
+  void ChooseDestination();
 
   IdleLoop m_IdleLoop;
   int m_IdleMovementCount = 0, m_IdleMovesUntilTutorialHint = 0;
-  float m_IdleTimer = 0;  // seconds of standing
+  float m_IdleTimer = 0;  // seconds until the next walk; runs only while the villager stands
   bool m_HasTargetPos = false;
 };

@@ -10,10 +10,10 @@ class AICharacter;
 class Building;
 class CharacterStateMachine;
 
-// One way to spend the day. States move their character and answer what it looks like meanwhile; who works where and
-// carries what belongs to the buildings and the roster, and states only follow that.
+// One activity of a character, such as working or celebrating. A state moves its character and chooses its animations.
+// It only reads where the villager works and what it carries: buildings and the roster decide that.
 //
-// A state keeps its values between visits. While it is current it may listen for events, and its exit lets go of them.
+// A state object is reused, so it keeps its values. It may register for events in OnEnter and removes them in OnExit.
 class CharacterStateBase : public Referable {
  public:
   using AnimationID = AnimationMappings::AnimationID;
@@ -25,7 +25,7 @@ class CharacterStateBase : public Referable {
   virtual void OnReturnFromIdle() {}  // called after more than 30 seconds away from the game
   virtual void OnCharacterDataChange() {}
 
-  // The state puts the character where it wants, and nobody walks.
+  // True when the state sets the character's position itself, which stops all walking.
   virtual bool StateOverridesPosition() const { return false; }
   virtual bool IsOnboardBoat() const { return false; }
 
@@ -42,14 +42,14 @@ class CharacterStateBase : public Referable {
   AICharacter* m_Character = nullptr;
 };
 
-// Decides what a character does. A request takes effect at the next step, and the last one of a frame wins; asking for
-// the current state leaves and enters it again. There is one object of each class of state.
+// Holds a character's states, one object of each class, and switches between them. A request takes effect at the next
+// step, and the last request of a frame wins. Requesting the current state leaves and enters it again.
 class CharacterStateMachine {
  public:
   explicit CharacterStateMachine(AICharacter& character) : m_Character(character) {}
   ~CharacterStateMachine() { OnDespawn(); }
 
-  // False when the current state can't be left, or the new one is missing and may not be made.
+  // Returns false when the current state cannot be left, or when the new one does not exist and may not be created.
   template <class State>
   bool ChangeState(bool canCreateState = true) {
     return ChangeState(typeid(State), canCreateState ? &Make<State> : nullptr);
@@ -70,7 +70,7 @@ class CharacterStateMachine {
 
   void OnCharacterDataChange();
   void Reset();
-  void OnDespawn();  // leaves the current state, once
+  void OnDespawn();  // leaves the current state
 
  private:
   using Maker = std::unique_ptr<CharacterStateBase> (*)();

@@ -26,19 +26,19 @@ void State::OnExit() {
 void State::Process() {
   const auto& person = m_Character->GetPerson();
   if (!person) return;
-  // A villager can come by the next load before it has noticed that the last one was taken.
+  // The last load may have been collected and replaced by a new one since the last step; the new one starts a new trip.
   if (m_Substate == eWaitingForCollection && person->IsCarryingResource())
     if (const Store* store = Store::GetInstance(); store && !store->IsPending(person)) m_Substate = eInit;
   if (m_Substate == eInit)
-    SetOff();
+    StartTrip();
   else if (m_Substate == eTraveling && HasArrived())
     Deliver();
   if (!person->IsCarryingResource()) m_StateMachine->ChangeState<CharacterStateIdle>();
-  PlaceMovingPile();
+  UpdateMovingPile();
 }
 
-void State::SetOff() {
-  // A celebration on the way may have interrupted it: its load must not count twice.
+void State::StartTrip() {
+  // After an interruption, such as a celebration, the villager may still be listed in a pile.
   LeavePiles();
   m_Substate = eTraveling;
   Store* store = Store::GetInstance();
@@ -91,7 +91,7 @@ void State::LeavePiles() {
 }
 
 // The first carrier keeps the pile at the centre of all its carriers.
-void State::PlaceMovingPile() {
+void State::UpdateMovingPile() {
   if (!m_CarryingResorces || m_CarryingResorces->m_People.empty()) return;
   const auto& people = m_CarryingResorces->m_People;
   if (people.front()->GetAICharacter() != m_Character) return;

@@ -2,7 +2,7 @@
 #include "villagers/states/CharacterStateAtBuilding.h"
 #include "world/Store.h"
 
-// A villager takes what its work has yielded to the store house and waits beside it until the player takes it in.
+// A villager carries the yield of its work to the store house and waits there until the player collects it.
 class CharacterStateReturnResourceToStore : public CharacterStateAtBuilding {
  public:
   enum SubState { eInit = 0, eTraveling = 1, eWaitingForCollection = 2 };
@@ -16,12 +16,12 @@ class CharacterStateReturnResourceToStore : public CharacterStateAtBuilding {
   SubState GetSubState() const { return m_Substate; }
 
  private:
-  void SetOff();
+  void StartTrip();
   bool HasArrived() const;
   void Deliver();
   void LeavePiles();
-  void PlaceMovingPile();
+  void UpdateMovingPile();
 
-  Store::PendingPtr m_CarryingResorces;  // the load on its way, with all who carry a part of it
+  Store::PendingPtr m_CarryingResorces;  // the pile on its way to the store, with all its carriers
   SubState m_Substate = eInit;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "villagers/states/CharacterStateMachine.h"
 
-// The first lessons place and move the villagers themselves; until they are over these wait.
+// Does nothing until the first tutorial steps are over, because these steps move the villagers themselves.
 class CharacterStateTutorial : public CharacterStateBase {
  public:
   void Process() override;

@@ -14,13 +14,13 @@ AnimationMappings::AnimationID IdleLoop::Next() {
   return Random::Range(0, 100) < 40 ? AnimationMappings::Idle_Special : AnimationMappings::Idle_Special2;
 }
 
-std::optional<Vector3> pickPlaceInView() {
-  constexpr float kDry = 1;
+std::optional<Vector3> pickVisiblePoint() {
+  constexpr float kLowestGround = 1;
   const GameWorld* world = GameWorld::GetInstance();
   if (!world) return std::nullopt;
   const float x = Random::Range(0.f, float(Drawing::GetWidth())), y = Random::Range(0.f, float(Drawing::GetHeight()));
   const Vector3 place = world->GetTerrainPosUnderTouch({x, y});
-  return place.y > kDry ? std::optional(place) : std::nullopt;
+  return place.y > kLowestGround ? std::optional(place) : std::nullopt;
 }
 
 bool followPointer(AICharacter& character) {

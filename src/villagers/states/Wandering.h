@@ -6,9 +6,9 @@
 
 class AICharacter;
 
-// What villagers and animals with nothing to do have in common.
+// Helpers that idle villagers and animals share.
 
-// Picks idle animations: mostly standing still, with an occasional gesture.
+// Picks idle animations: mostly plain standing, and now and then a special one.
 class IdleLoop {
  public:
   void Begin();
@@ -18,8 +18,8 @@ class IdleLoop {
   int m_IdleLoopCounter = 0;
 };
 
-// Picks a random visible point on dry ground; empty when the picked point is too low.
-std::optional<Vector3> pickPlaceInView();
+// Picks the ground below a random point of the screen; empty when that ground is under water or close to it.
+std::optional<Vector3> pickVisiblePoint();
 
-// For developers: a click with the space key held calls the character there. True when it follows.
+// For developers: a click while the space key is held sends the character to the pointer. Returns whether it does.
 bool followPointer(AICharacter& character);

@@ -1,4 +1,4 @@
-// Slots and tasks of workshops.
+// The slots and tasks of workshops.
 #include "villagers/work/CraftingBuilding.h"
 
 #include <algorithm>
@@ -33,7 +33,7 @@ int CraftingTask::GetTimeRemaining() {
   return GetTimeLeft();
 }
 
-// A second beyond its end. Collecting it stays with the player.
+// Finishes the task without collecting it.
 void CraftingTask::SpeedUp() { m_TimeElapsed = m_TimeToComplete + 1; }
 
 void CraftingTask::Serialize(Json& data) const {
@@ -157,7 +157,7 @@ int CraftingBuilding::GetCraftingTimeLeft() const {
 
 void CraftingBuilding::CompleteCrafting() { Economy::Instance().HarvestCraftingTask(*this); }
 
-// The player has paid for the time; meanwhile the task may have ended by itself.
+// Confirms a speed-up. The task may have ended by itself meanwhile.
 void CraftingBuilding::CompleteShortestTask() {
   const TaskPtr next = GetNextTaskToComplete();
   if (!next) return;
@@ -168,7 +168,7 @@ void CraftingBuilding::CompleteShortestTask() {
 void CraftingBuilding::FinishCrafting(const TaskPtr& task) {
   const auto found = std::find(m_CraftingTasks.begin(), m_CraftingTasks.end(), task);
   if (found == m_CraftingTasks.end()) return;
-  const TaskPtr finished = *found;  // the caller's may be the one in the list
+  const TaskPtr finished = *found;  // `task` may refer to the list entry that is erased below
   const float perSecond = SettingsDatabase::Instance().GetFloatSetting("CraftBuildingDamagePerSecondOfUse");
   ApplyDamage(perSecond * (1 + GetProductionTimePenaltyRatio()) * float(finished->m_CraftingData->TimeInSeconds()));
   for (const PersonPtr& worker : finished->m_Workers) worker->DeAllocate();
@@ -191,7 +191,7 @@ void CraftingBuilding::Serialize(Json& data) {
   data.Set("CTasks", std::move(tasks));
 }
 
-// The time since the save is counted by the first step, for each task its own.
+// The first step adds the time since the save to each task.
 void CraftingBuilding::DeSerialize(const Json& data) {
   Building::DeSerialize(data);
   m_CraftCompleteAlert = false;

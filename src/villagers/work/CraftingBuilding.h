@@ -9,17 +9,17 @@
 
 struct PopupData;
 
-// One recipe in the making, with its own villager and clock.
+// A recipe in production, with a villager and a clock of its own.
 class CraftingTask : public WorkClock {
  public:
-  CraftingTask() = default;  // for loading
+  CraftingTask() = default;  // to be filled by DeSerialize
   CraftingTask(const CraftingData& data, PeopleManager::People workers);
 
-  int GetTimeRemaining();  // below 0 once it is over
+  int GetTimeRemaining();  // in seconds; negative once it is over
   bool IsWaitingToBeHarvested() { return GetTimeRemaining() <= 0; }
   void SpeedUp();
   void Serialize(Json& data) const;
-  // False, and nobody works for it, when the recipe is not in the table any more.
+  // Returns false, and allocates no workers, when the recipe is no longer in the table.
   bool DeSerialize(const Json& data, Building& building);
 
   const CraftingData* m_CraftingData = nullptr;
@@ -27,7 +27,8 @@ class CraftingTask : public WorkClock {
   int m_AlreadyClaimed = 0;
 };
 
-// A workshop: it makes several things at once, one in each slot. What is finished waits until it is collected.
+// A workshop. It makes one product in each of its slots at the same time, and keeps finished products until the player
+// collects them.
 class CraftingBuilding : public Building {
  public:
   using TaskPtr = std::shared_ptr<CraftingTask>;
@@ -38,7 +39,7 @@ class CraftingBuilding : public Building {
   void Serialize(Json& data) override;
   void DeSerialize(const Json& data) override;
 
-  // ---- slots: those of the level and those bought ----
+  // ---- slots: some come with the building's level, others are bought ----
   int CraftingSlotsUnlocked();
   int CraftingSlotsFree() { return CraftingSlotsUnlocked() - int(m_CraftingTasks.size()); }
   int CraftingSlotsPurcahsed() const { return m_CraftingSlotsPurchased; }
@@ -50,15 +51,15 @@ class CraftingBuilding : public Building {
 
   // ---- tasks, in the order of their start ----
   const std::vector<TaskPtr>& GetCraftingTasks() const { return m_CraftingTasks; }
-  void StartCrafting(const CraftingData& data, int numPeople);  // the recipe is paid for
+  void StartCrafting(const CraftingData& data, int numPeople);  // the recipe's cost must be paid
   bool IsCrafting() const { return GetNextTaskToComplete() != nullptr; }
   bool IsCraftingCompleted() const { return GetFirstCompleteTask() != nullptr; }
   TaskPtr GetNextTaskToComplete() const;
   TaskPtr GetFirstCompleteTask() const;
-  void CompleteCrafting();  // collects what is finished
+  void CompleteCrafting();  // collects the first finished task
   void CompleteShortestTask();
   int GetCraftingTimeLeft() const;
-  void FinishCrafting(const TaskPtr& task);  // collected or cancelled: the slot and the villager are free again
+  void FinishCrafting(const TaskPtr& task);  // after collecting or cancelling; frees the slot and the villager
 
   // ---- for villagers and interface ----
   void ShowWhenSelected() override;
@@ -81,5 +82,5 @@ class CraftingBuilding : public Building {
 
   std::vector<TaskPtr> m_CraftingTasks;
   int m_CraftingSlotsPurchased = 0;
-  bool m_CraftCompleteAlert = false;  // raised for what is finished now
+  bool m_CraftCompleteAlert = false;  // already shown since the last start
 };

@@ -2,10 +2,8 @@
 
 #include "core/framework/debug/Debug.h"
 #include "engine/base/Maths.h"
-#include "engine/base/Seasons.h"
-#include "world/WeatherManager.h"
 
-CraftingData::CraftingData(const CSVDatabase::CSVRow& row) {
+CraftingData::CraftingData(const CSVDatabase::CSVRow& row) : m_SeasonalTimeBonus(row) {
   m_Id = row.GetString("ID");
   m_ProductId = row.GetString("ProductID");
   m_RewardAmount = row.GetInteger("Amount");
@@ -21,18 +19,9 @@ CraftingData::CraftingData(const CSVDatabase::CSVRow& row) {
   m_ToolId = row.GetString("Tool");
   m_ShowAtXpLevel = row.GetInteger("ShowAtXPLevel");
   m_UnlocksAtXpLevel = row.GetInteger("UnlocksAtXPLevel");
-  size_t season = 0;
-  for (const char* name : kSeasonNames)
-    m_SeasonalTimeBonus[season++] = row.GetNumber(std::string(name) + "TimeBonusPercent") / 100;
 }
 
-int CraftingData::TimeInSeconds() const {
-  auto& weather = WeatherManager::Instance();
-  const size_t season = size_t(weather.GetCurrentSeason());
-  const bool hasBonus = weather.GetNumSeasonChanges() >= 1 && season < m_SeasonalTimeBonus.size();
-  const float seconds = float(m_TimeInSec);
-  return toInt(hasBonus ? seconds - m_SeasonalTimeBonus[season] * seconds : seconds);
-}
+int CraftingData::TimeInSeconds() const { return toInt(m_SeasonalTimeBonus.Shorten(float(m_TimeInSec))); }
 
 void CraftingDatabase::ParseRow(const CSVRow& entry) {
   auto recipe = std::make_unique<CraftingData>(entry);

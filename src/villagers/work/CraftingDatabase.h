@@ -6,16 +6,16 @@
 #include <vector>
 
 #include "core/shell/GameTable.h"
+#include "villagers/work/SeasonalTimeBonus.h"
 
-// One recipe: what it makes, from what, where, and how long it takes.
+// A recipe: its product, ingredients, building and duration.
 class CraftingData {
  public:
   explicit CraftingData(const CSVDatabase::CSVRow& row);
-  // With the season's bonus, which counts from the first change of season on.
-  int TimeInSeconds() const;
+  int TimeInSeconds() const;  // the duration in the current season
 
   struct Ingredient {
-    std::string id;  // "": not used
+    std::string id;  // "" for an unused slot
     int quantity = 0;
   };
 
@@ -28,10 +28,10 @@ class CraftingData {
   int m_PreReqBuildingLevel = 0;
   std::string m_ToolId;
   int m_ShowAtXpLevel = 0, m_UnlocksAtXpLevel = 0;
-  std::array<float, 4> m_SeasonalTimeBonus{};
+  SeasonalTimeBonus m_SeasonalTimeBonus;
 };
 
-// All recipes.
+// The table of recipes.
 class CraftingDatabase : public GameTable<CraftingDatabase> {
  public:
   static constexpr const char* kName = "Economy.Crafting";

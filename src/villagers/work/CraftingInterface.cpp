@@ -1,4 +1,4 @@
-// What villagers and the interface see of workshops.
+// What workshops tell the villagers, the HUD and the context menu.
 #include <algorithm>
 
 #include "Kiv/Menus/MenuRoot.h"
@@ -24,7 +24,7 @@ bool CraftingBuilding::Harvest() {
   return true;
 }
 
-// Its panel, unless a repair is offered first.
+// Opens the crafting panel, unless the repair panel opens first.
 void CraftingBuilding::ShowWhenSelected() {
   Building::ShowWhenSelected();
   if (GetHealthBarPercent() < 1 && !m_IsBeingRepaired) {
@@ -58,7 +58,7 @@ void CraftingBuilding::SetHarvestItem(HarvestItem& item) {
                   isFull ? "StoreFull" : "CraftingCompleteContextLabel", HarvestItem::m_HarvestIconPosYWithNumber);
 }
 
-// ---- paying for time, tasks, reminders ----
+// ---- speed-ups, task menu and notifications ----
 
 bool CraftingBuilding::SpeedUpCurrentTask() {
   if (Building::SpeedUpCurrentTask()) return true;
@@ -83,7 +83,7 @@ void CraftingBuilding::OnQueueLocalNotifications(const EventData& data) {
   Building::OnQueueLocalNotifications(data);
   for (const TaskPtr& task : m_CraftingTasks)
     if (const std::string& product = task->m_CraftingData->m_ProductId; task->GetTimeRemaining() > 0)
-      remindOfWork(*task, "LNCraft", product, "LNCraft_" + product);
+      scheduleJobNotification(*task, "LNCraft", product, "LNCraft_" + product);
 }
 
 // ---- villagers ----

@@ -8,7 +8,7 @@
 
 // ---- one action ----
 
-HarvestAction::HarvestAction(const CSVDatabase::CSVRow& row) {
+HarvestAction::HarvestAction(const CSVDatabase::CSVRow& row) : m_SeasonalTimeBonus(row) {
   for (int crew = 1;; crew++) {
     const std::string size = std::to_string(crew);
     const float amount = row.GetNumber("Q" + size), seconds = row.GetNumber("Mins" + size) * 60;
@@ -21,7 +21,6 @@ HarvestAction::HarvestAction(const CSVDatabase::CSVRow& row) {
     const std::string name = kSeasonNames[season];
     m_SeasonalResources[season] = row.GetString(name + "Resource");
     m_SeasonalTools[season] = row.GetString(name + "Tool");
-    m_SeasonalTimeBonus[season] = row.GetNumber(name + "TimeBonusPercent") / 100;
   }
   m_ActionId = row.GetString("Action");
   m_StatGroup = row.GetString("StatGroup");
@@ -31,7 +30,7 @@ HarvestAction::HarvestAction(const CSVDatabase::CSVRow& row) {
   m_UnlocksAtXpLevel = row.GetInteger("UnlocksAtXPLevel");
 }
 
-// The entry of a crew size; crews outside the list count as the nearest listed one.
+// The entry for a crew size. A size outside the list counts as the nearest listed one.
 template <class T>
 static T forCrew(const std::vector<T>& list, int numberOfPeople, T otherwise) {
   if (list.empty()) return otherwise;
@@ -40,15 +39,11 @@ static T forCrew(const std::vector<T>& list, int numberOfPeople, T otherwise) {
 
 float HarvestAction::GetSecondsToComplete(int numberOfPeople) const {
   if (QuestManager::Instance().IsTutorialHarvestQuestActive()) {
-    constexpr std::array lessonSeconds{30.f, 25.f, 20.f, 15.f, 10.f};
-    const bool isListed = numberOfPeople >= 1 && numberOfPeople <= int(lessonSeconds.size());
-    return isListed ? lessonSeconds[size_t(numberOfPeople - 1)] : lessonSeconds.back();
+    constexpr std::array tutorialSeconds{30.f, 25.f, 20.f, 15.f, 10.f};
+    const bool isListed = numberOfPeople >= 1 && numberOfPeople <= int(tutorialSeconds.size());
+    return isListed ? tutorialSeconds[size_t(numberOfPeople - 1)] : tutorialSeconds.back();
   }
-  const float seconds = forCrew(m_Time, numberOfPeople, 0.f);
-  auto& weather = WeatherManager::Instance();
-  const size_t season = size_t(weather.GetCurrentSeason());
-  const bool hasBonus = weather.GetNumSeasonChanges() >= 1 && season < m_SeasonalTimeBonus.size();
-  return hasBonus ? seconds - m_SeasonalTimeBonus[season] * seconds : seconds;
+  return m_SeasonalTimeBonus.Shorten(forCrew(m_Time, numberOfPeople, 0.f));
 }
 
 float HarvestAction::GetAmountOnComplete(int numberOfPeople) const { return forCrew(m_Amounts, numberOfPeople, 1.f); }
@@ -72,7 +67,7 @@ const std::string& HarvestAction::GetToolId(WeatherManager::Season season) const
 void HarvestDatabase::ParseRow(const CSVRow& entry) {
   auto action = std::make_unique<HarvestAction>(entry);
   if (m_Actions.Has(action->ActionId())) {
-    logError("Harvest action " + action->ActionId() + " stands in the table twice; the first one counts.");
+    logError("Harvest action " + action->ActionId() + " is listed twice; only the first row is used.");
     return;
   }
   for (const std::string& resource : action->SeasonalResources()) m_ActionsByResource[resource].push_back(action.get());

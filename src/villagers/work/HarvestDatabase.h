@@ -7,9 +7,11 @@
 #include <vector>
 
 #include "core/shell/GameTable.h"
+#include "villagers/work/SeasonalTimeBonus.h"
 #include "world/WeatherManager.h"
 
-// One way to harvest: what it yields, how long it takes and what it costs for each size of crew, in each season.
+// What villagers can harvest at a building: the resource and the tool for each season, and the yield, the duration and
+// the cost for each crew size.
 class HarvestAction {
  public:
   explicit HarvestAction(const CSVDatabase::CSVRow& row);
@@ -28,7 +30,7 @@ class HarvestAction {
   float GetAmountOnComplete(int numberOfPeople) const;
   int GetWaterRequired(int numberOfPeople) const;
 
-  // An unknown season stands for the current one.
+  // eUnknown stands for the current season.
   bool IsAvailableInSeason(WeatherManager::Season season) const { return !GetResourceId(season).empty(); }
   const std::string& GetResourceId(WeatherManager::Season season) const;
   const std::string& GetToolId(WeatherManager::Season season) const;
@@ -36,21 +38,21 @@ class HarvestAction {
  private:
   std::string m_ActionId, m_StatGroup, m_ConsumableId;
   int m_ConsumableAmount = 0;
-  std::vector<float> m_Amounts, m_Time;  // for 1, 2, 3 ... people; seconds
+  std::vector<float> m_Amounts, m_Time;  // for 1, 2, 3 ... people; the time is in seconds
   std::vector<int> m_WaterCost;
   std::array<std::string, 4> m_SeasonalResources, m_SeasonalTools;
-  std::array<float, 4> m_SeasonalTimeBonus{};  // share by which a job is shorter
+  SeasonalTimeBonus m_SeasonalTimeBonus;
   int m_ShowAtXpLevel = 0, m_UnlocksAtXpLevel = 0;
 };
 
-// All that can be harvested.
+// The table of harvest actions.
 class HarvestDatabase : public GameTable<HarvestDatabase> {
  public:
   static constexpr const char* kName = "Economy.HarvestActions";
   using Actions = std::vector<const HarvestAction*>;
-  const HarvestAction* GetAction(std::string_view id) const;  // null when there is none
+  const HarvestAction* GetAction(std::string_view id) const;  // null for an unknown id
   const OrderedMap<std::unique_ptr<HarvestAction>>& GetAllActions() const { return m_Actions; }
-  // Once for each season in which an action yields the resource.
+  // An action is listed once for each season in which it yields the resource.
   const Actions& GetActionsByResource(std::string_view resourceId) const;
 
  private:
@@ -59,7 +61,7 @@ class HarvestDatabase : public GameTable<HarvestDatabase> {
   OrderedMap<Actions> m_ActionsByResource;
 };
 
-// What a growing crop looks like.
+// The models of growing crops.
 class CropAssetsDatabase : public GameTable<CropAssetsDatabase> {
  public:
   static constexpr const char* kName = "Settings.CropAssets";
@@ -69,7 +71,7 @@ class CropAssetsDatabase : public GameTable<CropAssetsDatabase> {
     std::string m_Crop;
     std::string m_CropAssetStage1, m_CropAssetStage2, m_CropAssetStage3;
   };
-  // The row of this level or of the next lower one that has one; null when none has.
+  // The row for this level or else for the nearest lower one; null without any.
   const CropAssetData* GetData(std::string_view buildingType, int level, std::string_view resourceId) const;
 
  private:

@@ -1,4 +1,4 @@
-// Jobs of harvest buildings: from the choice to the loads that go home.
+// The jobs of harvest buildings: available actions, progress, payout and saving.
 #include "villagers/work/HarvestableBuilding.h"
 
 #include "core/framework/config/GameCheats.h"
@@ -14,9 +14,9 @@
 #include "quests/QuestManager.h"
 #include "services/analytics/AnalyticsEvent.h"
 
-// ---- what can be done ----
+// ---- available actions ----
 
-static bool isOpen(const HarvestAction& action) {
+static bool isAvailable(const HarvestAction& action) {
   const int level = action.UnlocksAtXpLevel();
   return Economy::Instance().XpLevelTruncated() >= level && action.IsAvailableInSeason(WeatherManager::eUnknown) &&
          !TechTree::Instance().IsTechSoftCapped(level);
@@ -27,27 +27,28 @@ static bool hasToolFor(const HarvestAction& action) {
   return !tool.empty() && Economy::Instance().GetResourceAmount(tool) >= 1;
 }
 
-// The way to a resource that yields most among those whose tool is there, else the one that yields least.
-static const HarvestAction* findBestWay(const HarvestDatabase::Actions& ways, const std::string& resource) {
+// Several actions can yield the same resource. This returns the one with the highest yield among those whose tool the
+// player owns. Without any of the tools it returns the one with the lowest yield.
+static const HarvestAction* chooseAction(const HarvestDatabase::Actions& actions, const std::string& resource) {
   constexpr int kFullCrew = 5;
-  const HarvestAction *best = nullptr, *simplest = nullptr;
-  for (const HarvestAction* way : ways) {
-    if (way->GetResourceId(WeatherManager::eUnknown) != resource) continue;
-    const float amount = way->GetAmountOnComplete(kFullCrew);
-    if (hasToolFor(*way) && (!best || amount >= best->GetAmountOnComplete(kFullCrew))) best = way;
-    if (!simplest || amount < simplest->GetAmountOnComplete(kFullCrew)) simplest = way;
+  const HarvestAction *highest = nullptr, *lowest = nullptr;
+  for (const HarvestAction* action : actions) {
+    if (action->GetResourceId(WeatherManager::eUnknown) != resource) continue;
+    const float amount = action->GetAmountOnComplete(kFullCrew);
+    if (hasToolFor(*action) && (!highest || amount >= highest->GetAmountOnComplete(kFullCrew))) highest = action;
+    if (!lowest || amount < lowest->GetAmountOnComplete(kFullCrew)) lowest = action;
   }
-  return best ? best : simplest;
+  return highest ? highest : lowest;
 }
 
 HarvestableBuilding::Actions HarvestableBuilding::GetFilteredHarvestActions() {
   const EconomyLevelData* row = GetEconomyData();
   if (!row) return {};
-  Actions open = row->m_HarvestActions;
-  std::erase_if(open, [](const HarvestAction* action) { return !action || !isOpen(*action); });
-  Actions offered = open;
+  Actions available = row->m_HarvestActions;
+  std::erase_if(available, [](const HarvestAction* action) { return !action || !isAvailable(*action); });
+  Actions offered = available;
   std::erase_if(offered, [&](const HarvestAction* action) {
-    return action != findBestWay(open, action->GetResourceId(WeatherManager::eUnknown));
+    return action != chooseAction(available, action->GetResourceId(WeatherManager::eUnknown));
   });
   return offered;
 }
@@ -58,7 +59,7 @@ void HarvestableBuilding::StartHarvesting(const People& people) {
   const HarvestAction* action = HarvestDatabase::Instance().GetAction(m_DesiredHarvestAction);
   m_DesiredHarvestAction.clear();
   if (!action || people.empty()) {
-    Kiv::Debug::LogWarning("Nothing to harvest, or nobody to do it");
+    Kiv::Debug::LogWarning("StartHarvesting without an action or without people");
     for (const PersonPtr& person : people) person->DeAllocate();
     return;
   }
@@ -105,13 +106,13 @@ int HarvestableBuilding::GetYield() const {
   return toInt(m_HarvestAction->GetAmountOnComplete(int(m_HarvestWorkers.size())));
 }
 
-// Pays out in the order wear, counters, loads. Without a job, as when the time was paid for after its end, nobody gets
-// anything.
+// Damages the building, counts the yield in the statistics and hands it to the workers. A speed-up can be confirmed
+// after the job has ended; then there is no action and nothing to hand out.
 void HarvestableBuilding::FinishHarvesting() {
   if (m_HarvestAction) {
     WearDown();
     const std::string& resource = GetJobResource();
-    // The crew of a saved job may have left the island; then nobody brings anything home.
+    // The workers of a loaded job may no longer exist; then the yield is lost.
     const int amount = m_HarvestWorkers.empty() ? 0 : GetYield() - m_HarvestClaimed;
     m_HarvestClaimed += amount;
     StatsManager& stats = StatsManager::Instance();
@@ -132,7 +133,7 @@ void HarvestableBuilding::WearDown() {
               m_HarvestAction->GetSecondsToComplete(int(m_HarvestWorkers.size())));
 }
 
-// Equal shares; the last one takes the rest.
+// All workers get the same share, and the last one also gets the remainder.
 void HarvestableBuilding::HandOutYield(const std::string& resource, int amount) {
   const int crew = int(m_HarvestWorkers.size());
   const int share = amount > crew ? amount / crew : 1;
@@ -172,7 +173,7 @@ void HarvestableBuilding::UpdateCropAsset() {
 void HarvestableBuilding::ShowCropAsset(int stage) {
   if (stage == m_CurrentCropAssetStage) return;
   DestroyCropAsset();
-  m_CurrentCropAssetStage = stage;  // a missing model is not looked for again every frame
+  m_CurrentCropAssetStage = stage;  // also without a model, so that a missing one is looked for only once
   const auto* crop = CropAssetsDatabase::Instance().GetData(m_BuildingType, m_Level, GetJobResource());
   if (!crop || stage < 1) return;
   const std::string& model = stage == 1   ? crop->m_CropAssetStage1
@@ -204,7 +205,7 @@ void HarvestableBuilding::DeSerialize(const Json& data) {
   if (data.IsMissing()) return;
   Building::DeSerialize(data);
   m_HarvestAction = HarvestDatabase::Instance().GetAction(data["HAction"].AsText());
-  if (!m_HarvestAction) return;  // none, or one that the table has lost: its crew is free
+  if (!m_HarvestAction) return;  // no job, or its action is no longer in the table
   const int season = data["SHAS"].AsInt(int(WeatherManager::eUnknown));
   m_SeasonHarvestActionStarted = season >= WeatherManager::eSpring && season < WeatherManager::eUnknown
                                      ? WeatherManager::Season(season)
@@ -214,10 +215,10 @@ void HarvestableBuilding::DeSerialize(const Json& data) {
   m_HarvestClaimed = data["HClaimed"].AsInt(m_HarvestClaimed);
 }
 
-// ---- water ----
+// ---- water sources ----
 
 void WaterSource::FinishHarvesting() {
-  const bool hadJob = GetRunningAction();  // time paid for after the end must not count the last yield again
+  const bool hadJob = GetRunningAction();  // without a job HarvestClaimed is still the yield of the last one
   HarvestableBuilding::FinishHarvesting();
   if (hadJob) StatsManager::Instance().AddToStat("HarvestWater", float(HarvestClaimed()));
 }

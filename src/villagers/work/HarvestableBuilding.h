@@ -3,8 +3,9 @@
 #include "villagers/work/WorkClock.h"
 #include "world/Building.h"
 
-// Where villagers harvest: fields, the forest, water, fishing spots. The player chooses what to do there and how many
-// go; the time runs once one of them has arrived, and at its end each carries a share of the yield to the store.
+// A building where villagers harvest: a field, the forest, a water source or a fishing spot. The player chooses the
+// harvest action and the size of the crew. The job's time runs once a worker has arrived, and at its end each worker
+// carries a share of the yield to the store house.
 class HarvestableBuilding : public Building {
  public:
   using Actions = HarvestDatabase::Actions;
@@ -16,13 +17,14 @@ class HarvestableBuilding : public Building {
   void DeSerialize(const Json& data) override;
 
   // ---- the job ----
-  // Begins what was chosen in the context menu. The crew works here already, and everything is paid.
+  // Starts the action that was chosen in the context menu. The crew must be allocated to this building and the cost
+  // paid.
   void StartHarvesting(const People& people);
   virtual void FinishHarvesting();
-  void CompleteHarvest();  // finishes at once, after the player paid to skip the wait
+  void CompleteHarvest();  // finishes the job at once, for a paid speed-up
   void CancelHarvesting();
   virtual bool IsHarvestingAllowed() const { return m_BuildState == eBuildState_Idle; }
-  // What can be harvested here now. Of several ways to one resource, only the best for which the player has the tool.
+  // The actions that the context menu offers, one for each resource.
   virtual Actions GetFilteredHarvestActions();
 
   bool IsHarvesting() const { return m_HarvestAction && !m_HarvestClock.IsOver(); }
@@ -70,24 +72,24 @@ class HarvestableBuilding : public Building {
   void DestroyCropAsset();
 
   const HarvestAction* m_HarvestAction = nullptr;  // null without a job
-  std::string m_DesiredHarvestAction;              // chosen, not begun yet
+  std::string m_DesiredHarvestAction;              // chosen in the context menu, but not started yet
   WeatherManager::Season m_SeasonHarvestActionStarted = WeatherManager::eUnknown;
   WorkClock m_HarvestClock;
-  int m_HarvestClaimed = 0;  // what the last job has yielded; 0 while one runs
+  int m_HarvestClaimed = 0;  // the yield of the last finished job; 0 while one runs
   People m_HarvestWorkers;
 
-  int m_CurrentCropAssetStage = -1;  // 1 to 3 show a crop
+  int m_CurrentCropAssetStage = -1;  // 1 to 3 while a crop is shown
   Ref<SceneObject> m_CropAsset;
 };
 
-// A stream or a well: people scoop.
+// A stream or a well, where villagers fill buckets.
 class WaterSource : public HarvestableBuilding {
  public:
   void FinishHarvesting() override;
   AnimationMappings::AnimationID GetAIInteractionAnimation(const Person& person) const override;
 };
 
-// The edge of the forest, which a lesson opens.
+// The edge of the forest. The tutorial unlocks its actions.
 class ForestEntryPoint : public HarvestableBuilding {
  public:
   Actions GetFilteredHarvestActions() override;

@@ -1,4 +1,4 @@
-// What villagers and the interface see of harvest buildings, and what the player's taps do.
+// What harvest buildings tell the villagers, the HUD and the context menu.
 #include "Kiv/Menus/MenuRoot.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/StatsManager.h"
@@ -16,7 +16,7 @@ static bool isField(const Building& building) { return building.GetBuildingType(
 
 // ---- villagers ----
 
-// In a field they stand among the crops.
+// In a field, villagers stand among the crops.
 Vector3 HarvestableBuilding::GetLocationForAIToVisit() {
   if (!isField(*this)) return Building::GetLocationForAIToVisit();
   const Vector2 reach = m_GridSize * 0.3f;
@@ -105,7 +105,7 @@ void HarvestableBuilding::SetHarvestItem(HarvestItem& item) {
                   HarvestItem::m_HarvestIconPosYWithNumber);
 }
 
-// ---- paying for time, tasks, reminders ----
+// ---- speed-ups, task menu and notifications ----
 
 bool HarvestableBuilding::SpeedUpCurrentTask() {
   if (Building::SpeedUpCurrentTask()) return true;
@@ -128,5 +128,5 @@ void HarvestableBuilding::AddToTaskMenu(std::vector<TaskData>& taskList) {
 void HarvestableBuilding::OnQueueLocalNotifications(const EventData& data) {
   Building::OnQueueLocalNotifications(data);
   if (!IsHarvesting()) return;
-  remindOfWork(m_HarvestClock, "LNHarvest", GetJobResource(), "LNHarvest" + GetJobResource());
+  scheduleJobNotification(m_HarvestClock, "LNHarvest", GetJobResource(), "LNHarvest" + GetJobResource());
 }

@@ -116,7 +116,7 @@ void ScavengableBuilding::DeSerialize(const Json& data) {
   const Json& job = data["SData"];
   const GameWorld* world = GameWorld::GetInstance();
   if (job.IsMissing() || (world && world->IsPerformingReset())) return;
-  // The table may have lost the row since; what was found stands in the save as well.
+  // The reward is also saved by its resource id, in case its row is no longer in the table.
   m_ScavengeData = ScavengeDatabase::Instance().GetRewardData(job["SAction"].AsText());
   m_ScavengeReward = job["SReward"].AsText(m_ScavengeData ? m_ScavengeData->m_Reward : "");
   m_ScavengeClock.Restore(job["SDuration"], job["SElapsed"], job["SUpdated"]);

@@ -3,8 +3,8 @@
 #include "villagers/work/WorkClock.h"
 #include "world/Building.h"
 
-// Something that lies about and can be foraged. One villager searches it for a while, brings one thing home, and it is
-// gone.
+// An object on the island that can be searched. One villager searches it for a while and carries one reward to the
+// store house; then the object disappears.
 class ScavengableBuilding : public Building {
  public:
   static int ScavengableCount() { return s_count; }
@@ -20,7 +20,7 @@ class ScavengableBuilding : public Building {
   bool IsScavenging() const { return HasJob() && !m_ScavengeClock.IsOver(); }
   bool IsScavengingComplete() const { return HasJob() && m_ScavengeClock.IsOver(); }
   int GetScavengingTimeLeft() const { return HasJob() ? std::max(m_ScavengeClock.GetTimeLeft(), 0) : 0; }
-  void CompleteScavenging();  // pays out and removes the object
+  void CompleteScavenging();  // hands out the reward and removes the object
   const ScavengeRewardData* GetScavengeRewardData() const { return m_ScavengeData; }
   const std::string& ScavengeReward() const { return m_ScavengeReward; }  // "" without a job
   int ScavengeClaimed() const { return m_ScavengeClaimed; }
@@ -50,7 +50,7 @@ class ScavengableBuilding : public Building {
   static int s_count;
   bool m_Counted = false;
   const ScavengeRewardData* m_ScavengeData = nullptr;
-  std::string m_ScavengeReward;  // a resource
+  std::string m_ScavengeReward;  // resource id
   WorkClock m_ScavengeClock;
   int m_ScavengeClaimed = 0;
   People m_Scavengers;

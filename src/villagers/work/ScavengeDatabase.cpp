@@ -14,7 +14,7 @@ void ScavengeDatabase::ParseRow(const CSVRow& entry) {
   data.m_BiasWeighting = entry.GetNumber("NotOwnedBias");
   data.m_Reward = entry.GetString("Resource");
   if (!m_ScavangeDataById.Add(data.m_PrizeId, data)) {
-    Kiv::Debug::LogError("Prize ", data.m_PrizeId, " stands in the table twice; the first one counts.");
+    Kiv::Debug::LogError("Prize ", data.m_PrizeId, " is listed twice; only the first row is used.");
     return;
   }
   m_ScavengeDataByBuilding[data.m_BuildingId].push_back(m_ScavangeDataById.Find(data.m_PrizeId));
@@ -38,7 +38,7 @@ const ScavengeRewardData* ScavengeDatabase::GetRandomRewardForLevel(std::string_
   for (const auto* data : *rows)
     if (data->IsForLevel(level)) sum += weigh(*data);
   float draw = Random::Range(0.f, sum);
-  const ScavengeRewardData* last = nullptr;  // where a draw of the whole sum ends, however the floats add up
+  const ScavengeRewardData* last = nullptr;  // the result when rounding leaves a rest of the draw
   for (const auto* data : *rows) {
     if (!data->IsForLevel(level)) continue;
     last = data;

@@ -5,18 +5,18 @@
 
 #include "core/shell/GameTable.h"
 
-// What may be found when foraging at one kind of object.
+// A possible reward of one type of scavenging spot.
 struct ScavengeRewardData {
   std::string m_PrizeId, m_BuildingId;
-  int m_MinXp = 0, m_MaxXp = 0;  // whole levels, both included
+  int m_MinXp = 0, m_MaxXp = 0;  // player levels, both included
   float m_Weighting = 0;
-  float m_BiasWeighting = 0;  // counts instead while the player owns none of it; 0: not used
+  float m_BiasWeighting = 0;  // the weight while the player owns none of the resource; 0 when unused
   std::string m_Reward;
 
   bool IsForLevel(int level) const { return m_MinXp <= level && level <= m_MaxXp; }
 };
 
-// All that can be found.
+// The table of scavenging rewards.
 class ScavengeDatabase : public GameTable<ScavengeDatabase> {
  public:
   static constexpr const char* kName = "Economy.Scavengables";
@@ -24,7 +24,7 @@ class ScavengeDatabase : public GameTable<ScavengeDatabase> {
   const OrderedMap<ScavengeRewardData>& GetAllRewards() const { return m_ScavangeDataById; }
   Rewards GetAllRewardsForLevel(int level) const;
   const ScavengeRewardData* GetRewardData(std::string_view prizeId) const { return m_ScavangeDataById.Find(prizeId); }
-  // Drawn by weight from what an object, or any object, holds at a level; null when that is nothing.
+  // Draws a reward by weight, for one type of spot or for a random one; null when the level has none.
   const ScavengeRewardData* GetRandomRewardForLevel(std::string_view buildingId, int level) const;
   const ScavengeRewardData* GetRandomRewardForLevel(int level) const;
 

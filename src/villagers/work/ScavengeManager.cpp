@@ -39,7 +39,7 @@ void ScavengeManager::Process() {
   const int64_t now = GameClock::GetGameTime();
   if (now < m_NextUpdateTime && m_NextUpdateTime <= now + m_UpdateFrequencySec) return;
   PopulateSettings();
-  m_NextSpawnTime = std::min(m_NextSpawnTime, now + m_SpawnTime);  // the clock may have been ahead
+  m_NextSpawnTime = std::min(m_NextSpawnTime, now + m_SpawnTime);  // in case the device's clock was set back
   if (ScavengableBuilding::ScavengableCount() >= m_MinScavengableCount || GameCheats::LAYOUT_SCAVEGABLES) {
     m_NextUpdateTime = now + m_UpdateFrequencySec;
     m_NextSpawnTime = now + m_SpawnTime;
@@ -49,7 +49,7 @@ void ScavengeManager::Process() {
   const bool isDue = now >= m_NextSpawnTime || now >= m_DeficitTimer + m_SpawnTime;
   if (!isDue || m_SpawnLocations.empty()) {
     m_NextUpdateTime = now + m_UpdateFrequencySec;
-  } else if (SpawnSomewhere()) {  // and look again in the next frame
+  } else if (SpawnSomewhere()) {  // the next check follows in the next frame
     m_NextSpawnTime = now + m_SpawnTime;
     m_DeficitTimer += m_SpawnTime;
   } else {
@@ -79,7 +79,7 @@ bool ScavengeManager::SpawnScavengableBuilding(const std::string& id, Vector3 po
   if (!object) return false;
   object->SetPlacedByPlayer(false);
   object->ConfirmPlacement();
-  // The rules may forbid one more of its kind; then it is gone again.
+  // A placement that the rules refuse removes the building again.
   if (!object || !object->HasBeenPlaced()) return false;
   object->CompleteBuild();
   return true;
@@ -104,7 +104,7 @@ void ScavengeManager::RemoveExcessBuildings() {
   if (!world) return;
   PopulateSettings();
   std::vector<Ref<ScavengableBuilding>> rest = FindAllScavengables();
-  int busy = 0;  // these stay
+  int busy = 0;  // spots with a job are kept
   const auto remove = [&](const Ref<ScavengableBuilding>& object) {
     if (object->HasInProgressAction() || object->HasHarvestAction())
       busy++;

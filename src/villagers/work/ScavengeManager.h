@@ -9,8 +9,8 @@
 class Json;
 class ScavengableBuilding;
 
-// Spawns forageable objects around the island while there are few: one per interval, and after time away one for each
-// interval that has passed.
+// Keeps a minimum number of scavenging spots on the island. While there are fewer, it spawns one per interval, and
+// after the player was away one for each interval that has passed.
 class ScavengeManager {
  public:
   struct ScavengeSpot {
@@ -20,7 +20,7 @@ class ScavengeManager {
 
   ~ScavengeManager();
   void LoadSpawnLocations();
-  void RemoveExcessBuildings();  // after a load; those under clouds are removed first
+  void RemoveExcessBuildings();  // after a load; those under the fog of war are removed first
   void Process();                // once a frame
   void Reset() { PopulateSettings(); }
   void Serialize(Json& saveData) const;
@@ -43,7 +43,8 @@ class ScavengeManager {
 
   static constexpr int m_UpdateFrequencySec = 15, spawnDelay = 300;  // seconds
   int m_MinScavengableCount = 5, m_SpawnTime = 10;
-  // Game times. The deficit runs behind the clock while the player is away, and each object that appears moves it on.
+  // Game times in seconds. The deficit timer falls behind while the player is away and advances by one interval with
+  // each spawn, so that missed spawns are made up for.
   int64_t m_NextSpawnTime = spawnDelay, m_DeficitTimer = spawnDelay, m_NextUpdateTime = 0;
   std::vector<ScavengeSpot> m_SpawnLocations;
   std::vector<Kiv::DebugMenu::Entry> m_DebugMenuEntries;

@@ -21,7 +21,7 @@ void WorkClock::Restore(const Json& duration, const Json& elapsed, const Json& u
 }
 
 void WorkClock::Step(const Building& building, const PeopleManager::People& workers) {
-  constexpr int kAway = 30;  // seconds between two frames: the player was elsewhere, and the villagers have arrived
+  constexpr int kAway = 30;  // after a longer gap, in seconds, the workers count as arrived
   const int64_t now = GameClock::GetGameTime(), passed = GameClock::GetSecondsSince(m_TimeLastUpdated);
   m_TimeLastUpdated = now;
   if (passed > kAway) m_AWorkerHasArrived = true;

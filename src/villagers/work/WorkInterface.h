@@ -7,7 +7,7 @@
 #include "engine/base/Clock.h"
 #include "villagers/work/WorkClock.h"
 
-// Interface helpers shared by all kinds of work.
+// Interface helpers shared by harvest buildings, workshops and scavenging spots.
 
 // Sets a resource's icon on a bar or a bubble, unless it already shows that icon.
 template <class Holder>
@@ -18,11 +18,11 @@ void showResource(Holder& holder, const std::string& resource,
   (Economy::Instance().*setIcon)(*holder.m_Icon, resource);
 }
 
-// A reminder for the moment when the work will be over. Villagers who are still on their way get half a minute.
-inline void remindOfWork(const WorkClock& clock, const char* phraseTag, const std::string& product,
-                         const std::string& id) {
-  constexpr int kWay = 30;  // seconds
-  const int seconds = clock.GetTimeLeft() + (clock.m_AWorkerHasArrived ? 0 : kWay);
+// Schedules a notification for the end of the job, allowing half a minute for workers who are still on their way.
+inline void scheduleJobNotification(const WorkClock& clock, const char* phraseTag, const std::string& product,
+                                    const std::string& id) {
+  constexpr int kWalkingTime = 30;  // seconds
+  const int seconds = clock.GetTimeLeft() + (clock.m_AWorkerHasArrived ? 0 : kWalkingTime);
   PlayerProfile::Instance().GameNotifications().QueueLocalNotification(
       GameNotifications::eCraft, Clock::GetDate() + Clock::GetLocalOffset() + seconds,
       phraseWith(phraseTag, {phrase(product)}), id);
