@@ -1,4 +1,4 @@
-// What a building is, and how it is saved.
+// A building's data and saving.
 #include "world/Building.h"
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 #include "economy/EconomyDatabase.h"
 #include "villagers/characters/AICharacter.h"
 
-// ---- binding ----
+// ---- database entry and level ----
 
 const Json& Building::GetDatabaseObjectProperty(std::string_view name, int level) const {
   for (int block = std::max(level, 1); block >= 1; block--)
@@ -51,7 +51,7 @@ void Building::SetLevel(int level) {
   ApplyLevel();
 }
 
-// What follows from the level: hit points and the entry's properties. A change of level heals.
+// Sets the hit points to the level's maximum and reads the properties of the level.
 void Building::ApplyLevel() {
   ForgetEconomyData();
   const EconomyLevelData* row = GetEconomyData();
@@ -145,7 +145,7 @@ Json Building::IdsOf(const People& people) {
 }
 
 Json Building::Serialize() {
-  // The clock of a job changes every second without asking for a save.
+  // A running job changes the elapsed time every second without setting the dirty flag.
   const bool isClockRunning = Building::HasInProgressAction() || m_BuildState == eBuildState_Upgrading;
   if (m_SaveDataDirty || isClockRunning || m_JSONObject.IsMissing()) {
     m_SaveDataDirty = false;

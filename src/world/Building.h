@@ -249,7 +249,7 @@ class Building : public Component {
   void HidePlotMarker();
   std::string GetSeasonalString(const std::string& name) const;
   std::string ChooseAsset();
-  void DressAsset(SceneObject& asset);
+  void PrepareAsset(SceneObject& asset);
   void CollectVisitMarkers();
 
   // ---- helpers for the HUD ----

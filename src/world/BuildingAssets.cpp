@@ -21,7 +21,7 @@
 
 static constexpr Colour kRed{1, 0, 0, 1}, kOrange{1, 0.4f, 0, 1};
 
-// ---- the marker on the ground ----
+// ---- plot marker ----
 
 std::shared_ptr<const ObjectTemplate> Building::LoadPlotMarkerAsset() {
   return Resources::LoadTemplate("Prefabs/3DUI/PlotMarker");
@@ -36,7 +36,7 @@ void Building::MakePlotMarker() {
   if (m_PlotMarker) m_PlotMarker->SetOffset(GetPlotMarkerLocalOffset());
 }
 
-// Most buildings never need one, so it is made when it is first shown.
+// Most buildings never show their marker, so it is created when it is first needed.
 void Building::ShowPlotMarker(Colour colour) {
   if (!m_PlotMarker) MakePlotMarker();
   if (!m_PlotMarker) return;
@@ -59,10 +59,10 @@ void Building::UpdatePlotMarkers() {
     ShowPlotMarker(GameConfig::COLOR_CONFIRM);
     return;
   }
-  // Lights up what is in the way of the building that the player drags, or would be sold for it.
+  // Marks buildings that block the dragged one, and decorations that would be sold to make room for it.
   const Building* dragged = m_GameWorld->GetDraggingBuilding().Get();
-  const bool matters = dragged && dragged != this && (m_AutoSell || !dragged->GetCurrentLocationValid());
-  SetPlotMarkerCollidedWithObject(matters && dragged->CheckForGridCollision(GetPosition(), m_GridSize, true));
+  const bool canCollide = dragged && dragged != this && (m_AutoSell || !dragged->GetCurrentLocationValid());
+  SetPlotMarkerCollidedWithObject(canCollide && dragged->CheckForGridCollision(GetPosition(), m_GridSize, true));
   if (m_PlotMarkerVisible && !m_PlotMarkerCollided) HidePlotMarker();
 }
 
@@ -76,16 +76,15 @@ void Building::SetPlotMarkerCollidedWithObject(bool collided) {
     HidePlotMarker();
 }
 
-// ---- the model ----
+// ---- model ----
 
 // A new season changes every building's model. Limiting the reloads per frame keeps the frame rate steady.
-static constexpr int kSeasonLooksAFrame = 16;
-
-static bool mayDressForSeason() {
+static bool mayReloadForSeason() {
+  constexpr int kReloadsPerFrame = 16;
   static int64_t frame = -1;
-  static int dressed = 0;
-  if (frame != Clock::GetFrame()) frame = Clock::GetFrame(), dressed = 0;
-  return dressed++ < kSeasonLooksAFrame;
+  static int reloads = 0;
+  if (frame != Clock::GetFrame()) frame = Clock::GetFrame(), reloads = 0;
+  return reloads++ < kReloadsPerFrame;
 }
 
 void Building::ProcessAssetsState() {
@@ -93,12 +92,12 @@ void Building::ProcessAssetsState() {
   m_AssetsInvalid |= m_PlacementConfirmed && m_UsingSilhouetteAsset;
   m_AssetsInvalid |= !m_IsInvicible && m_UsingDamagedAsset != m_IsDestroyed;
   if (!m_AssetsInvalid && m_AssetsSeason != WeatherManager::Instance().GetCurrentSeason())
-    m_AssetsInvalid = m_AssetsSeason == WeatherManager::eUnknown || mayDressForSeason();
+    m_AssetsInvalid = m_AssetsSeason == WeatherManager::eUnknown || mayReloadForSeason();
   if (m_ContextMenuFrames > 0) m_ContextMenuFrames--;
   if (m_AssetsInvalid) RefreshAssets();
 }
 
-// The property of the current season, or the general one where the season has none.
+// The property for the current season, or else the one for all seasons.
 std::string Building::GetSeasonalString(const std::string& name) const {
   const size_t season = size_t(WeatherManager::Instance().GetCurrentSeason());
   const std::string seasonal = season < kSeasonNames.size() ? GetDatabaseObjectString(name + kSeasonNames[season]) : "";
@@ -114,7 +113,7 @@ std::string Building::ChooseAsset() {
       if (m_UnderConstructionAssetToRemove) m_UnderConstructionAssetToRemove->Destroy();
     }
   } else {
-    if (m_UsingUnderConstructionAsset) {  // the scaffold shrinks away while the new model grows
+    if (m_UsingUnderConstructionAsset) {  // the scaffold shrinks while the new model grows
       m_UnderConstructionAssetToRemove = m_RenderAsset;
       m_ScaleInModifier = 0;
     }
@@ -143,22 +142,22 @@ void Building::RefreshAssets() {
     m_AssetDefaultScale = asset.GetLocalScale();
     asset.SetLocalPosition(Vector3(0));
     SetAssetRotation(m_AssetRotationY);
-    DressAsset(asset);
+    PrepareAsset(asset);
   }
   m_AssetsInvalid = false;
   OnAssetsReloaded();
 }
 
-void Building::DressAsset(SceneObject& asset) {
+void Building::PrepareAsset(SceneObject& asset) {
   constexpr Colour kSilhouette{0.2f, 0.1f, 0.1f, 1}, kCharred{0.3f, 0.2f, 0.2f, 1};
   m_UsingSilhouetteAsset = !m_PlacementConfirmed;
-  // A damaged model of its own is charred already.
+  // A separate model for the damaged state has its own colours.
   const bool isCharred = m_UsingDamagedAsset && GetDatabaseObjectString("DamagedPrefab").empty();
   const std::string materialPath = GetSeasonalString("Material");
   const auto material = materialPath.empty() ? nullptr : Resources::LoadMaterial(materialPath);
   for (Renderer* renderer : asset.GetComponentsInTree<Renderer>()) {
-    const auto& worn = renderer->GetSharedMaterial();
-    if (material && worn && worn->m_Name.starts_with("Mat_Build")) renderer->SetSharedMaterial(material);
+    const auto& current = renderer->GetSharedMaterial();
+    if (material && current && current->m_Name.starts_with("Mat_Build")) renderer->SetSharedMaterial(material);
     if (renderer->GetObject().GetName().find("Shadow") != std::string::npos)
       renderer->SetSharedMaterial(Resources::LoadMaterial("BuildingMaterials/Mat_ShadowPlane"));
     if (m_UsingSilhouetteAsset || isCharred)
@@ -251,11 +250,11 @@ void Building::DespawnAllAnimals() {
 }
 
 Vector3 Building::GetAnimalAIPos() const {
-  std::vector<Vector3> yards;  // free spots inside the fence, if the model marks any
+  std::vector<Vector3> marks;  // positions inside the fence, if the model marks any
   if (const SceneObject* body = m_RenderAsset ? m_RenderAsset->FindChild("Body") : nullptr)
     for (const SceneObject* mark : body->GetChildren())
-      if (mark->GetName() == "animal") yards.push_back(mark->GetPosition());
-  const Vector3 middle = yards.empty() ? GetPosition() : yards[size_t(Random::Range(0, int(yards.size())))];
+      if (mark->GetName() == "animal") marks.push_back(mark->GetPosition());
+  const Vector3 middle = marks.empty() ? GetPosition() : marks[size_t(Random::Range(0, int(marks.size())))];
   const Vector2 reach = m_GridSize * 0.1f;
   return middle + Vector3(Random::Range(-reach.x, reach.x), 0, Random::Range(-reach.y, reach.y));
 }
@@ -276,7 +275,7 @@ Vector3 Building::GetLocationForAIToVisit() {
     if (const GameWorld* world = GameWorld::GetInstance()) place.y = world->GetTerrainHeight(place.x, place.z);
     return place;
   }
-  // Somewhere along the edge: half of all visits come to the far side, none to the near one.
+  // Without markers, a random point on the edge of the footprint: half of all visits go to the +z side, none to -z.
   const Vector3 middle = GetPosition();
   const float x = m_GridSize.x / 2, z = m_GridSize.y / 2;
   switch (Random::Range(1, 5)) {

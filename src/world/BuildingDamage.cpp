@@ -1,4 +1,4 @@
-// Wear, storms and repairs.
+// Damage to buildings and its repair.
 #include <algorithm>
 
 #include "core/framework/events/EventManager.h"
@@ -33,16 +33,16 @@ void Building::RepairAllBuildings() {
 }
 void Building::OnDamageAllBuildingsEvent(const EventData& data) { ApplyDamage(eventNumber(data)); }
 
-// ---- what damage costs ----
+// ---- effects of damage ----
 
 float Building::GetHealthPercent() const { return m_IsInvicible || m_MaxHP <= 0 ? 1 : clamp01(m_HP / m_MaxHP); }
 
 float Building::GetHealthBarPercent() const {
   if (m_IsInvicible) return 1;
   const float health = GetHealthPercent();
-  const float unharmed = SettingsDatabase::Instance().GetFloatSetting("BuildingDamageHealthStartPenalty");
-  if (unharmed <= 0) return health > 0 ? 1 : 0;
-  return health > unharmed ? 1 : health / unharmed;
+  const float threshold = SettingsDatabase::Instance().GetFloatSetting("BuildingDamageHealthStartPenalty");
+  if (threshold <= 0) return health > 0 ? 1 : 0;
+  return health > threshold ? 1 : health / threshold;
 }
 
 bool Building::IsProductionEnabled() const { return !m_IsDestroyed && !CampFire::IsGathering(); }
@@ -50,8 +50,8 @@ bool Building::IsProductionEnabled() const { return !m_IsDestroyed && !CampFire:
 float Building::GetProductionTimePenaltyRatio() const {
   const float bar = GetHealthBarPercent();
   if (!ShouldApplyProductionPenaltyWhenDamaged() || bar >= 1) return 0;
-  const float most = SettingsDatabase::Instance().GetFloatSetting("BuildingDamagePenaltyPercentMax");
-  return m_IsDestroyed ? most : most * (1 - bar);
+  const float maxPenalty = SettingsDatabase::Instance().GetFloatSetting("BuildingDamagePenaltyPercentMax");
+  return m_IsDestroyed ? maxPenalty : maxPenalty * (1 - bar);
 }
 
 // ---- repair ----

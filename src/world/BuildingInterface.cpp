@@ -1,4 +1,4 @@
-// What the interface shows of a building, and what the player's taps do.
+// What a building shows in the HUD, and its context menu.
 #include <algorithm>
 
 #include "Kiv/Menus/MenuRoot.h"
@@ -23,7 +23,7 @@ using Indicators = MenuLayerHUDProgressIndicators;
 // ---- context menu ----
 
 std::vector<ContextButton> Building::GetContextButtons() {
-  m_ContextMenuFrames = 2;  // this frame and the next, in which the overlay asks before the context menu runs
+  m_ContextMenuFrames = 2;  // the overlay reads this in the next frame, before the context menu is updated
   std::vector<ContextButton> buttons;
   AddContextButtons(buttons);
   return buttons;
@@ -79,7 +79,7 @@ void Building::AttemptRemoval() {
     return;
   }
   if (IsInBuildOrUpgradeState() && Building::HasFinishedAction())
-    Harvest();  // what is finished belongs to the player before it goes
+    Harvest();  // collects the finished job before the building goes
   const EconomyLevelData* row = GetEconomyData();
   const Economy& economy = Economy::Instance();
   const auto refuse = [this](const std::string& text) {
@@ -100,7 +100,6 @@ void Building::AttemptRemoval() {
 
 // ---- running jobs ----
 
-// The job that shows over the building: how long it takes, how much is left.
 Building::RunningJob Building::GetRunningJob() {
   const EconomyLevelData* row = GetEconomyData();
   const EconomyLevelData* target = GetEconomyDataBuildTargetLevel();
@@ -179,7 +178,7 @@ void Building::FillHarvestItem(HarvestItem& item, const std::string& number, con
   item.RefreshBG();
 }
 
-// ---- who does what ----
+// ---- villagers at the building ----
 
 std::string Building::GetCurrentActionName(const Person& person) const {
   if (IsAmong(m_Builders, person)) switch (m_BuildState) {
@@ -243,13 +242,13 @@ void Building::AttemptRepair() {
   SaveDataDirty();
   if (m_IsInvicible) return;
   if (m_IsBeingRepaired)
-    Building::SpeedUpCurrentTask();  // a running repair is the first thing that it offers
+    Building::SpeedUpCurrentTask();  // offers the repair before any other job
   else
     MenuLayerHUDRepair::ShowMenu(this, "");
 }
 
 bool Building::ShowRepairMenu(bool force, const std::string& menuOnDismiss) {
-  constexpr int kPause = 180;  // seconds of game time between two offers
+  constexpr int kPause = 180;  // seconds of game time during which the panel does not open again by itself
   const int64_t now = GameClock::GetGameTime();
   if (m_IsBeingRepaired || m_IsInvicible || GetHealthBarPercent() >= 1) return false;
   if (!force && m_LastRepairMenuTrigger >= 0 && now - m_LastRepairMenuTrigger <= kPause) return false;

@@ -40,7 +40,7 @@ static void refreshBadges() {
   if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
 }
 
-// ---- the frame ----
+// ---- per-frame step ----
 
 void Building::OnStart() {
   // Event registrations end automatically when the building is destroyed.
@@ -69,7 +69,7 @@ void Building::OnStep() {
   }
   if (!m_GameWorld->IsFullyLoaded()) return;
 
-  constexpr int kAway = 31;  // seconds of game time between two frames: the player was elsewhere
+  constexpr int kAway = 31;  // a gap of this many seconds between two frames means that the player was away
   const int64_t now = GameClock::GetGameTime();
   if (now - m_LastUpdateTimeCheck >= kAway) OnReturnFromIdle();
   m_LastUpdateTimeCheck = now;
@@ -113,7 +113,7 @@ bool Building::CanBeMoved() const { return GameCheats::CAN_MOVE_ANYTHING || m_Ca
 bool Building::CanBePlacedAnywhere() const { return GameCheats::CAN_BUILD_ANYWHERE || m_CanBuildAnywhere; }
 bool Building::CanBeSelected() const { return GameCheats::CAN_SELECT_ANYTHING || m_CanBeSelected; }
 
-static const char* whyNotHere(GameWorld::CanPlaceBuildingResult result) {
+static const char* placementErrorTag(GameWorld::CanPlaceBuildingResult result) {
   switch (result) {
     case GameWorld::eGroundNotFlat:
       return "cantPlaceBuildingNotFlat";
@@ -136,7 +136,8 @@ void Building::ProcessPlacement() {
   const auto result = m_GameWorld->CanPlaceBuilding(this);
   m_CurrentLocationValid = result == GameWorld::eCanPlace;
   const auto explain = [&] {
-    if (!m_CurrentLocationValid) Indicators::ShowFloatAwayTextTag(this, whyNotHere(result), Indicators::eErrorMessage);
+    if (!m_CurrentLocationValid)
+      Indicators::ShowFloatAwayTextTag(this, placementErrorTag(result), Indicators::eErrorMessage);
   };
 
   if (camera->GetNumTouches() > 0) {
@@ -172,7 +173,8 @@ void Building::ProcessPlacement() {
   }
 }
 
-// Follows a screen point; held still, the building turns a quarter after a second and again every 0.6 seconds.
+// Moves the building below a screen point. While it is held still, it turns by 90 degrees after a second and then every
+// 0.6 seconds.
 void Building::Drag(Vector3 screenPoint) {
   const Vector3 ground = m_GameWorld->GetTerrainPosUnderTouch({screenPoint.x, screenPoint.y});
   const Vector3 place = SnapToGrid(ground, m_GridSize);
@@ -199,7 +201,7 @@ void Building::ConfirmPlacement() {
   }
   auto cost = std::make_shared<ResourceBundle>();
   if (!GameCheats::BUILD_MENU_IS_FREE && row) cost->PopulateFromEconomy(*row, true);
-  // Either callback may come at once or when the player has answered; the building may be gone by then.
+  // The callbacks may run at once or after the player has answered a popup, when the building may no longer exist.
   Economy::Instance().SpendResources(
       cost,
       [self = Ref<Building>(this)] {
@@ -285,7 +287,7 @@ void Building::OnBuildingMoved() {
 }
 
 void Building::OnBuildingMovedEvent(const EventData& data) {
-  // Small decorations make way for what is put over them, and are paid for.
+  // Small decorations are sold automatically when another building is placed over them.
   const Building* moved = eventObject<Building>(data);
   if (moved && moved != this && m_AutoSell && m_PlacementConfirmed &&
       moved->CheckForGridCollision(GetPosition(), m_GridSize, false))
@@ -359,7 +361,7 @@ void Building::CountTime(int64_t& stamp, int& elapsed, bool isPaused) {
   stamp = now;
 }
 
-// Work rests while everybody is at the fire, and until the first builder stands at the building.
+// Work pauses during a gathering at the camp fire, and then until a builder has reached the building.
 bool Building::IsWorkPaused() {
   if (CampFire::IsGathering()) {
     m_ABuilderHasArrived = false;
@@ -449,7 +451,7 @@ void Building::CompleteBuild() {
   }
   m_AssetsInvalid = true;
   m_BuildState = eBuildState_Idle;
-  m_Level = std::max(m_Level, m_BuildTargetLevel);  // a higher level may have been bought meanwhile
+  m_Level = std::max(m_Level, m_BuildTargetLevel);  // the level may have been raised meanwhile
   ApplyLevel();
   TechTree::Instance().OnBuildingSetLevel(m_DatabaseID, m_Level);
   ReleaseBuilders();
@@ -483,7 +485,7 @@ bool Building::RemovalConditionsMet() {
 }
 
 void Building::StartRemoval() {
-  ReleaseBuilders();  // of an upgrade that the building began by itself
+  ReleaseBuilders();  // an automatic upgrade may be running
   const EconomyLevelData* row = GetEconomyData();
   if (row && !row->m_RemovalToolReplacement.empty()) {
     Economy::Instance().SpendResources(std::make_shared<ResourceBundle>(row->m_RemovalTool, 1));
@@ -529,7 +531,7 @@ void Building::SellBuilding() {
   RemoveBuilding();
 }
 
-// ---- paying for time ----
+// ---- speed-ups ----
 
 bool Building::SpeedUpCurrentTask() {
   SaveDataDirty();
@@ -591,7 +593,7 @@ void Building::SetSelected(bool selected, bool triggerMenu) {
   if (m_Birds >= 1) StartleBirds();
 }
 
-// Each selection that startles no birds, of any building, makes the next one more likely to.
+// Birds fly up at random. Each selection without birds, of any building, raises the chance for the next one.
 void Building::StartleBirds() {
   if (Random::Range(0, 100) + s_BirdsRandomBias <= 90) {
     s_BirdsRandomBias += 10;
@@ -603,7 +605,7 @@ void Building::StartleBirds() {
                                           Vector3(Random::Range(-1.f, 1.f), 0, Random::Range(-1.f, 1.f)));
 }
 
-// ---- reminders ----
+// ---- notifications ----
 
 void Building::OnQueueLocalNotifications(const EventData&) {
   const bool isUpgrade = m_BuildState == eBuildState_Upgrading;

@@ -36,7 +36,7 @@ void CampFire::OnStep() {
   m_CampFireEnabled = burns;
 }
 
-// ---- the flames ----
+// ---- flames ----
 
 void CampFire::ExtractDBProperties() {
   Building::ExtractDBProperties();
@@ -46,7 +46,7 @@ void CampFire::ExtractDBProperties() {
   StatsManager::Instance().SetStat("BuildCampFire", float(GetLevel()));
 }
 
-// Puts the flames on the model's hearth, whatever its rotation.
+// The position of the flames turns with the model.
 void CampFire::PlaceFlames() {
   if (m_CampFireVFX) m_CampFireVFX->SetLocalPosition(rotate(fromEuler(0, GetAssetRotation() + 180, 0), m_CampFirePos));
 }
@@ -66,9 +66,9 @@ bool CampFire::Harvest() {
   return true;
 }
 
-// ---- everybody to the fire ----
+// ---- gathering ----
 
-// The player may call them while a storm rages; when it is over they go back to work by themselves.
+// The player can gather the villagers only during a storm. When it ends, they go back to work.
 void CampFire::ProcessGathering() {
   const WeatherManager& weather = WeatherManager::Instance();
   const bool isStorm = weather.IsWeatherEventActive() && weather.GetCurrentWeather()->m_AllowsGathering;
@@ -83,7 +83,7 @@ static void recordGathering(const char* what) {
   Analytics::Instance().RecordEvent(event);
 }
 
-// ---- what the player can do here ----
+// ---- selection and context menu ----
 
 void CampFire::ShowWhenSelected() {
   if (!ShowRepairMenu(false, "") && IsNotBeingBuilt() && !isOnPage(Page::CampStatus) &&

@@ -5,7 +5,7 @@
 // to gather at it, which pauses all work and shortens a storm.
 class CampFire : public Building {
  public:
-  static CampFire* GetInstance();  // the last one made, or null
+  static CampFire* GetInstance();  // the newest one, or null
 
   void OnStart() override;
   void OnStep() override;
@@ -18,7 +18,7 @@ class CampFire : public Building {
   void SetAssetRotation(float y) override;
   void ShowWhenSelected() override;
 
-  // Whether the villagers are called to the fire. False without a camp fire.
+  // Whether the villagers are gathered at the camp fire; false without one.
   static bool IsGathering();
   bool IsGatherAtFireEnabled() const { return m_GatherAtFireDesired; }
   void SetGatherAtFire(bool gather) { m_GatherAtFireDesired = gather, m_WasCalledByPlayer = false; }
@@ -30,8 +30,8 @@ class CampFire : public Building {
   static Ref<CampFire> s_Instance;
   Ref<SceneObject> m_CampFireVFX;
   Vector3 m_CampFirePos{0};            // the position of the flames while the model is not rotated
-  bool m_GatherAtFireAllowed = false;  // the player may call a gathering, which is so during a storm
-  bool m_GatherAtFireDesired = false;
-  bool m_WasCalledByPlayer = false;  // only such a gathering ends with the storm
-  bool m_CampFireEnabled = true;     // the flames are shown
+  bool m_GatherAtFireAllowed = false;  // the context menu offers the gathering
+  bool m_GatherAtFireDesired = false;  // the villagers are gathered
+  bool m_WasCalledByPlayer = false;    // such a gathering ends with the storm; the tutorial ends its own
+  bool m_CampFireEnabled = true;       // the flames are visible
 };

@@ -4,7 +4,7 @@
 
 #include "core/shell/GameTable.h"
 
-// The fire's appearance and the villagers' mood for each level of camp wellbeing.
+// The flames and the villagers' mood for each level of the camp's wellbeing.
 class CampFireDatabase : public GameTable<CampFireDatabase> {
  public:
   static constexpr const char* kName = "Settings.CampFire";
@@ -17,10 +17,10 @@ class CampFireDatabase : public GameTable<CampFireDatabase> {
     int m_CharacterMood = 0;
   };
 
-  // The last row that this wellbeing reaches, the first when it reaches none; null for an empty table.
+  // The last row whose minimum wellbeing is reached, or else the first row; null for an empty table.
   const CampFireLevel* GetLevelData(float wellbeing) const;
 
  private:
   void ParseRow(const CSVRow& entry) override;
-  std::vector<CampFireLevel> m_Levels;  // by rising wellbeing
+  std::vector<CampFireLevel> m_Levels;  // in ascending order of wellbeing
 };

@@ -8,7 +8,7 @@
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "screens/Pages.h"
 
-static bool isWheelOpen() {
+static bool isWheelUnlocked() {
   return Economy::Instance().XpLevelTruncated() >= SettingsDatabase::Instance().GetIntSetting("CASINO_MIN_XP_LEVEL");
 }
 
@@ -26,23 +26,23 @@ void Casino::OnStep() {
 
 void Casino::AddContextButtons(std::vector<ContextButton>& buttons) {
   Building::AddContextButtons(buttons);
-  if (isWheelOpen() && !IsInBuildOrUpgradeState())
+  if (isWheelUnlocked() && !IsInBuildOrUpgradeState())
     buttons.emplace_back("PlaySpinner", ContextButton::Icon::Casino, true);
 }
 
 void Casino::OnContextButton(const ContextButton& button) {
-  if (!isWheelOpen()) return;
+  if (!isWheelUnlocked()) return;
   if (button.m_ID == "PlaySpinner")
     startPage(Page::Casino);
   else
     Building::OnContextButton(button);
 }
 
-// ---- spins show like something to collect ----
+// ---- available spins appear in a collect bubble ----
 
 bool Casino::HasHarvestAction() const {
   const bool hasSpin = m_BuildState == eBuildState_Idle && Economy::Instance().CasinoSpins() >= 1;
-  return (hasSpin || Building::HasHarvestAction()) && isWheelOpen();
+  return (hasSpin || Building::HasHarvestAction()) && isWheelUnlocked();
 }
 
 void Casino::SetHarvestItem(HarvestItem& item) {

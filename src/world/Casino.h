@@ -1,7 +1,7 @@
 #pragma once
 #include "world/Building.h"
 
-// The prize wheel. It gives one free spin a day when none is left, and does not turn until a certain player level.
+// The prize wheel. It gives one free spin a day when none is left, and can be used from a certain player level on.
 class Casino : public Building {
  public:
   void OnStep() override;

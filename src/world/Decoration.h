@@ -3,7 +3,7 @@
 
 struct PopupData;
 
-// Something pretty that can be sold back.
+// A decorative building, which the player can sell.
 class Decoration : public Building {
  public:
   void AddContextButtons(std::vector<ContextButton>& buttons) override;

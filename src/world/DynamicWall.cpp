@@ -68,7 +68,8 @@ void DynamicWall::UpdateSection(Side& side, const char* plain, const char* gate)
 }
 
 std::shared_ptr<const ObjectTemplate> DynamicWall::GetPrefab(const std::string& path) {
-  static std::map<std::string, std::shared_ptr<const ObjectTemplate>> s_Prefabs;  // what is missing is remembered, too
+  // Holds null for a template that does not exist.
+  static std::map<std::string, std::shared_ptr<const ObjectTemplate>> s_Prefabs;
   const auto [prefab, isNew] = s_Prefabs.try_emplace(path);
   if (isNew) prefab->second = Resources::LoadTemplate(path);
   return prefab->second;

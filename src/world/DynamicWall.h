@@ -21,7 +21,7 @@ class DynamicWall : public Decoration {
   Cell GetLocationIDMinusZAxis() const { return Step(0, -1); }
 
   // ---- for the manager ----
-  void SetNeighbors(const Ref<DynamicWall>& x, const Ref<DynamicWall>& z);  // the gates must be chosen again afterwards
+  void SetNeighbors(const Ref<DynamicWall>& x, const Ref<DynamicWall>& z);  // also marks the gates for an update
   bool GateRefreshDirtyX() const { return m_X.gateRefreshDirty; }
   bool GateRefreshDirtyZ() const { return m_Z.gateRefreshDirty; }
   void SetIsGateX(bool isGate) { SetIsGate(m_X, isGate); }
@@ -42,5 +42,5 @@ class DynamicWall : public Decoration {
 
   Side m_X, m_Z;
   bool m_WallSectionsDirty = false;
-  bool m_StandsApart = true;
+  bool m_StandsApart = true;  // not connected, because it is being dragged
 };

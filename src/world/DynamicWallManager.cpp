@@ -38,8 +38,8 @@ void DynamicWallManager::Process() {
   GateRefresh();
 }
 
-// Short runs have no gate, longer ones one near the middle; from the seventh post on the first gate is at the start.
-// Every fifth post has one as well.
+// Runs of one or two posts have no gate, runs of up to six posts have one near the middle, and longer runs have one at
+// the start. In addition, every fifth post has a gate.
 static bool isGate(int post, int length) {
   const int first = length < 3 ? -1 : length > 6 ? 0 : length / 2 - 1;
   return post == first || (post >= 1 && post % 5 == 0);

@@ -5,14 +5,14 @@
 #include "core/framework/Singleton.h"
 #include "world/DynamicWall.h"
 
-// Knows which cell holds which post of a wall. After any change it links the posts anew and decides where in each
-// straight run the gates are.
+// Maps grid cells to wall posts. After any change it connects neighbouring posts again and chooses the gates of each
+// straight run.
 class DynamicWallManager : public Singleton<DynamicWallManager> {
  public:
   void RegisterWall(const Ref<DynamicWall>& wall);
   void DeRegisterWall(const DynamicWall* wall);
   void OnWallMoved(const DynamicWall* wall);
-  DynamicWall* GetWall(DynamicWall::Cell cell) const;  // null where none stands
+  DynamicWall* GetWall(DynamicWall::Cell cell) const;  // null for a cell without a post
   void Process();                                      // once a frame
   void GateRefresh();
   void Reset();

@@ -30,7 +30,7 @@ void Obstacle::OnDestroy() {
 void Obstacle::OnRemove() {
   Building::OnRemove();
   GameWorld* world = GameWorld::GetInstance();
-  // Unloading the world neither clears ground nor gives a reward.
+  // Obstacles that are removed with the whole world do not count as cleared.
   if (m_BuildState == eBuildState_NotPlaced || !world || world->IsUnloading()) return;
   world->GetObstacleManager().AddObstacleSpawnPoint(*this);
   OfferReward();
@@ -39,7 +39,7 @@ void Obstacle::OnRemove() {
   stats.AddToStat(StatsManager::StatID_SpaceCleared, std::floor(m_GridSize.x * m_GridSize.y));
 }
 
-// The first one ever always has something, others now and then.
+// The first cleared obstacle always gives a reward, later ones only by chance.
 void Obstacle::OfferReward() {
   const EconomyLevelData* row = GetEconomyData();
   if (GameCheats::CAN_REMOVE_ANYTHING || m_BuildState != eBuildState_RemoveCompleteWaitingForHarvest || !row ||

@@ -1,8 +1,8 @@
 #pragma once
 #include "world/Building.h"
 
-// Dead trees, tufts and small trees that clutter the island. Clearing one may turn up something, and its ground can
-// grow a new one.
+// Dead trees, grass tufts and small trees that the player can clear away. Clearing one may give a reward. New obstacles
+// grow where others were cleared.
 class Obstacle : public Building {
  public:
   static int ObstacleCount() { return s_ObstacleCount; }

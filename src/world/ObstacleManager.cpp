@@ -20,7 +20,7 @@ void ObstacleManager::AddObstacleSpawnPoint(const Building& obstacle) {
   m_JSONObstacleSpawnLocations = {};
 }
 
-// ---- growing back ----
+// ---- spawning ----
 
 void ObstacleManager::Process() {
   if (!m_AttemptingToSpawn) {
@@ -35,7 +35,7 @@ void ObstacleManager::StartAttempt() {
   const int64_t now = GameClock::GetGameTime();
   const SettingsDatabase& settings = SettingsDatabase::Instance();
   const int64_t afterCooldown = now + settings.GetIntSetting("ObstaclesSpawnCooldownSecs");
-  m_TimeOfNextSpawn = std::min(m_TimeOfNextSpawn, afterCooldown);  // the clock may have been ahead
+  m_TimeOfNextSpawn = std::min(m_TimeOfNextSpawn, afterCooldown);  // in case the device's clock was set back
   if (now < m_TimeOfNextSpawn) return;
   m_TimeOfNextSpawn = afterCooldown;
   if (Obstacle::ObstacleCount() >= settings.GetIntSetting("ObstaclesMinCount") || m_ObstacleSpawnLocations.empty())

@@ -6,11 +6,10 @@
 
 class Building;
 
-// Regrows obstacles where some were cleared, one per interval while there are few. It never harms the player's
-// buildings.
+// Grows new obstacles on ground that was cleared: one per interval, while there are fewer than a minimum.
 class ObstacleManager {
  public:
-  void AddObstacleSpawnPoint(const Building& obstacle);  // one for each cell below it
+  void AddObstacleSpawnPoint(const Building& obstacle);  // adds each cell of its footprint
 
   void Process();  // once a frame
   void Reset();
@@ -27,5 +26,5 @@ class ObstacleManager {
   bool m_AttemptingToSpawn = false;
   int64_t m_TimeOfNextSpawn = 0;  // game time
   std::vector<Vector3> m_ObstacleSpawnLocations;
-  Json m_JSONObstacleSpawnLocations;  // missing after a change, until the next save
+  Json m_JSONObstacleSpawnLocations;  // the saved form of the spawn points; missing after a change
 };

@@ -3,7 +3,8 @@
 
 class Renderer;
 
-// The flat marker on the ground under a building that is placed, moved or in the way, one tile a cell.
+// The flat marker below a building that is being placed or moved, or that is in the way of another. Its texture repeats
+// for each grid cell.
 class PlotMarker : public Component {
  public:
   void OnCreate() override;

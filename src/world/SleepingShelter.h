@@ -1,10 +1,10 @@
 #pragma once
 #include "world/Building.h"
 
-// Where the villagers sleep. Opens the list of people.
+// The villagers' shelter. Selecting it opens the list of villagers.
 class SleepingShelter : public Building {
  public:
-  static SleepingShelter* GetInstance();  // the last one made, or null
+  static SleepingShelter* GetInstance();  // the newest one, or null
 
   void OnStart() override;
   void AddContextButtons(std::vector<ContextButton>& buttons) override;

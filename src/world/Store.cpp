@@ -18,9 +18,10 @@ float Store::PendingResources::s_Step = 15;
 
 Store* Store::GetInstance() { return s_Instance.Get(); }
 
-// ---- a pile ----
+// ---- piles ----
 
-// Icons hang round the store, each a little further on; every round begins with another step, so that few hang alike.
+// The icons of the piles are spread around the store. Each gets a larger angle than the last one, and each round uses
+// another step, so that icons rarely overlap.
 Store::PendingResources::PendingResources()
     : m_StorePosition(s_LastStorePosition), m_StorePositionScale(Random::Range(0.9f, 1.2f)) {
   s_LastStorePosition += s_Step * Random::Range(1.f, 2.f);
@@ -76,7 +77,7 @@ void Store::ShowWhenSelected() {
   startPage(Page::StoreHouse, true);
 }
 
-// ---- loads on their way ----
+// ---- loads on their way to the store ----
 
 static std::string carryKey(const Store::Person& person) {
   return person.IsCarryingResource() && !person.GetCarryingFromBuilding().empty()
@@ -148,7 +149,7 @@ static constexpr std::pair<float, float> kPilePlaces[] = {
     {0.5f, 1}, {-0.5f, -1}, {0, 1.5f}, {0, -1.5f}, {1, 0.5f}, {1, -0.5f}, {-1, 0.5f}, {-1, -0.5f}};
 
 Vector3 Store::GetPendingResourceLocation(int offset, bool allowOverlap) const {
-  constexpr int kCount = int(std::size(kPilePlaces)), kForChance = 14;
+  constexpr int kCount = int(std::size(kPilePlaces)), kRandomPlaces = 14;
   const auto place = [this](int index) {
     const auto [x, z] = kPilePlaces[index];
     return GetPosition() + Vector3(x * GetGridSize().x / 2, 0, z * GetGridSize().y / 2);
@@ -162,17 +163,17 @@ Vector3 Store::GetPendingResourceLocation(int offset, bool allowOverlap) const {
   if (!allowOverlap)
     for (int index = int(m_PendingResources.Size()) + offset; index < kCount; index++)
       if (const Vector3 spot = place(index); !isTaken(spot)) return spot;
-  return place(Random::Range(0, kForChance));
+  return place(Random::Range(0, kRandomPlaces));
 }
 
-// ---- claiming ----
+// ---- collecting ----
 
-// What does not fit into the store stays with its carrier and in the pile.
+// Loads that do not fit into the store stay in the pile.
 static void claim(OrderedMap<Store::PendingPtr>& piles, const std::string& id) {
   const Store::PendingPtr* found = piles.Find(id);
   if (!found) return;
   const Store::PendingPtr pile = *found;
-  const std::string key = id;  // the caller's id may belong to the pile
+  const std::string key = id;  // `id` may belong to the pile, which is removed below
   const Store::People people = pile->m_People;
   for (auto person = people.rbegin(); person != people.rend(); ++person) {
     Economy::Instance().CollectResourceFromPerson(**person);

@@ -2,11 +2,11 @@
 #include "core/framework/OrderedMap.h"
 #include "world/Building.h"
 
-// The store house. Villagers bring what they harvested or made; it waits in piles beside the store until the player
-// takes it in.
+// The store house. The villagers' loads wait in piles beside it until the player collects them.
 class Store : public Building {
  public:
-  // Loads that belong together: a waiting pile, or what is still on its way.
+  // The loads of several villagers that are collected together: a pile beside the store, or one that is still on its
+  // way.
   class PendingResources {
    public:
     PendingResources();
@@ -14,7 +14,7 @@ class Store : public Building {
 
     PeopleManager::People m_People;
     std::string m_Resource;
-    Vector3 m_Position{0};                                // of the pile, or the middle of the carriers
+    Vector3 m_Position{0};                                // of the pile, or the centre of its carriers
     std::string m_ID;                                     // its key in the map that holds it
     float m_StorePosition = 0, m_StorePositionScale = 1;  // the angle and distance of its icon around the store
 
@@ -23,7 +23,7 @@ class Store : public Building {
   };
   using PendingPtr = std::shared_ptr<PendingResources>;
 
-  static Store* GetInstance();  // the last one made, or null
+  static Store* GetInstance();  // the newest one, or null
 
   void OnStart() override;
   void OnRemove() override;
@@ -37,7 +37,7 @@ class Store : public Building {
   void RemoveFromCarryingResource(const PendingPtr& pile, const PersonPtr& person);
   void ClaimCarryingResources(const std::string& id);
   PendingPtr AddToPendingResource(const PersonPtr& person);
-  bool IsPending(const PersonPtr& person) const;  // its load lies in a pile here
+  bool IsPending(const PersonPtr& person) const;  // the villager's load is in a pile beside the store
   Vector3 GetPendingResourceLocation(int offset, bool allowOverlap) const;
   void RemoveFromPendingResources(const PersonPtr& person);
   void ClaimPendingResources(const std::string& id);

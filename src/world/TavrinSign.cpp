@@ -16,28 +16,28 @@ void TavrinSign::OnCreate() {
 
 void TavrinSign::OnStep() {
   if (m_DesiredText == m_CurrentText) return;
-  m_CurrentText = m_DesiredText;  // what cannot be written is not tried again every frame
-  Material* board = m_Renderer ? m_Renderer->GetOwnMaterial() : nullptr;
-  if (!board || !Paint()) return;
-  board->m_Texture = m_Texture;
+  m_CurrentText = m_DesiredText;  // also after a failure, so that it is not repeated in every frame
+  Material* material = m_Renderer ? m_Renderer->GetOwnMaterial() : nullptr;
+  if (!material || !DrawText()) return;
+  material->m_Texture = m_Texture;
   m_Renderer->SetEnabled(true);
 }
 
-bool TavrinSign::Paint() {
-  // The last texture is cached, since a replaced model shows the same name.
-  static std::string s_paintedText;
-  static std::shared_ptr<Texture> s_painted;
-  if (!s_painted || s_paintedText != m_DesiredText) {
-    // Four times as wide as high, as boards are: so it stays readable from afar.
-    const auto picture = Texture::Create("VillageSign", 512, 128, Colour{0, 0, 0, 1});
-    picture->EnableMipmaps();
+bool TavrinSign::DrawText() {
+  // The texture is cached because a new model of the sign shows the same text.
+  static std::string s_drawnText;
+  static std::shared_ptr<Texture> s_drawn;
+  if (!s_drawn || s_drawnText != m_DesiredText) {
+    // The texture has about the proportions of the board. A square one would be blurred by its mipmaps.
+    const auto texture = Texture::Create("VillageSign", 512, 128, Colour{0, 0, 0, 1});
+    texture->EnableMipmaps();
     const auto background = Resources::LoadTexture("WorldEffects/signbg");
-    if (!TextToTexture::WriteText(m_DesiredText, *picture, "QXBody", m_StretchHeight, m_Colour, background.get(),
+    if (!TextToTexture::WriteText(m_DesiredText, *texture, "QXBody", m_StretchHeight, m_Colour, background.get(),
                                   Vector2(5, 2), true))
       return false;
-    s_painted = picture;
-    s_paintedText = m_DesiredText;
+    s_drawn = texture;
+    s_drawnText = m_DesiredText;
   }
-  m_Texture = s_painted;
+  m_Texture = s_drawn;
   return true;
 }

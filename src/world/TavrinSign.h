@@ -7,7 +7,7 @@
 class Renderer;
 class Texture;
 
-// Paints a text onto the board that its object shows. Hidden until the first text is on it.
+// Draws a text into the texture of its object. The object stays hidden until the first text is drawn.
 class TavrinSign : public Component {
  public:
   static void Describe(ComponentFields<TavrinSign>& fields);
@@ -16,10 +16,10 @@ class TavrinSign : public Component {
 
   std::string m_DesiredText = "TAVRIN";
   bool m_StretchHeight = true;
-  Colour m_Colour{0.5f, 0.5f, 0.5f, 1};  // darkens the paint of the board
+  Colour m_Colour{0.5f, 0.5f, 0.5f, 1};  // multiplied with the background
 
  private:
-  bool Paint();
+  bool DrawText();
   Ref<Renderer> m_Renderer;
   std::string m_CurrentText;
   std::shared_ptr<Texture> m_Texture;

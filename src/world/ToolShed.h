@@ -1,7 +1,7 @@
 #pragma once
 #include "world/Building.h"
 
-// Keeps the tools, and shows them when it is selected.
+// Selecting the tool shed shows the player's tools.
 class ToolShed : public Building {
  public:
   void ShowWhenSelected() override;

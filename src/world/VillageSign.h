@@ -3,7 +3,7 @@
 
 class TavrinSign;
 
-// Carries the camp's name, which the player chooses.
+// Shows the camp's name, which the player can change.
 class VillageSign : public Building {
  public:
   void AddContextButtons(std::vector<ContextButton>& buttons) override;

@@ -39,9 +39,9 @@ WeatherPtr WeatherDatabase::GetWeather(std::string_view id) const {
   return found == m_WeatherEventsByID.end() ? nullptr : found->second;
 }
 
-// ---- what can come now ----
+// ---- possible weathers ----
 
-static bool isOfSeason(const WeatherEvent& weather, WeatherManager::Season season) {
+static bool isEnabledIn(const WeatherEvent& weather, WeatherManager::Season season) {
   switch (season) {
     case WeatherManager::eSpring:
       return weather.m_EnabledInSpring;
@@ -56,20 +56,20 @@ static bool isOfSeason(const WeatherEvent& weather, WeatherManager::Season seaso
   }
 }
 
-static WeatherDatabase::Weathers whatCanCome(const WeatherDatabase::Weathers& all, WeatherManager::Season season,
-                                             const WeatherEvent* ignore) {
+static WeatherDatabase::Weathers filterWeathers(const WeatherDatabase::Weathers& all, WeatherManager::Season season,
+                                                const WeatherEvent* ignore) {
   const int level = Economy::Instance().XpLevelTruncated();
   WeatherDatabase::Weathers candidates;
   for (const WeatherPtr& weather : all)
-    if (weather.get() != ignore && weather->m_MinXPLVL <= level && isOfSeason(*weather, season))
+    if (weather.get() != ignore && weather->m_MinXPLVL <= level && isEnabledIn(*weather, season))
       candidates.push_back(weather);
   return candidates;
 }
 
 WeatherDatabase::Weathers WeatherDatabase::GetIdleWeather(WeatherManager::Season season,
                                                           const WeatherEvent* ignore) const {
-  return whatCanCome(m_IdleEvents, season, ignore);
+  return filterWeathers(m_IdleEvents, season, ignore);
 }
 WeatherDatabase::Weathers WeatherDatabase::GetSpecialEventWeather(WeatherManager::Season season) const {
-  return whatCanCome(m_SpecialEvents, season, nullptr);
+  return filterWeathers(m_SpecialEvents, season, nullptr);
 }

@@ -6,14 +6,14 @@
 #include "core/shell/GameTable.h"
 #include "world/WeatherManager.h"
 
-// Every kind of weather, and which of them can come now.
+// The table of weathers.
 class WeatherDatabase : public GameTable<WeatherDatabase> {
  public:
   static constexpr const char* kName = "Weather.Weather";
   using Weathers = std::vector<WeatherPtr>;
 
-  WeatherPtr GetWeather(std::string_view id) const;  // null when there is none
-  // Those of the season that the player's level allows, in the order of the table. An unknown season allows all.
+  WeatherPtr GetWeather(std::string_view id) const;  // null for an unknown id
+  // The weathers that the season and the player's level allow, in table order. eUnknown allows all seasons.
   Weathers GetIdleWeather(WeatherManager::Season season, const WeatherEvent* ignore) const;
   Weathers GetSpecialEventWeather(WeatherManager::Season season) const;
 

@@ -2,14 +2,14 @@
 #include <memory>
 #include <string>
 
-// A kind of weather: one row of the weather table. Developers and lessons may make one of their own.
+// One kind of weather, usually a row of the weather table. The tutorial creates its own storm.
 struct WeatherEvent {
   std::string m_ID;
   int m_MinXPLVL = 0;
-  bool m_IsSpecialEvent = false;           // a storm: it comes on its own clock and damages buildings
-  bool m_AllowsGathering = true;           // during a storm the player may call everybody to the fire
+  bool m_IsSpecialEvent = false;           // a storm, which has a timer of its own and damages buildings
+  bool m_AllowsGathering = true;           // the player may gather the villagers at the camp fire during this event
   std::string m_VFX, m_HUDAlert, m_2DVFX;  // the world effect, the HUD alert and the screen overlay effect; "" for none
-  float m_VFXCameraOffset = 1;             // how far ahead of the camera it rains
+  float m_VFXCameraOffset = 1;             // the distance of the world effect from the camera
   std::string m_CloudShadow = "WorldEffects/CloudMap";
   float m_RainImpactRate = 0, m_CloudShadowSpeed = 0.001f, m_WellBeing = 0;
   bool m_LightShafts = false;
@@ -19,7 +19,7 @@ struct WeatherEvent {
   float m_SkyLightIntensity = 0;  // 0 keeps the normal intensity
   int m_WindPower = 1, m_SeaPower = 1;
   float m_MinTimeSeconds = -1, m_MaxTimeSeconds = -1;  // seconds of play time
-  float m_DamagePerSecond = 0;                         // hit points, to each building that it has chosen
+  float m_DamagePerSecond = 0;                         // hit points for each affected building
   bool m_EnabledInSpring = true, m_EnabledInSummer = true, m_EnabledInAutumn = true, m_EnabledInWinter = true;
 };
 using WeatherPtr = std::shared_ptr<const WeatherEvent>;

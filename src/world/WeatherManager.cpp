@@ -46,7 +46,7 @@ WeatherManager::WeatherManager() {
   menu.AddDebugMenuItem("WEATHER/SEASON", "Winter", [this] { SetSeasonWinter(); });
 }
 
-// ---- questions ----
+// ---- queries ----
 
 const char* WeatherManager::GetCurrentSeasonTextTag() const {
   return size_t(m_Season) < kSeasonNames.size() ? kSeasonNames[size_t(m_Season)] : "";
@@ -118,7 +118,7 @@ void WeatherManager::SetSunshine(int durationSecs) {
   }
 }
 
-// ---- the frame ----
+// ---- per-frame step ----
 
 void WeatherManager::Process() {
   if (!m_UpdatesEnabled) return;
@@ -132,7 +132,7 @@ void WeatherManager::Process() {
   OfferSeasonPopup();
 }
 
-// Null when nothing can be damaged.
+// Picks a random building that can be damaged; null without any.
 static Building* pickBuilding() {
   GameWorld* world = GameWorld::GetInstance();
   if (!world) return nullptr;
@@ -164,7 +164,8 @@ void WeatherManager::StepWeather(float delta) {
 
 void WeatherManager::StepSeason() {
   const int today = int(GameClock::GetGameDay());
-  m_GameDayOfLastSeasonChange = std::min(m_GameDayOfLastSeasonChange, today);  // the clock may have been ahead
+  // The last change lies in the future when the device's clock was set back.
+  m_GameDayOfLastSeasonChange = std::min(m_GameDayOfLastSeasonChange, today);
   if (today - m_GameDayOfLastSeasonChange < GameConfig::DAYS_PER_SEASON) return;
   m_Season = m_Season == eWinter ? eSpring : Season(m_Season + 1);
   m_SeasonChanges++;
@@ -227,7 +228,7 @@ void WeatherManager::SetSeaHigh() { setSea(-3, 0.003f, 2, 0.07f); }
 
 void WeatherManager::UpdateVFX(float delta) {
   m_WindAnimationTimer += delta * m_WindSpeed;
-  static const std::string s_Timer = "_WindAnimationTimer";  // too long to be made anew in each frame
+  static const std::string s_Timer = "_WindAnimationTimer";  // avoids an allocation in each frame
   Material::SetGlobal(s_Timer, m_WindAnimationTimer);
   Material::SetGlobal("_WindScale", m_WindEnabled ? m_WindScale : 0);
   Material::SetGlobal("_WindBias", m_WindEnabled ? m_WindBias : 0);
@@ -245,7 +246,7 @@ void WeatherManager::UpdateAmbientAudio() {
   AudioManager& audio = AudioManager::Instance();
   const auto play = [&] { audio.PlayMusic(m_AmbientAudio, 0.5f, true); };
   if (!audio.IsMusicPlaying()) play();
-  // A piece of music is never cut short by the weather: its sound follows when the piece has ended.
+  // Music is not interrupted. The weather's track follows when the music has ended.
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
   if (!m_AmbientAudioNeedsUpdating || !loadScreen || !loadScreen->IsFullyHidden()) return;
   std::string track = audio.GetCurrentMusic().substr(0, 6);
@@ -265,7 +266,7 @@ void WeatherManager::OfferSeasonPopup() {
   if (isQuiet && menus->ShowPopup(Popup::SeasonChanged)) m_ShouldShowWeatherChangedPopup = false;
 }
 
-// ---- a new game, a save ----
+// ---- new game, loading and saving ----
 
 void WeatherManager::Reset() {
   m_SeasonChanges = 0;

@@ -10,8 +10,8 @@
 class Building;
 class Json;
 
-// The island's weather and seasons: quiet weathers follow each other, now and then a storm comes and damages a building
-// or two, and every third day the season moves on.
+// The island's weather and seasons. Idle weathers follow each other, and now and then a special event such as a storm
+// damages one or two buildings. The season changes every three game days.
 class WeatherManager : public Singleton<WeatherManager> {
  public:
   enum Season { eSpring = 0, eSummer = 1, eAutumn = 2, eWinter = 3, eUnknown = 4 };
@@ -33,13 +33,13 @@ class WeatherManager : public Singleton<WeatherManager> {
   void SelectRandomIdleWeather();
   void StartWeatherEvent();
 
-  // Without the popup and without new weather.
+  // These change the season without a popup and without changing the weather.
   void SetSeasonSpring() { SetSeason(eSpring); }
   void SetSeasonSummer() { SetSeason(eSummer); }
   void SetSeasonAutumn() { SetSeason(eAutumn); }
   void SetSeasonWinter() { SetSeason(eWinter); }
 
-  // For developers; the weather sets its own at the next step.
+  // For developers. The next step replaces these values with those of the current weather.
   void SetWindOff() { SetWind(0); }
   void SetWindLow() { SetWind(1); }
   void SetWindMed() { SetWind(2); }
