@@ -27,7 +27,7 @@ OwnLevels::OwnLevels() {
 
 void EconomyFixture::SetUp() {
   ResourceXPDatabase::Instance().LoadFromData("ResourceID,XPPercent\nDefault,0\nCoral,10\n", true);
-  Settle("");
+  LoadBuildings("");
   for (const auto& [id, amount] : OrderedMap<int>(Wallet().GetAllResources())) Wallet().SetResourceAmount(id, 0);
   Wallet().SetCoins(0);
   Wallet().SetPremium(0);

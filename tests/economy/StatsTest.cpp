@@ -35,7 +35,7 @@ class StatsTest : public EconomyFixture {
 };
 
 TEST_F(StatsTest, WorkAndTheFireAreGoodForTheCampAndRuinsAreNot) {
-  Settle(R"({"DatabaseID":"CampFire","XPos":14,"ZPos":4,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"},
+  LoadBuildings(R"({"DatabaseID":"CampFire","XPos":14,"ZPos":4,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"},
             {"DatabaseID":"Workshop","XPos":16,"ZPos":14,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"})");
   Step(2);
   Building* shop = World().FindBuildingByID("Workshop");

@@ -41,20 +41,20 @@ bool VillagersFixture::StepUntil(const std::function<bool()>& condition, float s
   return condition();
 }
 
-void VillagersFixture::Settle(const std::string& buildings) {
+void VillagersFixture::LoadBuildings(const std::string& buildings) {
   const std::string path = ::testing::TempDir() + "VillagersFixture.dat";
   MD5TextFile().WriteData("{\"Buildings\":[" + buildings + "]}", path);
   World().LoadWorld(path);
   ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
 }
 
-std::string VillagersFixture::Standing(const char* id, float x, float z, const char* more) {
+std::string VillagersFixture::SavedBuilding(const char* id, float x, float z, const char* more) {
   return std::string(R"({"DatabaseID":")") + id + R"(","XPos":)" + std::to_string(x) + R"(,"ZPos":)" +
          std::to_string(z) + R"(,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE")" + more + "}";
 }
 
-void VillagersFixture::Return(int secondsLater) {
-  const std::string path = ::testing::TempDir() + "Return.dat";
+void VillagersFixture::SaveAndReload(int secondsLater) {
+  const std::string path = ::testing::TempDir() + "SaveAndReload.dat";
   ASSERT_TRUE(World().SaveWorld(path, true, false));
   Clock::Advance(secondsLater);
   World().LoadWorld(path);

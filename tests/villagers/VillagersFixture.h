@@ -12,13 +12,13 @@ class VillagersFixture : public ::testing::Test {
   VillagersFixture();
   ~VillagersFixture() override;
 
-  // A building of a saved world. `more` members begin with a comma.
-  static std::string Standing(const char* id, float x, float z, const char* more = "");
-  void Settle(const std::string& buildings);
-  // The player leaves, and comes back to what was saved.
-  void Return(int secondsLater);
+  // The JSON of a saved building. `more` holds further members and begins with a comma.
+  static std::string SavedBuilding(const char* id, float x, float z, const char* more = "");
+  void LoadBuildings(const std::string& buildings);
+  // Saves the world, lets time pass and loads it again.
+  void SaveAndReload(int secondsLater);
   void Step(int steps = 1);
-  // Steps until it is so; false when that takes longer.
+  // Steps until the condition holds; false when that takes longer than `seconds`.
   bool StepUntil(const std::function<bool()>& condition, float seconds);
 
   GameWorld& World() const { return *GameWorld::GetInstance(); }

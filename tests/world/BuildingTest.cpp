@@ -15,13 +15,13 @@ namespace {
 class BuildingTest : public VillagersFixture {
  protected:
   void SetUp() override {
-    Settle(Standing("CampFire", 14, 4) + "," + Standing("Store", 24, 12));
+    LoadBuildings(SavedBuilding("CampFire", 14, 4) + "," + SavedBuilding("Store", 24, 12));
     Step(10);
     ASSERT_GE(People().size(), 5u);
     Economy::Instance().SetCoins(1000);
     for (const char* id : {"Wood", "Plank", "Rope", "Grass"}) Economy::Instance().SetResourceAmount(id, 100);
   }
-  // As the build menu does it; nobody holds it, so it is confirmed in its first frame.
+  // Does the same as the build menu. No finger drags the building, so its first frame confirms the placement.
   Ref<Building> Place(const char* id, float x, float z) {
     const Ref<Building> building = World().SpawnBuilding(id, {x, 0, z});
     Step(3);
@@ -47,7 +47,7 @@ TEST_F(BuildingTest, IsPaidBuiltAndCollected) {
   EXPECT_EQ(workshop->GetBuildTimeLeft(), 15) << "nobody is there yet";
 
   ASSERT_TRUE(StepUntil([&] { return workshop->HasFinishedAction(); }, 60));
-  EXPECT_EQ(CountFree(), everybody - 2) << "they wait for the player";
+  EXPECT_EQ(CountFree(), everybody - 2) << "the builders stay until the player collects the building";
   const int xp = Economy::Instance().Xp();
   World().SelectBuilding(workshop, false);
   EXPECT_EQ(workshop->GetBuildState(), Building::eBuildState_Idle);
@@ -56,16 +56,16 @@ TEST_F(BuildingTest, IsPaidBuiltAndCollected) {
   EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_BuildingPurchased), 1);
 }
 
-TEST_F(BuildingTest, GoesAgainWhenItCannotBePaid) {
+TEST_F(BuildingTest, IsRemovedWhenThePlayerCannotPay) {
   const Ref<Building> path = Place("SandPath", 16.5f, 14.5f);
   ASSERT_TRUE(path);
   Economy::Instance().SetCoins(0);
   EXPECT_FALSE(Place("Workshop", 16, 14));
-  EXPECT_TRUE(path) << "what would have had to make way was sold for nothing";
+  EXPECT_TRUE(path) << "the path was sold although the workshop was not built";
   EXPECT_EQ(Coins(), 0);
 }
 
-TEST_F(BuildingTest, SmallDecorationsMakeWayForHalfTheirPrice) {
+TEST_F(BuildingTest, SmallDecorationsUnderANewBuildingAreSoldForHalfTheirPrice) {
   const Ref<Building> path = Place("SandPath", 16.5f, 14.5f), beside = Place("SandPath", 19.5f, 14.5f);
   ASSERT_TRUE(path && beside);
   const int before = Coins();
@@ -75,7 +75,7 @@ TEST_F(BuildingTest, SmallDecorationsMakeWayForHalfTheirPrice) {
   EXPECT_EQ(Coins(), before - 20 + 1);
 }
 
-TEST_F(BuildingTest, GrowsWithEachUpgradeAtOnce) {
+TEST_F(BuildingTest, AnUpgradeTakesEffectWhenItIsCollected) {
   const Ref<Building> store = Find("Store");
   ReachLevel(2);
   const int room = Economy::Instance().GetStoreCapacity();
@@ -83,7 +83,7 @@ TEST_F(BuildingTest, GrowsWithEachUpgradeAtOnce) {
   store->StartUpgrade();
   EXPECT_EQ(store->GetBuildTargetLevel(), 2);
   Step(2);
-  Clock::Advance(61);  // the player was elsewhere: the work went on
+  Clock::Advance(61);  // work continues while the player is away
   Step(2);
   ASSERT_EQ(store->GetBuildState(), Building::eBuildState_UpgradeCompleteWaitingForHarvest);
   EXPECT_EQ(Economy::Instance().GetStoreCapacity(), room);
@@ -94,7 +94,7 @@ TEST_F(BuildingTest, GrowsWithEachUpgradeAtOnce) {
   EXPECT_EQ(Economy::Instance().GetStoreCapacity(), room + 60);
 }
 
-TEST_F(BuildingTest, WorkRestsAtTheFireAndBuildersWalkBackFirst) {
+TEST_F(BuildingTest, ConstructionPausesDuringAGathering) {
   const Ref<Building> workshop = Place("Workshop", 16, 14);
   ASSERT_TRUE(StepUntil([&] { return workshop->GetBuildTimeLeft() < 15; }, 60));
   CampFire::GetInstance()->SetGatherAtFire(true);
@@ -105,8 +105,7 @@ TEST_F(BuildingTest, WorkRestsAtTheFireAndBuildersWalkBackFirst) {
   EXPECT_TRUE(StepUntil([&] { return workshop->HasFinishedAction(); }, 90));
 }
 
-// Whatever a building does, a save taken then brings it back doing the same, with the same people.
-TEST_F(BuildingTest, ComesBackFromASaveInEveryState) {
+TEST_F(BuildingTest, KeepsItsStateAndWorkersInASave) {
   using State = Building::BuildState;
   ReachLevel(5);
   Economy::Instance().SetResourceAmount("Axe", 1);
@@ -130,7 +129,7 @@ TEST_F(BuildingTest, ComesBackFromASaveInEveryState) {
     ASSERT_EQ(Find("Workshop")->GetBuildState(), c.state);
     const int free = CountFree(), level = Find("Workshop")->GetLevel(), coins = Coins();
     const float hp = Find("Workshop")->GetHP();
-    Return(0);
+    SaveAndReload(0);
     const Ref<Building> again = Find("Workshop");
     ASSERT_TRUE(again);
     EXPECT_EQ(again->GetBuildState(), c.state);
@@ -145,12 +144,12 @@ TEST_F(BuildingTest, ComesBackFromASaveInEveryState) {
 
 // ---- damage ----
 
-TEST_F(BuildingTest, WearsAndIsRepairedByOneVillager) {
+TEST_F(BuildingTest, TakesDamageAndIsRepairedByOneVillager) {
   const Ref<Building> store = Find("Store");  // 132 hit points
   store->ApplyDailyDamage(1);
   store->ApplyDailyDamage(1);
   EXPECT_NEAR(store->GetHP(), 132 * .9f * .9f, .01f);
-  EXPECT_EQ(store->GetHealthBarPercent(), 1) << "the first quarter does not show";
+  EXPECT_EQ(store->GetHealthBarPercent(), 1) << "the health bar ignores the first quarter of the damage";
   store->ApplyDamage(1000);
   Step();
   EXPECT_TRUE(store->IsDestroyed());
@@ -164,7 +163,7 @@ TEST_F(BuildingTest, WearsAndIsRepairedByOneVillager) {
   ASSERT_TRUE(StepUntil([&] { return store->GetRepairTimeLeft() == 30; }, 90));
   EXPECT_NEAR(store->GetHP(), 132.f / 3, .01f);
   store->ApplyDamage(20);
-  Return(0);
+  SaveAndReload(0);
   EXPECT_EQ(CountFree(), everybody - 1);
   ASSERT_TRUE(StepUntil([&] { return !Find("Store")->IsBeingRepaired(); }, 60));
   EXPECT_EQ(Find("Store")->GetHP(), 132);
@@ -206,7 +205,7 @@ TEST_F(ObstacleTest, IsClearedWithATool) {
   EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Idle);
   EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_BuildingPurchased), 0) << "nobody bought it";
   Press(*boulder, "Remove");
-  EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Idle) << "the player is too young for it";
+  EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Idle) << "the player's level is too low";
   ReachLevel(6);
   Press(*boulder, "Remove");
   EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Idle) << "without a pickaxe";
@@ -221,12 +220,12 @@ TEST_F(ObstacleTest, IsClearedWithATool) {
   EXPECT_EQ(CountFree(), everybody);
 
   Press(*boulder, "Remove");
-  Return(0);
+  SaveAndReload(0);
   boulder = Find("Boulder");
   EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_Removing);
   EXPECT_EQ(CountFree(), everybody - 1);
   boulder->SpeedUpRemoveBuilding();
-  Return(0);
+  SaveAndReload(0);
   boulder = Find("Boulder");
   EXPECT_EQ(boulder->GetBuildState(), Building::eBuildState_RemoveCompleteWaitingForHarvest);
   Press(*boulder, "CompleteRemoval");
@@ -240,7 +239,7 @@ TEST_F(ObstacleTest, IsClearedWithATool) {
   EXPECT_EQ(saved["Spawns"][3]["z"].AsFloat(), 14.5f);
 }
 
-TEST_F(ObstacleTest, GrowsBackOnlyWhereThePlayerBuiltNothing) {
+TEST_F(ObstacleTest, GrowsOnlyWhereThePlayerBuiltNothing) {
   ClearAway(*Grow("DeadTree", 16.5f, 14.5f));
   const Ref<Building> path = Place("SandPath", 16.5f, 14.5f);
   const auto all = [this] { return World().GetAllBuildings().size(); };
@@ -253,7 +252,7 @@ TEST_F(ObstacleTest, GrowsBackOnlyWhereThePlayerBuiltNothing) {
   Step();
   Clock::Advance(1000);
   Step(100);
-  ASSERT_EQ(all(), before) << "one weed for one path";
+  ASSERT_EQ(all(), before) << "one obstacle has replaced the path";
   EXPECT_EQ(World().GetAllBuildings().back()->GetPosition().x, 16.5f);
 }
 

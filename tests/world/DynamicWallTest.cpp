@@ -6,12 +6,12 @@ namespace {
 
 class DynamicWallTest : public VillagersFixture {
  protected:
-  // Posts in these cells.
+  // Loads a world with a wall post in each of these cells.
   void Build(const std::vector<std::pair<int, int>>& cells) {
     std::string walls;
     for (const auto& [x, z] : cells)
-      walls += (walls.empty() ? "" : ",") + Standing("DriftFence", float(x) + .5f, float(z) + .5f);
-    Settle(walls);
+      walls += (walls.empty() ? "" : ",") + SavedBuilding("DriftFence", float(x) + .5f, float(z) + .5f);
+    LoadBuildings(walls);
     Step(3);
   }
   Building* FindPost(int x, int z) const {
@@ -21,7 +21,7 @@ class DynamicWallTest : public VillagersFixture {
         return building.Get();
     return nullptr;
   }
-  // What leads from post to post eastwards: "-" fence, "#" gate, " " nothing.
+  // One character for the section from each post to the next one along x: "-" fence, "#" gate, " " none.
   std::string DrawRow(int fromX, int posts, int z) const {
     std::string row;
     for (int x = fromX; x < fromX + posts; x++) {
@@ -33,17 +33,17 @@ class DynamicWallTest : public VillagersFixture {
   }
 };
 
-TEST_F(DynamicWallTest, HasGatesWhereItsLengthAsksForThem) {
+TEST_F(DynamicWallTest, TheLengthOfARunDecidesWhereItsGatesAre) {
   for (const char* row : {" ", "- ", "#- ", "-#- ", "-#-- ", "--#-- ", "#----# ", "#----#--- ", "#----#----#- "}) {
     const int length = int(std::strlen(row));
     std::vector<std::pair<int, int>> cells;
-    for (int i = 0; i < length; i++) cells.push_back({i - 2, -5});  // across the middle of the island's grid
+    for (int i = 0; i < length; i++) cells.push_back({i - 2, -5});  // across x = 0
     Build(cells);
     EXPECT_EQ(DrawRow(-2, length, -5), row);
   }
 }
 
-TEST_F(DynamicWallTest, JoinsAnewWhenPostsComeGoAndMove) {
+TEST_F(DynamicWallTest, SectionsFollowRemovedAndDraggedPosts) {
   Build({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {4, 1}, {4, 2}});
   EXPECT_EQ(DrawRow(0, 5, 0), "-#-- ");
   EXPECT_TRUE(FindPost(4, 0)->GetObject().FindChild("DriftFence_ZGate")) << "the corner belongs to both runs";
@@ -51,7 +51,7 @@ TEST_F(DynamicWallTest, JoinsAnewWhenPostsComeGoAndMove) {
   Step(2);
   EXPECT_EQ(DrawRow(0, 5, 0), "-  - ");
 
-  // One that hangs on a finger stands apart from all others until it is put down.
+  // A post that is being dragged connects to nothing.
   Building* post = FindPost(0, 0);
   post->StartMoveDrag();
   post->GetObject().SetPosition({2.5f, 0, .5f});

@@ -7,7 +7,7 @@ namespace {
 class StoreTest : public VillagersFixture {
  protected:
   void SetUp() override {
-    Settle(Standing("Store", 24, 12));
+    LoadBuildings(SavedBuilding("Store", 24, 12));
     Step(3);
     ASSERT_GE(People().size(), 5u);
   }
@@ -18,7 +18,7 @@ class StoreTest : public VillagersFixture {
   }
 };
 
-TEST_F(StoreTest, PilesTakeTheirPlacesRoundTheHouse) {
+TEST_F(StoreTest, EachPileGetsItsOwnPositionAroundTheStore) {
   const auto placeOf = [this](const Store::PendingPtr& pile) { return pile->m_Position - House().GetPosition(); };
   const auto wood = Bring(0, "Wood", 1);
   EXPECT_EQ(placeOf(wood), Vector3(2, 0, 0));
@@ -27,10 +27,10 @@ TEST_F(StoreTest, PilesTakeTheirPlacesRoundTheHouse) {
   EXPECT_EQ(Bring(3, "Wood", 4), wood);
   EXPECT_EQ(wood->GetCount(), 5);
   House().ClaimPendingResources("Wood");
-  EXPECT_EQ(placeOf(Bring(0, "Clay", 1)), Vector3(0, 0, -2)) << "the third place is taken";
+  EXPECT_EQ(placeOf(Bring(0, "Clay", 1)), Vector3(0, 0, -2)) << "the third position is taken";
 }
 
-TEST_F(StoreTest, WhatDoesNotFitStaysInItsPile) {
+TEST_F(StoreTest, LoadsThatDoNotFitStayInThePile) {
   Economy& economy = Economy::Instance();
   economy.SetResourceAmount(
       "Wood", economy.GetResourceAmount("Wood") + economy.GetStoreCapacity() - economy.GetStoreUsed() - 3);
@@ -45,7 +45,7 @@ TEST_F(StoreTest, WhatDoesNotFitStaysInItsPile) {
   EXPECT_EQ((*left)->m_People.size(), 1u);
 }
 
-TEST_F(StoreTest, IconsHangAllRoundItAndNeverBehindIt) {
+TEST_F(StoreTest, PileIconsStayWithinTheirRangeOfAngles) {
   for (int i = 0; i < 200; i++) {
     const Store::PendingResources pile;
     EXPECT_LE(std::abs(pile.m_StorePosition), 150);

@@ -17,7 +17,7 @@ class WeatherTest : public VillagersFixture {
   static constexpr double kDay = 86400;
 
   void SetUp() override {
-    Settle(Standing("CampFire", 14, 4));
+    LoadBuildings(SavedBuilding("CampFire", 14, 4));
     Step(3);
     Weather().Reset();
   }
@@ -40,7 +40,7 @@ class WeatherTest : public VillagersFixture {
   }
 };
 
-TEST_F(WeatherTest, TheSeasonMovesOnEveryThirdDay) {
+TEST_F(WeatherTest, TheSeasonChangesEveryThirdDay) {
   EXPECT_EQ(Season(), "Summer");
   Clock::Advance(2 * kDay);
   Pass(1);
@@ -54,8 +54,8 @@ TEST_F(WeatherTest, TheSeasonMovesOnEveryThirdDay) {
   EXPECT_TRUE(Weather().HasSeasonChangePopupPending());
 }
 
-TEST_F(WeatherTest, AStormWearsDownWhatItHits) {
-  const Building& fire = *CampFire::GetInstance();  // the only thing that it can hit
+TEST_F(WeatherTest, AStormDamagesOneOrTwoBuildings) {
+  const Building& fire = *CampFire::GetInstance();  // the only building that it can damage
   Weather().SetWeather(MakeStorm(10, 2));
   Pass(9.9f);
   EXPECT_TRUE(Weather().IsWeatherEventActive());
@@ -66,7 +66,7 @@ TEST_F(WeatherTest, AStormWearsDownWhatItHits) {
   EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_WeatherEventComplete), 1);
 }
 
-TEST_F(WeatherTest, EverybodyAtTheFireShortensAStorm) {
+TEST_F(WeatherTest, AGatheringShortensAStorm) {
   CampFire& fire = *CampFire::GetInstance();
   const auto offers = [&fire](std::string_view id) {
     const auto buttons = fire.GetContextButtons();
@@ -81,15 +81,15 @@ TEST_F(WeatherTest, EverybodyAtTheFireShortensAStorm) {
   EXPECT_TRUE(offers("ReturnToWork"));
   Pass(5.1f);
   EXPECT_FALSE(Weather().IsWeatherEventActive());
-  EXPECT_FALSE(CampFire::IsGathering()) << "nobody told them that it is over";
+  EXPECT_FALSE(CampFire::IsGathering()) << "the gathering goes on after the storm";
 
-  fire.SetGatherAtFire(true);  // as a lesson does
+  fire.SetGatherAtFire(true);  // as the tutorial does
   Weather().SetWeather(MakeStorm(2, 0));
   Pass(3);
-  EXPECT_TRUE(CampFire::IsGathering()) << "the storm's end sends back only those whom the button called";
+  EXPECT_TRUE(CampFire::IsGathering()) << "the storm ended a gathering that the player did not start";
 }
 
-TEST_F(WeatherTest, AStormGoesOnAfterARestart) {
+TEST_F(WeatherTest, AStormContinuesAfterARestart) {
   Weather().SetWeather("Storm1");
   Pass(5);
   const float left = Weather().GetTimeLeftOfCurrentWeatherEvent();
@@ -102,7 +102,7 @@ TEST_F(WeatherTest, AStormGoesOnAfterARestart) {
   EXPECT_NEAR(Weather().GetTimeLeftOfCurrentWeatherEvent(), left, .001f);
 }
 
-TEST_F(WeatherTest, BuildingsWearOnceADayFromACertainLevelOn) {
+TEST_F(WeatherTest, BuildingsTakeDailyDamageFromACertainLevelOn) {
   const Building& fire = *CampFire::GetInstance();
   const auto loseInADay = [&] {
     Building::RepairAllBuildings();
@@ -116,7 +116,7 @@ TEST_F(WeatherTest, BuildingsWearOnceADayFromACertainLevelOn) {
   EXPECT_NEAR(loseInADay(), 1 - .9f * .9f, .001f);
 }
 
-TEST(CampFireDatabaseTest, KnowsTheFireForEachWellbeing) {
+TEST(CampFireDatabaseTest, FindsTheRowForEachWellbeing) {
   Resources::SetFolder(dataFolder());
   CampFireDatabase& fires = CampFireDatabase::Instance();
   EXPECT_FALSE(fires.GetLevelData(50));

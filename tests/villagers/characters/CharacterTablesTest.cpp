@@ -1,4 +1,4 @@
-// Who lives on the island, and what people say.
+// The character table and the villagers' lines.
 #include <gmock/gmock.h>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
@@ -26,7 +26,7 @@ class CharacterTablesTest : public ::testing::Test {
   const std::string folder = ::testing::TempDir() + "CharacterTablesTest";
 };
 
-TEST_F(CharacterTablesTest, HandOutLooksInTurn) {
+TEST_F(CharacterTablesTest, AssignAppearancesInTurn) {
   CharacterDatabase& table = CharacterDatabase::Instance();
   Write("CharacterDatabase.json", R"({"Characters":{"Hen":{"WalkSpeed":0.6}}})");
   table.LoadDatabase();
@@ -39,7 +39,7 @@ TEST_F(CharacterTablesTest, HandOutLooksInTurn) {
 
   Write("CharacterDatabase.json", R"({"CharacterAssignmentOrder":["A","B","C"],"IdleAnimalSpawnOrder":[]})");
   table.LoadDatabase();
-  table.SetCharacterAssignmentIndex(7);  // from a save that knew more looks
+  table.SetCharacterAssignmentIndex(7);  // from a save with a longer list
   std::string order;
   for (int i = 0; i < 5; i++) order += table.GetNextCharacterID();
   EXPECT_EQ(order, "ABCAB");
@@ -50,7 +50,7 @@ constexpr const char* kColumns =
     "TEXTTAG,CHARACTER_MOOD,BUILDING_ID,HARVEST_ACTION_ID,WEATHER_ID,XP_LEVEL_MIN,XP_LEVEL_MAX,STORY_CHATTER,"
     "EXCLUDE_BUILDING\n";
 
-TEST_F(CharacterTablesTest, LetPeopleSayWhatFits) {
+TEST_F(CharacterTablesTest, ChooseTheLineThatMatchesTheSpeaker) {
   Write("Settings.CampFire.csv", "ID,WellBeing,CharacterMood\n0,0,2\n1,999,3\n");
   Write("Quests.CharacterMessages.csv", std::string(kColumns) +
                                             "Wrecked,9,,,,1,99,true,\n"
@@ -76,7 +76,7 @@ TEST_F(CharacterTablesTest, LetPeopleSayWhatFits) {
   person.m_RevealedInGame = false;
   EXPECT_EQ(table.GetMessage(person), "I am Jo");
   person.m_RevealedInGame = true;
-  EXPECT_EQ(table.GetMessage(person), "Wrecked");  // stories in their order, each once
+  EXPECT_EQ(table.GetMessage(person), "Wrecked");  // story lines come in table order, each once
   TechTree::Instance().OnCreateBuilding("Kiln");
   for (int i = 0; i < 10; i++) EXPECT_EQ(table.GetMessage(person), "Fine");
   auto rain = std::make_shared<WeatherEvent>();

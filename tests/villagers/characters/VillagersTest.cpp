@@ -32,28 +32,28 @@ float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Ve
 class VillagersTest : public VillagersFixture {
  protected:
   void SetUp() override {
-    Settle(kCamp);
+    LoadBuildings(kCamp);
     Step(10);
     ASSERT_GE(People().size(), 5u);
-    ASSERT_TRUE(Figure(0).GetStateMachine());
+    ASSERT_TRUE(GetCharacter(0).GetStateMachine());
   }
-  AICharacter& Figure(size_t i) const { return *People()[i]->GetAICharacter(); }
+  AICharacter& GetCharacter(size_t i) const { return *People()[i]->GetAICharacter(); }
   template <class State>
   bool IsIn(size_t i) const {
-    return Figure(i).GetStateMachine()->IsIn<State>();
+    return GetCharacter(i).GetStateMachine()->IsIn<State>();
   }
   Building& Shed() const { return *World().FindBuildingByID("ToolShed"); }
 };
 
-TEST_F(VillagersTest, WalkToWorkAndCarryTheYieldHome) {
+TEST_F(VillagersTest, WalkToWorkAndCarryTheYieldToTheStore) {
   Person& person = *People()[0];
   person.AllocateToBuilding(&Shed(), Person::eHarvesting);
   int standing = 0;
-  const auto works = [&] { return (standing = Figure(0).IsTravelling() ? 0 : standing + 1) > 5; };
+  const auto works = [&] { return (standing = GetCharacter(0).IsTravelling() ? 0 : standing + 1) > 5; };
   ASSERT_TRUE(StepUntil([&] { return person.IsAtAllocatedBuilding() && works(); }, 40));
   EXPECT_TRUE(IsIn<CharacterStateAtBuilding>(0));
-  const Vector3 toShed = normalised(Shed().GetPosition() - Figure(0).GetPosition());
-  EXPECT_GT(glm::dot(toShed, Figure(0).GetObject().GetForward()), .9f);
+  const Vector3 toShed = normalised(Shed().GetPosition() - GetCharacter(0).GetPosition());
+  EXPECT_GT(glm::dot(toShed, GetCharacter(0).GetObject().GetForward()), .9f);
 
   person.DeAllocate();
   person.SetCarryingResource("Wood", 3, &Shed());
@@ -61,24 +61,24 @@ TEST_F(VillagersTest, WalkToWorkAndCarryTheYieldHome) {
   const auto& waiting = Store::GetInstance()->GetPendingResources();
   ASSERT_TRUE(StepUntil([&] { return !underWay.IsEmpty(); }, 2));
   Step(40);
-  EXPECT_LT(distance((*underWay.begin()).second->m_Position, Figure(0).GetPosition()), .1f);
+  EXPECT_LT(distance((*underWay.begin()).second->m_Position, GetCharacter(0).GetPosition()), .1f);
 
-  // A celebration on the way must not double the load.
+  // An interruption on the way must not count the load twice.
   AICharacter::SetGlobalCelebration(true);
   Step(40);
   AICharacter::SetGlobalCelebration(false);
   ASSERT_TRUE(StepUntil([&] { return waiting.Has("Wood"); }, 40));
   EXPECT_TRUE(underWay.IsEmpty());
   EXPECT_EQ((*waiting.Find("Wood"))->m_People.size(), 1u);
-  EXPECT_TRUE(StepUntil([&] { return !Figure(0).IsTravelling(); }, 10));
-  EXPECT_LT(flatDistance((*waiting.Find("Wood"))->m_Position, Figure(0).GetPosition()), 3);
+  EXPECT_TRUE(StepUntil([&] { return !GetCharacter(0).IsTravelling(); }, 10));
+  EXPECT_LT(flatDistance((*waiting.Find("Wood"))->m_Position, GetCharacter(0).GetPosition()), 3);
 
   person.ClearCarryingResource();
   Step(2);
   EXPECT_TRUE(IsIn<CharacterStateIdle>(0));
 }
 
-TEST_F(VillagersTest, FollowTheStoreWhenItMoves) {
+TEST_F(VillagersTest, DeliverAgainWhenTheStoreIsMoved) {
   Person& person = *People()[0];
   person.SetCarryingResource("Wood", 3, &Shed());
   Store& store = *Store::GetInstance();
@@ -92,7 +92,7 @@ TEST_F(VillagersTest, FollowTheStoreWhenItMoves) {
   EXPECT_EQ((*store.GetPendingResources().Find("Wood"))->m_People.size(), 1u);
 }
 
-TEST_F(VillagersTest, ComeToTheFireWhenCalledAndLeaveAfterwards) {
+TEST_F(VillagersTest, GatherAtTheFireAndReturnToWork) {
   Person& person = *People()[0];
   person.AllocateToBuilding(&Shed(), Person::eHarvesting);
   ASSERT_TRUE(StepUntil([&] { return person.IsAtAllocatedBuilding(); }, 40));
@@ -112,11 +112,11 @@ TEST_F(VillagersTest, ComeToTheFireWhenCalledAndLeaveAfterwards) {
   EXPECT_TRUE(IsIn<CharacterStateIdle>(1));
 }
 
-TEST_F(VillagersTest, CelebrateTogetherAndAMomentLonger) {
+TEST_F(VillagersTest, CelebrateTogetherAndFiveSecondsLonger) {
   AICharacter::SetGlobalCelebration(true);
   Step(400);  // no timer runs meanwhile
   for (size_t i = 0; i < People().size(); i++) EXPECT_TRUE(IsIn<CharacterStateCelebrate>(i));
-  EXPECT_EQ(Figure(0).GetCurrentAnimationMapping(), AnimationMappings::Celebrate);
+  EXPECT_EQ(GetCharacter(0).GetCurrentAnimationMapping(), AnimationMappings::Celebrate);
   AICharacter::SetGlobalCelebration(false);
   Step(190);
   EXPECT_TRUE(IsIn<CharacterStateCelebrate>(0));
@@ -124,62 +124,62 @@ TEST_F(VillagersTest, CelebrateTogetherAndAMomentLonger) {
   EXPECT_TRUE(IsIn<CharacterStateIdle>(0));
 }
 
-TEST_F(VillagersTest, AreWhereTheyWereGoingAfterATimeAway) {
+TEST_F(VillagersTest, ReachTheirDestinationWhileThePlayerIsAway) {
   for (int seconds : {30, 31}) {
     Person& person = *People()[size_t(seconds - 30)];
-    AICharacter& figure = *person.GetAICharacter();
-    figure.TeleportToLocation({30, 4, -5});
+    AICharacter& character = *person.GetAICharacter();
+    character.TeleportToLocation({30, 4, -5});
     person.AllocateToBuilding(&Shed(), Person::eCrafting);
     Step(5);
-    ASSERT_TRUE(figure.IsTravelling());
+    ASSERT_TRUE(character.IsTravelling());
     GameClock::FastForwardTime(seconds);
     Step();
-    EXPECT_EQ(figure.GetDistanceToDesiredLocaiton() < 1, seconds > 30) << seconds;
+    EXPECT_EQ(character.GetDistanceToDesiredLocaiton() < 1, seconds > 30) << seconds;
   }
 }
 
-TEST_F(VillagersTest, VanishInsideABuilding) {
-  AICharacter& figure = Figure(0);
-  const size_t parts = figure.GetObject().GetChildCount();
-  figure.SetInsideBuilding(true);
+TEST_F(VillagersTest, AreInvisibleInsideABuilding) {
+  AICharacter& character = GetCharacter(0);
+  const size_t parts = character.GetObject().GetChildCount();
+  character.SetInsideBuilding(true);
   Step(2);
-  EXPECT_EQ(figure.GetObject().GetChildCount(), parts - 1);
-  EXPECT_TRUE(figure.IsAnimationFinished());
+  EXPECT_EQ(character.GetObject().GetChildCount(), parts - 1);
+  EXPECT_TRUE(character.IsAnimationFinished());
   People()[0]->DeAllocate();
   Step(2);
-  EXPECT_EQ(figure.GetObject().GetChildCount(), parts);
+  EXPECT_EQ(character.GetObject().GetChildCount(), parts);
 }
 
-TEST_F(VillagersTest, LeaveWithTheirPeople) {
-  const Ref<AICharacter> figure = &Figure(0);
+TEST_F(VillagersTest, AreRemovedWithTheirPerson) {
+  const Ref<AICharacter> character = &GetCharacter(0);
   const size_t all = World().GetAIManager().GetAllCharacters().size();
   People()[0]->m_IsDead = true;
   Step();
-  EXPECT_FALSE(figure);
+  EXPECT_FALSE(character);
   EXPECT_EQ(World().GetAIManager().GetAllCharacters().size(), all - 1);
 }
 
-TEST_F(VillagersTest, GoFishingInSeatsOfTheirOwn) {
+TEST_F(VillagersTest, EachGetASeatInTheFishingBoat) {
   Building& spot = *World().SpawnBuilding("FishingSpot1", {50, 0, -42});
   for (size_t i = 0; i < 3; i++) People()[i]->AllocateToBuilding(&spot, Person::eHarvesting);
-  const auto isOnBoard = [&](size_t i) { return Figure(i).IsOnboardBoat(); };
+  const auto isOnBoard = [&](size_t i) { return GetCharacter(i).IsOnboardBoat(); };
   ASSERT_TRUE(StepUntil([&] { return isOnBoard(0) && isOnBoard(1) && isOnBoard(2); }, 90));
   Step();
   const Vector3 boat = FishingBoat::GetInstance()->GetObject().GetPosition();
   for (size_t i = 0; i < 3; i++) {
-    EXPECT_LT(distance(boat, Figure(i).GetPosition()), 2);
+    EXPECT_LT(distance(boat, GetCharacter(i).GetPosition()), 2);
     for (size_t other = 0; other < i; other++)
-      EXPECT_GT(distance(Figure(i).GetPosition(), Figure(other).GetPosition()), .9f);
+      EXPECT_GT(distance(GetCharacter(i).GetPosition(), GetCharacter(other).GetPosition()), .9f);
   }
   AICharacter::SetGlobalCelebration(true);
   Step(2);
   EXPECT_TRUE(isOnBoard(1)) << "a celebration took the crew off the boat";
   AICharacter::SetGlobalCelebration(false);
-  // Back on land, the other job begins.
+  // A villager who is assigned to another building leaves the boat.
   People()[0]->AllocateToBuilding(&Shed(), Person::eCrafting);
   Step(3);
   EXPECT_TRUE(IsIn<CharacterStateAtBuilding>(0));
-  EXPECT_GT(distance(boat, Figure(0).GetPosition()), 2);
+  EXPECT_GT(distance(boat, GetCharacter(0).GetPosition()), 2);
   EXPECT_TRUE(StepUntil([&] { return People()[0]->IsAtAllocatedBuilding(); }, 90));
 }
 
@@ -203,19 +203,19 @@ TEST_F(VillagersTest, NeverStandInsideEachOther) {
     Step(40);
     for (size_t i = 0; i < People().size(); i++)
       for (size_t other = 0; other < i; other++) {
-        if (Figure(i).IsTravelling() || Figure(other).IsTravelling()) continue;
+        if (GetCharacter(i).IsTravelling() || GetCharacter(other).IsTravelling()) continue;
         const Building* work = People()[i]->GetAllocatedBuilding().Get();
-        ASSERT_GT(flatDistance(Figure(i).GetPosition(), Figure(other).GetPosition()), .4f)
+        ASSERT_GT(flatDistance(GetCharacter(i).GetPosition(), GetCharacter(other).GetPosition()), .4f)
             << second << " s: " << i << " and " << other << " at " << (work ? work->GetDatabaseID() : "the camp");
       }
   }
 }
 
-// A grown village for a quarter of an hour: whoever walks gets somewhere.
+// Runs a village of 30 people for 15 minutes. Nobody who walks may stay in one place.
 TEST_F(VillagersTest, NeverGetStuck) {
   World().GetPeopleManager().CreatePeople(30, false);
   std::vector<Building*> places{&Shed(), Store::GetInstance(), CampFire::GetInstance()};
-  std::map<const AICharacter*, std::pair<Vector3, int>> stands;  // where, and for how many seconds
+  std::map<const AICharacter*, std::pair<Vector3, int>> stands;  // the position, and the seconds spent there
   int walks = 0;
   for (int second = 0; second < 900; second++) {
     if (second % 30 == 0)
@@ -227,12 +227,11 @@ TEST_F(VillagersTest, NeverGetStuck) {
       }
     Step(40);
     for (const AICharacter* character : Scenes::FindAll<AICharacter>()) {  // people and animals
-      const AICharacter& figure = *character;
       auto& [where, seconds] = stands[character];
-      walks += figure.IsTravelling();
-      seconds = figure.IsTravelling() && distance(where, figure.GetPosition()) < .01f ? seconds + 1 : 0;
-      where = figure.GetPosition();
-      ASSERT_LT(seconds, 3) << figure.GetObject().GetName() << " at " << where.x << " " << where.z;
+      walks += character->IsTravelling();
+      seconds = character->IsTravelling() && distance(where, character->GetPosition()) < .01f ? seconds + 1 : 0;
+      where = character->GetPosition();
+      ASSERT_LT(seconds, 3) << character->GetObject().GetName() << " at " << where.x << " " << where.z;
     }
   }
   EXPECT_GT(walks, 1000);

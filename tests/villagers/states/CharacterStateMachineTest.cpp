@@ -9,7 +9,7 @@ namespace {
 std::string s_events;
 
 template <char kName>
-struct Noting : CharacterStateBase {
+struct RecordingState : CharacterStateBase {
   void OnEnter(AICharacter& character) override {
     CharacterStateBase::OnEnter(character);
     s_events += std::string("+") + kName;
@@ -17,10 +17,10 @@ struct Noting : CharacterStateBase {
   void Process() override { s_events += kName; }
   void OnExit() override { s_events += std::string("-") + kName; }
 };
-using A = Noting<'a'>;
-using B = Noting<'b'>;
+using A = RecordingState<'a'>;
+using B = RecordingState<'b'>;
 
-struct Stubborn : Noting<'s'> {
+struct PermanentState : RecordingState<'s'> {
   bool CanLeaveState(std::type_index) const override { return false; }
 };
 
@@ -55,11 +55,11 @@ TEST_F(CharacterStateMachineTest, RequestsTakeEffectAtTheNextStep) {
   EXPECT_EQ(s_events, "-b+bb-b");
 }
 
-TEST_F(CharacterStateMachineTest, RefusesWhatCannotBe) {
+TEST_F(CharacterStateMachineTest, RefusesImpossibleChanges) {
   machine.ChangeState<A>();
   EXPECT_FALSE(machine.ChangeState<B>(false));  // there is none yet, and the request before is gone
   EXPECT_EQ(Step(), "");
-  machine.ChangeState<Stubborn>();
+  machine.ChangeState<PermanentState>();
   Step();
   EXPECT_FALSE(machine.ChangeState<A>());
   EXPECT_EQ(Step(), "s");

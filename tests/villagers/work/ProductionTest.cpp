@@ -25,10 +25,11 @@ class ProductionTest : public VillagersFixture {
   static constexpr int kMinute = 60;
 
   void SetUp() override {
-    Settle(Standing("CampFire", 14, 4) + "," + Standing("Store", 24, 12) + "," + Standing("Stream", 0.5f, 5.5f) + "," +
-           Standing("Workshop", 16, 14) + "," + Standing("SunnyField", 8, -1) + "," +
-           Standing("FishingSpot1", 50.5f, -42.5f) + "," + Standing("FishingSpot2", 40.5f, -54.5f) + "," +
-           Standing("FishingSpot3", 58.5f, -28.5f) + "," + Standing("BoatHouse", -34, -20, R"(,"AssetRotationY":38)"));
+    LoadBuildings(SavedBuilding("CampFire", 14, 4) + "," + SavedBuilding("Store", 24, 12) + "," +
+                  SavedBuilding("Stream", 0.5f, 5.5f) + "," + SavedBuilding("Workshop", 16, 14) + "," +
+                  SavedBuilding("SunnyField", 8, -1) + "," + SavedBuilding("FishingSpot1", 50.5f, -42.5f) + "," +
+                  SavedBuilding("FishingSpot2", 40.5f, -54.5f) + "," + SavedBuilding("FishingSpot3", 58.5f, -28.5f) +
+                  "," + SavedBuilding("BoatHouse", -34, -20, R"(,"AssetRotationY":38)"));
     Step(10);
     ASSERT_GE(People().size(), 5u);
   }
@@ -38,7 +39,7 @@ class ProductionTest : public VillagersFixture {
   }
   static void ReachLevel(int level) { Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(level)); }
 
-  // What the harvest panel does once the player has chosen a crew.
+  // Does the same as the harvest panel when the player confirms.
   void Harvest(HarvestableBuilding& building, const char* action, int crew) {
     building.OnContextButton(ContextButton(action, ""));
     building.StartHarvesting(World().GetPeopleManager().AllocatePeople(crew, &building, Person::eHarvesting));
@@ -63,7 +64,7 @@ TEST_F(ProductionTest, WaterGoesFromTheStreamToTheStore) {
   ASSERT_TRUE(stream.IsHarvesting());
   const int whole = stream.GetHarvestTimeLeft();
   Step(40);
-  EXPECT_EQ(stream.GetHarvestTimeLeft(), whole) << "the time runs before anybody is there";
+  EXPECT_EQ(stream.GetHarvestTimeLeft(), whole) << "the time runs before a worker has arrived";
   ASSERT_TRUE(StepUntil([&] { return !stream.IsHarvesting(); }, 90));
   EXPECT_EQ(CountLoads("Water"), 6);
   EXPECT_EQ(StatsManager::Instance().GetStat("HarvestWater"), 6);
@@ -76,7 +77,7 @@ TEST_F(ProductionTest, WaterGoesFromTheStreamToTheStore) {
   EXPECT_EQ(World().GetPeopleManager().GetAvailablePeopleCount(), int(People().size()));
 }
 
-TEST_F(ProductionTest, TheYieldIsSharedAndTheLastOneTakesTheRest) {
+TEST_F(ProductionTest, TheYieldIsSharedAndTheLastWorkerGetsTheRemainder) {
   struct Case {
     int yield;
     std::vector<int> loads;
@@ -101,7 +102,7 @@ TEST_F(ProductionTest, TheYieldIsSharedAndTheLastOneTakesTheRest) {
   }
 }
 
-TEST_F(ProductionTest, AHarvestRestsAtTheFireAndCountsTimeAwayOnce) {
+TEST_F(ProductionTest, AHarvestPausesDuringAGatheringAndCountsTimeAwayOnce) {
   auto& field = Find("SunnyField");
   ReachLevel(3);
   const HarvestAction* corn = field.GetFilteredHarvestActions().at(0);
@@ -116,15 +117,15 @@ TEST_F(ProductionTest, AHarvestRestsAtTheFireAndCountsTimeAwayOnce) {
 
   ASSERT_GT(left, 50);
   const int before = field.GetHarvestTimeLeft();
-  Return(40);
+  SaveAndReload(40);
   auto& same = Find("SunnyField");
   EXPECT_NEAR(same.GetHarvestTimeLeft(), before - 40, 2);
-  Return(3600);
+  SaveAndReload(3600);
   EXPECT_FALSE(Find("SunnyField").IsHarvesting());
   EXPECT_EQ(CountLoads(corn->GetResourceId(WeatherManager::eUnknown).c_str()), int(corn->GetAmountOnComplete(2)));
 }
 
-TEST_F(ProductionTest, OnlyTheBestWayWithAToolIsOffered) {
+TEST_F(ProductionTest, OnlyTheBestActionWithAnOwnedToolIsOffered) {
   auto& stream = Find("Stream");
   const auto offer = [&] {
     std::string ids;
@@ -133,7 +134,7 @@ TEST_F(ProductionTest, OnlyTheBestWayWithAToolIsOffered) {
   };
   EXPECT_EQ(offer(), "FetchWater ");
   ReachLevel(3);
-  EXPECT_EQ(offer(), "FetchWater ") << "nobody has a bucket";
+  EXPECT_EQ(offer(), "FetchWater ") << "the player has no bucket";
   Economy::Instance().SetResourceAmount("Bucket", 1);
   EXPECT_EQ(offer(), "CarryWater ");
   Harvest(stream, "CarryWater", 1);
@@ -143,7 +144,7 @@ TEST_F(ProductionTest, OnlyTheBestWayWithAToolIsOffered) {
   EXPECT_EQ(World().GetPeopleManager().GetAvailablePeopleCount(), int(People().size()));
 }
 
-TEST_F(ProductionTest, TimePaidForAfterTheEndGivesNothing) {
+TEST_F(ProductionTest, ASpeedUpAfterTheEndGivesNothing) {
   auto& stream = Find("Stream");
   Harvest(stream, "FetchWater", 2);
   stream.CompleteHarvest();
@@ -173,7 +174,7 @@ TEST_F(ProductionTest, CropsGrowInThreeStages) {
 
 // ---- crafting ----
 
-TEST_F(ProductionTest, AWorkshopMakesSeveralThingsAtOnceAndKeepsThemForThePlayer) {
+TEST_F(ProductionTest, AWorkshopMakesSeveralProductsAtOnceAndKeepsThemForThePlayer) {
   auto& workshop = Find<CraftingBuilding>("Workshop");
   const auto& recipes = CraftingDatabase::Instance();
   Economy::Instance().SetPremium(1000);
@@ -208,13 +209,13 @@ TEST_F(ProductionTest, AWorkshopMakesSeveralThingsAtOnceAndKeepsThemForThePlayer
   EXPECT_EQ(World().GetPeopleManager().GetAvailablePeopleCount(), int(People().size()));
 }
 
-TEST_F(ProductionTest, CraftingCountsTimeAwayOnceAndForgetsLostRecipes) {
+TEST_F(ProductionTest, CraftingCountsTimeAwayOnceAndDropsUnknownRecipes) {
   auto& workshop = Find<CraftingBuilding>("Workshop");
   workshop.StartCrafting(*CraftingDatabase::Instance().GetRecipeById("MakeFishingRod"), 1);  // three minutes
   Step();
-  Return(90);
+  SaveAndReload(90);
   EXPECT_NEAR(Find<CraftingBuilding>("Workshop").GetCraftingTimeLeft(), 90, 3);
-  Return(120);
+  SaveAndReload(120);
   EXPECT_TRUE(Find<CraftingBuilding>("Workshop").IsCraftingCompleted());
 
   Json saved = Find<CraftingBuilding>("Workshop").Building::Serialize();
@@ -225,10 +226,11 @@ TEST_F(ProductionTest, CraftingCountsTimeAwayOnceAndForgetsLostRecipes) {
   EXPECT_TRUE(dynamic_cast<CraftingBuilding*>(other)->GetCraftingTasks().empty());
 }
 
-// ---- foraging ----
+// ---- scavenging ----
 
-TEST_F(ProductionTest, AFindGoesHomeAndItsPlaceIsEmpty) {
-  ASSERT_TRUE(StepUntil([] { return ScavengableBuilding::ScavengableCount() >= 5; }, 30)) << "nothing to find";
+TEST_F(ProductionTest, AScavengingSpotGivesOneRewardAndDisappears) {
+  ASSERT_TRUE(StepUntil([] { return ScavengableBuilding::ScavengableCount() >= 5; }, 30))
+      << "no scavenging spot appeared";
   const Ref<ScavengableBuilding> find = World().GetScavengeManager().FindAllScavengables().at(0);
   find->OnContextButton(ContextButton("Scavenge", ""));
   const std::string reward = find->ScavengeReward();
@@ -238,7 +240,7 @@ TEST_F(ProductionTest, AFindGoesHomeAndItsPlaceIsEmpty) {
   EXPECT_EQ(World().GetPeopleManager().GetAvailablePeopleCount(), int(People().size()) - 1);
 }
 
-TEST_F(ProductionTest, WhatIsMissingIsLikelierToBeFound) {
+TEST_F(ProductionTest, RewardsThatThePlayerLacksAreMoreLikely) {
   const auto& table = ScavengeDatabase::Instance();  // berry bushes: berries 6 or 12, herbs 3 or 9
   const auto shareOfBerries = [&] {
     int berries = 0;
@@ -254,7 +256,7 @@ TEST_F(ProductionTest, WhatIsMissingIsLikelierToBeFound) {
   EXPECT_EQ(table.GetRandomRewardForLevel("Palace", 1), nullptr);
 }
 
-TEST_F(ProductionTest, FindsComeBackWhileThePlayerIsAway) {
+TEST_F(ProductionTest, ScavengingSpotsReappearWhileThePlayerIsAway) {
   ScavengeManager& manager = World().GetScavengeManager();
   ASSERT_TRUE(StepUntil([] { return ScavengableBuilding::ScavengableCount() >= 5; }, 30));
   Step(20 * 40);
@@ -315,9 +317,9 @@ TEST_F(ProductionTest, TheBoatTakesItsCrewToEverySpotAndHomeAgainByWater) {
   }
 }
 
-// ---- voyages ----
+// ---- expeditions ----
 
-TEST_F(ProductionTest, AVoyageBringsACrateAndTheNextOneIsAnother) {
+TEST_F(ProductionTest, AnExpeditionBringsACrateAndIsNotOfferedAgain) {
   auto& house = Find<BoatHouse>("BoatHouse");
   EXPECT_FALSE(house.IsExpeditionAllowed());
   house.SetLevel(2);
@@ -331,12 +333,12 @@ TEST_F(ProductionTest, AVoyageBringsACrateAndTheNextOneIsAnother) {
   const auto crew = World().GetPeopleManager().AllocatePeople(2, &house, Person::eHarvesting);
   house.StartExpedition(crew, 10 * kMinute);
   Step(40);
-  EXPECT_EQ(house.GetExpeditionTimeLeft(), 10 * kMinute) << "it left without its crew";
+  EXPECT_EQ(house.GetExpeditionTimeLeft(), 10 * kMinute) << "the time runs before the crew has arrived";
   ASSERT_TRUE(StepUntil([&] { return house.GetExpeditionTimeLeft() < 10 * kMinute - 5; }, 120));
   EXPECT_TRUE(crew[0]->GetAICharacter()->IsInsideBuilding());
   EXPECT_GT(distance(boat->GetPosition(), dock), 5);
 
-  Return(8 * kMinute);
+  SaveAndReload(8 * kMinute);
   const auto& roots = Scenes::GetRoots();
   EXPECT_EQ(std::count_if(roots.begin(), roots.end(), [](auto* root) { return root->GetName() == "ColonizerBoat"; }),
             1);

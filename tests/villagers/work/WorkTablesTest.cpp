@@ -1,4 +1,4 @@
-// What can be harvested and made, and where voyages go.
+// The tables of harvest actions, crop models, recipes and expeditions.
 #include <gtest/gtest.h>
 
 #include "engine/files/Files.h"
@@ -20,7 +20,7 @@ class WorkTablesTest : public ::testing::Test {
     files::replace(m_folder + "/Database/" + table + ".csv", text);
     Resources::ReleaseUnused();
   }
-  // `changes`: how many seasons the player has seen begin.
+  // `changes` is the number of season changes so far.
   static void Enter(void (WeatherManager::*season)(), int changes) {
     WeatherManager::Instance().DeSerialize(Json::Object().Set("SeasonChanges", changes));
     (WeatherManager::Instance().*season)();
@@ -54,19 +54,19 @@ TEST_F(WorkTablesTest, HarvestsDependOnCrewAndSeason) {
     EXPECT_EQ(dig.GetWaterRequired(c.crew), c.water) << c.crew;
   }
   Enter(&WeatherManager::SetSeasonSummer, 1);
-  EXPECT_EQ(dig.GetSecondsToComplete(1), 90) << "summer hurries";
+  EXPECT_EQ(dig.GetSecondsToComplete(1), 90) << "the summer bonus applies";
   EXPECT_EQ(dig.GetToolId(WeatherManager::eUnknown), "Spade");
   Enter(&WeatherManager::SetSeasonWinter, 1);
   EXPECT_EQ(dig.GetSecondsToComplete(1), 120);
   EXPECT_FALSE(dig.IsAvailableInSeason(WeatherManager::eUnknown));
 
-  EXPECT_EQ(table.GetAction("Look")->GetAmountOnComplete(3), 1) << "somebody always finds something";
+  EXPECT_EQ(table.GetAction("Look")->GetAmountOnComplete(3), 1) << "the default yield is 1";
   EXPECT_EQ(table.GetActionsByResource("Clay").size(), 2u) << "once for each season";
   EXPECT_TRUE(table.GetActionsByResource("Gold").empty());
   EXPECT_EQ(table.GetAction("Fly"), nullptr);
 }
 
-TEST_F(WorkTablesTest, CropsOfALevelServeTheNextOnes) {
+TEST_F(WorkTablesTest, CropModelsAlsoServeHigherLevels) {
   Write("Settings.CropAssets",
         "BuildingType,Level,Crop,CropAssetStage1\nField,1,Corn,Sprout\nField,2,Corn,Stalk\nField,2,Cotton,Tuft\n");
   CropAssetsDatabase table;
@@ -92,7 +92,7 @@ TEST_F(WorkTablesTest, RecipesAreFasterInTheirSeason) {
   EXPECT_EQ(table.GetBuildingRecipes("Kitchen").size(), 2u);
 }
 
-TEST_F(WorkTablesTest, VoyagesComeInTurnThenByChance) {
+TEST_F(WorkTablesTest, ExpeditionsAreOfferedInOrderAndThenAtRandom) {
   Write("Settings.BoatHouse",
         "ID,Resource1,ResQty1,Resource2,ResQty2,Resource3,ResQty3,Product1,ProdQty1\n"
         "1,Wood,5,Coins,20,coins,3,premium,2\n2,,,Rope,1,,,Hat,1\n3,,,,,,,Hat,2\n");
