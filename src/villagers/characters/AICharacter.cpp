@@ -95,14 +95,14 @@ void AICharacter::OnStep() {
   }
 }
 
-// Group activities take priority over individual ones.
+// Group activities take priority over individual ones. Only the fishing boat's crew stays on board, instead of
+// appearing on the shore from one frame to the next.
 void AICharacter::JoinGroupActivity() {
-  const CampFire* fire = CampFire::GetInstance();
-  if (s_IsPerformingGlobalCelebration) {
-    if (!IsOnboardBoat()) Celebrate();  // the boat would go on without its crew
-  } else if (fire && fire->IsGatherAtFireEnabled() && !m_StateMachine->IsIn<CharacterStateGatherAtFire>()) {
+  if (IsOnboardBoat()) return;
+  if (s_IsPerformingGlobalCelebration)
+    Celebrate();
+  else if (CampFire::IsGathering() && !m_StateMachine->IsIn<CharacterStateGatherAtFire>())
     m_StateMachine->ChangeState<CharacterStateGatherAtFire>();
-  }
 }
 
 void AICharacter::StepStates() {

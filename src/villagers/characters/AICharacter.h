@@ -64,7 +64,6 @@ class AICharacter : public Component {
   void MoveToFreeLocation(const std::function<Vector3()>& pick);
   void VisitBuilding(Building& building);  // walks to one of its free visit points
   void TeleportToLocation(Vector3 location);
-  Vector3 GetTargetPosition() const { return m_TargetPosition; }
   void TeleportToTargetLocation() { TeleportToLocation(m_TargetPosition); }
   void CancelMovement();
   bool IsTravelling() const { return m_Travelling; }

@@ -13,7 +13,6 @@ class CharacterStateReturnResourceToStore : public CharacterStateAtBuilding {
   void OnReturnFromIdle() override;
   AnimationID GetIdleAnimation() override;
   void OnBuildingMoved(const EventData& data);
-  SubState GetSubState() const { return m_Substate; }
 
  private:
   void StartTrip();

@@ -175,6 +175,10 @@ TEST_F(VillagersTest, EachGetASeatInTheFishingBoat) {
   Step(2);
   EXPECT_TRUE(isOnBoard(1)) << "a celebration took the crew off the boat";
   AICharacter::SetGlobalCelebration(false);
+  CampFire::GetInstance()->SetGatherAtFire(true);
+  Step(2);
+  EXPECT_TRUE(isOnBoard(1)) << "a gathering took the crew off the boat";
+  CampFire::GetInstance()->SetGatherAtFire(false);
   // A villager who is assigned to another building leaves the boat.
   People()[0]->AllocateToBuilding(&Shed(), Person::eCrafting);
   Step(3);
