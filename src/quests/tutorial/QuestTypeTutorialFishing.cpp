@@ -25,15 +25,15 @@ void QuestTypeTutorialFishing::OnSelectedBuilding(const EventData& data) {
   if (eventText(data).find("FishingSpot") != std::string::npos) OnSelectedSpot();
 }
 
-// The lesson holds the camera until the fishing panel opens, so it begins only when a spot has fish and the boat is
-// free.
+// The lesson holds the camera until the fishing panel opens, so it begins only when a spot has fish and the boat lies
+// at the shore.
 void QuestTypeTutorialFishing::OnSelectedSpot() {
-  if (m_Phase != eWaitForTrigger || FishingSpot::GetActiveFishingSpot()) return;
+  if (m_Phase != eWaitForTrigger) return;
   const std::vector<FishingJetty*> jetties = Scenes::FindAll<FishingJetty>();
   if (jetties.empty()) return;
   m_PierPosition = jetties.front()->GetObject().GetPosition();
   m_FishingSpot = findNearestSpot(m_PierPosition);
-  if (m_FishingSpot) m_Phase = eHighlightJetty;
+  if (m_FishingSpot && m_FishingSpot->IsHarvestingAllowed()) m_Phase = eHighlightJetty;
 }
 
 void QuestTypeTutorialFishing::Process() {

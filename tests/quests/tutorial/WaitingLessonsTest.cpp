@@ -2,6 +2,8 @@
 
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
+#include "core/framework/events/EventManager.h"
+#include "core/framework/events/GameEvents.h"
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
@@ -15,6 +17,7 @@
 #include "quests/QuestDatabase.h"
 #include "quests/tutorial/Lesson.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
+#include "villagers/fishing/FishingBoat.h"
 #include "villagers/work/ScavengableBuilding.h"
 #include "world/Obstacle.h"
 #include "world/Store.h"
@@ -280,6 +283,22 @@ TEST_F(WaitingLessons, APlayerWhoDeclinesTheRepairStillGetsThroughTheToolShedLes
   TapInSpot("declined-toolshed-spot");
   Read("TutorialToolShed");
   ExpectOverAndFree();
+}
+
+TEST_F(WaitingLessons, TheFishingLessonBeginsOnlyWhenTheBoatIsBack) {
+  const auto isBoatReturning = [] { return FishingBoat::GetInstance()->GetState() == FishingBoat::eReturningToShore; };
+  const auto tapJetty = [this] {
+    EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_JETTY_CLICKED);
+    Pass(1);
+    return QuestManager::Instance().IsNonInteractiveMode();
+  };
+  Economy::Instance().SetResourceAmount("FishingRod", 1);
+  SendToHarvest("FishingSpot1", "Fish");
+  ASSERT_TRUE(WaitUntil(isBoatReturning, 600));
+  Reopen({"TutorialFishing"});
+  EXPECT_FALSE(tapJetty());
+  ASSERT_TRUE(WaitUntil([&] { return !isBoatReturning(); }, 120));
+  EXPECT_TRUE(tapJetty());
 }
 
 TEST_F(WaitingLessons, ADestroyedToolShedDoesNotHoldTheCamera) {
