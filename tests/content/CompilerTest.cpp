@@ -73,7 +73,7 @@ TEST_F(ContentCompiler, ReportsErrorsInScreens) {
        "RecyclePopup.screen:13: \"button\" knows no key \"cod\""},
       {"screens/RecyclePopup.screen", "0 214 420 UI", "0 2l4 420 UI", "RecyclePopup.screen:13: \"2l4\" is no number"},
       {"screens/RecyclePopup.screen", "Button_Plus", "Button_Pluss",
-       "RecyclePopup.screen:12: no picture is called \"Button_Pluss\""},
+       "RecyclePopup.screen:12: no image is called \"Button_Pluss\""},
       {"screens/RecyclePopup.screen", "ItemCount title", "ItemCount titel",
        "RecyclePopup.screen:11: no text style is called \"titel\""},
       {"screens/RecyclePopup.screen", "\"1 / 24\"", "\"1 / 24", "RecyclePopup.screen:11: a quote is not closed"},

@@ -6,16 +6,18 @@
 #include <fstream>
 #include <stb/stb_rect_pack.h>
 
+#include "engine/base/Wildcard.h"
+
 namespace {
 
-constexpr int kWidth = 2048, kTallest = 4096;  // every card can take these
-constexpr int kWhite = 32;
+constexpr int kWidth = 2048, kTallest = 4096;  // supported by every GPU
+constexpr int kWhiteSize = 32;
 
 int widthOf(const Surface& surface) { return cairo_image_surface_get_width(surface.get()); }
 int heightOf(const Surface& surface) { return cairo_image_surface_get_height(surface.get()); }
 
 Surface paintWhite() {
-  const Surface surface = makeSurface(kWhite, kWhite);
+  const Surface surface = makeSurface(kWhiteSize, kWhiteSize);
   const Painter painter = paintOn(surface);
   cairo_set_source_rgb(painter.get(), 1, 1, 1);
   cairo_paint(painter.get());
@@ -27,12 +29,12 @@ uint32_t* rowOf(const Surface& surface, int y) {
                                      size_t(y) * size_t(cairo_image_surface_get_stride(surface.get())));
 }
 
-// Copies a picture onto a texture and its edge pixels into the gap around it.
-void place(const Surface& picture, const Surface& texture, int left, int top, int gap) {
-  cairo_surface_flush(picture.get());
-  const int width = widthOf(picture), height = heightOf(picture);
+// Copies an image to a texture and fills the gap around it with its edge pixels.
+void copyWithBorder(const Surface& image, const Surface& texture, int left, int top, int gap) {
+  cairo_surface_flush(image.get());
+  const int width = widthOf(image), height = heightOf(image);
   for (int y = -gap; y < height + gap; y++) {
-    const uint32_t* from = rowOf(picture, std::clamp(y, 0, height - 1));
+    const uint32_t* from = rowOf(image, std::clamp(y, 0, height - 1));
     uint32_t* to = rowOf(texture, top + y) + left;
     std::fill(to - gap, to, from[0]);
     std::copy(from, from + width, to);
@@ -42,75 +44,75 @@ void place(const Surface& picture, const Surface& texture, int left, int top, in
 
 }  // namespace
 
-TexturePage::TexturePage(const ArtRecipes::Page& recipe, const Drawings& drawings)
-    : m_recipe(recipe), m_gap(1 << (recipe.levels - 1)) {
-  Take(drawings);
+TexturePage::TexturePage(const ArtDefinitions::Page& definition, const Drawings& drawings)
+    : m_definition(definition), m_gap(1 << (definition.levels - 1)) {
+  AddImages(drawings);
   AddAliases();
-  Arrange();
+  Pack();
 }
 
-void TexturePage::Take(const Drawings& drawings) {
-  std::vector<bool> used(m_recipe.sizes.size());
-  for (auto& source : m_recipe.sources) {
+void TexturePage::AddImages(const Drawings& drawings) {
+  std::vector<bool> used(m_definition.sizes.size());
+  for (auto& source : m_definition.sources) {
     const auto names = drawings.Below(source);
-    if (names.empty()) throw SourceError(m_recipe.line, "there is no drawing in \"" + source + "\"");
+    if (names.empty()) throw SourceError(m_definition.line, "there is no drawing in \"" + source + "\"");
     for (auto& name : names) {
       int size = 0;
       for (size_t i = 0; i < used.size(); i++)
-        if (fitsPattern(name, m_recipe.sizes[i].first)) size = m_recipe.sizes[i].second, used[i] = true;
-      m_pictures.push_back({{name}, drawings.Paint(name, size)});
+        if (matchesWildcard(name, m_definition.sizes[i].first)) size = m_definition.sizes[i].second, used[i] = true;
+      m_images.push_back({{name}, drawings.Paint(name, size)});
     }
   }
   for (size_t i = 0; i < used.size(); i++)
-    if (!used[i]) throw SourceError(m_recipe.line, "no drawing is called \"" + m_recipe.sizes[i].first + "\"");
-  if (!m_recipe.whites.empty()) m_pictures.push_back({m_recipe.whites, paintWhite()});
+    if (!used[i]) throw SourceError(m_definition.line, "no drawing is called \"" + m_definition.sizes[i].first + "\"");
+  if (!m_definition.whites.empty()) m_images.push_back({m_definition.whites, paintWhite()});
 }
 
 void TexturePage::AddAliases() {
-  for (auto& [alias, drawing] : m_recipe.aliases) {
+  for (auto& [alias, drawing] : m_definition.aliases) {
     bool found = false;
-    for (auto& picture : m_pictures) {
-      std::string letters;
-      if (!fitsPattern(picture.names[0], drawing, &letters)) continue;
+    for (auto& image : m_images) {
+      std::string wildcardText;
+      if (!matchesWildcard(image.names[0], drawing, &wildcardText)) continue;
       std::string name = alias;
-      if (auto star = name.find('*'); star != name.npos) name.replace(star, 1, letters);
-      picture.names.push_back(name);
+      if (auto star = name.find('*'); star != name.npos) name.replace(star, 1, wildcardText);
+      image.names.push_back(name);
       found = true;
     }
-    if (!found) throw SourceError(m_recipe.line, "no drawing is called \"" + drawing + "\"");
+    if (!found) throw SourceError(m_definition.line, "no drawing is called \"" + drawing + "\"");
   }
 }
 
-// Every corner lies on a whole pixel of the smallest level.
-void TexturePage::Arrange() {
-  std::vector<stbrp_rect> waiting;
-  for (size_t i = 0; i < m_pictures.size(); i++) {
+// All corners are at whole pixels of the smallest mip level.
+void TexturePage::Pack() {
+  std::vector<stbrp_rect> unpacked;
+  for (size_t i = 0; i < m_images.size(); i++) {
     auto cells = [&](int pixels) { return (pixels + 3 * m_gap - 1) / m_gap; };
-    const Surface& surface = m_pictures[i].surface;
-    waiting.push_back({int(i), cells(widthOf(surface)), cells(heightOf(surface)), 0, 0, 0});
+    const Surface& surface = m_images[i].surface;
+    unpacked.push_back({int(i), cells(widthOf(surface)), cells(heightOf(surface)), 0, 0, 0});
   }
-  for (; !waiting.empty(); m_textures++) {
+  for (; !unpacked.empty(); m_textures++) {
     stbrp_context context;
     std::vector<stbrp_node> nodes(size_t(kWidth / m_gap));
     stbrp_init_target(&context, kWidth / m_gap, kTallest / m_gap, nodes.data(), int(nodes.size()));
-    stbrp_pack_rects(&context, waiting.data(), int(waiting.size()));
-    const size_t before = waiting.size();
-    std::erase_if(waiting, [&](const stbrp_rect& rect) {
+    stbrp_pack_rects(&context, unpacked.data(), int(unpacked.size()));
+    const size_t before = unpacked.size();
+    std::erase_if(unpacked, [&](const stbrp_rect& rect) {
       if (!rect.was_packed) return false;
-      auto& picture = m_pictures[size_t(rect.id)];
-      picture.texture = m_textures, picture.x = (rect.x + 1) * m_gap, picture.y = (rect.y + 1) * m_gap;
+      auto& image = m_images[size_t(rect.id)];
+      image.texture = m_textures, image.x = (rect.x + 1) * m_gap, image.y = (rect.y + 1) * m_gap;
       return true;
     });
-    if (waiting.size() == before)
-      throw SourceError(m_recipe.line,
-                        "\"" + m_pictures[size_t(waiting[0].id)].names[0] + "\" is too large for a page");
+    if (unpacked.size() == before)
+      throw SourceError(m_definition.line,
+                        "\"" + m_images[size_t(unpacked[0].id)].names[0] + "\" is too large for a page");
   }
 }
 
 int TexturePage::HeightOf(int texture) const {
   int height = 0;
-  for (auto& picture : m_pictures)
-    if (picture.texture == texture) height = std::max(height, picture.y + heightOf(picture.surface) + m_gap);
+  for (auto& image : m_images)
+    if (image.texture == texture) height = std::max(height, image.y + heightOf(image.surface) + m_gap);
   return (height + m_gap - 1) / m_gap * m_gap;
 }
 
@@ -122,17 +124,17 @@ void TexturePage::Write(const std::string& path) const {
     const Surface surface = makeSurface(kWidth, HeightOf(texture));
     out << "<texturepage source=\"" << std::filesystem::path(file).filename().string() << ".png\" width=\"" << kWidth
         << "\" height=\"" << heightOf(surface) << "\">\n";
-    for (auto& picture : m_pictures) {
-      if (picture.texture != texture) continue;
-      place(picture.surface, surface, picture.x, picture.y, m_gap);
-      for (auto& name : picture.names)
-        out << "<image name=\"" << name << ".png\" x=\"" << picture.x << "\" y=\"" << picture.y << "\" w=\""
-            << widthOf(picture.surface) << "\" h=\"" << heightOf(picture.surface) << "\"/>\n";
+    for (auto& image : m_images) {
+      if (image.texture != texture) continue;
+      copyWithBorder(image.surface, surface, image.x, image.y, m_gap);
+      for (auto& name : image.names)
+        out << "<image name=\"" << name << ".png\" x=\"" << image.x << "\" y=\"" << image.y << "\" w=\""
+            << widthOf(image.surface) << "\" h=\"" << heightOf(image.surface) << "\"/>\n";
     }
     out << "</texturepage>\n";
     cairo_surface_mark_dirty(surface.get());
     PixelFile pixels = toPixels(surface);
-    addLevels(pixels, m_recipe.levels);
+    addLevels(pixels, m_definition.levels);
     writePixels(pixels, file + ".pixels");
   }
   out << "</texturepages>\n";

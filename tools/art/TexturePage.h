@@ -2,31 +2,31 @@
 #include <string>
 #include <vector>
 
-#include "ArtRecipes.h"
+#include "ArtDefinitions.h"
 #include "Drawings.h"
 
-// Packs drawings onto one texture, or several when they do not fit, and says in an XML file where each lies.
+// Packs images into one or more textures and writes an XML file with their positions.
 class TexturePage {
  public:
   // Throws SourceError.
-  TexturePage(const ArtRecipes::Page& recipe, const Drawings& drawings);
+  TexturePage(const ArtDefinitions::Page& definition, const Drawings& drawings);
 
   // Writes PATH.xml and PATH.pixels; further textures as PATH2.pixels and so on. Throws SourceError.
   void Write(const std::string& path) const;
 
  private:
-  struct Picture {
-    std::vector<std::string> names;  // its own first
+  struct Image {
+    std::vector<std::string> names;  // its own name first, then its aliases
     Surface surface;
     int x = 0, y = 0, texture = 0;
   };
-  void Take(const Drawings& drawings);
+  void AddImages(const Drawings& drawings);
   void AddAliases();
-  void Arrange();
+  void Pack();
   int HeightOf(int texture) const;
 
-  const ArtRecipes::Page& m_recipe;
-  std::vector<Picture> m_pictures;
-  int m_gap;  // round each picture, filled with its edge, so that neighbours never mix
+  const ArtDefinitions::Page& m_definition;
+  std::vector<Image> m_images;
+  int m_gap;  // around each image, filled with its edge pixels, so that mip levels do not mix neighbours
   int m_textures = 0;
 };

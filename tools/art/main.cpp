@@ -1,9 +1,10 @@
 #include <filesystem>
 #include <iostream>
 
-#include "ArtRecipes.h"
+#include "ArtDefinitions.h"
 #include "Drawings.h"
 #include "TexturePage.h"
+#include "engine/base/Wildcard.h"
 #include "engine/drawing/textures/Png.h"
 #include "engine/files/Files.h"
 
@@ -11,51 +12,51 @@ namespace fs = std::filesystem;
 
 namespace {
 
-const char* kUsage = R"(artc RECIPE OUT [FOLDER...]
+const char* kUsage = R"(artc SOURCE OUT [FOLDER...]
 
-Turns the drawings beside a .art source, and those in further folders, into the texture pages and pictures that the source
-asks for, below OUT.
+Writes the texture pages and loose images that a .art source defines below OUT. Takes the drawings from the folder of the
+source and from further folders.
 )";
 
-void writeLoose(const ArtRecipes::Loose& recipe, const Drawings& drawings, const fs::path& out) {
-  fs::create_directories(out / recipe.path);
-  for (auto& pattern : recipe.names) {
+void writeLoose(const ArtDefinitions::LooseImages& definition, const Drawings& drawings, const fs::path& out) {
+  fs::create_directories(out / definition.path);
+  for (auto& pattern : definition.names) {
     bool found = false;
     for (auto& name : drawings.All()) {
-      if (!fitsPattern(name, pattern)) continue;
+      if (!matchesWildcard(name, pattern)) continue;
       found = true;
-      const PixelFile picture = toPixels(drawings.Paint(name, recipe.size));
-      const std::string path = out / recipe.path / name;
-      recipe.packed ? writePixels(picture, path + ".pixels") : writePng(picture, path + ".png");
+      const PixelFile image = toPixels(drawings.Paint(name, definition.size));
+      const std::string path = out / definition.path / name;
+      definition.packed ? writePixels(image, path + ".pixels") : writePng(image, path + ".png");
     }
-    if (!found) throw SourceError(recipe.line, "no drawing is called \"" + pattern + "\"");
+    if (!found) throw SourceError(definition.line, "no drawing is called \"" + pattern + "\"");
   }
 }
 
-void writeCopies(const ArtRecipes::Copy& recipe, const fs::path& folder, const fs::path& out) {
-  const fs::path from = folder / recipe.folder, to = out / recipe.path;
+void writeCopies(const ArtDefinitions::Copy& definition, const fs::path& folder, const fs::path& out) {
+  const fs::path from = folder / definition.folder, to = out / definition.path;
   fs::create_directories(to);
-  if (!recipe.packed) return fs::copy(from, to, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
+  if (!definition.packed) return fs::copy(from, to, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
   for (const fs::path& file : fs::directory_iterator(from)) {
     PngImage png;
-    if (!png.Read(files::read(file).value_or(""))) throw SourceError(file, 0, "is no PNG picture");
+    if (!png.Read(files::read(file).value_or(""))) throw SourceError(file, 0, "is no PNG image");
     writePixels(PixelFile::From(png), to / file.filename().replace_extension(".pixels"));
   }
 }
 
 void compile(const fs::path& source, const fs::path& out, const std::vector<std::string>& more) {
   const fs::path folder = source.parent_path();
-  ArtRecipes recipes;
-  recipes.Read(source);
+  ArtDefinitions definitions;
+  definitions.Read(source);
   Drawings drawings;
   drawings.AddTree(folder);
   for (auto& root : more) drawings.AddTree(root);
-  for (auto& page : recipes.pages) {
+  for (auto& page : definitions.pages) {
     fs::create_directories((out / page.path).parent_path());
     TexturePage(page, drawings).Write(out / page.path);
   }
-  for (auto& loose : recipes.loose) writeLoose(loose, drawings, out);
-  for (auto& copy : recipes.copies) writeCopies(copy, folder, out);
+  for (auto& loose : definitions.loose) writeLoose(loose, drawings, out);
+  for (auto& copy : definitions.copies) writeCopies(copy, folder, out);
 }
 
 }  // namespace

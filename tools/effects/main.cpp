@@ -1,12 +1,12 @@
-// Prepares the effects of the world: one page with their pictures, and a template for each, so that scenes, buildings
-// and weather can ask for an effect like for any other thing.
+// Compiles the particle effects of the world: one texture atlas with their images, and an object template for each
+// effect, so that scenes, buildings and weather can create it like any other object.
 //
 //   effects SOURCE.effects SPRITES DATA     writes DATA/Effects/SOURCE.* and DATA/Prefabs/Effects/NAME.objects
 
 #include <cstdio>
 #include <filesystem>
 
-#include "SpritePage.h"
+#include "ParticleAtlas.h"
 #include "engine/base/SourceLines.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
@@ -19,7 +19,7 @@ static void write(const fs::path& path, const std::string& text) {
   if (!files::replace(path, text)) throw SourceError(path, 0, "cannot be written");
 }
 
-// Whether an emitter goes on for ever: a rate without "for seconds", or a burst that comes back.
+// Returns whether an emitter never stops: it has a rate without a duration, or a repeating burst.
 static bool isEndless(const SourceLine& emitter) {
   for (const SourceLine& line : emitter.body)
     if ((line.word == "rate" && line.arguments.size() == 1) || (line.word == "burst" && line.arguments.size() == 3))
@@ -27,17 +27,18 @@ static bool isEndless(const SourceLine& emitter) {
   return false;
 }
 
-static void prepare(const SourceLine& effect, const fs::path& sprites, const fs::path& templates, SpritePage& page) {
+static void compileEffect(const SourceLine& effect, const fs::path& sprites, const fs::path& templates,
+                          ParticleAtlas& atlas) {
   const std::string& name = effect.Argument(0, "a name");
   bool endless = false;
   for (const SourceLine& emitter : effect.body) {
     endless |= isEndless(emitter);
     for (const SourceLine& line : emitter.body) {
       if (line.word != "image") continue;
-      const std::string& image = line.Argument(0, "a picture");
+      const std::string& image = line.Argument(0, "a image");
       const fs::path file = sprites / (image + ".svg");
       if (!fs::exists(file)) throw SourceError(line, "there is no " + file.string());
-      page.Add(image, file);
+      atlas.Add(image, file);
     }
   }
   write(templates / (name + ".objects"), "object " + fs::path(name).filename().string() +
@@ -52,12 +53,12 @@ int main(int count, char** words) try {
   }
   const fs::path source = words[1], data = words[3];
   const std::vector<SourceLine> effects = readSourceFile(source);
-  Resources::SetFolder(data);     // where the colours are
-  ParticleEffect::Read(effects);  // as the game will, so that mistakes show here
-  SpritePage page;
-  for (const SourceLine& effect : effects) prepare(effect, words[2], data / "Prefabs/Effects", page);
+  Resources::SetFolder(data);     // ParticleEffect reads the palette from there
+  ParticleEffect::Read(effects);  // reports errors in the source
+  ParticleAtlas atlas;
+  for (const SourceLine& effect : effects) compileEffect(effect, words[2], data / "Prefabs/Effects", atlas);
   write(data / "Effects" / source.filename(), *files::read(source));
-  page.Write(data / "Effects" / source.stem());
+  atlas.Write(data / "Effects" / source.stem());
   return 0;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

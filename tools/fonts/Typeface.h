@@ -3,21 +3,21 @@
 #include <memory>
 #include <string>
 
-// The outlines of an installed typeface. Measures are shares of the letter size, y grows upwards from the line that the
-// letters stand on.
+// The glyph outlines of an installed typeface. Lengths are fractions of the font size, and y grows up from the
+// baseline.
 class Typeface {
  public:
-  // Looks for the file below a folder. Throws std::runtime_error when it is not there.
+  // Searches the folder and its subfolders for the file. Throws std::runtime_error when it is missing.
   Typeface(const std::string& folder, const std::string& file);
   ~Typeface();
 
-  struct Letter {
+  struct GlyphMetrics {
     float advance = 0;
-    float left = 0, right = 0, bottom = 0, top = 0;  // of its ink; all 0 for a blank
+    float left = 0, right = 0, bottom = 0, top = 0;  // of the outline; all 0 for a space
   };
   bool Has(char32_t code) const;
-  Letter Measure(char32_t code) const;
-  // Adds the outline to the painter's path, at its origin and in its units, y downwards.
+  GlyphMetrics Measure(char32_t code) const;
+  // Adds the outline to the painter's path, with the pen at the origin and y downwards.
   void AddOutline(char32_t code, cairo_t* painter) const;
 
  private:

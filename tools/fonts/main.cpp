@@ -1,14 +1,14 @@
 #include <filesystem>
 #include <iostream>
 
-#include "GlyphSheets.h"
+#include "GlyphSheetWriter.h"
 
 namespace {
 
-const char* kUsage = R"(fontc RECIPE OUT [TYPEFACES]
+const char* kUsage = R"(fontc SOURCE OUT [TYPEFACES]
 
-Draws the fonts of a .fonts source into glyph sheets: OUT/FONT.xml, OUT/FONT.pixels with the masks of all letters, and for
-each layer an XML file with the measures. TYPEFACES is where the installed typefaces lie, /usr/share/fonts.
+Draws the fonts of a .fonts source: OUT/FONT.xml, OUT/FONT.pixels with the glyph masks, and an XML file with the metrics of
+each layer. TYPEFACES is the folder of the installed typefaces, by default /usr/share/fonts.
 )";
 
 }  // namespace
@@ -19,11 +19,11 @@ int main(int count, char** words) {
     return 2;
   }
   try {
-    FontRecipes recipes;
-    recipes.Read(words[1]);
+    FontDefinitions definitions;
+    definitions.Read(words[1]);
     std::filesystem::create_directories(words[2]);
-    GlyphSheets sheets(recipes, count > 3 ? words[3] : "/usr/share/fonts");
-    for (auto& font : recipes.fonts) sheets.Write(font, words[2]);
+    GlyphSheetWriter sheets(definitions, count > 3 ? words[3] : "/usr/share/fonts");
+    for (auto& font : definitions.fonts) sheets.Write(font, words[2]);
     return 0;
   } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';

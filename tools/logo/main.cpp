@@ -36,7 +36,7 @@ void pose(std::vector<Entity>& entities, const Track& track, float frame) {
     const float share = b.time > a.time ? std::clamp((frame - a.time) / (b.time - a.time), 0.f, 1.f) : 0;
     entity.x = between(a.x, b.x, share), entity.y = between(a.y, b.y, share);
     entity.sx = between(a.sx, b.sx, share), entity.sy = between(a.sy, b.sy, share);
-    entity.turn = between(a.turn, b.turn, share);
+    entity.rotation = between(a.rotation, b.rotation, share);
     entity.tint.a = uint8_t(std::lround(between(a.alpha, b.alpha, share) * 255));
   }
 }
@@ -46,11 +46,11 @@ void paint(cairo_t* painter, const std::vector<Entity>& entities, const Drawings
     if (entity.tint.a == 0 || entity.sx == 0 || entity.sy == 0) continue;
     cairo_save(painter);
     cairo_translate(painter, entity.x, entity.y);
-    cairo_rotate(painter, entity.turn);
+    cairo_rotate(painter, entity.rotation);
     cairo_scale(painter, entity.sx, entity.sy);
     if (entity.tint.a < 255) cairo_push_group(painter);
     if (entity.kind == Kind::Image) {
-      const std::string name = std::filesystem::path(entity.picture).stem();
+      const std::string name = std::filesystem::path(entity.image).stem();
       cairo_save(painter);
       cairo_translate(painter, -entity.w / 2, -entity.h / 2);
       drawings.PaintOn(painter, name, entity.w, entity.h);
@@ -66,11 +66,11 @@ void paint(cairo_t* painter, const std::vector<Entity>& entities, const Drawings
 }
 
 void compile(const std::string& folder, const std::string& style, const std::string& out) {
-  Pictures pictures;
-  pictures.AddFolder(folder);
+  ImageSizes imageSizes;
+  imageSizes.AddFolder(folder);
   Drawings drawings;
   drawings.AddTree(folder);
-  ScreenBuilder builder(pictures);
+  ScreenBuilder builder(imageSizes);
   builder.ReadShared(style);
   Screen logo = builder.Build(folder + "/logo.screen").at(0);
   const Sequence& sequence = logo.sequences.at(0);

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/base/SourceLines.h"
+#include "engine/base/Wildcard.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ struct Row {
   int line = 0;
 };
 
-// Rows of a table with commas and "quotes"; a quote inside quotes is written twice.
+// Reads a table with comma-separated cells. Cells may be quoted; a doubled quote stands for a single one.
 std::vector<Row> readTable(const std::string& path) {
   std::ifstream in(path, std::ios::binary);
   if (!in) throw SourceError(path, 0, "cannot be opened");
@@ -88,15 +89,8 @@ const std::string* Phrases::Find(const std::string& tag, const std::string& lang
 }
 
 std::vector<std::string> Phrases::Matching(const std::string& pattern) const {
-  const auto star = pattern.find('*');
-  const std::string head = pattern.substr(0, star), tail = star == pattern.npos ? "" : pattern.substr(star + 1);
   std::vector<std::string> found;
-  for (auto& phrase : GetAll("english")) {
-    auto& tag = phrase.tag;
-    const bool fits = star == pattern.npos
-                          ? tag == pattern
-                          : tag.size() >= head.size() + tail.size() && tag.starts_with(head) && tag.ends_with(tail);
-    if (fits) found.push_back(tag);
-  }
+  for (auto& phrase : GetAll("english"))
+    if (matchesWildcard(phrase.tag, pattern)) found.push_back(phrase.tag);
   return found;
 }

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-// The texts of the game by tag and language, as they stand in content/words: phrases.csv holds tag, English and a note
-// for translators, each other file tag and text of the language it is named after.
+// The game's texts by tag and language. content/words/phrases.csv has the tags, the English texts and notes for
+// translators; each other file has the tags and texts of the language that it is named after.
 class Phrases {
  public:
   struct Phrase {
@@ -12,16 +12,16 @@ class Phrases {
     int line = 0;
   };
 
-  // Throws SourceError for a missing file, a wrong header, an open quote, a tag that stands twice.
+  // Throws SourceError for a missing file, a wrong header, an open quote or a duplicate tag.
   void Read(const std::string& folder);
 
   const std::vector<std::string>& GetLanguages() const { return m_languages; }  // English first
   const std::vector<Phrase>& GetAll(const std::string& language) const;         // in the order of the file
   static std::string FileOf(const std::string& folder, const std::string& language);
 
-  // The phrase, in English where a translation lacks; null for an unknown tag.
+  // Returns the English phrase when the translation is missing, and null for an unknown tag.
   const std::string* Find(const std::string& tag, const std::string& language) const;
-  // All tags that fit a pattern, in which one * stands for anything.
+  // Returns all tags that match a pattern, which may contain one * as a wildcard.
   std::vector<std::string> Matching(const std::string& pattern) const;
 
  private:

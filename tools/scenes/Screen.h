@@ -5,8 +5,9 @@
 #include <utility>
 #include <vector>
 
-// A screen in memory: a tree of entities and the sequences that move them. The builder makes it from its source, the
-// writers turn it into what the game reads. Units: the canvas is 2726 x 1536, the origin its middle, y grows downwards.
+// An interface screen in memory: a tree of entities and the sequences that animate them. ScreenBuilder makes it from
+// its source, and the writers convert it to the formats of the game. The canvas is 2726 x 1536 units with the origin at
+// its centre, and y grows downwards.
 namespace screens {
 
 inline constexpr int kCanvasWidth = 2726, kCanvasHeight = 1536;
@@ -18,51 +19,51 @@ struct Tint {
 
 enum class Kind { Group, Image, Panel, Text, Hit, Clip };
 
-// What a press on an entity does; an entry of the menu list.
+// What happens when an entity is pressed. It becomes an option of the menu list.
 struct Button {
-  std::optional<int> code;  // tells the screen's own code which button it was
-  std::string action;       // a text action to run as well
-  std::string rowClass;     // set for a row of a scrolling list
-  std::string touch;        // name of what takes the touch, "" = the whole entity
+  std::optional<int> code;  // the menu event that the press raises
+  std::string action;       // a text action that runs as well
+  std::string rowClass;     // the class of a row of a scrolling list, else ""
+  std::string touch;        // the name of the hit box; "" means the whole entity
 };
 
-// A group that scrolls under its window; an entry of the menu list.
+// A group that scrolls behind a clip box. It becomes a scroll panel of the menu list.
 struct Scroll {
-  std::string window;  // name of the clip box
+  std::string window;  // the name of the clip box
   bool recycling = true;
-  float growth = 1;  // the game may enlarge the window by this factor
+  float growth = 1;  // the factor by which the game may enlarge the window
 };
 
 struct Entity {
   Kind kind = Kind::Group;
   std::string name;
-  float x = 0, y = 0;  // of the middle, relative to the parent
-  float w = 0, h = 0;  // a panel's is that of its art: corners keep their size, the scale stretches the rest
-  float sx = 1, sy = 1, turn = 0;  // turn in radians, clockwise on screen
-  Tint tint;                       // colour and opacity; of a text, the colour of its letters
+  float x = 0, y = 0;                  // the centre, relative to the parent
+  float w = 0, h = 0;                  // a panel has the size of its image and is stretched by the scale
+  float sx = 1, sy = 1, rotation = 0;  // radians, clockwise on screen
+  Tint tint;                           // colour and opacity; for a text, its fill colour
   bool hidden = false;
 
-  std::string picture;      // of an image or panel, for example PNG/Card.png
-  std::string words, font;  // of a text: phrase tag, or 'words in single quotes'
+  std::string image;       // of an image or panel, for example PNG/Card.png
+  std::string text, font;  // a phrase tag, or literal text in single quotes
   float size = 0;
   Tint outline;
-  int across = 1, down = 1;  // of a text: 0 left or top, 1 middle, 2 right or bottom
+  int alignX = 1, alignY = 1;  // 0 left or top, 1 centre, 2 right or bottom
 
   std::vector<Entity> children;
 
-  // Kept for the menu lists and the checks, not in the scene file.
+  // Only for the menu lists and the checks; the scene file does not contain these.
   std::optional<Button> button;
   std::optional<Scroll> scroll;
-  std::string sample;  // what may stand in a text that the game fills
-  std::string holds;   // phrase tags that the game may write into a text; * stands for anything
-  bool fit = false;    // the game squeezes this text into its box
-  int line = 0;        // where it stands in its source
+  std::string sample;           // example content of a text that the game fills
+  std::string possiblePhrases;  // tags of the phrases that the game may show here, with * as a wildcard
+  bool shrinksToFit = false;    // the game squeezes the text into its box
+  int line = 0;                 // in its source
 };
 
-// The pose of an entity at one moment; always complete.
+// The full pose of an entity at one moment.
 struct Key {
   float time = 0;  // frames
-  float x = 0, y = 0, sx = 1, sy = 1, turn = 0;
+  float x = 0, y = 0, sx = 1, sy = 1, rotation = 0;
   float alpha = 1;
 };
 
@@ -83,12 +84,12 @@ struct Screen {
   std::vector<Entity> entities;
   std::vector<Sequence> sequences;
 
-  std::string file;  // its source
+  std::string file;  // the path of its source
   std::string renderGroup;
-  std::vector<std::pair<std::string, std::string>> attributes;  // of the layer, as the game names them
+  std::vector<std::pair<std::string, std::string>> attributes;  // of the layer in the menu list
 };
 
-// The first entity of a name, parents before their children; null when there is none.
+// Returns the first entity with that name, parents before their children, or null.
 const Entity* findEntity(const std::vector<Entity>& entities, const std::string& name);
 
 }  // namespace screens

@@ -11,7 +11,7 @@ namespace {
 
 const Words kCommonKeys{"rep", "from", "hide", "alpha", "scale", "turn", "code", "do", "touch"};
 
-// Keys of a screen and the names that the menu list has for them.
+// The keys of a `screen` line and the attributes that they become in the menu list.
 const std::map<std::string, std::string> kLayerKeys{{"players", "subanimationcount"},
                                                     {"in", "inanim"},
                                                     {"idle", "idleanim"},
@@ -22,15 +22,15 @@ const std::map<std::string, int> kSides{{"left", 0}, {"centre", 1}, {"right", 2}
 
 }  // namespace
 
-// A word that makes one entity.
-struct ScreenBuilder::Shape {
+// The syntax of a word that creates one entity.
+struct ScreenBuilder::Syntax {
   Kind kind;
-  bool look;  // a picture or text style stands before the numbers
-  size_t numbers;
+  bool hasLook;  // an image or a text style stands before the numbers
+  size_t requiredNumbers;
   Words keys;
 };
 
-const std::map<std::string, ScreenBuilder::Shape> ScreenBuilder::s_shapes{
+const std::map<std::string, ScreenBuilder::Syntax> ScreenBuilder::s_syntax{
     {"group", {Kind::Group, false, 0, {}}},
     {"list", {Kind::Group, false, 2, {"window", "rows", "recycling", "grows"}}},
     {"image", {Kind::Image, true, 3, {"tint"}}},
@@ -47,18 +47,18 @@ struct ScreenBuilder::Arguments {
   float At(size_t i, float otherwise = 0) const { return i < numbers.size() ? numbers[i] : otherwise; }
 };
 
-ScreenBuilder::Arguments ScreenBuilder::Read(const SourceLine& line, const Scope& scope) const {
+ScreenBuilder::Arguments ScreenBuilder::ReadArguments(const SourceLine& line, const VariableScope& scope) const {
   Arguments found;
   for (auto& argument : line.arguments) {
-    const std::string word = scope.Fill(line, argument);
-    auto value = scope.Sum(word);
+    const std::string word = scope.Substitute(line, argument);
+    auto value = scope.Evaluate(word);
     if (value && !found.after.empty()) throw SourceError(line, "\"" + found.after[0] + "\" is no number");
     if (value && found.numbers.size() < 4)
       found.numbers.push_back(float(*value));
     else
       (found.numbers.empty() ? found.before : found.after).push_back(word);
   }
-  if (found.after.size() > 1) throw SourceError(line, "too many words after the numbers: " + listed(found.after));
+  if (found.after.size() > 1) throw SourceError(line, "too many words after the numbers: " + join(found.after));
   return found;
 }
 
@@ -73,9 +73,9 @@ Tint ScreenBuilder::FindColour(const SourceLine& line, const std::string& name) 
 
 // ---- entities
 
-void ScreenBuilder::Expand(const std::vector<SourceLine>& lines, Scope& scope, std::vector<Entity>& out) {
+void ScreenBuilder::Expand(const std::vector<SourceLine>& lines, VariableScope& scope, std::vector<Entity>& out) {
   for (auto& line : lines)
-    if (!scope.Allows(line))
+    if (!scope.GuardsHold(line))
       continue;
     else if (line.word == "sequence")
       m_sequences.Add(line, scope);
@@ -83,7 +83,7 @@ void ScreenBuilder::Expand(const std::vector<SourceLine>& lines, Scope& scope, s
       AddCopies(line, scope, out);
 }
 
-void ScreenBuilder::AddCopies(const SourceLine& line, Scope& scope, std::vector<Entity>& out) {
+void ScreenBuilder::AddCopies(const SourceLine& line, VariableScope& scope, std::vector<Entity>& out) {
   auto rep = line.Find("rep");
   if (!rep) return AddOne(line, scope, out, 0, 0);
   const Words parts = split(*rep, ',');
@@ -93,57 +93,56 @@ void ScreenBuilder::AddCopies(const SourceLine& line, Scope& scope, std::vector<
   for (size_t i = 0; i < parts.size(); i++) n[i] = scope.Number(line, parts[i]);
   const int first = int(scope.Number(line, "from", 0)), row = int(n[3]);
   for (int i = 0; i < int(n[0]); i++) {
-    Scope copy = scope;
-    copy.copy = i;
-    copy.count = std::to_string(first + i);
+    VariableScope copy = scope;
+    copy.copyIndex = i;
+    copy.copyNumber = std::to_string(first + i);
     AddOne(line, copy, out, n[1] * float(row ? i % row : i), n[2] * float(row ? i / row : i));
   }
 }
 
-void ScreenBuilder::AddOne(const SourceLine& line, Scope& scope, std::vector<Entity>& out, float dx, float dy) {
+void ScreenBuilder::AddOne(const SourceLine& line, VariableScope& scope, std::vector<Entity>& out, float dx, float dy) {
   Entity entity;
-  entity.line = scope.usedAt ? scope.usedAt : line.number;
+  entity.line = scope.callLine ? scope.callLine : line.number;
   bool isWidget = false;
-  if (auto shape = s_shapes.find(line.word); shape != s_shapes.end()) {
-    FillShape(line, shape->second, scope, entity);
+  if (auto syntax = s_syntax.find(line.word); syntax != s_syntax.end()) {
+    ReadEntity(line, syntax->second, scope, entity);
   } else {
     auto def = m_own.find(line.word);
     if (def == m_own.end() && (def = m_shared.find(line.word)) == m_shared.end())
       throw SourceError(line, "no widget is called \"" + line.word + "\"");
-    FillWidget(def->second, line, scope, entity);
+    ExpandWidget(def->second, line, scope, entity);
     isWidget = true;
   }
-  if (isWidget && entity.children.empty()) return;  // it held sequences only
+  if (isWidget && entity.children.empty()) return;  // the widget contains only sequences
   entity.x += dx, entity.y += dy;
-  FillCommon(line, scope, entity);
+  ReadCommonKeys(line, scope, entity);
   if (entity.name.empty())
     entity.name = entity.button && entity.button->code ? "Press" + std::to_string(*entity.button->code) : "-";
   out.push_back(std::move(entity));
 }
 
 // group, image, panel, text, hit, clip, list
-void ScreenBuilder::FillShape(const SourceLine& line, const Shape& shape, Scope& scope, Entity& entity) {
+void ScreenBuilder::ReadEntity(const SourceLine& line, const Syntax& syntax, VariableScope& scope, Entity& entity) {
   Words allowed = kCommonKeys;
-  allowed.insert(allowed.end(), shape.keys.begin(), shape.keys.end());
+  allowed.insert(allowed.end(), syntax.keys.begin(), syntax.keys.end());
   allowOnly(line, allowed);
-  const Arguments arguments = Read(line, scope);
-  const size_t words = shape.look ? 2 : 1;
-  if (arguments.before.size() > words || (shape.look && arguments.before.empty()) ||
-      arguments.numbers.size() < shape.numbers)
+  const Arguments arguments = ReadArguments(line, scope);
+  const size_t words = syntax.hasLook ? 2 : 1;
+  if (arguments.before.size() > words || (syntax.hasLook && arguments.before.empty()) ||
+      arguments.numbers.size() < syntax.requiredNumbers)
     throw SourceError(line,
-                      "\"" + line.word + "\" wants " + (shape.look ? "[name] look" : "[name]") + " x y" +
-                          (shape.numbers > 2 ? " w h" : "") +
+                      "\"" + line.word + "\" wants " + (syntax.hasLook ? "[name] look" : "[name]") + " x y" +
+                          (syntax.requiredNumbers > 2 ? " w h" : "") +
                           (arguments.before.size() > 1 ? " (\"" + arguments.before.back() + "\" is no number)" : ""));
-  if (shape.kind != Kind::Text && !arguments.after.empty())
+  if (syntax.kind != Kind::Text && !arguments.after.empty())
     throw SourceError(line, "\"" + arguments.after[0] + "\" is no number");
 
-  entity.kind = shape.kind;
+  entity.kind = syntax.kind;
   entity.name = arguments.before.size() == words ? arguments.before[0] : entity.kind == Kind::Hit ? "Hit" : "";
   entity.x = arguments.At(0), entity.y = arguments.At(1);
   entity.w = arguments.At(2), entity.h = arguments.At(3, entity.w);
-  if (entity.kind == Kind::Text) FillText(line, scope, arguments, entity);
-  if (entity.kind == Kind::Image || entity.kind == Kind::Panel)
-    FillPicture(line, scope, arguments.before.back(), entity);
+  if (entity.kind == Kind::Text) ReadText(line, scope, arguments, entity);
+  if (entity.kind == Kind::Image || entity.kind == Kind::Panel) ReadImage(line, scope, arguments.before.back(), entity);
   Expand(line.body, scope, entity.children);
   if (line.word != "list") return;
   entity.scroll = Scroll{line.Get("window"), line.Get("recycling", "1") != "0", scope.Number(line, "grows", 1)};
@@ -153,52 +152,55 @@ void ScreenBuilder::FillShape(const SourceLine& line, const Shape& shape, Scope&
   }
 }
 
-void ScreenBuilder::FillPicture(const SourceLine& line, const Scope& scope, const std::string& name, Entity& entity) {
-  auto art = m_pictures.Find(name);
-  if (!art) throw SourceError(line, "no picture is called \"" + name + "\"");
-  entity.picture = "PNG/" + name + ".png";
-  if (auto tint = line.Find("tint")) entity.tint = FindColour(line, scope.Fill(line, *tint));
+void ScreenBuilder::ReadImage(const SourceLine& line, const VariableScope& scope, const std::string& name,
+                              Entity& entity) {
+  auto size = m_imageSizes.Find(name);
+  if (!size) throw SourceError(line, "no image is called \"" + name + "\"");
+  entity.image = "PNG/" + name + ".png";
+  if (auto tint = line.Find("tint")) entity.tint = FindColour(line, scope.Substitute(line, *tint));
   if (entity.kind != Kind::Panel) return;
-  auto [w, h] = *art;  // corners keep the size they were drawn in, the scale stretches the rest
+  auto [w, h] = *size;  // the game keeps the corners at this size and stretches the rest by the scale
   if (w <= 0) throw SourceError(line, "\"" + name + "\" has no size of its own and cannot be a panel");
   entity.sx = entity.w / w, entity.sy = entity.h / h, entity.w = w, entity.h = h;
 }
 
-void ScreenBuilder::FillText(const SourceLine& line, const Scope& scope, const Arguments& arguments, Entity& entity) {
+void ScreenBuilder::ReadText(const SourceLine& line, const VariableScope& scope, const Arguments& arguments,
+                             Entity& entity) {
   auto style = m_styles.find(arguments.before.back());
   if (style == m_styles.end()) throw SourceError(line, "no text style is called \"" + arguments.before.back() + "\"");
   entity.font = style->second.font, entity.size = scope.Number(line, "size", style->second.size);
   entity.tint = style->second.fill, entity.outline = style->second.outline;
-  if (auto fill = line.Find("colour")) entity.tint = FindColour(line, scope.Fill(line, *fill));
-  auto side = kSides.find(scope.Fill(line, line.Get("align", "centre")));
+  if (auto fill = line.Find("colour")) entity.tint = FindColour(line, scope.Substitute(line, *fill));
+  auto side = kSides.find(scope.Substitute(line, line.Get("align", "centre")));
   if (side == kSides.end()) throw SourceError(line, "align is left, centre or right");
-  entity.across = side->second;
-  entity.words = arguments.after.empty() ? "" : arguments.after[0];
-  entity.sample = scope.Fill(line, line.Get("sample"));
-  entity.holds = scope.Fill(line, line.Get("holds"));
-  if (auto set = m_phraseSets.find(entity.holds); set != m_phraseSets.end()) entity.holds = set->second;
-  entity.fit = scope.Number(line, "fit", 0) != 0;
-  for (char byte : entity.words + entity.sample)
+  entity.alignX = side->second;
+  entity.text = arguments.after.empty() ? "" : arguments.after[0];
+  entity.sample = scope.Substitute(line, line.Get("sample"));
+  entity.possiblePhrases = scope.Substitute(line, line.Get("holds"));
+  if (auto set = m_phraseSets.find(entity.possiblePhrases); set != m_phraseSets.end())
+    entity.possiblePhrases = set->second;
+  entity.shrinksToFit = scope.Number(line, "fit", 0) != 0;
+  for (char byte : entity.text + entity.sample)
     if (uint8_t(byte) > 0xC3)
       throw SourceError(line, "a scene holds only western letters; write other words as a phrase");
 }
 
-// A widget is a group; the lines of its `def` are placed relative to its middle.
-void ScreenBuilder::FillWidget(const SourceLine& def, const SourceLine& call, Scope& scope, Entity& group) {
+// A widget becomes a group. The lines of its `def` are positioned relative to its centre.
+void ScreenBuilder::ExpandWidget(const SourceLine& def, const SourceLine& call, VariableScope& scope, Entity& group) {
   Words allowed = kCommonKeys;
-  Scope inner;
-  inner.copy = scope.copy, inner.count = scope.count, inner.depth = scope.depth + 1;
-  inner.usedAt = scope.usedAt ? scope.usedAt : call.number;
-  if (inner.depth > 20) throw SourceError(call, "\"" + call.word + "\" holds itself");
+  VariableScope inner;
+  inner.copyIndex = scope.copyIndex, inner.copyNumber = scope.copyNumber, inner.nesting = scope.nesting + 1;
+  inner.callLine = scope.callLine ? scope.callLine : call.number;
+  if (inner.nesting > 20) throw SourceError(call, "\"" + call.word + "\" holds itself");
   for (auto& [key, value] : def.keys) {
     allowed.push_back(key);
     inner.keys[key] = {value, &inner};
   }
   allowOnly(call, allowed);
   for (auto& [key, value] : call.keys)
-    if (inner.keys.count(key)) inner.keys[key] = {scope.Fill(call, value), &scope};
+    if (inner.keys.count(key)) inner.keys[key] = {scope.Substitute(call, value), &scope};
 
-  const Arguments arguments = Read(call, scope);
+  const Arguments arguments = ReadArguments(call, scope);
   const size_t words = inner.keys.count("look") ? 2 : 1;
   if (arguments.before.size() > words) throw SourceError(call, "\"" + arguments.before.back() + "\" is no number");
   if (words == 2 && !arguments.before.empty()) inner.keys["look"] = {arguments.before.back(), &scope};
@@ -210,35 +212,36 @@ void ScreenBuilder::FillWidget(const SourceLine& def, const SourceLine& call, Sc
   }
   if (arguments.numbers.size() > 2) inner.keys["w"] = {std::to_string(arguments.numbers[2]), &inner};
   if (arguments.numbers.size() > 3) inner.keys["h"] = {std::to_string(arguments.numbers[3]), &inner};
-  for (auto& [key, value] : inner.keys)  // what nobody gave may be made of what was given
-    if (value.from == &inner && value.text.find('$') != std::string::npos) value.text = inner.Fill(def, value.text);
+  for (auto& [key, value] : inner.keys)  // default values may refer to other keys
+    if (value.scope == &inner && value.text.find('$') != std::string::npos)
+      value.text = inner.Substitute(def, value.text);
 
   group.name = inner.keys.count("name") ? inner.keys["name"].text : "";
   group.x = arguments.At(0), group.y = arguments.At(1);
   try {
     Expand(def.body, inner, group.children);
-  } catch (const SourceError& error) {  // name the line that the author can change
+  } catch (const SourceError& error) {  // report the line that uses the widget
     throw std::string(error.what()).starts_with(call.file) ? error
                                                            : SourceError(call, std::string("in ") + error.what());
   }
   Expand(call.body, scope, group.children);
 }
 
-void ScreenBuilder::FillCommon(const SourceLine& line, const Scope& scope, Entity& entity) {
+void ScreenBuilder::ReadCommonKeys(const SourceLine& line, const VariableScope& scope, Entity& entity) {
   entity.hidden = scope.Number(line, "hide", 0) != 0;
   entity.tint.a = uint8_t(std::lround(scope.Number(line, "alpha", float(entity.tint.a) / 255) * 255));
   const float scale = scope.Number(line, "scale", 1);
   entity.sx *= scale, entity.sy *= scale;
-  entity.turn = scope.Number(line, "turn", 0) * kDegrees;
+  entity.rotation = scope.Number(line, "turn", 0) * kDegrees;
   if (line.Find("code") || line.Find("do")) {
     if (!entity.button) entity.button = Button{};
     if (line.Find("code")) entity.button->code = int(scope.Number(line, "code", 0));
-    entity.button->action = scope.Fill(line, line.Get("do"));
+    entity.button->action = scope.Substitute(line, line.Get("do"));
   }
   if (entity.button) {
     auto hit = std::find_if(entity.children.begin(), entity.children.end(),
                             [](const Entity& child) { return child.kind == Kind::Hit; });
-    entity.button->touch = scope.Fill(line, line.Get("touch", hit != entity.children.end() ? hit->name : ""));
+    entity.button->touch = scope.Substitute(line, line.Get("touch", hit != entity.children.end() ? hit->name : ""));
   }
 }
 
@@ -247,7 +250,7 @@ void ScreenBuilder::FillCommon(const SourceLine& line, const Scope& scope, Entit
 void ScreenBuilder::Declare(const SourceLine& line, Widgets& widgets) {
   const std::string& name = line.Argument(0, "a name");
   if (line.word == "def") {
-    if (s_shapes.count(name)) throw SourceError(line, "\"" + name + "\" is a word of the language");
+    if (s_syntax.count(name)) throw SourceError(line, "\"" + name + "\" is a word of the language");
     widgets[name] = line;
   } else if (line.word == "colour") {
     m_colours[name] = FindColour(line, line.Argument(1, "its six digits"));
@@ -259,7 +262,7 @@ void ScreenBuilder::Declare(const SourceLine& line, Widgets& widgets) {
     std::string& all = m_phraseSets[name];
     for (size_t i = 1; i < line.arguments.size(); i++) all += (all.empty() ? "" : ",") + line.arguments[i];
   } else if (line.word == "pictures") {
-    for (auto& picture : line.arguments) m_pictures.Add(picture);
+    for (auto& image : line.arguments) m_imageSizes.AddUnsized(image);
   } else {
     throw SourceError(line, "\"" + line.word + "\" cannot stand here");
   }
@@ -291,12 +294,12 @@ Screen ScreenBuilder::BuildScreen(const SourceLine& line) {
       throw SourceError(line, "a screen knows no key \"" + key + "\" (it knows: players in idle out enter)");
     screen.attributes.push_back({known->second, value});
   }
-  Scope scope;
+  VariableScope scope;
   m_sequences = {};
   Expand(line.body, scope, screen.entities);
   try {
-    screen.sequences = m_sequences.Finish(screen.entities);
-  } catch (const SourceError& error) {  // in a motion that many screens share
+    screen.sequences = m_sequences.Build(screen.entities);
+  } catch (const SourceError& error) {  // in a sequence that many screens share
     throw std::string(error.what()).starts_with(line.file) ? error
                                                            : SourceError(line, std::string("in ") + error.what());
   }

@@ -15,8 +15,8 @@ std::string quoted(const std::string& text) {
 
 namespace {
 
-// The options and scroll panels of one layer. The game gives a touch to the first option it hits, so what is drawn last
-// comes first, and the buttons on the rows of a list come before the list.
+// Writes the options and scroll panels of one layer. The game gives a touch to the first option it hits, so options are
+// written from front to back, and the buttons on the rows of a list come before the list.
 class LayerWriter {
  public:
   LayerWriter(const Screen& screen, std::ostream& out) : m_screen(screen), m_out(out) { CountNames(screen.entities); }
@@ -26,7 +26,7 @@ class LayerWriter {
     m_out << "  <menulayer name=" << quoted(name) << " class=" << quoted(name) << " svgfile=" << quoted(name + ".svg");
     if (!m_screen.sequences.empty()) m_out << " animation=" << quoted(name + ".xml");
     if (const std::string& group = m_screen.renderGroup; !group.empty() && group != "bottom")
-      m_out << " rendergroup=" << quoted(group);  // the lowest one has no name in the game
+      m_out << " rendergroup=" << quoted(group);  // this is the default group, which has no name
     for (auto& [key, value] : m_screen.attributes) m_out << ' ' << key << '=' << quoted(value);
     m_out << ">\n";
     WriteChildren(m_screen.entities);
@@ -64,8 +64,8 @@ class LayerWriter {
     m_window.clear();
   }
 
-  // A name that stands once in the scene is enough; others are found below the nearest group whose name does.
-  void WriteAddress(const Entity& entity) {
+  // A unique name is sufficient. Other entities are found below the nearest ancestor with a unique name.
+  void WriteName(const Entity& entity) {
     m_out << " name=";
     if (m_names[entity.name] == 1) {
       m_out << quoted(entity.name);
@@ -82,15 +82,15 @@ class LayerWriter {
     auto& button = *entity.button;
     m_out << indent << "<option";
     if (!button.rowClass.empty()) m_out << " class=" << quoted(button.rowClass);
-    WriteAddress(entity);
+    WriteName(entity);
     if (!button.touch.empty()) m_out << " hitbox=" << quoted(button.touch);
     if (!m_window.empty()) m_out << " clipbox=" << quoted(m_window);
-    const bool presses =
+    const bool hasPressAnimation =
         std::any_of(entity.children.begin(), entity.children.end(), [](auto& child) { return child.name == "Press"; });
-    if (presses)
+    if (hasPressAnimation)
       m_out << " animation=\"ButtonPress.xml\"";
     else if (button.rowClass.empty() && (entity.kind == Kind::Group || entity.kind == Kind::Image))
-      m_out << " FocusScaleTint=\"true\"";  // the ground of a drawer, a panel, stays still
+      m_out << " FocusScaleTint=\"true\"";  // a panel is the background of a drawer and does not react
     const std::string action = ActionOf(button);
     if (action.empty())
       m_out << "/>\n";
@@ -138,7 +138,7 @@ MenuLists::MenuLists(const std::string& path) : m_path(path) {
   }
 }
 
-std::vector<std::vector<const MenuLists::Page*>> MenuLists::PlacePages(const std::vector<Screen>& screens) const {
+std::vector<std::vector<const MenuLists::Page*>> MenuLists::AssignPages(const std::vector<Screen>& screens) const {
   std::map<std::string, size_t> listOf;  // by layer
   for (size_t i = 0; i < m_lists.size(); i++)
     for (auto& layer : m_lists[i].layers)
@@ -162,7 +162,7 @@ std::vector<std::vector<const MenuLists::Page*>> MenuLists::PlacePages(const std
 }
 
 void MenuLists::Write(const std::vector<Screen>& screens, const std::string& folder) const {
-  const auto pages = PlacePages(screens);
+  const auto pages = AssignPages(screens);
   for (size_t i = 0; i < m_lists.size(); i++) {
     const std::string path = folder + "/" + m_lists[i].name + ".xml";
     std::ofstream out(path);

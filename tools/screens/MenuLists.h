@@ -7,17 +7,16 @@
 
 namespace screens {
 
-std::string quoted(const std::string& text);  // as the value of an attribute
+std::string quoted(const std::string& text);  // as an XML attribute value
 
-// The menu lists: which layers the game reads in which order, their buttons and scrolling lists, and the pages that put
-// layers together. Buttons are taken from the screens; `menus.screen` says the rest.
+// Writes the menu lists: the layers in the order in which the game loads them, their buttons and scroll panels, and the
+// pages that combine layers. Buttons come from the screens, everything else from `menus.screen`.
 class MenuLists {
  public:
   // Reads `menus.screen`. Throws SourceError.
   explicit MenuLists(const std::string& path);
 
-  // Writes one XML file a list. Every screen must stand in a list and every page must know its layers. Throws
-  // SourceError.
+  // Writes one XML file for each list. Throws SourceError when a screen is in no list or a page has an unknown layer.
   void Write(const std::vector<Screen>& screens, const std::string& folder) const;
 
  private:
@@ -32,8 +31,8 @@ class MenuLists {
     std::vector<std::string> layers;
     SourceLine line;
   };
-  // Which list holds each page: a page can only name layers that were read before it.
-  std::vector<std::vector<const Page*>> PlacePages(const std::vector<Screen>& screens) const;
+  // Returns the pages of each list. A page follows the last of its layers, because it can only refer to loaded ones.
+  std::vector<std::vector<const Page*>> AssignPages(const std::vector<Screen>& screens) const;
 
   std::string m_path;
   std::vector<List> m_lists;

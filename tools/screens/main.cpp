@@ -3,12 +3,12 @@
 #include <fstream>
 #include <iostream>
 
-#include "Checks.h"
 #include "MenuLists.h"
 #include "Phrases.h"
-#include "SceneFile.h"
+#include "SceneWriter.h"
 #include "ScreenBuilder.h"
-#include "Typesetter.h"
+#include "ScreenChecks.h"
+#include "TextMeasurer.h"
 
 namespace fs = std::filesystem;
 using namespace screens;
@@ -20,11 +20,12 @@ const char* kUsage = R"(screenc SCREENS ART OUT [WORDS]
 Turns the .screen sources of a folder into what the game reads:
   OUT/AssetManager/SVG/NAME.aeb   scene and animations of each screen
   OUT/UI/NAME.xml                 menu lists
-ART holds the SVG pictures. With WORDS, the folder of the game's texts, every text is set in every language with the fonts in
-OUT/AssetManager/Fonts, and what does not fit is named. Mistakes end the run; warnings do not.
+ART is the folder of the images. With WORDS, the folder of the game's texts, every text is measured in every language with
+the fonts in OUT/AssetManager/Fonts, and those that do not fit their box are reported. Errors stop the compiler, warnings
+do not.
 )";
 
-// All screens of a folder; nothing when one of them holds an error. Each error is named.
+// Returns all screens of a folder, or none when one of them has an error. Prints all errors.
 std::vector<Screen> build(const fs::path& source, ScreenBuilder& builder) {
   std::vector<fs::path> files;
   for (auto& file : fs::directory_iterator(source))
@@ -43,25 +44,25 @@ std::vector<Screen> build(const fs::path& source, ScreenBuilder& builder) {
   return good ? screens : std::vector<Screen>{};
 }
 
-Findings check(const std::vector<Screen>& screens, const std::string& words, const fs::path& out) {
-  Findings findings;
+Warnings check(const std::vector<Screen>& screens, const std::string& words, const fs::path& out) {
+  Warnings warnings;
   for (auto& screen : screens)
-    checkMotion(screen, findings), checkTouch(screen, findings), checkLists(screen, findings);
+    checkBindings(screen, warnings), checkTouch(screen, warnings), checkLists(screen, warnings);
   if (!words.empty()) {
     Phrases phrases;
     phrases.Read(words);
-    const Typesetter type(out / "AssetManager/Fonts");
-    for (auto& screen : screens) checkTexts(screen, phrases, type, findings);
+    const TextMeasurer measurer(out / "AssetManager/Fonts");
+    for (auto& screen : screens) checkTexts(screen, phrases, measurer, warnings);
   }
-  std::sort(findings.begin(), findings.end());  // copies of a line find the same
-  findings.erase(std::unique(findings.begin(), findings.end()), findings.end());
-  return findings;
+  std::sort(warnings.begin(), warnings.end());  // the copies of a line give the same warnings
+  warnings.erase(std::unique(warnings.begin(), warnings.end()), warnings.end());
+  return warnings;
 }
 
 int compile(const fs::path& source, const std::string& art, const fs::path& out, const std::string& words) {
-  Pictures pictures;
-  pictures.AddFolder(art);
-  ScreenBuilder builder(pictures);
+  ImageSizes imageSizes;
+  imageSizes.AddFolder(art);
+  ScreenBuilder builder(imageSizes);
   builder.ReadShared(source / "style.screen");
   const std::vector<Screen> screens = build(source, builder);
   if (screens.empty()) return 1;
@@ -75,9 +76,9 @@ int compile(const fs::path& source, const std::string& art, const fs::path& out,
     if (!file.flush()) throw SourceError(path, 0, "cannot be written");
   }
   MenuLists(source / "menus.screen").Write(screens, out / "UI");
-  for (auto& finding : check(screens, words, out)) std::cerr << finding << '\n';
+  for (auto& warning : check(screens, words, out)) std::cerr << warning << '\n';
 
-  Findings missingNames;
+  Warnings missingNames;
   checkNames(screens, source / "required.txt", missingNames);
   for (auto& missing : missingNames) std::cerr << missing << '\n';
   return missingNames.empty() ? 0 : 1;

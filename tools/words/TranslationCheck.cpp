@@ -10,45 +10,45 @@ namespace {
 
 enum Script { eNone, eLatin, eCyrillic, eArabic, eUnknown };
 
-// Which letters a character belongs to; signs and digits belong to all.
+// Returns the script of a character. Digits and punctuation belong to no script.
 Script scriptOf(char16_t c) {
-  static const std::u16string signs =
+  static const std::u16string punctuation =
       u" !\"%'()+,-./:;?{}&#@*=<>_\u00a0\u00a1\u00ab\u00bb\u00bf\u2013\u2014\u2018"
       u"\u2019\u201c\u201d\u201e\u2026\u060c\u061b\u061f\u066a\u00b7";
-  if (signs.find(c) != signs.npos || (c >= u'0' && c <= u'9')) return eNone;
+  if (punctuation.find(c) != punctuation.npos || (c >= u'0' && c <= u'9')) return eNone;
   if ((c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z') || (c >= 0xC0 && c < 0x250)) return eLatin;
   if (c >= 0x400 && c < 0x500) return eCyrillic;
-  if (c >= 0x620 && c < 0x6FF) return eArabic;  // letters in their plain form; joining them is up to the game
+  if (c >= 0x620 && c < 0x6FF) return eArabic;  // base letters only, because the game joins them
   return eUnknown;
 }
 
-// The {0}, {1} … of a text in order; a brace that belongs to none of them counts as one of its own.
-std::vector<std::string> places(const std::string& text) {
+// Returns the placeholders {0}, {1} ... of a text, sorted. Any other brace is returned by itself.
+std::vector<std::string> placeholdersOf(const std::string& text) {
   std::vector<std::string> found;
   for (size_t i = 0; i < text.size(); i++) {
     if (text[i] == '}') found.push_back("}");
     if (text[i] != '{') continue;
-    const bool whole = i + 2 < text.size() && text[i + 1] >= '0' && text[i + 1] <= '9' && text[i + 2] == '}';
-    found.push_back(whole ? text.substr(i, 3) : "{");
-    if (whole) i += 2;
+    const bool isPlaceholder = i + 2 < text.size() && text[i + 1] >= '0' && text[i + 1] <= '9' && text[i + 2] == '}';
+    found.push_back(isPlaceholder ? text.substr(i, 3) : "{");
+    if (isPlaceholder) i += 2;
   }
   std::sort(found.begin(), found.end());
   return found;
 }
 
-// Screens leave this much room for a translation.
-size_t room(const std::u16string& english) { return english.size() <= 18 ? 22 : english.size() * 135 / 100; }
+// The length of a translation for which the screens have space.
+size_t maxLength(const std::u16string& english) { return english.size() <= 18 ? 22 : english.size() * 135 / 100; }
 
-std::string faultOf(const std::string& text, const std::string& english) {
+std::string findError(const std::string& text, const std::string& english) {
   const std::u16string letters = toUtf16(text), source = toUtf16(english);
   auto blank = [](char16_t c) { return c == u' ' || c == u'\u00a0' || c == u'\n'; };
   if (letters.empty() || blank(letters.front()) || blank(letters.back())) return "is empty or has blanks at an end";
   for (size_t i = 1; i < letters.size(); i++)
     if (blank(letters[i]) && blank(letters[i - 1])) return "has two blanks in a row";
-  if (places(text) != places(english)) return "has other {places} than \"" + english + "\"";
-  if (letters.size() > room(source))
+  if (placeholdersOf(text) != placeholdersOf(english)) return "has other {places} than \"" + english + "\"";
+  if (letters.size() > maxLength(source))
     return "has " + std::to_string(letters.size()) + " letters where \"" + english + "\" leaves room for " +
-           std::to_string(room(source));
+           std::to_string(maxLength(source));
   return "";
 }
 
@@ -56,26 +56,27 @@ void checkLanguage(const Phrases& phrases, const std::string& language, const st
                    std::vector<std::string>& out) {
   auto& english = phrases.GetAll("english");
   auto& words = phrases.GetAll(language);
-  Script own = eNone;
+  Script languageScript = eNone;
   for (size_t i = 0; i < std::max(english.size(), words.size()); i++) {
     const std::string where = file + ":" + std::to_string(i < words.size() ? words[i].line : int(i) + 2) + ": ";
-    if (i >= words.size() || i >= english.size() || words[i].tag != english[i].tag) {  // all that follows would differ
+    if (i >= words.size() || i >= english.size() ||
+        words[i].tag != english[i].tag) {  // all later lines would differ too
       out.push_back(where +
                     (i < english.size() ? "\"" + english[i].tag + "\" should stand here" : "one text too many"));
       return;
     }
     auto& [tag, text, line] = words[i];
-    const std::string fault = faultOf(text, english[i].text);
-    if (!fault.empty()) out.push_back(where + "\"" + text + "\" " + fault);
-    if (tag.starts_with("LanguageName_")) continue;  // every language names the others in their own letters
+    const std::string error = findError(text, english[i].text);
+    if (!error.empty()) out.push_back(where + "\"" + text + "\" " + error);
+    if (tag.starts_with("LanguageName_")) continue;  // language names are written in their own script
     for (char16_t c : toUtf16(text)) {
       const Script script = scriptOf(c);
-      if (script == eUnknown || (script > eLatin && own > eLatin && script != own)) {
+      if (script == eUnknown || (script > eLatin && languageScript > eLatin && script != languageScript)) {
         out.push_back(where + "\"" + text + "\" has the letter \"" + toUtf8(std::u16string(1, c)) +
                       "\", which the language does not use");
         break;
       }
-      own = std::max(own, script);
+      languageScript = std::max(languageScript, script);
     }
   }
 }
@@ -85,7 +86,8 @@ void checkLanguage(const Phrases& phrases, const std::string& language, const st
 std::vector<std::string> checkTranslations(const Phrases& phrases, const std::string& folder) {
   std::vector<std::string> out;
   for (auto& phrase : phrases.GetAll("english"))
-    if (phrase.tag.empty() || phrase.tag.find('.') != std::string::npos)  // the dictionary would stop or skip there
+    if (phrase.tag.empty() ||
+        phrase.tag.find('.') != std::string::npos)  // the dictionary would stop at or skip such a tag
       out.push_back(Phrases::FileOf(folder, "english") + ":" + std::to_string(phrase.line) +
                     ": a tag is empty or holds a full stop");
   for (auto& language : phrases.GetLanguages())

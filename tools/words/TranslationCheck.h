@@ -4,6 +4,6 @@
 
 class Phrases;
 
-// What a translator got wrong: missing or reordered texts, lost places for numbers, texts too long for the screens,
-// letters that no font of the game has. One line for each, "file:line: what".
+// Returns the errors of all translations as lines of the form "file:line: problem": missing or reordered texts, wrong
+// placeholders, texts that are too long, and characters of other scripts.
 std::vector<std::string> checkTranslations(const Phrases& phrases, const std::string& folder);

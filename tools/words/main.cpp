@@ -14,8 +14,8 @@ Turns phrases.csv and its translations into OUT/Localization.xml, and rude.txt i
 A translation that does not match the English texts ends the run.
 )";
 
-// The dictionary's names for the languages. They are older than some of the translations and stay, since players'
-// settings and dictionaries from the network know them.
+// Each language and its element name in the dictionary. Some names are historical, but downloaded dictionaries and the
+// game's settings rely on them.
 const std::pair<const char*, const char*> kColumns[] = {
     {"english", "english"}, {"french", "french"},    {"italian", "italian"},
     {"german", "german"},   {"spanish", "spanish"},  {"portuguese", "chinese"},
@@ -35,7 +35,7 @@ std::string escaped(const std::string& text) {
         break;
       case '\n':
         out += "\\n";
-        break;  // the game turns it back
+        break;  // the game converts it back
       default:
         out += c;
     }
@@ -55,7 +55,7 @@ void writeDictionary(const Phrases& phrases, const std::string& path) {
   if (!out.flush()) throw SourceError(path, 0, "cannot be written");
 }
 
-// Words that nobody shall call their camp. They are looked for anywhere in a name, so none may be part of a harmless
+// Writes the words that names must not contain. They also match within longer words, so none may be part of a harmless
 // word.
 void writeRudeWords(const std::string& source, const std::string& path) {
   std::ofstream out(path, std::ios::binary);
@@ -79,9 +79,9 @@ int compile(const std::string& source, const std::string& target) {
   for (auto& [language, column] : kColumns)
     if (!std::filesystem::exists(Phrases::FileOf(source, language)))
       throw SourceError(Phrases::FileOf(source, language), 0, "is missing");
-  const auto faults = checkTranslations(phrases, source);
-  for (auto& fault : faults) std::cerr << fault << '\n';
-  if (!faults.empty()) return 1;
+  const auto errors = checkTranslations(phrases, source);
+  for (auto& error : errors) std::cerr << error << '\n';
+  if (!errors.empty()) return 1;
 
   std::filesystem::create_directories(target);
   writeDictionary(phrases, target + "/Localization.xml");

@@ -1,4 +1,4 @@
-#include "Pictures.h"
+#include "ImageSizes.h"
 
 #include <cstdlib>
 #include <filesystem>
@@ -17,7 +17,7 @@ static float bigEndianNumber(const std::string& head, size_t at) {
   return float(number);
 }
 
-void Pictures::AddFolder(const std::string& path) {
+void ImageSizes::AddFolder(const std::string& path) {
   constexpr size_t kPngWidthAt = 16, kPngHeightAt = 20;
   for (auto& file : std::filesystem::recursive_directory_iterator(path)) {
     const bool isPng = file.path().extension() == ".png";
@@ -31,7 +31,7 @@ void Pictures::AddFolder(const std::string& path) {
   }
 }
 
-const std::pair<float, float>* Pictures::Find(const std::string& name) const {
+const std::pair<float, float>* ImageSizes::Find(const std::string& name) const {
   auto entry = m_sizes.find(name);
   return entry == m_sizes.end() ? nullptr : &entry->second;
 }

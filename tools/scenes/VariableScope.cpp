@@ -1,4 +1,4 @@
-#include "Scope.h"
+#include "VariableScope.h"
 
 #include <algorithm>
 
@@ -18,33 +18,33 @@ Words split(const std::string& text, char at) {
 
 bool has(const Words& list, const std::string& word) { return std::find(list.begin(), list.end(), word) != list.end(); }
 
-std::string listed(const Words& words) {
+std::string join(const Words& words) {
   std::string all;
   for (auto& word : words) all += (all.empty() ? "" : " ") + word;
   return all;
 }
 
-std::optional<double> Scope::Sum(const std::string& text) const {
+std::optional<double> VariableScope::Evaluate(const std::string& text) const {
   return evaluateExpression(text, [this](std::string_view name) -> std::optional<double> {
-    if (name == "i") return copy;
+    if (name == "i") return copyIndex;
     auto key = keys.find(std::string(name));
-    return key == keys.end() ? std::nullopt : key->second.from->Sum(key->second.text);
+    return key == keys.end() ? std::nullopt : key->second.scope->Evaluate(key->second.text);
   });
 }
 
-float Scope::Number(const SourceLine& line, const std::string& text) const {
-  const std::string word = Fill(line, text);
-  auto value = Sum(word);
+float VariableScope::Number(const SourceLine& line, const std::string& text) const {
+  const std::string word = Substitute(line, text);
+  auto value = Evaluate(word);
   if (!value) throw SourceError(line, "\"" + word + "\" is no number");
   return float(*value);
 }
 
-float Scope::Number(const SourceLine& line, const char* key, float otherwise) const {
+float VariableScope::Number(const SourceLine& line, const char* key, float otherwise) const {
   auto text = line.Find(key);
   return text ? Number(line, *text) : otherwise;
 }
 
-bool Scope::Allows(const SourceLine& line) const {
+bool VariableScope::GuardsHold(const SourceLine& line) const {
   auto holds = [&](const std::string& term) {
     const auto colon = term.find(':');
     auto key = keys.find(term.substr(0, colon));
@@ -52,19 +52,19 @@ bool Scope::Allows(const SourceLine& line) const {
     return colon == term.npos ? !key->second.text.empty() : key->second.text == term.substr(colon + 1);
   };
   return std::all_of(line.guards.begin(), line.guards.end(), [&](const std::string& guard) {
-    const bool no = guard.starts_with('!');
-    const Words terms = split(guard.substr(no), '|');
-    return no != std::any_of(terms.begin(), terms.end(), holds);
+    const bool isNegated = guard.starts_with('!');
+    const Words terms = split(guard.substr(isNegated), '|');
+    return isNegated != std::any_of(terms.begin(), terms.end(), holds);
   });
 }
 
-std::string Scope::Fill(const SourceLine& line, std::string text) const {
+std::string VariableScope::Substitute(const SourceLine& line, std::string text) const {
   if (text.find('|') != text.npos) {
     const Words choices = split(text, '|');
-    text = choices[size_t(copy) % choices.size()];
+    text = choices[size_t(copyIndex) % choices.size()];
   }
   for (size_t at = text.find('$'); at != text.npos; at = text.find('$', at)) {
-    const std::pair<const std::string, Word>* longest = nullptr;
+    const std::pair<const std::string, Variable>* longest = nullptr;
     for (auto& key : keys)
       if (text.compare(at + 1, key.first.size(), key.first) == 0 &&
           (!longest || key.first.size() > longest->first.size()))
@@ -75,8 +75,8 @@ std::string Scope::Fill(const SourceLine& line, std::string text) const {
     at += value.size();
   }
   for (size_t at = text.find('#'); at != text.npos; at = text.find('#', at)) {
-    if (count.empty()) throw SourceError(line, "\"#\" is the number of a copy, but nothing is copied here");
-    text.replace(at, 1, count);
+    if (copyNumber.empty()) throw SourceError(line, "\"#\" is the number of a copy, but nothing is copied here");
+    text.replace(at, 1, copyNumber);
   }
   return text;
 }

@@ -1,4 +1,4 @@
-#include "Typesetter.h"
+#include "TextMeasurer.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -11,15 +11,15 @@
 namespace screens {
 namespace {
 
-// Joins the letters of a line and puts them into drawing order.
-std::u16string arrange(const std::u16string& line) {
+// Joins the Arabic letters of a line and reorders them as they are drawn.
+std::u16string shapeText(const std::u16string& line) {
   if (std::none_of(line.begin(), line.end(), [](char16_t c) { return c >= 0x590 && c < 0x900; })) return line;
-  const std::u32string letters(line.begin(), line.end());
+  const std::u32string characters(line.begin(), line.end());
   std::u32string joined(line.size(), 0);
   FriBidiParType direction = FRIBIDI_PAR_ON;
-  fribidi_log2vis(reinterpret_cast<const FriBidiChar*>(letters.data()), FriBidiStrIndex(letters.size()), &direction,
-                  reinterpret_cast<FriBidiChar*>(joined.data()), nullptr, nullptr, nullptr);
-  std::erase(joined, char32_t(0xFEFF));  // left over where two letters became one
+  fribidi_log2vis(reinterpret_cast<const FriBidiChar*>(characters.data()), FriBidiStrIndex(characters.size()),
+                  &direction, reinterpret_cast<FriBidiChar*>(joined.data()), nullptr, nullptr, nullptr);
+  std::erase(joined, char32_t(0xFEFF));  // fills the gaps that ligatures leave
   return {joined.begin(), joined.end()};
 }
 
@@ -31,7 +31,7 @@ pugi::xml_document load(const std::string& path) {
 
 }  // namespace
 
-Typesetter::Typesetter(const std::string& fontFolder) {
+TextMeasurer::TextMeasurer(const std::string& fontFolder) {
   for (auto& file : std::filesystem::directory_iterator(fontFolder)) {
     if (file.path().extension() != ".xml") continue;
     const pugi::xml_document list = load(file.path());
@@ -41,7 +41,7 @@ Typesetter::Typesetter(const std::string& fontFolder) {
   }
 }
 
-Typesetter::Font Typesetter::ReadFont(const std::string& path) {
+TextMeasurer::Font TextMeasurer::ReadFont(const std::string& path) {
   const pugi::xml_document layer = load(path);
   Font font;
   float widest = 0;
@@ -56,9 +56,9 @@ Typesetter::Font Typesetter::ReadFont(const std::string& path) {
   return font;
 }
 
-float Typesetter::Measure(const std::u16string& line, const Font& font) const {
+float TextMeasurer::MeasureLine(const std::u16string& line, const Font& font) {
   float total = 0;
-  for (char16_t c : arrange(line)) {
+  for (char16_t c : shapeText(line)) {
     auto letter = font.advances.find(c);
     if (c == u' ' || c == u'\u00a0')
       total += font.space;
@@ -68,26 +68,28 @@ float Typesetter::Measure(const std::u16string& line, const Font& font) const {
   return total;
 }
 
-Typesetter::Block Typesetter::Set(const std::string& text, const std::string& fontName, float size, float width) const {
+TextMeasurer::Size TextMeasurer::Measure(const std::string& text, const std::string& fontName, float size,
+                                         float width) const {
   auto known = m_fonts.find(fontName);
   const Font& font = known == m_fonts.end() ? m_fonts.at("Debug") : known->second;
-  const float room = width / size;
-  Block block;
+  const float maxWidth = width / size;
+  Size result;
   std::u16string line, word;
   auto endLine = [&] {
     while (!line.empty() && line.back() == u' ') line.pop_back();
-    block.lines++;
-    block.widest = std::max(block.widest, Measure(line, font) * size);
+    result.lines++;
+    result.width = std::max(result.width, MeasureLine(line, font) * size);
     line.clear();
   };
   auto endWord = [&] {
-    if (!line.empty() && Measure(line + word, font) > room) endLine();
-    while (Measure(word, font) > room && word.size() > 1) {  // longer than the whole box: broken between letters
+    if (!line.empty() && MeasureLine(line + word, font) > maxWidth) endLine();
+    while (MeasureLine(word, font) > maxWidth &&
+           word.size() > 1) {  // wider than the box, so it is broken between characters
       size_t fits = word.size();
-      while (fits > 1 && Measure(word.substr(0, fits), font) > room) fits--;
+      while (fits > 1 && MeasureLine(word.substr(0, fits), font) > maxWidth) fits--;
       line = word.substr(0, fits);
       word.erase(0, fits);
-      block.brokenWord = true;
+      result.hasBrokenWord = true;
       endLine();
     }
     line += word;
@@ -106,7 +108,7 @@ Typesetter::Block Typesetter::Set(const std::string& text, const std::string& fo
   }
   endWord();
   endLine();
-  return block;
+  return result;
 }
 
 }  // namespace screens

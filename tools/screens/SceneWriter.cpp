@@ -1,4 +1,4 @@
-#include "SceneFile.h"
+#include "SceneWriter.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,8 +11,8 @@
 namespace screens {
 namespace {
 
-// Players of buttons mark what they move as number 0; a first binding that nothing uses keeps them apart from the
-// screen's own.
+// The animation players of buttons bind their entities to index 0. This unused first binding keeps the screen's own
+// sequences from animating those.
 const char* const kUnusedBinding = "(unused)";
 
 template <class Record>
@@ -22,7 +22,7 @@ void append(std::string& bytes, const Record& record) {
 
 uint32_t bytesOf(Tint tint) { return uint32_t(tint.r | tint.g << 8 | tint.b << 16) | uint32_t(tint.a) << 24; }
 
-// Zero-ended strings, one byte a letter. Offset 0 is the empty string, so that an unset field does no harm.
+// A table of zero-terminated Latin-1 strings. Offset 0 is the empty string, so that unset fields are valid.
 class Strings {
  public:
   int Add(const std::string& utf8) {
@@ -82,8 +82,8 @@ class Writer {
       case Kind::Panel:
         return hidden | Aeb::AebEntityType_Panel;
       case Kind::Text:
-        return hidden | Aeb::AebEntityType_Text | entity.across << Aeb::AebEntityAlignHorz_Shift |
-               entity.down << Aeb::AebEntityAlignVert_Shift;
+        return hidden | Aeb::AebEntityType_Text | entity.alignX << Aeb::AebEntityAlignHorz_Shift |
+               entity.alignY << Aeb::AebEntityAlignVert_Shift;
       case Kind::Hit:
         return hidden | Aeb::AebEntityType_Rect | Aeb::AebEntityRectType_HitBox;
       case Kind::Clip:
@@ -97,18 +97,18 @@ class Writer {
     record.name = m_strings.Add(entity.name), record.attributes = attributes, record.children = int(children);
     record.w = entity.w, record.h = entity.h, record.px = entity.x, record.py = entity.y;
     record.ax = 0 - entity.w / 2, record.ay = 0 - entity.h / 2;
-    record.sx = entity.sx, record.sy = entity.sy, record.r = entity.turn;
+    record.sx = entity.sx, record.sy = entity.sy, record.r = entity.rotation;
     record.c = bytesOf(entity.tint);
     if (entity.kind == Kind::Text) {
       record.fontfamily = m_strings.Add(entity.font), record.fontsize = entity.size;
-      record.fonttext = m_strings.Add(entity.words), record.stroke = bytesOf(entity.outline);
+      record.fonttext = m_strings.Add(entity.text), record.stroke = bytesOf(entity.outline);
     } else {
-      record.source = m_strings.Add(entity.picture);
+      record.source = m_strings.Add(entity.image);
     }
     append(m_entities, record);
   }
 
-  // The content of a group hangs under an inner group, where the game counts a group's parts.
+  // The game expects the content of a group below an inner anchor entity.
   void PutEntity(const Entity& entity) {
     if (entity.kind != Kind::Group) {
       PutRecord(entity, AttributesOf(entity), entity.children.size());
@@ -138,7 +138,7 @@ class Writer {
 
   void PutKey(const Key& key) {
     const Tint tint{255, 255, 255, uint8_t(std::lround(std::clamp(key.alpha, 0.f, 1.f) * 255))};
-    append(m_frames, Aeb::AebFrame{key.time, key.x, key.y, 0, 0, key.sx, key.sy, key.turn, bytesOf(tint)});
+    append(m_frames, Aeb::AebFrame{key.time, key.x, key.y, 0, 0, key.sx, key.sy, key.rotation, bytesOf(tint)});
   }
 
   const Screen& m_screen;
@@ -171,7 +171,7 @@ std::string writeScene(const Screen& screen) { return Writer(screen).File(); }
 std::vector<std::string> bindingsOf(const Screen& screen) {
   std::vector<std::string> names{kUnusedBinding};
   addMoved(screen, screen.entities, names);
-  for (auto& sequence : screen.sequences)  // of a file without entities, such as that of all buttons
+  for (auto& sequence : screen.sequences)  // for screens without entities, such as the sequences of all buttons
     for (auto& track : sequence.tracks) addNew(names, track.target);
   return names;
 }

@@ -1,4 +1,4 @@
-#include "FontRecipes.h"
+#include "FontDefinitions.h"
 
 #include <algorithm>
 #include <charconv>
@@ -7,7 +7,7 @@
 
 namespace {
 
-float share(const SourceLine& line, const char* key, float otherwise) {
+float fraction(const SourceLine& line, const char* key, float otherwise) {
   auto text = line.Find(key);
   if (!text) return otherwise;
   float value = 0;
@@ -17,29 +17,30 @@ float share(const SourceLine& line, const char* key, float otherwise) {
   return value;
 }
 
-// "20-7E" or "2212"
+// Reads a code range such as "20-7E", or a single code such as "2212".
 std::pair<char32_t, char32_t> codeRange(const SourceLine& line, const std::string& text) {
   uint32_t first = 0, last = 0;
   const char* end = text.data() + text.size();
   auto [dash, error] = std::from_chars(text.data(), end, first, 16);
   last = first;
-  bool good = error == std::errc();
-  if (good && dash != end) {
-    auto [rest, second] = std::from_chars(dash + 1, end, last, 16);
-    good = *dash == '-' && second == std::errc() && rest == end;
+  bool isValid = error == std::errc();
+  if (isValid && dash != end) {
+    auto [rest, secondError] = std::from_chars(dash + 1, end, last, 16);
+    isValid = *dash == '-' && secondError == std::errc() && rest == end;
   }
-  if (!good || last < first || last > 0xFFFF)
+  if (!isValid || last < first || last > 0xFFFF)
     throw SourceError(line, "\"" + text + "\" is no range of letters, such as 20-7E");
   return {first, last};
 }
 
-FontRecipes::Font readFont(const SourceLine& line) {
-  FontRecipes::Font font{line.Argument(0, "a name"), line.Argument(1, "a file"), {}};
+FontDefinitions::Font readFont(const SourceLine& line) {
+  FontDefinitions::Font font{line.Argument(0, "a name"), line.Argument(1, "a file"), {}};
   for (auto& layer : line.body) {
     const std::string& type = layer.Argument(0, "shadow, stroke or fill");
     if (layer.word != "layer" || (type != "shadow" && type != "stroke" && type != "fill"))
       throw SourceError(layer, "a font holds lines of layer shadow, layer stroke and layer fill");
-    font.layers.push_back({type, share(layer, "grow", 0), share(layer, "down", 0), share(layer, "strength", 1)});
+    font.layers.push_back(
+        {type, fraction(layer, "grow", 0), fraction(layer, "down", 0), fraction(layer, "strength", 1)});
   }
   if (font.layers.empty()) throw SourceError(line, font.name + " has no layers");
   return font;
@@ -47,7 +48,7 @@ FontRecipes::Font readFont(const SourceLine& line) {
 
 }  // namespace
 
-void FontRecipes::Read(const std::string& path) {
+void FontDefinitions::Read(const std::string& path) {
   for (auto& line : readSourceFile(path)) {
     if (line.word == "font") {
       fonts.push_back(readFont(line));
@@ -55,17 +56,17 @@ void FontRecipes::Read(const std::string& path) {
       const std::string& of = line.Argument(1, "the font that it copies");
       if (std::none_of(fonts.begin(), fonts.end(), [&](const Font& font) { return font.name == of; }))
         throw SourceError(line, "no font above is called \"" + of + "\"");
-      copies.push_back({line.arguments[0], of});
+      aliases.push_back({line.arguments[0], of});
     } else if (line.word == "letters") {
-      Letters some{line.Get("file"), share(line, "scale", 1), {}};
+      CharacterSet set{line.Get("file"), fraction(line, "scale", 1), {}};
       for (auto& range : line.arguments) {
         auto [first, last] = codeRange(line, range);
-        for (char32_t code = first; code <= last; code++) some.codes.push_back(code);
+        for (char32_t code = first; code <= last; code++) set.codes.push_back(code);
       }
-      letters.push_back(std::move(some));
+      characterSets.push_back(std::move(set));
     } else {
       throw SourceError(line, "\"" + line.word + "\" cannot stand here; only font, copy and letters can");
     }
   }
-  if (letters.size() > 4) throw SourceError(path, 0, "a font looks for a letter in four places at most");
+  if (characterSets.size() > 4) throw SourceError(path, 0, "a font looks for a letter in four places at most");
 }

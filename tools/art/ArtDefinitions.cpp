@@ -1,4 +1,4 @@
-#include "ArtRecipes.h"
+#include "ArtDefinitions.h"
 
 #include <charconv>
 
@@ -12,8 +12,8 @@ int wholeNumber(const SourceLine& line, const std::string& text, const char* mea
   return value;
 }
 
-ArtRecipes::Page readPage(const SourceLine& line) {
-  ArtRecipes::Page page;
+ArtDefinitions::Page readPage(const SourceLine& line) {
+  ArtDefinitions::Page page;
   page.path = line.Argument(0, "its path");
   page.levels = wholeNumber(line, line.Get("levels", "1"), "levels");
   page.line = line;
@@ -38,7 +38,7 @@ ArtRecipes::Page readPage(const SourceLine& line) {
 
 }  // namespace
 
-void ArtRecipes::Read(const std::string& path) {
+void ArtDefinitions::Read(const std::string& path) {
   for (auto& line : readSourceFile(path)) {
     const std::string& where = line.Argument(0, "a path");
     if (line.word == "page") {
@@ -54,13 +54,4 @@ void ArtRecipes::Read(const std::string& path) {
       throw SourceError(line, "\"" + line.word + "\" cannot stand here; only page, loose and copy can");
     }
   }
-}
-
-bool fitsPattern(const std::string& name, const std::string& pattern, std::string* rest) {
-  const auto star = pattern.find('*');
-  if (star == pattern.npos) return name == pattern;
-  const std::string head = pattern.substr(0, star), tail = pattern.substr(star + 1);
-  if (name.size() < head.size() + tail.size() || !name.starts_with(head) || !name.ends_with(tail)) return false;
-  if (rest) *rest = name.substr(star, name.size() - head.size() - tail.size());
-  return true;
 }

@@ -6,10 +6,10 @@
 
 namespace screens {
 
-// The binary scene file: a header of 128 bytes, a table of strings, the animation tables and the entity tree.
+// Returns the binary scene file (see Aeb.h) of a screen.
 std::string writeScene(const Screen& screen);
 
-// The names that the sequences drive, in the order in which the game looks for them in the scene.
+// Returns the names of the animated entities, in the order in which the game searches them in the scene.
 std::vector<std::string> bindingsOf(const Screen& screen);
 
 }  // namespace screens

@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
-// What a .fonts source asks for. Sizes are shares of the letter size.
-struct FontRecipes {
+// The content of a .fonts source. All lengths are fractions of the font size.
+struct FontDefinitions {
   struct Layer {
     std::string type;  // shadow, stroke or fill
     float grow = 0, down = 0, strength = 1;
@@ -13,15 +13,15 @@ struct FontRecipes {
     std::string name, file;
     std::vector<Layer> layers;
   };
-  struct Letters {
-    std::string file;  // "": the font's own
+  struct CharacterSet {
+    std::string file;  // of the typeface; "" means that of the font
     float scale = 1;
     std::vector<char32_t> codes;
   };
 
   std::vector<Font> fonts;
-  std::vector<std::pair<std::string, std::string>> copies;  // a further name and the font it stands for
-  std::vector<Letters> letters;
+  std::vector<std::pair<std::string, std::string>> aliases;  // an alias and the font that it stands for
+  std::vector<CharacterSet> characterSets;
 
   // Throws SourceError.
   void Read(const std::string& path);
