@@ -12,6 +12,11 @@ void Bubble::Measure(SVGEntity& root, SVGEntity& body) {
   m_Radius = std::min(size.x, size.y) / 2;
 }
 
+bool Bubble::Contains(Vector2 point) const {
+  const float scale = m_Root->GetScale().x;
+  return glm::distance(point, Vector2(m_Root->GetWorldPosition()) + m_Centre * scale) < m_Radius * scale;
+}
+
 void BubbleSpacing::Add(Bubble& bubble, Rank rank) {
   const float scale = bubble.m_Root->GetScale().x;
   m_Entries.push_back(

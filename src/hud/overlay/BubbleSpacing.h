@@ -8,6 +8,7 @@ class SVGEntity;
 // The round part of an indicator, which should stay readable and easy to tap.
 struct Bubble {
   void Measure(SVGEntity& root, SVGEntity& body);
+  bool Contains(Vector2 point) const;
 
   SVGEntity* m_Root = nullptr;
   Vector2 m_Centre{0};  // relative to the root, in scene units at scale 1

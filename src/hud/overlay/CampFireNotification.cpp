@@ -49,9 +49,10 @@ void CampFireNotification::Place(const OverlayView& view, BubbleSpacing& spacing
   spacing.Add(m_Bubble, BubbleSpacing::eQuestBadge);
 }
 
+// The corners of its bounds are transparent, so a tap there is meant for the building behind the badge.
 bool CampFireNotification::HandleTap(Vector2 point) {
   CampFire* fire = CampFire::GetInstance();
-  if (!fire || !m_Root.IsShown() || !m_Root.HitTest(point) || peekMenuEvent() != 0) return false;
+  if (!fire || !m_Root.IsShown() || !m_Bubble.Contains(point) || peekMenuEvent() != 0) return false;
   GameWorld::GetInstance()->SelectBuilding(fire, true);
   return true;
 }
