@@ -200,14 +200,14 @@ void LongScreenTour::VisitJobScreens() {
 }
 
 void LongScreenTour::VisitCampScreens() {
-  using VillagersFixture = MenuLayerHUDCampStatus;
+  using CampStatus = MenuLayerHUDCampStatus;
   TapBuilding("Shelter1");
   See(Page::CampStatus, "people");
-  Press(VillagersFixture::eRenamePerson0);
+  Press(CampStatus::eRenamePerson0);
   See(Popup::CharacterName);
   Press(MenuLayerNamePopup::eCancel);
   Pass(1);
-  Press(VillagersFixture::eCampTab);
+  Press(CampStatus::eCampTab);
   See(Page::CampStatus, "camp");
   ReadList("Stats_ScrollArea", 4);
   BackToIsland();
