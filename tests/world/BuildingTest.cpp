@@ -2,6 +2,7 @@
 #include "core/framework/data/SaveGameFormat.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/OwedReward.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
 #include "villagers/VillagersFixture.h"
@@ -9,6 +10,7 @@
 #include "world/CampFire.h"
 #include "world/Decoration.h"
 #include "world/ObstacleManager.h"
+#include "world/VillageSign.h"
 
 namespace {
 
@@ -182,6 +184,36 @@ TEST_F(BuildingTest, OnlyIdleBuildingsAreDamaged) {
   EXPECT_EQ(path->GetHealthBarPercent(), 1);
 }
 
+// ---- special buildings ----
+
+TEST_F(BuildingTest, ThePrizeWheelGivesOneFreeSpinADayWhenNoneIsLeft) {
+  constexpr double kDay = 86400;
+  Economy& economy = Economy::Instance();
+  const auto spinsAfter = [&](int spins, double seconds) {
+    economy.SetCasinoSpins(spins);
+    Clock::Advance(seconds);
+    Step(2);
+    return economy.CasinoSpins();
+  };
+  LoadBuildings(SavedBuilding("PrizeWheel", 8.5f, -1.5f));
+  Step(2);
+  EXPECT_EQ(economy.CasinoSpins(), 1);
+  EXPECT_EQ(spinsAfter(0, 0), 0) << "a second free spin on the same day";
+  SaveAndReload(0);
+  EXPECT_EQ(economy.CasinoSpins(), 0) << "a restart gave another free spin";
+  EXPECT_EQ(spinsAfter(0, kDay), 1);
+  EXPECT_EQ(spinsAfter(3, kDay), 3);
+}
+
+TEST_F(BuildingTest, TheVillageSignKeepsItsName) {
+  const auto sign = [this]() -> VillageSign& { return dynamic_cast<VillageSign&>(*Find("VillageSign")); };
+  LoadBuildings(SavedBuilding("VillageSign", 16, -1.5f));
+  EXPECT_EQ(sign().Name(), "TAVRIN");
+  sign().SetName("Palm Bay");
+  SaveAndReload(0);
+  EXPECT_EQ(sign().Name(), "Palm Bay");
+}
+
 // ---- obstacles ----
 
 class ObstacleTest : public BuildingTest {
@@ -237,6 +269,19 @@ TEST_F(ObstacleTest, IsClearedWithATool) {
   ASSERT_EQ(saved["Spawns"].Size(), 4u);
   EXPECT_EQ(saved["Spawns"][0]["x"].AsFloat(), 15.5f);
   EXPECT_EQ(saved["Spawns"][3]["z"].AsFloat(), 14.5f);
+}
+
+TEST_F(ObstacleTest, TheFirstClearedOneGivesARewardAndLaterOnesByChance) {
+  const auto earnByClearing = [this] {
+    const int before = Coins();
+    ClearAway(*Grow("DeadTree", 16.5f, 14.5f));
+    OwedReward::PayAll();
+    return Coins() - before;
+  };
+  EXPECT_EQ(earnByClearing(), 10);
+  int rewards = 0;
+  for (int i = 0; i < 200; i++) rewards += earnByClearing() > 0;
+  EXPECT_NEAR(rewards, 60, 25);
 }
 
 TEST_F(ObstacleTest, GrowsOnlyWhereThePlayerBuiltNothing) {
