@@ -62,8 +62,8 @@ class TechTree {
 
   static TechTree& Instance();
 
-  // ---- counting ----
-  void ResetCounts() { *this = {}; }
+  // ---- the buildings of the village ----
+  void Reset() { *this = {}; }  // the village was unloaded
   void OnCreateBuilding(const std::string& databaseId);
   void OnBuildingSetLevel(const std::string& databaseId, int level);
   void OnRemoveBuilding(const std::string& databaseId);

@@ -18,7 +18,6 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
-#include "economy/TechTree.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -59,7 +58,6 @@ GameWorld::~GameWorld() = default;
 
 void GameWorld::OnCreate() {
   s_Instance = this;
-  TechTree::Instance().ResetCounts();  // the tree outlives the world whose buildings it counted
   m_DebugGrid = std::make_unique<GameWorldGrid>(GetObject());
 }
 

@@ -15,6 +15,7 @@
 #include "economy/Economy.h"
 #include "economy/OwedReward.h"
 #include "economy/StatsManager.h"
+#include "economy/TechTree.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -258,6 +259,7 @@ void GameWorld::UnloadWorld() {
   m_WorldStatePollDirty = true;
   m_UnspawnedBuildings.clear();
   m_ObstacleManager->Reset();
+  TechTree::Instance().Reset();
   OwedReward::ForgetAll();
   MenuLayerHUDProgressIndicators::OnWorldUnloaded();
   if (MenuLayerParticles* flying = MenuLayerParticles::GetInstance()) flying->DropPendingRewards();
