@@ -188,6 +188,37 @@ TEST(NoBackupIsLost, WhenNoneCanBeLoadedAndANewGameBegins) {
   for (int i = 0; i < 10; i++) EXPECT_EQ(files::read(village.OldBackup(i) + ".damaged"), "all that is left");
 }
 
+// Starts the game with a damaged save and one backup.
+class DamagedSave : public Player {
+ protected:
+  void SetUp() override { OpenScreen(); }
+  std::string StartWith(const std::string& backup) {
+    files::replace(GameWorld::GameDefaultSavePath(), "damaged");
+    files::makeFolder(m_saves + "/Backups");
+    files::replace(m_saves + "/Backups/1.dat", backup);
+    EXPECT_TRUE(Start() && WaitUntil([] { return isPopupShown(); }, 60));
+    Pass(1);
+    EXPECT_EQ(Screen::Read("Var:Title"), "Loading failed");
+    return Screen::Read("Var:Message");
+  }
+};
+
+TEST_F(DamagedSave, IsReportedWhenABackupWasLoaded) {
+  ExpectError("is damaged and was set aside");
+  const auto village = files::read(dataFolder() + "/Levels/EarlyGame").value();
+  MD5TextFile file;
+  file.LoadDataFromBuffer(village);
+  file.GenerateData(std::string(file.GetData()));
+  EXPECT_THAT(StartWith(file.GetData()), HasSubstr("newest backup"));
+  Screenshot("backup-loaded");
+}
+
+TEST_F(DamagedSave, IsReportedWhenANewGameBegins) {
+  ExpectError("is damaged and was set aside");
+  EXPECT_THAT(StartWith("damaged too"), HasSubstr("new game"));
+  Screenshot("village-lost");
+}
+
 using FailedSave = Player;
 
 TEST_F(FailedSave, IsToldToThePlayerOnce) {

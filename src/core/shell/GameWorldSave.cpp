@@ -224,10 +224,11 @@ bool GameWorld::ReadWorldDocument() {
   // Every village has its list of buildings, if only an empty one. The player's profile, say, has the same envelope.
   if (SaveGameFormat::GetProperty(m_LoadingJSON, "Buildings").IsArray()) return true;
 
-  if (m_ToLoadPath == GameDefaultSavePath()) SaveGame::SetAsideUnloadable(m_ToLoadPath);
+  const bool wasDamaged = m_ToLoadPath == GameDefaultSavePath() && SaveGame::SetAsideUnloadable(m_ToLoadPath);
   logInfo("Could not load save game ( it probably doesn't exist yet ) Loading default layout");
   if (AttemptBackupRestore()) {
     logInfo("Attempting to load backup m_ToLoadPath = " + m_ToLoadPath);
+    SaveMonitor::Instance().SetLoadFailure("LoadFailed_Msg");
   } else if (wasBuiltIn && m_IsPerformingReset) {
     // Even the first world is missing: an empty one is better than a load screen for ever.
     logError("The built-in world " + m_ToLoadPath + " is missing.");
@@ -238,6 +239,7 @@ bool GameWorld::ReadWorldDocument() {
     // The new village's backups would push these out within a few starts, and they are all that is left of the old one.
     for (const std::string& backup : m_ProtectedBackups) SaveGame::SetAsideUnloadable(backup);
     LoadDefaultWorld();
+    if (wasDamaged || !m_ProtectedBackups.empty()) SaveMonitor::Instance().SetLoadFailure("VillageLost_Msg");
   }
   return false;
 }

@@ -1,5 +1,7 @@
 #include "core/shell/SaveMonitor.h"
 
+#include <utility>
+
 #include "core/shell/PlayerProfile.h"
 #include "engine/app/Device.h"
 #include "engine/base/Log.h"
@@ -17,7 +19,12 @@ bool SaveMonitor::Record(const std::string& path, bool isWritten) {
 }
 
 void SaveMonitor::Process() {
-  if (m_FailingPaths.empty() || m_HasToldPlayer || !PlayerProfile::Instance().IsSafeToShowPopup()) return;
-  m_HasToldPlayer = true;
-  queueNotice("SaveFailed_Title", "SaveFailed_Msg");
+  const bool isSaveFailing = !m_FailingPaths.empty() && !m_HasReportedFailedSave;
+  if ((!m_LoadFailure && !isSaveFailing) || !PlayerProfile::Instance().IsSafeToShowPopup()) return;
+  if (m_LoadFailure) {
+    queueNotice("LoadFailed_Title", std::exchange(m_LoadFailure, nullptr));
+  } else {
+    m_HasReportedFailedSave = true;
+    queueNotice("SaveFailed_Title", "SaveFailed_Msg");
+  }
 }

@@ -4,18 +4,21 @@
 
 #include "core/framework/Singleton.h"
 
-// Makes sure that a failed save is noticed. It is logged, the player is told once in a popup, and the program ends with
-// a failure if the last attempt to write any save failed.
+// Tells the player about problems with the save files. A file that could not be written is also logged, and the program
+// ends with a failure if the last attempt to write it failed.
 class SaveMonitor : public Singleton<SaveMonitor> {
  public:
-  // Notes the outcome of one write, and returns it.
+  // Records whether a file was written, and returns `isWritten`.
   bool Record(const std::string& path, bool isWritten);
-  void Process();  // once a frame in a loaded world
+  // The saved village could not be loaded. `message` is the phrase that says what was loaded instead.
+  void SetLoadFailure(const char* message) { m_LoadFailure = message; }
+  void Process();  // called once per frame in a loaded world; shows the popups
 
  private:
   friend Singleton;
   SaveMonitor() = default;
 
   std::set<std::string> m_FailingPaths;
-  bool m_HasToldPlayer = false;
+  bool m_HasReportedFailedSave = false;
+  const char* m_LoadFailure = nullptr;
 };

@@ -21,12 +21,13 @@ void SaveGame::Load() {
   Reset();
 }
 
-void SaveGame::SetAsideUnloadable(const std::string& path) {
-  if (!files::isTaken(path)) return;
+bool SaveGame::SetAsideUnloadable(const std::string& path) {
+  if (!files::isTaken(path)) return false;
   const std::string problem = files::read(path) ? "damaged" : "unreadable";
   const std::optional<std::string> aside = files::setAside(path, problem);
   logError("The save " + path + " is " + problem +
            (aside ? " and was set aside as " + *aside : " and cannot be set aside"));
+  return true;
 }
 
 std::string SaveGame::GetSavePath() const {

@@ -18,9 +18,9 @@ class SaveGame {
   virtual void Reset() {}
   virtual std::string GetSavePath() const;
 
-  // For a save that could not be loaded. Unless it is simply missing, logs whether it is unreadable or damaged and
-  // renames it, so that the next save does not overwrite what somebody might still rescue.
-  static void SetAsideUnloadable(const std::string& path);
+  // Renames a save that could not be loaded, so that the next save does not overwrite it and it might still be
+  // repaired. Logs whether it was damaged or unreadable. Returns false and does nothing when there is no such file.
+  static bool SetAsideUnloadable(const std::string& path);
 
   // The suffix of all save file names.
   static void SetVersionString(std::string newVersion) { m_VersionString = std::move(newVersion); }
