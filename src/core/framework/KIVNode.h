@@ -17,7 +17,7 @@ class KIVNode : public Referable {
   KIVNode() = default;
   ~KIVNode() override;
 
-  // Makes what the node needs, such as its vector scene.
+  // Creates what the node needs, such as its vector scene.
   virtual bool Instance() { return true; }
   virtual bool Initialize() { return true; }
   virtual void Process() { ++m_ProcessedCount; }
@@ -52,15 +52,15 @@ class KIVNode : public Referable {
   // Null for the last child and for a node that is no child.
   KIVNode* GetNextChildAfter(const KIVNode* afterChild) const;
 
-  // Appends a node. It stays in the list of an earlier parent as well, but this one is its parent from now on.
+  // Appends a node and becomes its parent. The node also stays in the child list of an earlier parent.
   KIVNode& AttachNode(KIVNode& node);
-  // Puts one child right behind another. Changes nothing unless both are children.
+  // Moves a child to the position behind another one. Does nothing unless both are children.
   KIVNode& MoveChild(KIVNode& node, const KIVNode& after);
 
-  // This frame's time in seconds, for everything in the interface that moves.
+  // The time step of this frame in seconds, for all interface animation.
   static inline float g_PollRate = 1.f / 60;
 
-  // Calls of the base steps since the last reset.
+  // How often the base versions of these operations were called since the last reset.
   static void ResetStats() { m_ProcessedCount = m_AnimatedCount = m_RenderedCount = 0; }
   static inline int m_ProcessedCount = 0, m_AnimatedCount = 0, m_RenderedCount = 0;
 
@@ -68,7 +68,7 @@ class KIVNode : public Referable {
   bool m_Instanced = false, m_Initialized = false;
   bool m_Active = true, m_Visible = true;
   std::vector<KIVNode*> m_Children;
-  std::vector<KIVNode*> m_Holders;  // every node whose children hold this one; the last is the parent
+  std::vector<KIVNode*> m_Holders;  // all nodes that have this one as a child; the last is the parent
   KIVNode* m_Parent = nullptr;
   std::string m_Name, m_RenderGroupName;
 };

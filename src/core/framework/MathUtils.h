@@ -27,8 +27,7 @@ class MathUtils {
   static float RoundToNearest(float passednumber, float roundto);
 
   // ---- geometry ----
-  // The angle from straight down, or from `up`, to a direction: radians, 0 to 2 pi, running on past pi where x is
-  // negative.
+  // The angle in radians between a direction and straight down, or `up`: 0 to pi, or pi to 2 pi where x is negative.
   static float GetBearing(Vector3 dir);
   static float GetBearing(Vector3 dir, Vector3 up);
   // From the centre to the edge of an ellipse with these half axes, `angle` radians from the x axis.
@@ -37,10 +36,10 @@ class MathUtils {
   // Projects points or a circle onto an axis and gives the interval they cover.
   static void Project(std::span<const Vector2> points, Vector2 axis, float& min, float& max);
   static void Project(Vector2 circleOrigin, float circleRadius, Vector2 axis, float& min, float& max);
-  // Whether two convex outlines overlap. An outline is closed by repeating its first point at the end; a point that
-  // comes twice in a row makes the outline overlap nothing.
+  // Whether two convex outlines overlap. Close an outline by repeating its first point at the end. An outline that
+  // repeats a point anywhere else overlaps nothing.
   static bool SeperatingAxisHitTest(std::span<const Vector2> outline1, std::span<const Vector2> outline2);
-  // The same against a circle; `collisionNormal` is the way out of it.
+  // The same for an outline and a circle. `collisionNormal` is the vector that separates them.
   static bool SeperatingAxisHitTest(std::span<const Vector2> outline1, Vector2 circleOrigin, float circleRadius,
                                     Vector2& collisionNormal);
 
@@ -53,7 +52,7 @@ class MathUtils {
     static float EaseOut(double linearStep, EasingType type);
     static float EaseInOut(double linearStep, EasingType type) { return EaseInOut(linearStep, type, type); }
     static float EaseInOut(double linearStep, EasingType easeInType, EasingType easeOutType);
-    // From the straight line (acceleration 0) to the full curve in (1) or out (-1).
+    // Blends from linear (acceleration 0) to the full ease-in (1) or ease-out curve (-1).
     static float Ease(double linearStep, float acceleration, EasingType type);
   };
 

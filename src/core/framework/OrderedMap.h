@@ -11,16 +11,16 @@
 #include <utility>
 #include <vector>
 
-// A map from ids to values that remembers the order in which ids came. For everything whose order a player or a save
-// file can see: resources, table rows, statistics.
+// A map that keeps insertion order. Use it wherever players or save files can see the order: resources, table rows,
+// statistics.
 //
 //   OrderedMap<int> stock;
 //   stock["Wood"] += 5;
 //   if (const int* amount = stock.Find("Wood")) ...
 //   for (auto& [id, amount] : stock) ...
 //
-// Looking up takes the same time however large the map is. Values stay where they are in memory until they are removed.
-// Removing one moves the later ones up; do not add or remove while looping, use RemoveIf.
+// Lookup takes constant time, and pointers to values stay valid until the value is removed. Do not add or remove
+// entries inside a loop over the map; use RemoveIf.
 template <class Value, class Key = std::string>
 class OrderedMap {
   static constexpr bool kTextKey = std::same_as<Key, std::string>;
@@ -36,7 +36,7 @@ class OrderedMap {
 
  public:
   using Entry = std::pair<const Key, Value>;
-  // How callers hand in a key: text needs no copy to be looked up.
+  // The type of key parameters. Strings are looked up without a copy.
   using KeyView = std::conditional_t<kTextKey, std::string_view, const Key&>;
 
   OrderedMap() = default;
@@ -59,7 +59,7 @@ class OrderedMap {
   size_t Size() const { return m_items.size(); }
   bool IsEmpty() const { return m_items.empty(); }
 
-  // Null when there is no such id.
+  // Null when there is no such key.
   Value* Find(KeyView key) {
     auto found = m_index.find(key);
     return found == m_index.end() ? nullptr : &found->second->second;
@@ -71,13 +71,13 @@ class OrderedMap {
     const Value* found = Find(key);
     return found ? *found : std::move(otherwise);
   }
-  // The value; a new id is added at the end.
+  // The value. A new key is added at the end.
   Value& operator[](KeyView key) {
     Value* found = Find(key);
     return found ? *found : Append(key);
   }
 
-  // Adds a new id at the end; false, and nothing changes, when it is there already.
+  // Adds a new key at the end. Returns false and changes nothing when the key exists.
   template <class... Arguments>
   bool Add(KeyView key, Arguments&&... value) {
     if (Has(key)) return false;
@@ -119,7 +119,7 @@ class OrderedMap {
     m_items.clear();
   }
 
-  // By position, 0 to Size() - 1; IndexOf answers -1 for an unknown id.
+  // Access by position, 0 to Size() - 1. IndexOf returns -1 for an unknown key.
   Entry& At(size_t position) { return *m_items[position]; }
   const Entry& At(size_t position) const { return *m_items[position]; }
   ptrdiff_t IndexOf(KeyView key) const {
@@ -127,7 +127,7 @@ class OrderedMap {
     return found == m_index.end() ? -1 : ptrdiff_t(found->second->position);
   }
 
-  // Equal ids with equal values in the same order.
+  // Equal keys with equal values in the same order.
   bool operator==(const OrderedMap& other) const {
     if (Size() != other.Size()) return false;
     for (size_t i = 0; i < Size(); ++i)
@@ -177,6 +177,6 @@ class OrderedMap {
   }
 
   Items m_items;
-  // Texts are looked up by a view of the item's own id.
+  // String keys are views of the strings in m_items.
   std::unordered_map<std::conditional_t<kTextKey, std::string_view, Key>, Item*> m_index;
 };

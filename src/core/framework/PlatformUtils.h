@@ -10,10 +10,10 @@
 
 class Texture;
 
-// What the game asks of the device: built-in resources, the date, a stopwatch. The main scene holds one for its
-// settings.
+// Access to the device: built-in resources, the date and a stopwatch. The main scene contains one of these components,
+// which sets the screen orientation.
 //
-// All times of the game count from 1970-01-01 08:00 UTC.
+// Game times count from 1970-01-01 08:00 UTC.
 class PlatformUtils : public Component {
  public:
   static constexpr int64_t kEpochStart = 8 * 3600;  // seconds since 1970-01-01 00:00 UTC
@@ -26,19 +26,19 @@ class PlatformUtils : public Component {
   static bool DeleteFile(const std::string& path);
   static bool HasInternetReachability();
 
-  // The device's time, corrected by a trusted source if one was queried; seconds since 1970-01-01 00:00 UTC.
+  // Seconds since 1970-01-01 00:00 UTC by the device's clock, corrected if a time server was queried.
   static double GetTime();
   static int64_t GetEpochStart() { return kEpochStart; }
-  // Whole seconds of game time, before the developer's offset.
+  // Game time in whole seconds, without the offset that developers can set.
   static int64_t GetSystemTime();
-  // Seconds on a stopwatch that runs since the start, for measuring work.
+  // A stopwatch in seconds, for performance measurements.
   static double GetDebugTime();
 
-  // ---- trusted time; the game itself trusts the device and asks nobody else ----
+  // ---- trusted time; the game itself does not use it ----
   static bool IsTimeTrused() { return s_IsTimeTrused; }
   static void UnTrustTime() { s_IsTimeTrused = false; }
   static void TrustSystemTime();
-  // Queries the deployment's time sources in the background; the result is true when one answered.
+  // Query the time servers of the deployment on a background thread. The result tells whether one answered.
   static std::future<bool> SyncTimeWithWebService();
   static std::future<bool> SyncTimeWithNTPServer();
 
@@ -48,7 +48,7 @@ class PlatformUtils : public Component {
  private:
   static bool Trust(std::optional<double> networkTime);
 
-  static std::atomic<double> s_trustedTimeOffset;  // seconds ahead of the device
+  static std::atomic<double> s_trustedTimeOffset;  // seconds by which network time is ahead of the device
   static std::atomic<bool> s_IsTimeTrused;
 
   bool m_AutorotateToLandscapeLeft = true, m_AutorotateToLandscapeRight = true;

@@ -2,11 +2,12 @@
 #include "core/framework/debug/Debug.h"
 #include "engine/objects/Component.h"
 
-// A component of which the scenes hold one. The first to be made is the instance; a second one lives on unregistered.
+// Base of a component that should exist only once. The first one created is the instance; a second one works, but is
+// not registered.
 template <class T>
 class SceneSingleton : public Component {
  public:
-  // Null when no scene holds one.
+  // Null when none was created.
   static T* Instance() {
     Component* instance = s_instance.Get();
     Kiv::Debug::Assert(instance, "SceneSingleton: the component should have been added to the scene");

@@ -4,8 +4,8 @@
 #include <mutex>
 #include <type_traits>
 
-// A service of which the program has exactly one, made when it is first used and kept until the process ends: services
-// call each other until the very last, so none is ever destroyed.
+// A service of which the program has exactly one. It is created on first use and never destroyed, because services may
+// call each other until the process ends.
 //
 //   class Economy : public Singleton<Economy> {
 //     friend Singleton;
@@ -19,13 +19,13 @@ class Singleton {
   Singleton(const Singleton&) = delete;
   Singleton& operator=(const Singleton&) = delete;
 
-  // Safe from any thread; the rest of a service usually is not.
+  // Can be called from any thread. The service itself usually belongs to the main thread.
   static T& Instance() {
     T* existing = s_instance.load(std::memory_order_acquire);
     return existing ? *existing : CreateInstance();
   }
 
-  // Whether it was used before. Never makes it, so callers can ask for a service they can do without.
+  // Whether the instance exists. Does not create it, so callers can check for an optional service.
   static bool IsInstanced() { return s_instance.load(std::memory_order_acquire) != nullptr; }
 
  protected:

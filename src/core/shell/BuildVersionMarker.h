@@ -3,7 +3,7 @@
 
 #include "engine/objects/ComponentTypes.h"
 
-// Tells the program its version and date. The main scene holds one; the first one counts.
+// Provides the version and build date of the program, which are set in the main scene.
 class BuildVersionMarker : public Component {
  public:
   static const std::string& BUILD_VERSION() { return s_buildVersion; }

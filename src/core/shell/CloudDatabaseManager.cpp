@@ -18,7 +18,7 @@
 #include "engine/files/Xml.h"
 #include "engine/network/Http.h"
 
-// Names from the server become names of files, so only these are taken.
+// Names from the server are used as file names, so only these are accepted.
 static constexpr std::string_view kTableNames[] = {"Economy.Crafting",
                                                    "Economy.DailyRewards",
                                                    "Economy.Economy",
@@ -60,8 +60,8 @@ static std::string storeFile() { return storageFolder() + "CloudDatabaseManager.
 
 // ---- tables ----
 
-// The columns of a CSV table, the members of a JSON table or the root element of the dictionary. Empty for a text that
-// is no such table or has no rows.
+// The columns of a CSV table, the members of a JSON table or the root element of the dictionary. Empty if the text is
+// not such a table or has no rows.
 static std::set<std::string> layoutOf(std::string_view name, std::string_view text) {
   std::set<std::string> layout;
   if (name == "ObjectDatabase" || name == "CharacterDatabase") {
@@ -77,13 +77,13 @@ static std::set<std::string> layoutOf(std::string_view name, std::string_view te
   return layout;
 }
 
-// Servers also answer with error texts, and networks with login pages.
+// A download may also be an error message of the server or the login page of a network.
 static bool canReplace(std::string_view name, std::string_view downloaded, std::string_view builtIn) {
   const std::set<std::string> layout = layoutOf(name, downloaded);
   return !layout.empty() && std::ranges::includes(layout, layoutOf(name, builtIn));
 }
 
-// A check that is cheap enough for every start: a JSON table has members, and any other a second line.
+// A cheap check for every start: a JSON table must have members, any other table a second line.
 static bool hasContent(std::string_view name, std::string_view text) {
   if (name == "ObjectDatabase" || name == "CharacterDatabase") return !layoutOf(name, text).empty();
   const size_t headerEnd = text.find('\n');
@@ -94,11 +94,11 @@ std::string CloudDatabaseManager::GetDownloadedText(const std::string& fileName,
   DownloadStore* store = GetDownloadStore();
   if (!store || !store->Has(fileName)) return {};
   std::string text = files::read(GetLocalStorageRoot() + fileName + ".txt").value_or("");
-  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // a byte-order mark, as spreadsheets write it
+  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // the byte-order mark of some spreadsheet programs
   if (text.empty() || canReplace(fileName, text, builtIn)) return text;
 
   logError("The downloaded table " + fileName + " cannot be read; using the built-in one");
-  store->Remove(fileName);  // and fetch it again at the next start
+  store->Remove(fileName);  // so that the next start downloads it again
   SaveInternalConfig();
   return {};
 }
@@ -152,7 +152,7 @@ std::string CloudDatabaseManager::GetDownloadRootURL() const {
 }
 
 void CloudDatabaseManager::CloudDownload::StartDownload() {
-  // A timestamp defeats intermediate caches. It counts tenths of microseconds since the year 1.
+  // The time makes each address unique, so that no cache answers. Its unit is 100 ns since the year 1.
   const int64_t ticks = int64_t(std::floor((Clock::GetDate() + 62135596800.0) * 1000)) * 10000;
   HttpRequest::Options options;
   options.secondsWithoutProgress = Deployment::Get().contentPatience;
@@ -229,12 +229,12 @@ void CloudDatabaseManager::PollDownloads() {
 void CloudDatabaseManager::SaveCompleteDownload(const CloudDownload& download) {
   const std::string folder = GetLocalStorageRoot();
   files::makeFolder(folder);
-  // A version is only known as long as its text is there: otherwise it would never be fetched again.
+  // Record the version only if its text was written, or it would never be downloaded again.
   if (files::replace(folder + download.m_FileName + ".txt", download.m_DownloadOperation->GetText()))
     (*GetDownloadStore())[download.m_FileName] = {download.m_VersionStamp};
 }
 
-// ---- what was fetched before ----
+// ---- the store of downloads ----
 
 std::string CloudDatabaseManager::GetLocalStorageRoot() const {
   return m_ServerMode == eOffline ? "" : storageFolder() + (m_ServerMode == eLive ? "Live/" : "Staging/");
@@ -284,7 +284,7 @@ void CloudDatabaseManager::SaveInternalConfig() const {
   if (!files::replace(storeFile(), config.Write())) logError("Cannot write " + storeFile());
 }
 
-// ---- newer programs ----
+// ---- program versions ----
 
 static std::vector<std::string_view> splitVersion(std::string_view version) {
   std::vector<std::string_view> parts;
@@ -303,5 +303,5 @@ bool CloudDatabaseManager::IsNewVersionAvailable() const {
     if (!readNumber(announced[i], theirs) || !readNumber(own[i], ours) || theirs == ours) continue;
     return theirs > ours;
   }
-  return true;  // they differ somewhere that cannot be compared
+  return true;  // they differ only in parts that cannot be compared
 }

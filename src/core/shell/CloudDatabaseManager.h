@@ -11,24 +11,22 @@
 
 class HttpRequest;
 
-// Hands out the texts of all data tables: the newest copy from the content server if there is one, else the built-in
-// one.
+// Provides the texts of all data tables: the copy from the content server if there is one, else the built-in one.
 //
-// At the start it asks the server which tables have changed and fetches those; the boot waits until that is over. What
-// was fetched stays in the save folder for the next starts. Without a server mode, as the game is shipped, nobody is
-// asked.
+// During the boot it asks the server which tables have changed and downloads those. Downloads are kept in the save
+// folder for later starts. By default the server mode is eOffline, and no server is contacted.
 class CloudDatabaseManager : public Singleton<CloudDatabaseManager> {
  public:
   enum ServerMode { eOffline = 0, eLive = 1, eStaging = 2 };
   enum State { eIdle = 0, eFetchConfig = 1, eFetchingDatbases = 2 };
 
-  // A table's text; empty for a name that nobody knows. A downloaded copy that lacks columns or members of the built-in
-  // one is forgotten, so that a bad upload does no harm. A missing built-in table aborts the program.
+  // The text of a table; empty for an unknown name. A downloaded copy that lacks columns or members of the built-in one
+  // is discarded, so that a faulty upload does no harm. A missing built-in table aborts the program.
   std::string GetDatabase(const std::string& fileName);
 
-  // A value that the server sets in place of the settings table's, or null.
+  // A value from the server that replaces the one in the settings table, or null.
   const std::string* GetSettingOverride(std::string_view id) const { return m_SettingOverrides.Find(id); }
-  // Whether the server knows a newer program than this one.
+  // Whether the server announces a newer version of the program.
   bool IsNewVersionAvailable() const;
 
   void Init();
@@ -70,12 +68,12 @@ class CloudDatabaseManager : public Singleton<CloudDatabaseManager> {
   void SaveInternalConfig() const;
   void ShowServerMode();
 
-  ServerMode m_ServerMode = eOffline, m_NextServerMode = eOffline;  // of this run, and as chosen for the next
+  ServerMode m_ServerMode = eOffline, m_NextServerMode = eOffline;  // of this run and of the next one
   State m_State = eIdle;
   CloudDownload m_ConfigFetch;
   std::vector<CloudDownload> m_DatabaseFetchQueue;
   DownloadStore m_LiveDownloads, m_StagingDownloads;
   OrderedMap<std::string> m_SettingOverrides;
-  std::string m_DatabaseAppVersion;  // the newest program that the server knows
+  std::string m_DatabaseAppVersion;  // the newest version that the server announces
   Kiv::DebugMenu::Entry m_DebugMenuServerMode;
 };

@@ -5,12 +5,12 @@
 #include "core/framework/debug/FrameRateCounter.h"
 #include "engine/objects/ComponentTypes.h"
 
-// Shows the frame rate and what the interface did in a frame, over everything. It switches itself off at the start: a
-// developer switches it on in the scene that needs it.
+// An overlay with the frame rate and the counters of the interface engine. It disables itself at the start, so code
+// that wants it has to enable it afterwards.
 class DebugTools : public Component {
  public:
   static void Describe(ComponentFields<DebugTools>& fields);
-  static void AddDebugText(std::string_view text) { s_DebugText += text; }  // in this frame
+  static void AddDebugText(std::string_view text) { s_DebugText += text; }  // for this frame
 
   void OnStart() override { SetEnabled(false); }
   void OnStep() override;

@@ -19,7 +19,7 @@
 
 namespace {
 
-// A command that does nothing until there is a village.
+// Wraps a command that needs the world; without one it does nothing.
 template <class Act>
 std::function<void()> inWorld(const Act& act) {
   return [act] {
@@ -48,7 +48,7 @@ const CheatSwitch kSwitches[] = {
     {"CHEATS", "SOAK TEST: ", &GameCheats::SOAK_TEST},
 };
 
-// All switches that somebody needs who lays out the village; changes are kept while it is on.
+// Edit mode combines the switches for laying out a village. It also turns autosave on, and off again when it ends.
 void toggleEditMode() {
   const bool on = !Game::IsEditModeActive();
   for (bool* cheat : {&GameCheats::BUILD_MENU_IS_FREE, &GameCheats::CAN_BUILD_ANYTHING,
@@ -59,8 +59,8 @@ void toggleEditMode() {
 }
 
 void showTestMessage(MenuLayerMessage::Location location) {
-  constexpr int kMostWaiting = 4;
-  if (MenuLayerMessage::GetMessageQueueCount() <= kMostWaiting)
+  constexpr int kMaxQueued = 4;
+  if (MenuLayerMessage::GetMessageQueueCount() <= kMaxQueued)
     MenuLayerMessage::QueueMessage("Test Message: Tap to dismiss", location, -1);
 }
 
@@ -143,16 +143,16 @@ void DeveloperCommands::AddWorldCommands() {
 
 void DeveloperCommands::AddInterfaceCommands() {
   using Message = MenuLayerMessage;
-  constexpr std::pair<const char*, Message::Location> kPlaces[] = {{"Tutorial Btm", Message::eTutorialBottom},
-                                                                   {"Tutorial Left", Message::eTutorialLeft},
-                                                                   {"Tutorial Right", Message::eTutorialRight},
-                                                                   {"Objective", Message::eObjective},
-                                                                   {"Narrator", Message::eNarrator}};
-  Add("HUD/TEST MESSAGES", "Queue All", [kPlaces] {
-    for (const auto& [title, place] : kPlaces) showTestMessage(place);
+  constexpr std::pair<const char*, Message::Location> kLocations[] = {{"Tutorial Btm", Message::eTutorialBottom},
+                                                                      {"Tutorial Left", Message::eTutorialLeft},
+                                                                      {"Tutorial Right", Message::eTutorialRight},
+                                                                      {"Objective", Message::eObjective},
+                                                                      {"Narrator", Message::eNarrator}};
+  Add("HUD/TEST MESSAGES", "Queue All", [kLocations] {
+    for (const auto& [title, location] : kLocations) showTestMessage(location);
   });
-  for (const auto& [title, place] : kPlaces)
-    Add("HUD/TEST MESSAGES", title, [place = place] { showTestMessage(place); });
+  for (const auto& [title, location] : kLocations)
+    Add("HUD/TEST MESSAGES", title, [location = location] { showTestMessage(location); });
 
   Add("HUD", "Select Language", [] {
     MenuRoot* menus = MenuRoot::Instance();
@@ -186,7 +186,7 @@ void DeveloperCommands::AddInterfaceCommands() {
   });
 }
 
-// ---- ways to add one ----
+// ---- adding a command ----
 
 DeveloperCommands::Entry DeveloperCommands::Add(const char* path, std::string title, Command command) {
   m_entries.push_back(Kiv::DebugMenu::Instance().AddDebugMenuItem(path, std::move(title), std::move(command)));

@@ -6,8 +6,8 @@
 
 #include "core/framework/debug/DebugMenu.h"
 
-// Game-wide developer commands: cheats, prepared villages, the clock, damage and test messages. Other systems add their
-// own. The commands stay in the developer menu for the lifetime of this object.
+// The general commands of the developer menu: cheats, prepared villages, the clock, damage and test messages. Other
+// systems add their own. The commands are removed when this object is destroyed.
 class DeveloperCommands {
  public:
   DeveloperCommands();
@@ -15,7 +15,7 @@ class DeveloperCommands {
   DeveloperCommands(const DeveloperCommands&) = delete;
   DeveloperCommands& operator=(const DeveloperCommands&) = delete;
 
-  // Called once a frame to update the titles that show a state, while they are visible.
+  // Called once per frame to update the titles that show a state.
   void Refresh();
   bool AreMenusHidden() const { return m_DebugHideMenus; }
 

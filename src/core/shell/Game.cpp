@@ -60,7 +60,7 @@ void Game::OnCreate() {
   ServeMenus();
 }
 
-// Sets the callbacks through which the menu framework queries the game.
+// Sets the hooks through which the menu framework calls the game.
 void Game::ServeMenus() {
   MenuHost& host = MenuHost::Get();
   MenuOption::m_DefaultButtonTouchDownSFX = GameConfig::SFX_TOUCHDOWN;
@@ -93,7 +93,7 @@ void Game::ShowLoadScreen() {
   if (MenuLayerLoadScreen* screen = MenuLayerLoadScreen::GetInstance()) screen->SetLoadScreen(m_showloading);
 }
 
-// They run from the first frame on, long before there are tables or a village.
+// These run from the first frame on, before the tables and the village are loaded.
 void Game::ProcessManagers() {
   AdvertisingManager::Instance().Process();
   LODManager::Instance().Update();
@@ -136,7 +136,7 @@ void Game::RefreshDebugMenu() {
 // ---- back key ----
 
 void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
-  // Nothing to go back from until the player sees the island.
+  // The key has no effect until the player sees the island.
   MenuRoot* menus = MenuRoot::Instance();
   if (!menus || m_GameState != eInScene || m_showloading || menus->IsChangingMenu()) return;
   const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
@@ -155,7 +155,7 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
     if (menus->IsPopupShown()) menus->RemovePopup();
     return;
   }
-  // Some pages have a way out of their own: as if its button had been pressed.
+  // Some pages must be left through their own exit button.
   constexpr std::pair<const char*, int> kExits[] = {
       {Page::Casino, MenuLayerCasino::eExit},
       {Page::Crafting, MenuLayerHUDCrafting::eExit},

@@ -38,7 +38,7 @@ class Game : public Component {
     eInScene = 17
   };
 
-  static Game* Instance() { return s_Instance.Get(); }  // null before the main scene is there
+  static Game* Instance() { return s_Instance.Get(); }  // null before the main scene is loaded
   static bool IsInstanced() { return bool(s_Instance); }
 
   Game();
@@ -55,7 +55,7 @@ class Game : public Component {
   bool IsCloudSyncDone() const { return m_GameState > eGameState_WaitForABTestSync; }
   bool SceneLoaded() const { return m_SceneLoaded; }
   bool ShouldLoadScreenBeVisible() const { return m_showloading; }
-  static bool IsEditModeActive();  // a developer lays out the village
+  static bool IsEditModeActive();  // whether all cheats for laying out a village are on
   void HandleAndroidBackButton(const std::string& defaultMenuName);
 
   // ---- scenes ----
@@ -81,7 +81,7 @@ class Game : public Component {
 
  private:
   // ---- the boot ----
-  bool StepBoot();  // false when the rest of the frame waits for the player's permission
+  bool StepBoot();  // false while the player has not granted the permissions; the rest of the frame is then skipped
   void TransitionToLoadScreen();
   void LoadNextDatabase();
   void LoadNextMenuList();
@@ -129,5 +129,5 @@ class Game : public Component {
   double m_TimeOfFirstSplashFrame = -1;  // seconds of real time
   float m_SplashToLoadTransition = 1;    // 1 shows the splash, 0 the load screen
 
-  std::unique_ptr<DeveloperCommands> m_commands;  // once the menus are there
+  std::unique_ptr<DeveloperCommands> m_commands;  // null until the menus are loaded
 };

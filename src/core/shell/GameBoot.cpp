@@ -39,7 +39,7 @@ const std::vector<std::string> kPermissionReasons = {
 
 }  // namespace
 
-// True for the steps that wait for nothing but the next frame.
+// Whether this step loads something. Loading steps run without waiting for the next regular frame.
 static bool isLoadingStep(Game::GameState state) {
   if (state != Game::eInScene) return state >= Game::eGameState_LoadDatabases;
   const GameWorld* world = GameWorld::GetInstance();
@@ -221,7 +221,8 @@ void Game::ProcessInScene() {
 
 // ---- the splash ----
 
-// Draws an image on white until the load screen is behind it. The image fades first, then the white.
+// Draws the splash image on a white background until the load screen is ready. The image fades out first, then the
+// background.
 void Game::DrawSplash() {
   if (MenuLayerLoadScreen::GetInstance() && m_SplashToLoadTransition <= 0) {
     m_LoadingImage = nullptr;
@@ -232,12 +233,12 @@ void Game::DrawSplash() {
     m_LoadingImage = PlatformUtils::LoadTexture("UI/splash", true);
     m_TimeOfFirstSplashFrame = Clock::GetRealTime();
   }
-  constexpr float kPictureGone = .3f;
-  const float white = std::clamp(m_SplashToLoadTransition / kPictureGone, 0.f, 1.f);
-  const float picture = std::max((m_SplashToLoadTransition - kPictureGone) / (1 - kPictureGone), 0.f);
+  constexpr float kImageGone = .3f;  // the point of the transition at which only the background is left
+  const float backgroundAlpha = std::clamp(m_SplashToLoadTransition / kImageGone, 0.f, 1.f);
+  const float imageAlpha = std::max((m_SplashToLoadTransition - kImageGone) / (1 - kImageGone), 0.f);
   const float width = float(ImmediateGui::GetWidth()), height = float(ImmediateGui::GetHeight());
-  ImmediateGui::DrawFill({0, 0, width, height}, {1, 1, 1, white});
-  const float pictureWidth = .9f * width, pictureHeight = pictureWidth / 2;
-  ImmediateGui::DrawTexture({(width - pictureWidth) / 2, (height - pictureHeight) / 2, pictureWidth, pictureHeight},
-                            m_LoadingImage, {1, 1, 1, picture});
+  ImmediateGui::DrawFill({0, 0, width, height}, {1, 1, 1, backgroundAlpha});
+  const float imageWidth = .9f * width, imageHeight = imageWidth / 2;
+  ImmediateGui::DrawTexture({(width - imageWidth) / 2, (height - imageHeight) / 2, imageWidth, imageHeight},
+                            m_LoadingImage, {1, 1, 1, imageAlpha});
 }

@@ -1,4 +1,5 @@
 #pragma once
 
-// Registers the components of all subsystems, so that every scene and template can be created. Safe to call again.
+// Registers the component types of all subsystems, which scenes and templates refer to by name. May be called
+// repeatedly.
 void addGameComponents();

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Every scene has one root. It is loaded under this name, which is then extended with the scene's name.
+// The name of a scene's root object while it loads. Afterwards the name of the scene is appended.
 constexpr const char* kSubSceneRoot = "SceneRoot";
 
 std::string rootPath(const SceneInfo& scene) { return std::string("/") + kSubSceneRoot + "_" + scene.m_FileName; }

@@ -3,7 +3,7 @@
 
 #include "core/framework/data/CSVDatabase.h"
 
-// The newest text of a table.
+// The text of a table, downloaded or built in.
 std::string readTable(const char* name);
 
 // A singleton table of game rules. It is read only once, because other objects keep pointers to its rows.

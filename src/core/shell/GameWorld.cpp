@@ -1,4 +1,4 @@
-// The village's load and its frame.
+// Loading the village, and its frame.
 #include "core/shell/GameWorld.h"
 
 #include <algorithm>
@@ -63,7 +63,7 @@ void GameWorld::OnCreate() {
 
 void GameWorld::OnDestroy() { m_DebugGrid = nullptr; }
 
-// ---- loading, a stage a frame ----
+// ---- loading, one stage per frame ----
 
 static void completeTasks(int count) {
   if (MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance()) loadScreen->CompleteTasks(count);
@@ -84,7 +84,7 @@ bool GameWorld::ProcessLoading() {
     case eNone:
       break;
     case eWaitForLoadScreen:
-      // No other page holds the load screen.
+      // Only these pages contain the load screen.
       if (!isOnPage(Page::HUD) && !isOnPage(Page::Boot) && !isChangingPage()) startPage(Page::HUD);
       if (const auto* loadScreen = MenuLayerLoadScreen::GetInstance(); !loadScreen || loadScreen->IsFullyVisible())
         next(0);
@@ -136,7 +136,7 @@ bool GameWorld::ProcessLoading() {
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_QUESTS_MANAGER);
       break;
     case ePostProcessLoad:
-      if (DressSomeBuildings()) break;
+      if (LoadBuildingModels()) break;
       FinishLoading();
       completeTasks(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_POST_PROCESS);
       break;
@@ -165,14 +165,14 @@ void GameWorld::StreamInBuildings() {
   m_LoadState = eLoadingWeatherManager;
 }
 
-// A building's model depends on the season, which is loaded after the buildings. Loading all models in the village's
-// first frame would freeze the load screen.
-bool GameWorld::DressSomeBuildings() {
-  constexpr int kAFrame = 12;
-  int dressed = 0;
+// Models depend on the season, which is loaded after the buildings. Loading all of them in one frame would freeze the
+// load screen.
+bool GameWorld::LoadBuildingModels() {
+  constexpr int kPerFrame = 12;
+  int loaded = 0;
   for (const auto& building : GetAllBuildings())
-    if (dressed < kAFrame && building && building->NeedsNewAssets()) building->RefreshAssets(), dressed++;
-  return dressed > 0;
+    if (loaded < kPerFrame && building && building->NeedsNewAssets()) building->RefreshAssets(), loaded++;
+  return loaded > 0;
 }
 
 void GameWorld::FinishLoading() {
@@ -226,22 +226,22 @@ void GameWorld::StepManagers() {
 
 // ---- building lists ----
 
-// Hides off-screen models. The margin equals twelve units of ground at the centre of the screen.
+// Hides models outside the screen, with a margin that equals twelve units of ground at the centre of the screen.
 class ScreenCulling {
  public:
   explicit ScreenCulling(const GameWorld& world) {
     const CameraController* controller = CameraController::GetInstance();
     m_camera = controller && LODManager::Instance().DoGameObjectScreenCulling() ? controller->GetCamera() : nullptr;
     if (!m_camera) return;
-    const Vector3 middle =
+    const Vector3 centre =
         world.GetTerrainPosUnderTouch({float(Drawing::GetWidth()) / 2, float(Drawing::GetHeight()) / 2});
-    m_margin = distance(m_camera->WorldToViewport(middle), m_camera->WorldToViewport(middle + Vector3(0, 0, 12)));
+    m_margin = distance(m_camera->WorldToViewport(centre), m_camera->WorldToViewport(centre + Vector3(0, 0, 12)));
   }
   void Apply(Building& building) const {
     if (!m_camera) return;
-    const Vector3 place = m_camera->WorldToViewport(building.GetPosition());
-    const auto isNear = [this](float at) { return at >= -m_margin && at <= 1 + m_margin; };
-    building.ShowRanderAsset(isNear(place.x) && isNear(place.y));
+    const Vector3 position = m_camera->WorldToViewport(building.GetPosition());
+    const auto isVisible = [this](float coordinate) { return coordinate >= -m_margin && coordinate <= 1 + m_margin; };
+    building.ShowRanderAsset(isVisible(position.x) && isVisible(position.y));
   }
 
  private:
@@ -326,7 +326,7 @@ void GameWorld::OnCameraTapBuilding(const Ref<Building>& building) {
   if (building && !QuestManager::Instance().IsNonInteractiveMode()) SelectBuilding(building, true);
 }
 
-// ---- a newer program ----
+// ---- the offer to update the program ----
 
 void GameWorld::CheckVersion() {
   if (m_VersionCheckDone) return;

@@ -18,8 +18,8 @@ struct PopupData;
 
 // The village: its buildings, its people and the selection.
 //
-// Loading runs in stages, one a frame, behind the load screen; then the world steps its managers in their order. It is
-// implemented in three files: GameWorld.cpp (load and frame), GameWorldSave.cpp (save, backups, restore),
+// It is loaded in stages, one per frame, behind the load screen. Afterwards it steps its managers in every frame. It is
+// implemented in three files: GameWorld.cpp (loading and frame), GameWorldSave.cpp (saving and backups) and
 // GameWorldTerrain.cpp (heights, placement, spawning).
 class GameWorld : public Component {
  public:
@@ -70,7 +70,7 @@ class GameWorld : public Component {
   void CancelCurrentSelection();
   void OnCameraTapBuilding(const Ref<Building>& building);
 
-  // ---- buildings: live lists that the next call may rebuild; copy one before changing the world inside a loop ----
+  // ---- buildings; the next call may rebuild these lists, so copy one before a loop that changes the world ----
   const Buildings& GetAllBuildings();
   const Buildings& GetInProgressBuildings();
   const Buildings& GetHarvestableBuildings();
@@ -90,7 +90,7 @@ class GameWorld : public Component {
   CanPlaceBuildingResult CanPlaceBuilding(const Building* building);
   CanPlaceBuildingResult CanPlaceBuilding(Vector3 position, Vector2 gridSize, const Building* ignore,
                                           bool ignoreTerrainChecks);
-  // A cell on which weeds and finds may appear: free of everything, paths and decorations included.
+  // Whether weeds and finds may appear here: the cell must be free even of paths and decorations.
   bool IsFreeForWildGrowth(Vector3 position) const;
 
   // ---- spawning and removal ----
@@ -124,8 +124,9 @@ class GameWorld : public Component {
   void GenericPopupCallback(const PopupData& data);
 
  private:
-  CanPlaceBuildingResult CheckGround(Vector3 middle, Vector2 gridSize) const;
-  Building* FindBuildingInTheWay(Vector3 middle, Vector2 gridSize, const Building* ignore, bool mindsAutoSell) const;
+  CanPlaceBuildingResult CheckGround(Vector3 centre, Vector2 gridSize) const;
+  // The first building that overlaps an area. Auto-sell buildings usually make way, so they only count on request.
+  Building* FindBlockingBuilding(Vector3 centre, Vector2 gridSize, const Building* ignore, bool countAutoSell) const;
   void RequestLoad(std::string path, bool fromResources);
   bool ReadWorldDocument();
   void WriteBackup(const MD5TextFile& file);
@@ -135,7 +136,7 @@ class GameWorld : public Component {
   void StepSoakTest(float delta);
   void CheckVersion();
   void StreamInBuildings();
-  bool DressSomeBuildings();  // false when all have their models
+  bool LoadBuildingModels();  // a few per call; false when all are loaded
   void FinishLoading();
 
   Ref<Building> m_DraggingBuilding, m_SelectedBuilding;
@@ -155,7 +156,7 @@ class GameWorld : public Component {
   bool m_SaveRequested = false;
   float m_MaxSaveFreq = 10, m_SaveLimitTimer = 0;
   bool m_AutoSave = true;
-  bool m_IsUnloadedByHand = false;  // by a developer: nothing is saved until the next load
+  bool m_IsUnloadedByHand = false;  // by a developer command; nothing is saved until the next load
   std::unique_ptr<GameWorldGrid> m_DebugGrid;
   int m_CommitSaveDelayFrames = 0;
   std::string m_SaveFilePath;
@@ -165,9 +166,9 @@ class GameWorld : public Component {
   int m_SoakTestStage = 0;
   int64_t m_LastBackupTime = -1;
   int m_RestoreBackupAttempts = 0;
-  // The backups that were there when the save could not be loaded. This run neither overwrites nor prunes them.
+  // The backups that existed when a save could not be loaded. This run neither overwrites nor deletes them.
   std::vector<std::string> m_ProtectedBackups;
-  // Saved buildings that today's tables do not know. They are written back unchanged, in case the tables get them
-  // again.
+  // Saved buildings that the data tables do not contain. They are written back unchanged, in case a later version of
+  // the tables has them again.
   std::vector<Json> m_UnspawnedBuildings;
 };

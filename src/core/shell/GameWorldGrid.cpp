@@ -8,7 +8,7 @@
 
 namespace {
 constexpr Colour kGood = MathUtils::ColorFromRGBA(126, 255, 0, 255), kBad = MathUtils::ColorFromRGBA(255, 0, 156, 255);
-constexpr float kOverlayHeight = 9, kBadAbove = .001f;  // so that the two colours do not flicker where they meet
+constexpr float kOverlayHeight = 9, kBadAbove = .001f;  // against flickering where two colours meet
 }  // namespace
 
 GameWorldGrid::GameWorldGrid(SceneObject& parent) : m_Parent(parent) {
@@ -56,12 +56,12 @@ void GameWorldGrid::ShowGrid(bool followsContours) {
   for (int i = 0; i < GRID_X_SIZE * GRID_Z_SIZE; i++) {
     PlotMarker* marker = m_Markers[size_t(i)].Get();
     if (!marker) continue;
-    Vector3 place = origin + Vector3(i / GRID_Z_SIZE, 0, -(i % GRID_Z_SIZE));
-    place.y = world->GetTerrainHeight(place.x, place.z);
-    const bool isGood = world->CanPlaceBuilding(place, cell, nullptr, false) == GameWorld::eCanPlace;
-    if (!followsContours) place.y = kOverlayHeight;
-    if (!isGood) place.y += kBadAbove;
-    marker->SetState(place, cell, isGood ? kGood : kBad);
+    Vector3 position = origin + Vector3(i / GRID_Z_SIZE, 0, -(i % GRID_Z_SIZE));
+    position.y = world->GetTerrainHeight(position.x, position.z);
+    const bool isGood = world->CanPlaceBuilding(position, cell, nullptr, false) == GameWorld::eCanPlace;
+    if (!followsContours) position.y = kOverlayHeight;
+    if (!isGood) position.y += kBadAbove;
+    marker->SetState(position, cell, isGood ? kGood : kBad);
     marker->SetVisible(true);
   }
 }

@@ -5,7 +5,7 @@
 #include "engine/objects/SceneObject.h"
 #include "world/PlotMarker.h"
 
-// Paints every cell of the island by whether one may build there. For developers: "WORLD/Grid" in their menu.
+// Colours each cell of the island by whether it can be built on. In the developer menu under "WORLD/Grid".
 class GameWorldGrid {
  public:
   static constexpr int GRID_X_SIZE = 200, GRID_Z_SIZE = 125;
@@ -16,7 +16,7 @@ class GameWorldGrid {
   void LoadMarkerObjects();
   void UnloadMarkerObjects();
   bool IsLoaded() const { return !m_Markers.empty(); }
-  // The grid follows the terrain, or is a flat plane above it.
+  // Shows the grid on the terrain or as a flat plane above it.
   void ShowGrid(bool followsContours);
 
  private:

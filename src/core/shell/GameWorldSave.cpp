@@ -1,4 +1,4 @@
-// Saving the village, its backups, and finding the way back to a good one.
+// Saving the village, its backups, and the choice of what to load.
 #include <algorithm>
 #include <ctime>
 #include <utility>
@@ -35,9 +35,9 @@
 #include "world/ObstacleManager.h"
 
 static constexpr int kSecondsBetweenBackups = 300;  // of game time
-static constexpr size_t kMostBackups = 10;
+static constexpr size_t kMaxBackups = 10;
 
-// ---- asking for a save ----
+// ---- requests ----
 
 std::string GameWorld::GameDefaultSavePath() {
   return Device::GetSaveFolder() + "/" + GameConfig::GAME_WORLD_DEFAULT_FILE_NAME;
@@ -53,7 +53,7 @@ bool GameWorld::ForceSaveNow() {
   return (!PlayerProfile::IsInstanced() || PlayerProfile::Instance().Save()) && isSaved;
 }
 
-// The document is built in one frame and written two frames later, so that no frame does both.
+// An autosave is built in one frame and written two frames later, so that no frame does both.
 void GameWorld::StepSaving(float delta) {
   SaveMonitor::Instance().Process();
   m_SaveLimitTimer -= delta;
@@ -122,7 +122,7 @@ bool GameWorld::CommitSaveDataToDisk(bool writeBackupToo) {
   m_CommitSaveDelayFrames = 0;
   m_JSaveData = {};
   if (!SaveMonitor::Instance().Record(m_SaveFilePath, file.WriteData(m_SaveFilePath))) {
-    m_SaveRequested = true;  // again as soon as the pause between saves is over
+    m_SaveRequested = true;  // try again after the usual interval
     return false;
   }
   const int64_t sinceBackup = GameClock::GetGameTime() - m_LastBackupTime;
@@ -143,7 +143,7 @@ std::string GameWorld::GetBackupSavePath() {
   return backupFolder() + name;
 }
 
-// A backup that is dated in the future was written while the clock was wrong, and counts as older than all others.
+// A backup with a date in the future was written while the clock was wrong. It sorts after all others.
 static std::vector<std::string> backupsNewestFirst() {
   constexpr double kClockSlack = 60;  // seconds
   const double latest = double(std::time(nullptr)) + kClockSlack;
@@ -158,7 +158,7 @@ static std::vector<std::string> backupsNewestFirst() {
 
 void GameWorld::WriteBackup(const MD5TextFile& file) {
   const std::string path = GetBackupSavePath();
-  if (std::ranges::count(m_ProtectedBackups, path)) return;  // a later save gets another name
+  if (std::ranges::count(m_ProtectedBackups, path)) return;  // the next save will have another name
   m_LastBackupTime = GameClock::GetGameTime();
   if (file.WriteData(path))
     PruneBackups(path);
@@ -171,14 +171,14 @@ void GameWorld::PruneBackups(const std::string& justWritten) const {
   std::erase_if(others, [&](const std::string& path) {
     return path == justWritten || std::ranges::count(m_ProtectedBackups, path);
   });
-  for (size_t i = kMostBackups - 1; i < others.size(); i++) files::remove(others[i]);
+  for (size_t i = kMaxBackups - 1; i < others.size(); i++) files::remove(others[i]);
 }
 
 bool GameWorld::AttemptBackupRestore() {
   const std::vector<std::string> backups = backupsNewestFirst();
   m_ProtectedBackups = backups;
   if (size_t(m_RestoreBackupAttempts) >= backups.size()) return false;
-  // A village that comes back from a backup must not be wiped by a reset that was under way.
+  // Loading the default world requests a reset, which must not be applied to the backup.
   m_IsPerformingReset = false;
   RequestLoad(backups[size_t(m_RestoreBackupAttempts++)], false);
   return true;
@@ -190,7 +190,7 @@ void GameWorld::RequestLoad(std::string path, bool fromResources) {
   m_ToLoadPath = std::move(path);
   m_LoadFromResources = fromResources;
   m_LoadState = eWaitForLoadScreen;
-  // What was still to be written belongs to the world that goes.
+  // A save that was not written yet belongs to the previous world.
   m_JSaveData = {};
   m_SaveRequested = false;
   m_IsUnloadedByHand = false;
@@ -221,7 +221,7 @@ bool GameWorld::ReadWorldDocument() {
   const bool wasBuiltIn = std::exchange(m_LoadFromResources, false);
   if (wasBuiltIn || file.IsCheckSumValid()) m_LoadingJSON = Json::Parse(file.GetData());
   m_NumJsonBuildingsLoaded = 0;
-  // Every village has its list of buildings, if only an empty one. The player's profile, say, has the same envelope.
+  // Other files, such as the player's profile, have the same format, but only a village has a list of buildings.
   if (SaveGameFormat::GetProperty(m_LoadingJSON, "Buildings").IsArray()) return true;
 
   const bool wasDamaged = m_ToLoadPath == GameDefaultSavePath() && SaveGame::SetAsideUnloadable(m_ToLoadPath);
@@ -230,16 +230,17 @@ bool GameWorld::ReadWorldDocument() {
     logInfo("Attempting to load backup m_ToLoadPath = " + m_ToLoadPath);
     SaveMonitor::Instance().SetLoadFailure("LoadFailed_Msg");
   } else if (wasBuiltIn && m_IsPerformingReset) {
-    // Even the first world is missing: an empty one is better than a load screen for ever.
+    // Start with an empty world, since requesting the default world again would never end.
     logError("The built-in world " + m_ToLoadPath + " is missing.");
     m_LoadingJSON = Json::Object();
     return true;
   } else {
     logInfo("No valid backups to restore from, this must be a fresh install");
-    // The new village's backups would push these out within a few starts, and they are all that is left of the old one.
+    // They are all that is left of the old village. Without another name, the backups of the new one would replace
+    // them.
     for (const std::string& backup : m_ProtectedBackups) SaveGame::SetAsideUnloadable(backup);
-    LoadDefaultWorld();
     if (wasDamaged || !m_ProtectedBackups.empty()) SaveMonitor::Instance().SetLoadFailure("VillageLost_Msg");
+    LoadDefaultWorld();
   }
   return false;
 }
@@ -258,15 +259,15 @@ void GameWorld::UnloadWorld() {
     if (building) RemoveBuilding(building);
     if (!m_AllBuildings.empty() && m_AllBuildings.front() == building) m_AllBuildings.erase(m_AllBuildings.begin());
   }
+  TechTree::Instance().Reset();
   m_WorldStatePollDirty = true;
   m_UnspawnedBuildings.clear();
   m_ObstacleManager->Reset();
-  TechTree::Instance().Reset();
   OwedReward::ForgetAll();
   MenuLayerHUDProgressIndicators::OnWorldUnloaded();
   if (MenuLayerParticles* flying = MenuLayerParticles::GetInstance()) flying->DropPendingRewards();
   m_IsUnloading = false;
-  // Emptied by a developer in the middle of the game: the player's save must not become an empty village.
+  // A developer command emptied the village. This must not overwrite the player's save.
   if (IsFullyLoaded()) m_IsUnloadedByHand = true;
 }
 

@@ -17,7 +17,7 @@
 #include "presentation/land/TerrainTier.h"
 #include "world/Building.h"
 
-static constexpr float kAboveAll = 40;  // rays start here, over everything that stands on the island
+static constexpr float kRayStart = 40;  // a height above everything on the island
 
 // ---- ground ----
 
@@ -28,20 +28,20 @@ float GameWorld::GetTerrainHeight(float x, float z) const {
 
 float GameWorld::GetTerrainHeight(float x, float z, Vector3& normal) const {
   Collider::Hit hit;
-  const bool isLand = TerrainTier::FindGround(x, kAboveAll, z, hit) && hit.point.y > -1;
+  const bool isLand = TerrainTier::FindGround(x, kRayStart, z, hit) && hit.point.y > -1;
   normal = isLand ? hit.normal : kUp;
   return isLand ? hit.point.y : -1;
 }
 
 bool GameWorld::CanTerrainLocationBeBuiltOn(float x, float z) const {
   Collider::Hit hit;
-  const TerrainTier* tier = TerrainTier::FindGround(x, kAboveAll, z, hit);
+  const TerrainTier* tier = TerrainTier::FindGround(x, kRayStart, z, hit);
   return tier && hit.point.y > 0 && tier->m_CanBuildOn;
 }
 
 void GameWorld::SeaGenerationRayCast(float x, float z, bool& isShore, bool& blockSea) const {
   Collider::Hit hit;
-  const bool isHit = RayCasts::Nearest({{x, kAboveAll, z}, -kUp}, hit);
+  const bool isHit = RayCasts::Nearest({{x, kRayStart, z}, -kUp}, hit);
   const TerrainTier* tier = isHit ? hit.collider->GetObject().GetComponent<TerrainTier>() : nullptr;
   isShore = tier && tier->m_IsShore;
   blockSea = tier && tier->m_BlocksSea;
@@ -63,35 +63,35 @@ bool GameWorld::IsUnderFog(float x, float z) const {
 
 GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(const Building* building) {
   if (!building) return eUnknown;
-  // Nothing under the fog can be tapped, so the building would be lost until the fog lifts.
+  // Buildings under fog cannot be selected, so the player could not use this one until the fog is gone.
   if (!building->CanBePlacedAnywhere() && IsUnderFog(building->GetPosition())) return eOutOfBounds;
   return CanPlaceBuilding(building->GetPosition(), building->GetGridSize(), building, building->CanBePlacedAnywhere());
 }
 
 GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(Vector3 position, Vector2 gridSize,
                                                               const Building* ignore, bool ignoreTerrainChecks) {
-  const Vector3 middle = Building::SnapToGrid(position, gridSize);
-  const auto ground = ignoreTerrainChecks ? eCanPlace : CheckGround(middle, gridSize);
+  const Vector3 centre = Building::SnapToGrid(position, gridSize);
+  const auto ground = ignoreTerrainChecks ? eCanPlace : CheckGround(centre, gridSize);
   if (ground != eCanPlace || GameCheats::CAN_BUILD_ANYWHERE) return ground;
-  Building* inTheWay = FindBuildingInTheWay(middle, gridSize, ignore, ignore && ignore->SupportsAutoSell());
-  if (!inTheWay) return eCanPlace;
-  if (ignore) inTheWay->SetPlotMarkerCollidedWithObject(true);  // the player drags something over it
+  Building* blocking = FindBlockingBuilding(centre, gridSize, ignore, ignore && ignore->SupportsAutoSell());
+  if (!blocking) return eCanPlace;
+  if (ignore) blocking->SetPlotMarkerCollidedWithObject(true);  // the player is dragging `ignore` over it
   return eOccupiedSpace;
 }
 
 bool GameWorld::IsFreeForWildGrowth(Vector3 position) const {
   constexpr Vector2 kCell(1, 1);
-  const Vector3 middle = Building::SnapToGrid(position, kCell);
-  return CheckGround(middle, kCell) == eCanPlace && !FindBuildingInTheWay(middle, kCell, nullptr, true);
+  const Vector3 centre = Building::SnapToGrid(position, kCell);
+  return CheckGround(centre, kCell) == eCanPlace && !FindBlockingBuilding(centre, kCell, nullptr, true);
 }
 
-GameWorld::CanPlaceBuildingResult GameWorld::CheckGround(Vector3 middle, Vector2 gridSize) const {
-  constexpr float kFlat = 0.1f + 0.0001f;  // two tiers a tenth apart count as flat, whatever floats make of it
-  const float height = GetTerrainHeight(middle.x, middle.z), x = gridSize.x / 2, z = gridSize.y / 2;
-  const Vector2 corners[] = {{middle.x + x, middle.z + z},
-                             {middle.x + x, middle.z - z},
-                             {middle.x - x, middle.z + z},
-                             {middle.x - x, middle.z - z}};
+GameWorld::CanPlaceBuildingResult GameWorld::CheckGround(Vector3 centre, Vector2 gridSize) const {
+  constexpr float kFlat = 0.1f + 0.0001f;  // 0.1 itself still counts as flat, despite rounding errors
+  const float height = GetTerrainHeight(centre.x, centre.z), x = gridSize.x / 2, z = gridSize.y / 2;
+  const Vector2 corners[] = {{centre.x + x, centre.z + z},
+                             {centre.x + x, centre.z - z},
+                             {centre.x - x, centre.z + z},
+                             {centre.x - x, centre.z - z}};
   for (Vector2 corner : corners)
     if (std::abs(GetTerrainHeight(corner.x, corner.y) - height) > kFlat) return eGroundNotFlat;
   for (Vector2 corner : corners)
@@ -99,10 +99,10 @@ GameWorld::CanPlaceBuildingResult GameWorld::CheckGround(Vector3 middle, Vector2
   return eCanPlace;
 }
 
-Building* GameWorld::FindBuildingInTheWay(Vector3 middle, Vector2 gridSize, const Building* ignore,
-                                          bool mindsAutoSell) const {
+Building* GameWorld::FindBlockingBuilding(Vector3 centre, Vector2 gridSize, const Building* ignore,
+                                          bool countAutoSell) const {
   for (const Ref<Building>& building : m_AllBuildings)
-    if (building && building != ignore && building->CheckForGridCollision(middle, gridSize, mindsAutoSell))
+    if (building && building != ignore && building->CheckForGridCollision(centre, gridSize, countAutoSell))
       return building.Get();
   return nullptr;
 }
@@ -118,9 +118,9 @@ SceneObject* GameWorld::SpawnObject(const std::string& templateName, Vector3 pos
 Building* GameWorld::SpawnBuilding(const std::string& databaseId, Vector3 position) {
   const Json& entry = ObjectDatabase::Instance().GetBuildingData(databaseId);
   if (!entry.IsObject()) return nullptr;
-  Vector3 place = Building::SnapToGrid(position, {entry["SizeX"].AsFloat(), entry["SizeZ"].AsFloat()});
-  place.y = GetTerrainHeight(place.x, place.z);
-  SceneObject* object = SpawnObject(entry["BuildingType"].AsText(), place);
+  Vector3 snapped = Building::SnapToGrid(position, {entry["SizeX"].AsFloat(), entry["SizeZ"].AsFloat()});
+  snapped.y = GetTerrainHeight(snapped.x, snapped.z);
+  SceneObject* object = SpawnObject(entry["BuildingType"].AsText(), snapped);
   if (!object) return nullptr;
   Building* building = object->GetComponent<Building>();
   if (!building) {
@@ -146,16 +146,16 @@ Building* GameWorld::LoadBuildingFromJSON(const Json& data) {
     Kiv::Debug::LogError("Incomplete data to load building");
     return nullptr;
   }
-  constexpr float kFarthest = 10000;  // units; whatever lies beyond comes from a damaged save, and has no cell
-  const Vector3 place(x.AsFloat(), 0, z.AsFloat());
-  if (!(glm::length(place) < kFarthest)) return nullptr;
-  Building* building = SpawnBuilding(id.AsText(), place);
+  constexpr float kFarthest = 10000;  // units; larger coordinates come from a damaged save
+  const Vector3 position(x.AsFloat(), 0, z.AsFloat());
+  if (!(glm::length(position) < kFarthest)) return nullptr;
+  Building* building = SpawnBuilding(id.AsText(), position);
   if (building) building->DeSerialize(data);
   return building;
 }
 
 void GameWorld::RemoveBuilding(const Ref<Building>& removed) {
-  const Ref<Building> building = removed;  // a copy, since the argument may alias a list entry
+  const Ref<Building> building = removed;  // a copy, since the argument may refer to a list entry
   if (!building) return;
   if (building->GetBuildState() != Building::eBuildState_NotPlaced)
     TechTree::Instance().OnRemoveBuilding(building->GetDatabaseID());

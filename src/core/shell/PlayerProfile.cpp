@@ -48,8 +48,7 @@ void PlayerProfile::Process() { GameClock::EndFrame(); }
 
 // ---- language ----
 
-// A language of the player: the name under which the profile saves it, the dictionary's column that holds it, its flag
-// and the device's code for it.
+// For each language: its name in the saved profile, its column in the dictionary, its flag and its code on the device.
 struct LanguageRow {
   const char *savedName, *column, *flag, *deviceCode;
 };
@@ -96,7 +95,7 @@ void PlayerProfile::SetLangauge(Language language) {
 
 const char* PlayerProfile::GetLanguageFlag() const { return kLanguages[m_UserLanguage].flag; }
 
-// ---- popups for a quiet moment ----
+// ---- popups that wait until the player is idle ----
 
 bool PlayerProfile::IsSafeToShowPopup() {
   const GameWorld* world = GameWorld::GetInstance();
@@ -134,14 +133,14 @@ void PlayerProfile::ShowIapWarningPopup() {
 }
 
 void PlayerProfile::ProcessSeasonalMessages() {
-  constexpr float kQuietTime = 0.3f;  // seconds before the next message
+  constexpr float kIdleTime = 0.3f;  // seconds before the next message
   const SettingsDatabase& settings = SettingsDatabase::Instance();
   const int today = GetGameDay();
   if (m_SeasonalMessagesLastGameDay == today ||
       Economy::Instance().XpLevelTruncated() < settings.GetIntSetting("SEASONAL_MESSAGE_MIN_XP_LEVEL"))
     return;
   if (!IsSafeToShowPopup()) {
-    m_SeasonalMessageDelay = kQuietTime;
+    m_SeasonalMessageDelay = kIdleTime;
     return;
   }
   m_SeasonalMessageDelay -= Clock::GetDelta();
@@ -154,7 +153,8 @@ void PlayerProfile::ProcessSeasonalMessages() {
       queuePopup(message.m_Title, message.m_Body, "OK");
       return;
     }
-    if (!message.IsWithinDateRange() && isSeen) m_SeenSeasonalPopups.erase(seen);  // again next year
+    if (!message.IsWithinDateRange() && isSeen)
+      m_SeenSeasonalPopups.erase(seen);  // so that it is shown again next year
   }
   m_SeasonalMessagesLastGameDay = today;
 }
@@ -176,7 +176,7 @@ void PlayerProfile::OnNotificationPopupSeen() {
 
 // ---- asking for a rating ----
 
-// The game's page in the store that it came from; "" when the settings name none.
+// The address of the game's page in the app store; "" if the settings have none.
 static std::string appPageAddress() {
   const auto vendor = MobilePlatform::GetCurrentVendor();
   const char* setting = vendor == MobilePlatform::eApple    ? "RATE_APP_URL_APPLE"
@@ -290,7 +290,8 @@ void PlayerProfile::DeSerialize(const Json& saveData) {
   m_K7MailLoggedIn = saveData["K7Mail"].AsBool(m_K7MailLoggedIn);
   m_AnalyticsEnabled = saveData["Analytics"].AsBool(m_AnalyticsEnabled);
   m_RateAppState = RateAppState(std::clamp(saveData["RateAppState"].AsInt(m_RateAppState), int(eIdle), int(eDisabled)));
-  constexpr int64_t kFarthest = int64_t(100) * 365 * 86400;  // nobody moves the clock by more than a century
+  constexpr int64_t kFarthest =
+      int64_t(100) * 365 * 86400;  // a century in seconds; larger offsets come from a damaged file
   GameClock::SetTimeOffset(
       std::clamp(saveData["TimeOffset"].AsInt64(GameClock::GetTimeOffset()), -kFarthest, kFarthest));
   SocialNetworkManager::Instance().DeSerialize(SaveGameFormat::GetProperty(saveData, "FbData"));
@@ -304,8 +305,8 @@ void PlayerProfile::DeSerialize(const Json& saveData) {
   m_GameNotifications.DeSerialize(saveData);
 }
 
-// The load screen needs a season before the village is loaded. It uses that of the last visit, or the next one after a
-// long absence.
+// The load screen shows a season before the village is loaded: that of the last visit or, after a long absence, the
+// next.
 void PlayerProfile::LoadBootSeason(const Json& saveData) {
   using Weather = WeatherManager;
   const int season = saveData["LastBootedSeason"].AsInt(m_LastBootedSeason);

@@ -7,8 +7,8 @@
 #include "quests/alerts/GameNotifications.h"
 #include "world/WeatherManager.h"
 
-// What belongs to the player and not to the village: language, sound, consents, and the clock that every timer reads.
-// It also shows the popups that wait for a quiet moment.
+// Data that belongs to the player rather than to the village: language, sound, consents and the offset of the game
+// clock. It also shows the popups that wait until the player is idle.
 class PlayerProfile : public SaveGame {
  public:
   enum Language {
@@ -34,7 +34,7 @@ class PlayerProfile : public SaveGame {
   int GetGameDay() { return int(GameClock::GetGameDay()); }
   int GetTimeLeftCurrentGameDay() { return GameClock::GetTimeLeftCurrentGameDay(); }
   void FastForwardTime(int64_t seconds) { GameClock::FastForwardTime(seconds); }
-  void Process();  // last of the managers: the next frame reads the clock anew
+  void Process();  // called last in a frame; the next one then reads the clock again
 
   // ---- language ----
   void AutoDetectLanguage();
@@ -42,7 +42,7 @@ class PlayerProfile : public SaveGame {
   Language GetLanguage() const { return m_UserLanguage; }
   const char* GetLanguageFlag() const;
 
-  // ---- popups for a quiet moment ----
+  // ---- popups that wait until the player is idle ----
   bool IsSafeToShowPopup();
   void ProcessIAPWarning();
   void ShowIapWarningPopup();

@@ -7,7 +7,7 @@
 // The scenes of the game. Only the island is a loadable scene.
 enum SceneID { eNone = 0, eBoot = 1, eInGame = 2 };
 
-// Runs a scene while it is shown, and decides whether the load screen still covers it.
+// Runs the current scene and decides whether the load screen is shown.
 class SceneController {
  public:
   virtual ~SceneController() = default;
@@ -33,7 +33,7 @@ class SceneControllerInGame : public SceneController {
   SceneControllerInGame();
   static SceneControllerInGame* Instance();
   void Begin() override;
-  // Counts down a few frames of grace once the village is ready.
+  // Stays true for a few frames after the village is ready.
   bool ShouldShowLoading() override;
 
  private:

@@ -1,4 +1,4 @@
 #pragma once
 
-// Adds the components of the main scene and of the island itself. Safe to call again.
+// Registers the component types of this folder. May be called repeatedly.
 void addShellComponents();

@@ -26,7 +26,7 @@ TEST(KIVNode, KeepsItsChildrenInOrder) {
   EXPECT_EQ(a.GetFirstChild(), nullptr);
 }
 
-TEST(KIVNode, LeavesEveryListWhenItEnds) {
+TEST(KIVNode, IsRemovedFromItsParentsWhenDestroyed) {
   KIVNode first;
   auto second = std::make_unique<KIVNode>(), node = std::make_unique<KIVNode>();
   KIVNode other;
@@ -43,7 +43,7 @@ TEST(KIVNode, LeavesEveryListWhenItEnds) {
   EXPECT_EQ(other.GetParent(), nullptr);
 }
 
-TEST(KIVNode, AsksForEachSetUpStepUntilItSucceeds) {
+TEST(KIVNode, RepeatsASetUpStepUntilItSucceeds) {
   struct Slow : KIVNode {
     bool Instance() override { return ++m_asked >= 2; }
     int m_asked = 0;

@@ -7,7 +7,7 @@ namespace {
 
 using Type = MathUtils::EasingType;
 
-TEST(MathUtils, RoundsHalvesToTheEvenNeighbour) {
+TEST(MathUtils, RoundsHalvesToEven) {
   const double cases[][3] = {{2.5, 1, 2},  {3.5, 1, 4},    {-2.5, 1, -2}, {-3.5, 1, -4}, {7.4, 5, 5},
                              {7.5, 5, 10}, {-7.6, 5, -10}, {3.3, 0, 3.3}, {0.5, 1, 0}};
   for (const auto& [number, step, rounded] : cases) {
@@ -60,7 +60,7 @@ TEST(MathUtils, MeasuresBearingsFromStraightDown) {
   }
 }
 
-TEST(MathUtils, FindsOutWhetherOutlinesOverlap) {
+TEST(MathUtils, DetectsOverlappingOutlines) {
   auto square = [](float x, float y) {
     return std::vector<Vector2>{{x, y}, {x + 1, y}, {x + 1, y + 1}, {x, y + 1}, {x, y}};
   };

@@ -11,7 +11,7 @@ std::string order(const Map& map) {
   return text;
 }
 
-TEST(OrderedMap, RemembersTheOrderThroughEveryChange) {
+TEST(OrderedMap, KeepsInsertionOrder) {
   OrderedMap<int> map;
   map["b"] = 1, map["a"] = 2, map["c"] = 3;
   map["b"] += 4;
@@ -41,7 +41,7 @@ TEST(OrderedMap, RemembersTheOrderThroughEveryChange) {
   EXPECT_EQ(map, (OrderedMap<int>{{"b", 5}, {"d", 7}, {"a", 2}, {"c", 3}}));
 }
 
-TEST(OrderedDictionary, RefusesMistakesAndStaysAsItWas) {
+TEST(OrderedDictionary, ChangesNothingWhenAnOperationFails) {
   using Map = Kiv::OrderedDictionary<std::string, int>;
   Map map;
   map.Add("b", 1);

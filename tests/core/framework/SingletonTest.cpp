@@ -18,7 +18,7 @@ class Shop : public Singleton<Shop> {
   Wallet& m_wallet;
 };
 
-TEST(Singleton, IsMadeByItsFirstUseAndNotByAsking) {
+TEST(Singleton, IsCreatedOnFirstUse) {
   EXPECT_FALSE(Shop::IsInstanced() || Wallet::IsInstanced());
   Shop& shop = Shop::Instance();
   EXPECT_TRUE(Shop::IsInstanced() && Wallet::IsInstanced());
@@ -28,7 +28,7 @@ TEST(Singleton, IsMadeByItsFirstUseAndNotByAsking) {
 
 class Lighthouse : public SceneSingleton<Lighthouse> {};
 
-TEST(SceneSingleton, TheFirstOneStaysUntilItVanishes) {
+TEST(SceneSingleton, KeepsTheFirstInstanceUntilItIsDestroyed) {
   EXPECT_EQ(Lighthouse::Instance(), nullptr);
   SceneObject& object = Scenes::CreateObject("Island");
   auto& first = object.AddComponent<Lighthouse>();

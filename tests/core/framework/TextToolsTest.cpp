@@ -11,7 +11,7 @@
 
 namespace {
 
-TEST(ProfanityFilter, SeesThroughDisguises) {
+TEST(ProfanityFilter, FindsDisguisedWords) {
   pugi::xml_document list;
   list.load_string("<Dictionary><Phrase word='badword'/><Phrase word=''/><Phrase/><Other word='good'/></Dictionary>");
   Kiv::ProfanityFilter filter;
@@ -23,14 +23,14 @@ TEST(ProfanityFilter, SeesThroughDisguises) {
   for (const auto& [name, isBad] : cases) EXPECT_EQ(filter.ContainsBadWord(name), isBad) << name;
 }
 
-TEST(CompressedString, GivesBackEveryText) {
+TEST(CompressedString, RestoresEveryText) {
   for (const std::string text : {"", "a", "\u00e9t\u00e9 \U0001F41F"})
     EXPECT_EQ(Kiv::CompressedString::Decode(Kiv::CompressedString::Encode(text)), text);
   EXPECT_EQ(Kiv::CompressedString::Decode("no base64!"), std::nullopt);
   EXPECT_EQ(Kiv::CompressedString::Decode("bm8gZ3ppcA=="), std::nullopt);
 }
 
-TEST(HttpRequest, WritesAddressesAndReadsObjects) {
+TEST(HttpRequest, EncodesAddressesAndParsesObjects) {
   EXPECT_EQ(Kiv::HttpRequest::Urlencode("a-b_c.d~ /\u00e9"), "a-b_c.d~%20%2F%C3%A9");
   EXPECT_EQ(Kiv::HttpRequest::StringToJson(R"({"a":[1,{"b":true}]})")["a"][1]["b"].AsBool(), true);
   for (const char* text : {"", "[1]", "{"}) EXPECT_TRUE(Kiv::HttpRequest::StringToJson(text).IsMissing()) << text;
@@ -52,7 +52,7 @@ TEST(NetworkTime, ReadsDaytimeReplies) {
   for (const std::string& text : bad) EXPECT_EQ(networkTime::readDaytime(text), std::nullopt) << text;
 }
 
-TEST(NetworkTime, PutsTheClockRight) {
+TEST(NetworkTime, CorrectsTheClock) {
   const LocalServer web([](const std::string&) { return page(R"({"utc":1704110400500})"); });
   const LocalServer daytime([](const std::string&) { return "\n60310 24-01-01 13:00:00 00 0 0 123.4 UTC(NIST) * \n"; },
                             true);

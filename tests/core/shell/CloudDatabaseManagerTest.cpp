@@ -83,7 +83,7 @@ std::string listing(const std::string& version) {
     {"fileName":"Quests.Story","url":"economy"}, 7, null]})");
 }
 
-TEST_F(ContentServerTest, AFreshInstallationAsksNobody) {
+TEST_F(ContentServerTest, AFreshInstallationContactsNoServer) {
   EXPECT_EQ(Start(), "");
   EXPECT_EQ(files::read(StoreFile()), R"({"m_ServerMode":0,"m_StagingDownloads":[],"m_LiveDownloads":[]})");
   EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nbuilt-in,1\n");
@@ -97,7 +97,7 @@ TEST_F(ContentServerTest, AFreshInstallationAsksNobody) {
   }
 }
 
-TEST_F(ContentServerTest, FetchesWhatChangedAndKeepsItForLater) {
+TEST_F(ContentServerTest, DownloadsChangedTablesAndKeepsThem) {
   GoOnline();
   m_pages = {{"config.txt", listing("a")}, {"economy", page("ID,Cost\nnew,2\n")}};
   EXPECT_EQ(Start(), "config.txt economy gone ");
@@ -114,7 +114,7 @@ TEST_F(ContentServerTest, FetchesWhatChangedAndKeepsItForLater) {
 }
 
 // Whatever the server does, the game starts, with the newest tables that ever arrived.
-TEST_F(ContentServerTest, AServerInTroubleChangesNothing) {
+TEST_F(ContentServerTest, AFailingServerChangesNothing) {
   GoOnline();
   m_pages = {{"config.txt", listing("a")}, {"economy", page("ID,Cost\nnew,2\n")}, {"gone", page("ID,Cost\nsun,2\n")}};
   Start();
@@ -136,7 +136,7 @@ TEST_F(ContentServerTest, AServerInTroubleChangesNothing) {
   EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nnew,2\n");
 }
 
-TEST_F(ContentServerTest, ADamagedTableGivesWayToTheBuiltInOne) {
+TEST_F(ContentServerTest, ADamagedTableIsReplacedByTheBuiltInOne) {
   GoOnline();
   files::replace(Resources::GetFolder() + "/Database/ObjectDatabase", "{}");
   m_pages["config.txt"] = page(R"({"databases":[{"fileName":"Economy.Economy","version":"1","url":"a"},
@@ -149,7 +149,7 @@ TEST_F(ContentServerTest, ADamagedTableGivesWayToTheBuiltInOne) {
   EXPECT_EQ(Start(), "a b config.txt ");  // they may have been put right
 }
 
-TEST_F(ContentServerTest, AGameKilledWhileTheServerModeChangesKeepsWhatItHasFetched) {
+TEST_F(ContentServerTest, KillingTheGameWhileTheServerModeChangesLosesNoDownloads) {
   GoOnline();
   m_pages = {{"config.txt", listing("a")}, {"economy", page("ID,Cost\nnew,2\n")}};
   Start();
@@ -165,7 +165,7 @@ TEST_F(ContentServerTest, AGameKilledWhileTheServerModeChangesKeepsWhatItHasFetc
   }
 }
 
-TEST_F(ContentServerTest, ADamagedStoreMeansAFreshInstallation) {
+TEST_F(ContentServerTest, ADamagedStoreIsTreatedAsAFreshInstallation) {
   for (const char* text : {"", "{\"m_ServerMode\":1,\"m_LiveDow", "[1]", R"({"m_ServerMode":9,"m_LiveDownloads":7})",
                            R"({"m_LiveDownloads":[{"m_FileName":"../../a","m_VersionStamp":"1"}]})"}) {
     files::replace(StoreFile(), text);
@@ -174,7 +174,7 @@ TEST_F(ContentServerTest, ADamagedStoreMeansAFreshInstallation) {
   }
 }
 
-TEST_F(ContentServerTest, KnowsANewerProgram) {
+TEST_F(ContentServerTest, DetectsANewerVersionOfTheProgram) {
   ComponentTypes::Add<BuildVersionMarker>("BuildVersionMarker");
   Scenes::Instantiate(ObjectTemplate::Read("object Version { BuildVersionMarker m_BuildVersion=1.4.10 }", "version"));
   Scenes::Step();

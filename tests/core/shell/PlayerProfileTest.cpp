@@ -32,7 +32,7 @@ struct PlayerProfileTest : testing::Test {
   PlayerProfile& m_profile = PlayerProfile::Instance();
 };
 
-TEST_F(PlayerProfileTest, ComesBackAsItWas) {
+TEST_F(PlayerProfileTest, IsRestored) {
   m_profile.SetUserName("Ada");
   m_profile.SetMinimalUI(true);
   m_profile.SetLangauge(PlayerProfile::eBrazilianPortuguese);
@@ -55,7 +55,7 @@ TEST_F(PlayerProfileTest, ComesBackAsItWas) {
   EXPECT_EQ(m_profile.GetRateAppState(), PlayerProfile::eDisabled) << "never is never";
 }
 
-TEST_F(PlayerProfileTest, TheLoadScreenDressesForTheSeasonAfterALongAbsence) {
+TEST_F(PlayerProfileTest, TheLoadScreenShowsTheNextSeasonAfterALongAbsence) {
   const int today = m_profile.GetGameDay();
   constexpr struct {
     int daysAway, saved, shown;
@@ -66,7 +66,7 @@ TEST_F(PlayerProfileTest, TheLoadScreenDressesForTheSeasonAfterALongAbsence) {
   }
 }
 
-TEST_F(PlayerProfileTest, NonsenseLeavesWhatWasThere) {
+TEST_F(PlayerProfileTest, IgnoresInvalidValues) {
   m_profile.SetLangauge(PlayerProfile::eFrench);
   const Json before = Saved();
   for (const char* payload : {"[]", "7", "{", "\"text\""}) {

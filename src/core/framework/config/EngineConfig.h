@@ -3,7 +3,7 @@
 
 namespace Kiv {
 
-// Switches of the vector interface and of the framework.
+// Switches of the framework and of the vector interface.
 struct EngineConfig {
   static constexpr bool USE_AEB_SVG = true;  // scenes load from the binary format
   static constexpr bool SVG_DEBUG_LOAD_TIMES = true;
@@ -16,7 +16,7 @@ struct EngineConfig {
   static constexpr bool DEBUG_ANALYTICS = false;
   static constexpr bool DEBUG_SOCIAL = false;
 
-  // The default for new texts: a single line has a fixed vertical position, whichever glyphs it contains.
+  // The default for new text elements: the vertical position of a single line does not depend on its glyphs.
   static inline bool SVGTEXT_USE_FIXED_VERTICAL_ALIGNMENT = true;
   // The prefix of the paths of texture pages and resource icons.
   static inline std::string ASSET_MANAGER_ROOT = "AssetManager/";

@@ -1,6 +1,6 @@
 #pragma once
 
-// Switches for developers, flipped in the developer menu and read all over the game. They are not saved.
+// Cheats for developers. The developer menu switches them; they are not saved.
 struct GameCheats {
   static inline bool BYPASS_BUILD_TIMES = false;   // construction and upgrades take no time
   static inline bool BUILD_MENU_IS_FREE = false;   // placing and upgrading costs nothing
@@ -14,7 +14,7 @@ struct GameCheats {
   static inline bool CAN_BUILD_ANYTHING = false;   // no caps, no prerequisites, the whole build menu
   static inline bool CAN_BUILD_ANYWHERE = false;   // buildings may overlap
   static inline bool LAYOUT_SCAVEGABLES = false;   // scavenging spots are laid out by hand
-  static inline bool SOAK_TEST = false;            // the game plays by itself while the developer menu is closed
-  static inline bool OBEY_SOFT_CAP = true;         // techs above level 100 are capped softly
+  static inline bool SOAK_TEST = false;     // the game selects random buildings while the developer menu is closed
+  static inline bool OBEY_SOFT_CAP = true;  // hides whatever unlocks above level 100
   static inline bool SHOW_ALL_QUESTS_AT_BOARD = false;
 };

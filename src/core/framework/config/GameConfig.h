@@ -5,8 +5,7 @@
 #include "core/framework/MathUtils.h"
 #include "core/framework/config/Deployment.h"
 
-// What is fixed when the game is built. Values for tuning stand in the settings table, developer switches in
-// GameCheats.
+// Compile-time constants. Values for tuning are in the settings tables, developer switches in GameCheats.
 struct GameConfig {
   // ---- the village ----
   static constexpr int LEVEL_CAP_SOFT = 100;  // of the player's experience level
@@ -17,7 +16,7 @@ struct GameConfig {
   static constexpr const char* RESOURCE_ID_WATER = "Water";
   static constexpr bool ENABLE_BOAT_HOUSE_AUTO_SPAWN = true;
   static constexpr bool DISABLE_1_3_NEW_BUILDINGS = false;
-  // No building is switched off, whatever its id.
+  // For switching off single buildings. At present none is.
   static bool IsBuildingDisabled(std::string_view /*databaseID*/) { return false; }
 
   // ---- quests and levels ----
@@ -82,12 +81,12 @@ struct GameConfig {
     return isAmazon ? Deployment::Get().offerWallTokenAmazon : Deployment::Get().offerWallToken;
   }
 
-  // Where newer tables come from and, below the save folder, where they are kept.
+  // The folder of the data tables on the content server, and of their local copies below the save folder.
   static constexpr const char* DATABASE_CLOUD_DIRECTORY = "/TavrinDBv1_4_0/";
   static const std::string& LIVE_SERVER_ADDRESS() { return Deployment::Get().liveServer; }
   static const std::string& STAGING_SERVER_ADDRESS() { return Deployment::Get().stagingServer; }
 
-  // ---- the weight of each step on the loading bar ----
+  // ---- the weight of each loading step on the progress bar ----
   static constexpr int LOADING_NUM_TASKS_DATABASE_STATE = 100;
   static constexpr int NUM_LOADING_NUM_TASKS_DATABASE_STATE = 24;
   static constexpr int LOADING_NUM_TASKS_MENUXML_STATE = 150;

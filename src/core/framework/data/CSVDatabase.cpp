@@ -31,7 +31,7 @@ static bool takeBack(std::string_view& text, std::string_view part) {
   return true;
 }
 
-// Numbers as people type them into tables: " 5", "5-", "(5)", "1,000.5", "2e3". The whole text must be one.
+// Accepts the notations of spreadsheets: " 5", "5-", "(5)", "1,000.5", "2e3". Nothing else may follow the number.
 static std::optional<float> readCellNumber(std::string_view text) {
   text = trimmed(text);
   bool negative = takeFront(text, "(");
@@ -130,7 +130,7 @@ bool CSVDatabase::LoadFromData(std::string_view data, bool handleDuplicateKeys, 
     return false;
   }
 
-  // All rows share one list of columns. The name that comes twice means its last cell.
+  // All rows share one list of columns. A repeated name refers to its last column.
   auto columns = std::make_shared<CSVRow::Columns>();
   std::string primaryKey;
   size_t width = 0;

@@ -6,14 +6,15 @@
 
 #include "core/framework/OrderedMap.h"
 
-// A table of game rules: comma-separated text, one row a line, found by its first column.
+// A table of game rules in comma-separated text. Its first line names the columns, and its first column is the key of
+// each row.
 //
-// The first line names the columns. Commas always separate and quotes mean nothing; lines that begin with "//" are
-// comments. A table class overrides ParseRow, which sees every row in the order of the text once all of it is read;
-// most then drop the rows with UnloadCSVData.
+// Cells cannot be quoted, so they cannot contain commas. Lines that begin with "//" are comments. A table class
+// overrides ParseRow, which is called for each row in file order after the whole text was read; most tables then
+// release the rows with UnloadCSVData.
 class CSVDatabase {
  public:
-  // One cell. It has a number only if its whole text is one.
+  // One cell. Its number is only valid if the whole text is a number.
   struct CSVValue {
     std::string m_StringValue;
     float m_NumberValue = 0;
@@ -36,7 +37,7 @@ class CSVDatabase {
     bool GetBool(std::string_view id) const;  // texts that begin with t, y or 1
     std::string GetDebugString() const;
 
-    // The column names in order, then "index": the row's index among the stored rows.
+    // The column names in order. The last one, "index", holds the row's position among the stored rows.
     std::vector<std::string_view> GetColumns() const;
 
    private:
@@ -53,15 +54,15 @@ class CSVDatabase {
   CSVDatabase(const CSVDatabase&) = delete;
   CSVDatabase& operator=(const CSVDatabase&) = delete;
 
-  // Replaces all rows. With `handleDuplicateKeys` further rows of a key are stored as key1, key2 ..., else the first
-  // one wins. False, and the table is empty, when the text is no table.
+  // Replaces all rows. With `handleDuplicateKeys`, further rows with the same key are stored as key1, key2 ...; without
+  // it they are dropped. Returns false and leaves the table empty when the text is not a table.
   bool LoadFromData(std::string_view data, bool handleDuplicateKeys, bool decodeBase64 = false);
-  // The same from a built-in text; false, and the table stays as it was, when there is none.
+  // The same for a built-in text. Returns false and changes nothing when it is missing.
   bool LoadFromPath(const std::string& path, bool handleDuplicateKeys, bool decodeBase64 = false);
 
   Row GetRow(std::string_view ObjectID) const;  // null when there is none
   size_t GetRowCount() const { return m_Rows.Size(); }
-  // A table has a single cursor, so only one iteration can run at a time. Returns null at the end.
+  // Iterates over the rows; null at the end. A table has only one cursor, so iterations cannot be nested.
   Row GetFirst() { return GetFirstRow(); }
   Row GetNext() { return GetNextRow(); }
 
@@ -71,7 +72,7 @@ class CSVDatabase {
  protected:
   virtual void InsertRow(std::shared_ptr<CSVRow>& newRow, const std::string& primaryKey, bool handleDuplicateKeys);
   virtual void InsertRow(std::shared_ptr<CSVRow>& newRow, const std::string& primaryKey, int postfix);
-  // Takes what the table needs out of a row. To keep the row itself, copy m_CurrentRow.
+  // Reads what the table needs from a row. To keep the row itself, copy m_CurrentRow.
   virtual void ParseRow(const CSVRow& /*entry*/) {}
 
   void Parse();

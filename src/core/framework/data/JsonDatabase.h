@@ -4,12 +4,12 @@
 
 #include "engine/files/Json.h"
 
-// A table that is one JSON object.
+// A table in the form of a JSON object.
 class JsonDatabase {
  public:
   virtual ~JsonDatabase() = default;
 
-  // False, and the table stays as it was, when the text is not one JSON object.
+  // Returns false and changes nothing when the text is not a JSON object.
   bool LoadFromData(std::string_view data);
   bool LoadFromAssetPath(const std::string& path);  // a built-in text
 

@@ -4,7 +4,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Json.h"
 
-// Part of every checksum. It may never change: all saves would read as damaged.
+// Part of every checksum. If it changed, all existing saves would count as damaged.
 constexpr std::string_view kCheckSalt = "marigold-on-a-reef";
 static_assert(kCheckSalt.size() == 18);
 

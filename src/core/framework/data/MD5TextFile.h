@@ -2,30 +2,30 @@
 #include <string>
 #include <string_view>
 
-// A text in an envelope with its checksum: the form of every file that the game writes for the player, and of the
-// worlds that are built into it. A damaged or edited file can so be told from a good one.
+// A text together with its checksum, which reveals damaged and edited files. All save files and the built-in worlds
+// have this format.
 //
-// "Loaded" and "valid" are two answers: the payload of a file with a wrong checksum can still be read, which the
-// built-in worlds rely on.
+// The payload of a file with a wrong checksum is loaded too, since the checksums of the built-in worlds are not
+// checked.
 class MD5TextFile {
  public:
-  // Reading. A missing file, text that is no envelope and an empty payload leave this not loaded.
+  // Reading. Nothing is loaded from a missing file, from text in another format, or if the payload is empty.
   void LoadData(const std::string& path);
   void LoadDataFromBuffer(std::string_view buffer);
   bool IsDataLoaded() const { return m_DataLoaded; }
   bool IsCheckSumValid() const { return m_DataLoaded && m_DataChecksumValid; }
 
-  // Writing: put a payload into its envelope once, then write that to as many files as wanted. Each is replaced as a
-  // whole; false, and the old file stays, when that fails.
+  // Writing. After GenerateData the same data can be written to several files. Each file is replaced atomically; if
+  // that fails, WriteData returns false and the old file stays.
   void GenerateData(std::string_view data);
   bool WriteData(const std::string& path) const;
   bool WriteData(std::string_view data, const std::string& path);
 
-  // The payload after reading, the whole envelope after GenerateData.
+  // The payload after reading; the complete file content after GenerateData.
   const std::string& GetData() const { return m_Data; }
   const std::string& GetCheckSum() const { return m_CheckSum; }
 
-  // 32 upper-case hexadecimal digits. Everything beyond ASCII counts as "?", once for each 16-bit unit.
+  // 32 upper-case hexadecimal digits. Each UTF-16 unit beyond ASCII is hashed as "?".
   static std::string CalculateMD5Hash(std::string_view input);
 
  private:

@@ -6,14 +6,13 @@
 
 namespace Kiv {
 
-// Finds words that nobody should read in a name, also when they are spelled with blanks, dashes or digits in place of
-// letters.
+// Finds offensive words in names, even when they are spelled with spaces, dashes or digits in place of letters.
 class ProfanityFilter {
  public:
   static ProfanityFilter& Instance();
 
-  // Adds the words of a built-in list, <Dictionary><Phrase word="..."/></Dictionary>. Write them in lower case. False
-  // when there is no such list or it is damaged.
+  // Adds the words of a built-in list, <Dictionary><Phrase word="..."/></Dictionary>, which must be in lower case.
+  // Returns false when the list is missing or damaged.
   bool Load(const std::string& fileName);
   void ParseXML(const pugi::xml_node& root);
 

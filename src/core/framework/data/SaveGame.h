@@ -8,9 +8,9 @@ class SaveGame {
  public:
   virtual ~SaveGame() = default;
 
-  // False, and the old file stays, when it could not be written.
+  // Returns false when the file could not be written; the old one then stays.
   virtual bool Save();
-  // Loads the file. A missing or damaged file resets the state instead, and a damaged one is set aside.
+  // Loads the file. If it is missing or damaged, calls Reset instead; a damaged one is also set aside.
   virtual void Load();
 
   virtual void Serialize(Json& /*saveData*/) {}

@@ -3,16 +3,16 @@
 
 class Json;
 
-// Short names for the members of a save, so that files stay small while the code keeps names that can be read. Writers
-// ask for the short name; readers find a member under either.
+// Maps the names of save file members to short ones, which keeps the files small and the code readable. Writers use the
+// short name; readers accept both.
 class SaveGameFormat {
  public:
   // The short name of a member, or the name itself when it has none.
   static std::string_view GetOptimisedID(std::string_view id);
-  // The member under its short name, else under its long one; missing when there is neither.
+  // The member with the short name or, if there is none, with the long one. May be missing.
   static const Json& GetProperty(const Json& source, std::string_view fullID);
 
-  // Adding an existing pair keeps the old one and logs a message.
+  // An id that is already known keeps its short name, and an error is logged.
   static void AddID(std::string_view fullID, std::string_view shortID);
   static void InitCheck();
 

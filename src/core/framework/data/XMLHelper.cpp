@@ -4,7 +4,7 @@
 
 #include "engine/files/Xml.h"
 
-// The first element from this node on; of that name, if one is given.
+// The first element from this node on, with this name if one is given.
 static pugi::xml_node elementFrom(pugi::xml_node node, const char* name = nullptr) {
   while (node && (node.type() != pugi::node_element || (name && std::strcmp(node.name(), name) != 0)))
     node = node.next_sibling();

@@ -12,6 +12,6 @@ class XMLHelper {
   static pugi::xml_node FindChildElement(const pugi::xml_node& root, const char* child);
   static pugi::xml_node FindNextSiblingElement(const pugi::xml_node& root, const char* name);
 
-  // All text below an element, without the line breaks and tabs at its ends; blanks stay. Absent when it holds none.
+  // All text inside an element, without line breaks and tabs at its ends; spaces stay. Nullopt when there is no text.
   static std::optional<std::string> GetInnerText(const pugi::xml_node& root);
 };

@@ -5,9 +5,9 @@
 
 namespace Kiv {
 
-// Diagnostics for developers. Players never see them; tests hear warnings and errors, and --verbose logs everything.
-// A message is passed in pieces, so that a silent call builds no string. What a player must be able to read goes to the
-// engine's log instead.
+// Diagnostics for developers. Players never see them: tests collect warnings and errors, and --verbose logs everything.
+// Pass a message in pieces, so that no string is built while logging is off. Messages for players go to the engine's
+// log instead.
 //
 //   Kiv::Debug::LogWarning("MenuRoot: no page called ", name);
 class Debug {
@@ -23,7 +23,7 @@ class Debug {
   static void Log(const Pieces&... pieces) {
     if (s_Verbosity == eEverything) Write(false, Join(pieces...));
   }
-  // For what can happen in a correct program, such as a damaged file.
+  // For problems that a correct program can meet, such as a damaged file.
   template <class... Pieces>
   static void LogWarning(const Pieces&... pieces) {
     if (ReportsProblems()) Write(false, Join("Warning: ", pieces...));

@@ -113,7 +113,7 @@ void DebugMenu::RefreshSizes() {
 }
 
 void DebugMenu::EnablePerformanceHUD(bool enable) {
-  m_LastPictureTime = Clock::GetRealTime();
+  m_LastFrameTime = Clock::GetRealTime();
   m_PerformanceHUDEnabled = enable;
   m_DebugMenuEntryPerformanceHUD->m_Title = std::string("Performance HUD:") + (enable ? "True" : "False");
 }
@@ -130,10 +130,10 @@ void DebugMenu::RenderOnGUI() {
 // Counts rendered frames rather than steps, which always run 40 times a second.
 void DebugMenu::DrawPerformanceHUD() {
   if (!m_PerformanceHUDEnabled) return;
-  if (m_LastPicture != Drawing::GetFrameNumber()) {
+  if (m_LastFrame != Drawing::GetFrameNumber()) {
     const double now = Clock::GetRealTime();
-    m_FrameRate.AddFrame(now - std::exchange(m_LastPictureTime, now));
-    m_LastPicture = Drawing::GetFrameNumber();
+    m_FrameRate.AddFrame(now - std::exchange(m_LastFrameTime, now));
+    m_LastFrame = Drawing::GetFrameNumber();
   }
   ImmediateGui::DrawFill(m_PerfHUDLabelRect, {0.3f, 0.3f, 0.3f, 0.5f});
   ImmediateGui::DrawLabel(m_PerfHUDLabelRect, m_FrameRate.GetText(), float(m_PerfHUDFontSize),

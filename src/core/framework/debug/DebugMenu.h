@@ -12,7 +12,7 @@ namespace Kiv {
 
 class DebugMenuCategory;
 
-// The hidden menu for developers, drawn over everything. Any system adds commands to it:
+// The hidden menu for developers, drawn on top of everything. Any system can add commands to it:
 //
 //   m_entry = Kiv::DebugMenu::Instance().AddDebugMenuItem("WORLD/Grid", "Show", [this] { Show(); });
 //   m_entry->m_Title = "Hide";
@@ -21,14 +21,14 @@ class DebugMenuCategory;
 // times. An object must remove its commands before it is destroyed.
 class DebugMenu : public Singleton<DebugMenu> {
  public:
-  // A command. Its owner may change it at any time, also while it runs.
+  // A command. Its owner may change it at any time, even from its own callback.
   class DebugMenuEntry {
    public:
     std::string m_Title = "DebugMenuItem";
     std::function<void()> m_Callback;
     bool m_IsHidden = false;
 
-    // Categories from the outermost on, with "/" between them.
+    // Nested categories, separated by "/".
     const std::string& GetPath() const { return m_Path; }
     void SetPath(std::string path) { m_Path = std::move(path), m_PathDirty = true; }
 
@@ -55,11 +55,10 @@ class DebugMenu : public Singleton<DebugMenu> {
   float GetPerformanceHUDYOffset() const { return m_PerformanceHUDEnabled ? m_PerfHUDLabelRect.height : 0; }
   int GetOverlayFontSize() const { return m_PerfHUDFontSize; }
 
-  // Sizes follow the screen; done by itself when the screen changes.
+  // Recomputes the layout. RenderOnGUI does this when the screen size changes.
   void RefreshSizes();
 
-  // Call these once per step and once in the immediate GUI pass. Without a component that does, there is no developer
-  // menu.
+  // Called by the DeveloperMenu component, once per step and once in the immediate GUI pass.
   void Update();
   void RenderOnGUI();
 
@@ -77,7 +76,7 @@ class DebugMenu : public Singleton<DebugMenu> {
   void BuildCategories();
 
   std::vector<Entry> m_DebugMenuItems;
-  std::unique_ptr<DebugMenuCategory> m_Root;  // made anew from the entries when one was added, removed or moved
+  std::unique_ptr<DebugMenuCategory> m_Root;  // rebuilt from the entries when one was added, removed or moved
   bool m_Dirty = true;
 
   bool m_Open = false;
@@ -86,14 +85,14 @@ class DebugMenu : public Singleton<DebugMenu> {
 
   bool m_AllowSecretTaps = true;
   int m_DebugMenuTaps = 0;
-  float m_DebugTapTimer = 1;  // seconds until the taps are forgotten
+  float m_DebugTapTimer = 1;  // seconds until the tap count is reset
   bool m_DebugTapDown = false;
 
   Entry m_DebugMenuEntryPerformanceHUD;
   bool m_PerformanceHUDEnabled = false;
   FrameRateCounter m_FrameRate;
-  int64_t m_LastPicture = 0;
-  double m_LastPictureTime = 0;  // real time
+  int64_t m_LastFrame = 0;
+  double m_LastFrameTime = 0;  // real time in seconds
   Rect m_PerfHUDLabelRect;
   int m_PerfHUDFontSize = 10;
   int m_ScreenWidth = 0, m_ScreenHeight = 0;

@@ -82,7 +82,7 @@ bool DebugMenuCategory::Draw(int tier, DebugMenuCategory* parent, float childOff
     }
   }
   for (size_t i = size_t(std::max(first - categories, 0)); i < m_Items.size() && rowsLeft > 0; ++i) {
-    const DebugMenu::Entry entry = m_Items[i];  // the command may remove its own entry
+    const DebugMenu::Entry entry = m_Items[i];  // a copy, because the command may remove its own entry
     if (entry->m_IsHidden) continue;
     --rowsLeft;
     if (!row(entry->m_Title, kBlue)) continue;

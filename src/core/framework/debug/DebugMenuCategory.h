@@ -8,19 +8,19 @@
 
 namespace Kiv {
 
-// One column of the developer menu: further categories first, then commands, ten rows a page.
+// One column of the developer menu: subcategories first, then commands, ten rows a page.
 class DebugMenuCategory {
  public:
   explicit DebugMenuCategory(std::string name = "Root") : m_Name(std::move(name)) {}
 
-  // Puts an entry into the category that its path names, making the missing ones.
+  // Adds an entry to the category that its path names. Missing categories are created.
   void Add(const DebugMenu::Entry& entry, std::string_view path);
 
-  // Draws this column and the open ones to its right. True when a button was pressed: that ends the drawing of this
-  // frame, so one press never reaches two buttons.
+  // Draws this column and the open ones to its right. Returns true when a button was pressed; nothing more is drawn in
+  // that frame, so that one press cannot reach two buttons.
   bool Draw(int tier = 0, DebugMenuCategory* parent = nullptr, float childOffset = 0);
 
-  // Pixels, for the whole menu.
+  // The layout of the whole menu, in pixels.
   struct Layout {
     float rootX, rootY, xSpacing, ySpacing;
     Vector2 itemSize, backArrowSize;

@@ -1,10 +1,10 @@
 #pragma once
 #include <string>
 
-// The frame rate as text for developers: "FPS:40" and, below it, "MS:25". It averages over 16 frames.
+// Averages the frame time over 16 frames and shows it as text: "FPS:40" and, on a second line, "MS:25".
 class FrameRateCounter {
  public:
-  // Takes the seconds since the last frame; returns true when the text was updated.
+  // `seconds` is the time since the last frame. Returns true when the text was updated.
   bool AddFrame(double seconds);
   const std::string& GetText() const { return m_text; }
   float GetFramesPerSecond() const { return m_framesPerSecond; }

@@ -38,7 +38,7 @@ void CallBackManager::TriggerCallBack(std::string_view callBackID, const EventDa
   ++callBacks.m_running;
   const size_t count = callBacks.m_CallBacks.size();
   for (size_t i = 0; i < count; ++i) {
-    const CallBackDelegate callBack = callBacks.m_CallBacks[i];  // the list may move while it runs
+    const CallBackDelegate callBack = callBacks.m_CallBacks[i];  // a copy, because the callback may change the list
     if (callBack.IsAlive()) callBack.Call(data);
   }
   if (--callBacks.m_running == 0)

@@ -9,16 +9,16 @@
 
 #include "engine/objects/Component.h"
 
-// What comes with an event: nothing, an object of the scene, a text or a number.
+// The data of an event: nothing, a component, a string or a number.
 using EventData = std::variant<std::monostate, Ref<Component>, std::string, float>;
 
-// The object of an event if it is of this type and still there, else null.
+// The component that an event carries, or null if it was destroyed or has another type.
 template <class T>
 T* eventObject(const EventData& data) {
   const auto* object = std::get_if<Ref<Component>>(&data);
   return object ? dynamic_cast<T*>(object->Get()) : nullptr;
 }
-// The text or number of an event; empty and 0 when it brings another kind.
+// The string or number that an event carries; "" or 0 if its data is of another kind.
 const std::string& eventText(const EventData& data);
 float eventNumber(const EventData& data);
 
@@ -26,7 +26,7 @@ float eventNumber(const EventData& data);
 class CallBackManager {
  public:
   // A member function bound to an object: `{this, &Building::OnBuildingMoved}`. It takes the event's data or nothing.
-  // Receivers are Referable, as components and interface nodes are, so a destroyed one is never called.
+  // The object must be Referable, like components and interface nodes; once it is destroyed it is not called any more.
   class CallBackDelegate {
    public:
     CallBackDelegate() = default;
@@ -41,7 +41,7 @@ class CallBackManager {
 
     bool IsAlive() const { return m_call && m_receiver; }
     void Call(const EventData& data) const { m_call(m_owner, m_operation, data); }
-    // The same operation of the same object, whether that was named by its own class or by a base.
+    // Whether both call the same member function of the same object, even if one was bound through a base class.
     bool operator==(const CallBackDelegate& other) const {
       return m_receiver == other.m_receiver && m_owner == other.m_owner && m_operation == other.m_operation;
     }
@@ -78,14 +78,14 @@ class CallBackManager {
   void RegisterForCallBack(const CallBackDelegate& callBack, std::string_view callBackID);
   void DeRegisterForCallBack(const CallBackDelegate& callBack, std::string_view callBackID);
 
-  // Calls everything registered for the id, in the order of registration, before it returns. During the calls
-  // registrations may change: a removed callback is not called any more, a new one from the next trigger on.
+  // Calls all callbacks of the id in the order of registration. Callbacks may register and deregister others meanwhile:
+  // a removed one is not called any more, a new one is called from the next trigger on.
   void TriggerCallBack(std::string_view callBackID, const EventData& data = {});
 
  private:
   struct CallBackData {
     std::vector<CallBackDelegate> m_CallBacks;
-    int m_running = 0;  // triggers under way; until they end, removed callbacks leave a gap
+    int m_running = 0;  // nested triggers in progress; until they end, removed callbacks leave an empty entry
   };
   struct TextHash : std::hash<std::string_view> {
     using is_transparent = void;

@@ -1,6 +1,6 @@
 #include "core/framework/events/EventManager.h"
 
 EventManager& EventManager::Instance() {
-  static auto& s_Instance = *new EventManager;  // objects may still raise events while the program ends
+  static auto& s_Instance = *new EventManager;  // never destroyed, since objects may raise events during shutdown
   return s_Instance;
 }

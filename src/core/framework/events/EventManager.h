@@ -1,8 +1,8 @@
 #pragma once
 #include "core/framework/events/CallBackManager.h"
 
-// The bus through which systems react to each other without knowing each other. Nothing is queued: who registers later
-// has missed the event. The ids of the game stand in GameEvents.
+// A global event bus, so that systems can react to each other without knowing each other. Events are delivered at once
+// and are not stored for later listeners. The shared event ids are in GameEvents.
 //
 //   EventManager::Instance().RegisterForEvent({this, &CampFire::OnSeason}, GameEvents::GAME_EVENT_SEASON_CHANGE);
 //   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_MOVED, this);

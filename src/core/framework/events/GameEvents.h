@@ -1,8 +1,8 @@
 #pragma once
 #include <string_view>
 
-// The events that systems share, and what comes with each. The ids stand in the quest tables as well
-// ("event:bldcmplt"), so they never change.
+// The ids of the events that systems share; a comment names the data that an event carries. The quest tables use the
+// same ids ("event:bldcmplt"), so they must not change.
 struct GameEvents {
   static constexpr std::string_view GAME_EVENT_ID_SELECT_BUILDING = "SelectBuilding";  // the building
   static constexpr std::string_view GAME_EVENT_ID_CLEAR_SELECTION = "ClearSelection";

@@ -1,7 +1,7 @@
 #pragma once
 
-// Keeps the world from acting on a touch that a button or layer already consumed. The flag lasts one frame: the
-// interface sets it in its step, and the world camera reads and clears it in its late step.
+// Prevents the world from reacting to a touch that a button or menu layer has already handled. The flag lasts for one
+// frame: the interface sets it in its step, and the world camera reads it and clears it in its late step.
 class InputManager {
  public:
   static InputManager& Instance() {

@@ -5,8 +5,8 @@
 #include "core/framework/debug/DebugMenu.h"
 #include "engine/input/Input.h"
 
-// Fingers get the lowest free number, so that number is the slot. Handing slots out in the order of arrival could give
-// slot 0, which all buttons read, to the second finger for good.
+// The engine numbers fingers from the lowest free number, which is also the index of the slot. If slots were assigned
+// in the order of arrival, the second finger could keep slot 0, the only one that buttons read.
 static TouchData* findSlot(std::span<TouchData> slots, int finger) {
   return size_t(finger) < slots.size() ? &slots[size_t(finger)] : nullptr;
 }

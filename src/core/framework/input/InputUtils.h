@@ -3,13 +3,13 @@
 
 #include "engine/base/Maths.h"
 
-// One finger, followed from frame to frame.
+// The state of one finger from frame to frame.
 struct TouchData {
   bool touchDown = false;
-  Vector3 position{0};  // pixels from the bottom left; the last one while it was down
+  Vector3 position{0};  // in pixels from the bottom left, while or when it was last down
   bool touchThisFrame = false;
   bool releaseThisFrame = false;
-  int fingerId = -1;  // kept after the finger lifts; -1: no finger yet
+  int fingerId = -1;  // kept after the finger lifts; -1 before the first touch
 };
 
 class InputUtils {

@@ -3,16 +3,16 @@
 
 namespace Kiv {
 
-// The on-screen keyboard, for the popups that ask for a name: open it with the old name, show GetInputString while it
-// is active, check the text when it has closed.
+// The on-screen keyboard for popups that ask for a name. Open it with the old name, show GetInputString while it is
+// active, and validate the text when it has closed.
 class Keyboard {
  public:
-  // `allChars` is only remembered. `secure` hides the characters where the platform can.
+  // `allChars` and `secure` (hide the characters) have no effect on this platform.
   void Open(const std::string& initializeWithText, bool allChars, bool secure);
   void Close();
 
   const std::string& GetInputString();
-  void SetInputString(const std::string& text);  // the player goes on typing from this text
+  void SetInputString(const std::string& text);  // replaces the text that the player is typing
   bool IsActive();
   bool IsDone() const;  // the player confirmed the text
 

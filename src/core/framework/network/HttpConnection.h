@@ -5,7 +5,7 @@
 
 namespace Kiv {
 
-// A web server: how to reach it and what to tell it with every request.
+// The address of a web server and the headers sent with every request.
 class HttpConnection {
  public:
   HttpConnection() = default;
@@ -19,7 +19,7 @@ class HttpConnection {
   const std::string& GetHost() const { return m_Host; }
   std::string GetUrl() const { return GetProtocol() + m_Host; }
   const std::vector<std::pair<std::string, std::string>>& GetHeaders() const { return m_Headers; }
-  std::string GetHeadersCombined() const;  // "key: value" lines as they are sent
+  std::string GetHeadersCombined() const;  // as "key: value" lines
 
  private:
   std::string m_Host;

@@ -8,8 +8,8 @@
 
 namespace Kiv {
 
-// Blocking requests, for background threads. A failed request returns an empty text. Code on the main thread uses the
-// engine's request instead and polls it once a frame.
+// Blocking requests for background threads. A failed request returns an empty string. On the main thread, use the
+// engine's HttpRequest and poll it once per frame.
 struct HttpRequest {
   static std::string Send(const std::string& verb, const HttpConnection& connection, const std::string& url,
                           const std::string& postData);
@@ -17,9 +17,9 @@ struct HttpRequest {
                                             std::string postData);
   static std::string getDocument(const std::string& url);
 
-  // Every character but letters, digits and "-._~" as %XX.
+  // Encodes every character except letters, digits and "-._~" as %XX.
   static std::string Urlencode(std::string_view url);
-  // Missing unless the text is one JSON object.
+  // Returns a missing value unless the text is a JSON object.
   static Json StringToJson(std::string_view response);
 };
 

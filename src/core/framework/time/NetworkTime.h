@@ -10,10 +10,10 @@ namespace networkTime {
 // From a daytime server, "host" or "host:port" (13 when left out).
 std::optional<double> askDaytimeServer(const std::string& server);
 
-// What such a server answers: "\n60310 24-01-01 12:00:00 00 0 0 123.4 UTC(NIST) * ". Nothing for any other text.
+// Parses the reply of such a server, "\n60310 24-01-01 12:00:00 00 0 0 123.4 UTC(NIST) * ".
 std::optional<double> readDaytime(std::string_view reply);
 
-// From a web service that answers with a JSON object: "utc" holds milliseconds.
+// From a web service that returns a JSON object whose member "utc" is in milliseconds.
 std::optional<double> askWebService(const std::string& url);
 
 }  // namespace networkTime

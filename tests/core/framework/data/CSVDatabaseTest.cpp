@@ -16,7 +16,7 @@ struct Table : CSVDatabase {
   }
 };
 
-TEST(CSVDatabase, ReadsRowsByTheirFirstColumn) {
+TEST(CSVDatabase, FindsRowsByTheirFirstColumn) {
   Table table;
   ASSERT_TRUE(
       table.LoadFromData("ID, Cost\r,Name\n"
@@ -46,7 +46,7 @@ TEST(CSVDatabase, ReadsRowsByTheirFirstColumn) {
   EXPECT_FALSE(table.LoadFromData("ID,Cost\nW1,5", true));  // a table ends with a line feed
 }
 
-TEST(CSVDatabase, KeepsOrDropsFurtherRowsOfAKey) {
+TEST(CSVDatabase, KeepsOrDropsRowsWithDuplicateKeys) {
   for (const bool keep : {true, false}) {
     Table table;
     std::string text = "ID,N\na,1\na,2\na1,3\n";
@@ -62,7 +62,7 @@ TEST(CSVDatabase, KeepsOrDropsFurtherRowsOfAKey) {
 }
 
 // Whatever spreadsheets write, the same number in every country, or none.
-TEST(CSVDatabase, ReadsNumbersAsTheyStandInSpreadsheets) {
+TEST(CSVDatabase, ParsesTheNumberFormatsOfSpreadsheets) {
   const struct {
     const char* text;
     float number;  // -1: none
@@ -90,7 +90,7 @@ TEST(CSVDatabase, ReadsNumbersAsTheyStandInSpreadsheets) {
   }
 }
 
-TEST(CSVDatabase, ReadsHiddenTables) {
+TEST(CSVDatabase, ReadsBase64Tables) {
   auto line = [](std::string a, std::string b) { return toBase64(a) + "," + toBase64(b) + "\n"; };
   Table table;
   ASSERT_TRUE(table.LoadFromData(line("ID", "Name") + line("// no", "row") + line("a", "x, y"), false, true));
@@ -99,7 +99,7 @@ TEST(CSVDatabase, ReadsHiddenTables) {
   EXPECT_FALSE(table.LoadFromData(line("ID", "Name") + "plain text!,b\n", false, true));
 }
 
-TEST(JsonDatabase, KeepsWhatItHasWhenANewTextIsDamaged) {
+TEST(JsonDatabase, KeepsItsContentWhenANewTextIsDamaged) {
   JsonDatabase table;
   EXPECT_TRUE(table.GetRoot().IsObject());
   ASSERT_TRUE(table.LoadFromData(R"({"Hut":{"SizeX":3}})"));

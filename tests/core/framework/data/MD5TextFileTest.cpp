@@ -12,7 +12,7 @@ namespace {
 
 std::string testFile(const std::string& name) { return testing::TempDir() + "MD5TextFileTest_" + name; }
 
-TEST(MD5TextFile, TheEnvelopeHoldsChecksumAndPayloadAndNothingElse) {
+TEST(MD5TextFile, WritesOnlyChecksumAndPayload) {
   MD5TextFile file;
   ASSERT_TRUE(file.WriteData("abc", testFile("envelope")));
   EXPECT_EQ(files::read(testFile("envelope")), R"({"checksum":")" + file.GetCheckSum() + R"(","payload":"abc"})");
@@ -26,7 +26,7 @@ TEST(MD5TextFile, TheEnvelopeHoldsChecksumAndPayloadAndNothingElse) {
 }
 
 // Names of villagers come from the player: whatever letters they hold, the file must stay valid.
-TEST(MD5TextFile, EveryTextSurvivesItsEnvelope) {
+TEST(MD5TextFile, RestoresEveryText) {
   EXPECT_EQ(MD5TextFile::CalculateMD5Hash("caf\u00e9 \u2764"), MD5TextFile::CalculateMD5Hash("caf? ?"));
   EXPECT_EQ(MD5TextFile::CalculateMD5Hash("\U0001F41F"), MD5TextFile::CalculateMD5Hash("??"));
   for (const std::string& payload :
@@ -39,7 +39,7 @@ TEST(MD5TextFile, EveryTextSurvivesItsEnvelope) {
   }
 }
 
-TEST(MD5TextFile, DamagedFilesAreToldFromGoodOnes) {
+TEST(MD5TextFile, DetectsDamagedFiles) {
   MD5TextFile good;
   good.GenerateData(R"({"Coins":5})");
   const std::string text = good.GetData(), sum = good.GetCheckSum();

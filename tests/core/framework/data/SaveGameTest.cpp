@@ -22,7 +22,7 @@ struct Purse : SaveGame {
   std::string GetSavePath() const override { return testFile("purse"); }
 };
 
-TEST(SaveGame, ComesBackAsSavedAndKeepsItsDefaultsWhenItCannot) {
+TEST(SaveGame, IsRestoredOrKeepsItsDefaults) {
   std::filesystem::remove(testFile("purse"));
   Purse fresh;
   fresh.Load();
@@ -44,7 +44,7 @@ TEST(SaveGame, ComesBackAsSavedAndKeepsItsDefaultsWhenItCannot) {
   EXPECT_EQ(edited.coins, 100);
 }
 
-TEST(SaveGame, MembersAreFoundUnderShortAndLongNames) {
+TEST(SaveGame, FindsMembersByShortAndLongNames) {
   EXPECT_EQ(SaveGameFormat::GetOptimisedID("Buildings"), "k");
   EXPECT_EQ(SaveGameFormat::GetOptimisedID("Advertising"), "ai");
   EXPECT_EQ(SaveGameFormat::GetOptimisedID("FbData"), "FbData");

@@ -3,7 +3,7 @@
 #include "core/framework/data/XMLHelper.h"
 #include "engine/files/Xml.h"
 
-TEST(XMLHelperTest, ElementsAreFoundBetweenTexts) {
+TEST(XMLHelperTest, FindsElementsBetweenTexts) {
   pugi::xml_document document;
   ASSERT_TRUE(readXml("<r>words<a>\n\t one <b>two </b>\r\n</a>more<A/><a id='last'/>end</r>", document));
   const pugi::xml_node first = XMLHelper::FirstChildElement(document.document_element());

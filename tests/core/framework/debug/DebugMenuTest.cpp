@@ -91,7 +91,7 @@ TEST_F(DebugMenuTest, ACommandMayRemoveItself) {
   EXPECT_EQ(Pressed(), "once!");
 }
 
-TEST_F(DebugMenuTest, OpensByF1AndHidesTheInterfaceMeanwhile) {
+TEST_F(DebugMenuTest, IsToggledByF1AndHidesTheInterface) {
   std::string shown;
   Kiv::DebugMenu::s_SetMenuRootVisible = [&](bool visible) { shown += visible ? "+" : "-"; };
   for (int i = 0; i < 2; ++i) {
@@ -135,7 +135,7 @@ TEST_F(DebugMenuTest, OpensByFiveQuickTapsInTheCorner) {
   }
 }
 
-TEST(FrameRateCounter, AveragesSixteenPictures) {
+TEST(FrameRateCounter, AveragesSixteenFrames) {
   const std::pair<double, const char*> cases[] = {
       {0.025, "FPS:40\nMS:25"}, {0.0253, "FPS:39.5\nMS:25.3"}, {0.0001, "FPS:10000\nMS:.1"}, {3, "FPS:.3\nMS:3000"}};
   for (const auto& [seconds, text] : cases) {

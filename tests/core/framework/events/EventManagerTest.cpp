@@ -42,7 +42,7 @@ TEST(EventManager, CallsEachRegisteredOperationOnceInOrder) {
   EXPECT_EQ(trigger("bsel"), "Ba");
 }
 
-TEST(EventManager, KnowsAnObjectByItsOwnClassAndByItsBase) {
+TEST(EventManager, TreatsACallbackAsTheSameThroughBaseAndDerivedClass) {
   struct Base : Referable {
     void OnPlain() { s_calls += "plain "; }
     virtual void OnVirtual() { s_calls += "base "; }
@@ -69,7 +69,7 @@ TEST(EventManager, KnowsAnObjectByItsOwnClassAndByItsBase) {
 }
 
 // Buildings are removed, menus closed and villagers change their minds in the middle of events.
-TEST(EventManager, RegistrationsMayChangeWhileItCalls) {
+TEST(EventManager, RegistrationsMayChangeDuringATrigger) {
   auto& events = EventManager::Instance();
   Listener a('A'), b('B'), d('D');
   auto c = std::make_unique<Listener>('C');

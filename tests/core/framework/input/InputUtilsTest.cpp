@@ -21,7 +21,7 @@ struct InputUtilsTest : testing::Test {
   int m_x = 0;
 };
 
-TEST_F(InputUtilsTest, FollowsAFingerFromDownToUp) {
+TEST_F(InputUtilsTest, ReportsTouchMoveAndRelease) {
   EXPECT_EQ(Frame({{7, Phase::eBegan}}), 1);
   EXPECT_TRUE(m_slots[0].touchDown && m_slots[0].touchThisFrame && !m_slots[0].releaseThisFrame);
   EXPECT_EQ(Frame({{7, Phase::eMoved}}), 1);
@@ -34,13 +34,13 @@ TEST_F(InputUtilsTest, FollowsAFingerFromDownToUp) {
   EXPECT_FALSE(m_slots[0].releaseThisFrame);
 }
 
-TEST_F(InputUtilsTest, ACancelledTouchIsLifted) {
+TEST_F(InputUtilsTest, ACancelledTouchCountsAsReleased) {
   Frame({{7, Phase::eBegan}});
   EXPECT_EQ(Frame({{7, Phase::eCancelled}}), 0);
   EXPECT_TRUE(m_slots[0].releaseThisFrame);
 }
 
-TEST_F(InputUtilsTest, ASecondFingerThatIsSeenFirstDoesNotKeepTheFirstSlot) {
+TEST_F(InputUtilsTest, TheSecondFingerNeverGetsTheFirstSlot) {
   Input::Touch(7, Phase::eBegan, {0, 0});
   Input::BeginFrame();  // nobody polls
   Frame({{8, Phase::eBegan}});
@@ -49,7 +49,7 @@ TEST_F(InputUtilsTest, ASecondFingerThatIsSeenFirstDoesNotKeepTheFirstSlot) {
   EXPECT_TRUE(m_slots[0].touchThisFrame);
 }
 
-TEST_F(InputUtilsTest, AFingerThatCameDownUnseenNeitherPressesNorLifts) {
+TEST_F(InputUtilsTest, ATouchThatBeganBetweenPollsIsIgnored) {
   Input::Touch(7, Phase::eBegan, {0, 0});
   Input::BeginFrame();  // nobody polls
   EXPECT_EQ(Frame({{7, Phase::eMoved}}), 0);
@@ -57,7 +57,7 @@ TEST_F(InputUtilsTest, AFingerThatCameDownUnseenNeitherPressesNorLifts) {
   EXPECT_FALSE(m_slots[0].releaseThisFrame);
 }
 
-TEST_F(InputUtilsTest, AFingerThatLiftedUnseenIsNotDownForEver) {
+TEST_F(InputUtilsTest, ATouchThatEndedBetweenPollsIsNotDownAnyMore) {
   Frame({{7, Phase::eBegan}});
   Input::Touch(7, Phase::eEnded, {0, 0});
   Input::BeginFrame();  // nobody polls
@@ -65,7 +65,7 @@ TEST_F(InputUtilsTest, AFingerThatLiftedUnseenIsNotDownForEver) {
   EXPECT_FALSE(m_slots[0].touchDown || m_slots[0].releaseThisFrame);
 }
 
-TEST_F(InputUtilsTest, FingersKeepTheirSlotsAndMoreThanThereAreAreIgnored) {
+TEST_F(InputUtilsTest, FingersKeepTheirSlotsAndExtraOnesAreIgnored) {
   EXPECT_EQ(Frame({{1, Phase::eBegan}, {2, Phase::eBegan}, {3, Phase::eBegan}}), 2);
   EXPECT_EQ(Frame({{1, Phase::eEnded}}), 1);
   Frame();
@@ -74,7 +74,7 @@ TEST_F(InputUtilsTest, FingersKeepTheirSlotsAndMoreThanThereAreAreIgnored) {
   EXPECT_TRUE(m_slots[0].touchThisFrame);
 }
 
-TEST_F(InputUtilsTest, TheDeveloperMenuHasTheScreenToItself) {
+TEST_F(InputUtilsTest, TheDeveloperMenuBlocksAllTouches) {
   Frame({{1, Phase::eBegan}});
   auto& menu = Kiv::DebugMenu::Instance();
   menu.Open();
@@ -92,7 +92,7 @@ TEST_F(InputUtilsTest, TheDeveloperMenuHasTheScreenToItself) {
   EXPECT_EQ(Frame({{1, Phase::eBegan}}), 1);
 }
 
-TEST(Keyboard, ShowsWhatIsTypedUntilItIsConfirmed) {
+TEST(Keyboard, ReturnsTheTypedTextUntilItIsConfirmed) {
   Kiv::Keyboard keyboard;
   EXPECT_FALSE(keyboard.IsActive() || keyboard.IsDone());
   keyboard.Open("Rob", false, false);

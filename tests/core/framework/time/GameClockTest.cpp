@@ -34,7 +34,7 @@ TEST(GameClock, CountsWholeSecondsAndDays) {
   }
 }
 
-TEST(GameClock, StandsStillDuringAFrame) {
+TEST(GameClock, IsConstantDuringAFrame) {
   setDate(kEight + 100);
   EXPECT_EQ(GameClock::GetGameTime(), 100);
   Clock::Advance(5);
