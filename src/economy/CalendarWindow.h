@@ -2,11 +2,11 @@
 #include <cstdint>
 #include <string_view>
 
-// A range of days of the year, given as "dd/MM" to "dd/MM" on the device's calendar. Both end days are included; an end
+// A range of days in the device's calendar, from "dd/MM" to "dd/MM" of the current year. It includes both days. An end
 // before the start is in the next year.
 class CalendarWindow {
  public:
-  // Not set unless both texts are days that exist this year.
+  // Sets the range if both texts are days that exist this year.
   void Read(std::string_view start, std::string_view end);
   bool IsSet() const { return m_isSet; }
   bool IsOpenToday() const;

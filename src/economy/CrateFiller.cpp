@@ -1,5 +1,5 @@
-// Fills a bought crate with what the player needs most: what open wishes ask for, what the next buildings cost, some
-// pearls, and finds of which the player has least.
+// Fills a bought crate with what the player needs most: resources for open quests and for the next buildings, some
+// pearls, and the finds of which the player owns the fewest.
 #include <algorithm>
 #include <vector>
 
@@ -12,7 +12,7 @@
 
 namespace {
 
-// Something that might go into the crate. Its price always follows its amount.
+// A candidate for the crate. Its price is updated with its amount.
 class PotentialPrize {
  public:
   explicit PotentialPrize(std::string id) : ID(std::move(id)) {}
@@ -94,7 +94,7 @@ class CrateFiller {
 
   ResourceBundle& m_crate;
   const int m_target;
-  int m_remaining;  // of the value; may fall below zero
+  int m_remaining;  // value not used yet; may become negative
   Candidates m_candidates;
 };
 

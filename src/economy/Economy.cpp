@@ -30,7 +30,7 @@ Economy::Economy() {
   ResetEconomy();
 }
 
-// The sum of two amounts, never below zero and never past the largest number.
+// Adds two amounts. The result is clamped to the range from zero to the largest int.
 int Economy::Sum(int owned, int64_t amount) { return toInt(double(std::max<int64_t>(0, owned + amount))); }
 
 void Economy::SetCoins(int value) { m_Coins = std::max(0, value); }
@@ -50,20 +50,20 @@ int Economy::MaxCampfireQuests() const {
 }
 
 void Economy::SetXp(int value) {
-  // Levels are searched upwards only: with less experience the search starts again from the first.
+  // RefreshXpLevel only searches upwards, so after a loss it must start from level 1 again.
   if (value < m_Xp) m_XpLevel = 1;
   m_Xp = std::max(0, value);
   RefreshXpLevel();
 }
 
 void Economy::CreditXp(int amount) {
-  // Never less: losing experience would pay the reached level's reward once more.
+  // A loss would restart the level search, which pays the reward of the current level again.
   if (amount > 0) SetXp(Sum(m_Xp, amount));
 }
 
 void Economy::RefreshXpLevel() {
   if (const MenuRoot* menus = MenuRoot::Instance(); menus && menus->IsPopupShown()) {
-    m_XPLevelDirty = true;  // again once nothing hides the level-up screen
+    m_XPLevelDirty = true;  // wait until the popup no longer hides the level-up screen
     return;
   }
   const int before = XpLevelTruncated();
@@ -76,7 +76,7 @@ void Economy::RefreshXpLevel() {
   if (level < lastLevel) {
     const int from = GetXpForLevel(level), to = GetXpForLevel(level + 1);
     m_XpToNextLevel = to - m_Xp;
-    // A float cannot hold the last point of a wide level: it must not read as the next one.
+    // Rounding must not turn the last points before a level into that level.
     const float share = to > from ? float(m_Xp - from) / float(to - from) : 0;
     m_XpLevel = std::min(float(level) + std::max(share, 0.f), std::nextafter(float(level + 1), 0.f));
   }
@@ -86,7 +86,7 @@ void Economy::RefreshXpLevel() {
 }
 
 void Economy::RewardLevelUp(int level) {
-  ResourceBundle reward = *ExperienceDatabase::Instance().GetReward(level);  // a copy: the table stays as it is
+  ResourceBundle reward = *ExperienceDatabase::Instance().GetReward(level);  // a copy, since it may be changed below
   if (reward.m_People >= 1 &&
       GameWorld::GetInstance()->GetPeopleManager().GetPopulationCount() >= GameConfig::POPULATION_CAP) {
     reward.m_Premium = Sum(reward.m_Premium, 5);
@@ -101,8 +101,8 @@ void Economy::RewardLevelUp(int level) {
     PlayerProfile::Instance().RequestRateApp();
 }
 
-// The last page request of a frame wins, and the tap that earned the level often opens a panel as well. The request is
-// therefore repeated until the screen is entered.
+// The tap that earned the level often opens a panel as well, and only the last page request of a frame counts. The
+// request is therefore repeated until the level-up screen is entered.
 void Economy::RequestLevelUpScreen() {
   const GameWorld* world = GameWorld::GetInstance();
   const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
@@ -135,7 +135,7 @@ void Economy::RefreshStoreCapacity() {
       Sum(row ? row->m_StorageSpace : 0, SettingsDatabase::Instance().GetIntSetting("STORAGE_BASE_AMOUNT"));
 }
 
-// ---- a new game, a frame, a save ----
+// ---- new game, frame, saving ----
 
 void Economy::ResetEconomy() {
   m_Resources.Clear();
@@ -161,7 +161,7 @@ void Economy::Process() {
 }
 
 void Economy::Serialize(Json& object) const {
-  // Rewards that are still flying to their counter already belong to the player.
+  // Include the rewards that are still flying to their counters.
   const MenuLayerParticles* flying = MenuLayerParticles::GetInstance();
   object.Set("Premium", Sum(m_Premium, flying ? flying->GetPendingPremium() : 0));
   object.Set("Coins", Sum(m_Coins, flying ? flying->GetPendingCoins() : 0));
@@ -202,7 +202,7 @@ void Economy::DeSerialize(const Json& token) {
   SetPremium(token["Premium"].AsInt(m_Premium));
   SetCoins(token["Coins"].AsInt(m_Coins));
   m_StoreCapacity = token["StoreCap"].AsInt(m_StoreCapacity);
-  constexpr int kMostPeople = 1000;  // a damaged number must not fill the island
+  constexpr int kMostPeople = 1000;  // limits the effect of a damaged save
   SetUnclaimedPeopleRewards(std::min(token["UnclaimedPeopleRewards"].AsInt(m_UnclaimedPeopleRewards), kMostPeople));
   SetCasinoSpins(token["CasinoSpins"].AsInt(m_CasinoSpinsAvailable));
   SetCasinoSpinPremiumPrice(token["CasinoSpinPremiumPrice"].AsInt(m_CasinoSpinPremiumPrice));
@@ -222,7 +222,7 @@ void Economy::DeSerialize(const Json& token) {
     if (const std::string id = ids[i].AsText(); !id.empty()) m_Resources[id] = std::max(0, counts[i].AsInt());
   m_StoreCountDirty = true;
 
-  // A world without the key keeps the crates that were paid for.
+  // Built-in worlds lack this key. The player then keeps the crates that were paid for.
   if (const Json& crates = token["UnclaimedCrates"]; crates.IsArray()) {
     m_UnclaimedIAPCrates.clear();
     for (const auto& [name, record] : crates.Members()) {
@@ -244,11 +244,11 @@ void Economy::LoadXp(const Json& token) {
   const int lastLevel = std::max(1, ExperienceDatabase::Instance().GetLevelCount());
   m_Xp = std::max(0, xp.AsInt());
   m_XpLevel = std::clamp(savedLevel.AsFloat(1), 1.f, float(lastLevel));
-  // The level lags behind when a popup held it back or experience was in flight. It is reached, and paid, in the
-  // first frame.
+  // The saved level is too low if a popup delayed the level-up or experience was in flight. The first frame then raises
+  // it and pays the reward.
   m_XPLevelDirty = token["XPLevelDirty"].AsBool();
   if (m_XPLevelDirty) return;
-  // When the table has changed since the save, the player keeps the level and its share, not the points.
+  // If the level table has changed since the save, the player keeps the level and its fraction, not the points.
   const int level = XpLevelTruncated(), from = GetXpForLevel(level), to = GetXpForLevel(level + 1);
   const bool isTop = level >= lastLevel;
   if (m_Xp < from || (m_Xp > to && !isTop))
@@ -256,7 +256,7 @@ void Economy::LoadXp(const Json& token) {
   RefreshXpLevel();
 }
 
-// Tools that came with a level are never missing.
+// Replaces missing tools that were rewards of earlier levels.
 void Economy::RestoreTools() {
   for (int level = 1; level <= XpLevelTruncated(); level++)
     for (const auto& [id, amount] : ExperienceDatabase::Instance().GetReward(level)->m_Resources)

@@ -21,15 +21,15 @@ class Texture;
 struct IAPProductData;
 struct OfferData;
 
-// The player's wallet, stock and level, and every way in which something enters or leaves them.
+// The player's wallet, stock and level, with all operations that pay or award something.
 //
-// Coins, pearls, experience and stock never fall below zero nor run over. Every award and every payment asks for an
-// autosave.
+// Coins, pearls, experience and stock never become negative and never overflow. Every award and every payment requests
+// an autosave.
 class Economy : public Singleton<Economy> {
  public:
-  // Where a resource comes from.
+  // Where the player can get a resource.
   struct ResourceSource {
-    std::string m_CraftAtBuilding, m_HarvestFromBuilding, m_ScavengeFromBuilding;  // "" when it has no such source
+    std::string m_CraftAtBuilding, m_HarvestFromBuilding, m_ScavengeFromBuilding;  // "" for none
     std::vector<int> m_LevelUpRewardAt;
   };
 
@@ -65,7 +65,7 @@ class Economy : public Singleton<Economy> {
   // ---- rewards ----
   void AwardResources(const ResourceBundle& reward, bool awardXp);
   int ModifyResourceAmount(const std::string& resourceId, int amount, bool awardXp);
-  // Shows the experience rising from a position; it is credited when it has flown to the HUD.
+  // The experience rises from a position in the world. It is credited when it arrives at the HUD.
   int ModifyResourceAmount(const std::string& resourceId, int amount, bool awardXp, Vector3 fromWorldPos);
   int GetXPForResource(const std::string& resourceId, int amount) const;
   int AwardXpForClaiming(const std::string& resourceClaimed, int amount);
@@ -81,7 +81,7 @@ class Economy : public Singleton<Economy> {
   void SetUnclaimedPeopleRewards(int value);
 
   // ---- claims ----
-  // Takes a villager's load into the store, as far as there is room.
+  // Moves a villager's load into the store, as far as it fits.
   void CollectResourceFromPerson(PeopleManager::Person& person);
   void HarvestCraftingTask(CraftingBuilding& building);
   void HarvestCraftingTask(CraftingBuilding& building, const std::shared_ptr<CraftingTask>& finishedTask);
@@ -90,8 +90,8 @@ class Economy : public Singleton<Economy> {
   bool HasResources(const ResourceBundle& cost) const;
   bool HasResources(std::string_view resource, int count) const;
   bool HasResourcesToBuy(const EconomyLevelData* levelData, bool applyTiers) const;
-  // Pays, or offers to pay what is missing in pearls, or says that villagers are missing. Exactly one of the callbacks
-  // comes, now or when the player has answered.
+  // Pays the cost. If something is missing, offers to pay for it with pearls; if villagers are missing, says so. Calls
+  // exactly one of the callbacks, either at once or after the player has answered.
   void SpendResources(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success = {},
                       ResourceBundle::SpendResourcesDelegate failure = {});
   void PayWithPremium(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success,

@@ -17,7 +17,7 @@ void EconomyLevelData::ParseRow(const CSVDatabase::CSVRow& row) {
   m_StorageSpace = row.GetInteger("StorageSpace");
   m_XP = row.GetNumber("XP");
   m_CraftingSlots = row.GetInteger("CraftingSlots");
-  m_BuildTimeSeconds = toInt(row.GetNumber("BuildTimeMins") * 60);  // parts of a minute count
+  m_BuildTimeSeconds = toInt(row.GetNumber("BuildTimeMins") * 60);  // the cell may hold a fraction of a minute
   m_BuildCostCoins = row.GetInteger("BuildCostCoins");
   m_BuildCostPeople = row.GetInteger("BuildCostPeople");
   m_BuildCostPremium = row.GetInteger("BuildCostPremium");

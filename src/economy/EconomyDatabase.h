@@ -13,21 +13,21 @@
 class HarvestAction;
 class SVGImage;
 
-// The rules for one level of a building: price, time, limits and unlocks. It is read once and never changed.
+// The rules for one level of a building: price, build time, limits and requirements. Never changed after loading.
 class EconomyLevelData {
  public:
   static constexpr int MAX_FIRE_LEVEL = 5;
 
   void ParseRow(const CSVDatabase::CSVRow& entry);
-  void AddTierData(const EconomyLevelData& data);  // the first row of a tier counts
+  void AddTierData(const EconomyLevelData& data);  // only the first row of each tier is used
 
-  // The row that prices the next copy when the player already owns that many.
+  // The row with the price of the next copy for a player who owns `numAlreadyOwned`.
   const EconomyLevelData& GetTierData(int numAlreadyOwned) const;
   // The price including the surcharge for copies already owned.
   int BuildCostCoins() const;
   int BuildCostPremium() const;
 
-  // Some buildings can be bought on certain days of the year only. Both end days belong to the window.
+  // Some buildings can only be bought on certain days of the year.
   bool IsDateRestricted() const {
     return m_PurchaseDateRestriction.IsSet() && !m_PurchaseDateRestriction.IsOpenToday();
   }
@@ -41,7 +41,7 @@ class EconomyLevelData {
   std::string m_Id, m_Name, m_CraftingBuildingType;
   int m_Level = 1, m_Tier = -1;
   int m_StorageSpace = 0;
-  float m_XP = 0;  // percent of the experience between the level that unlocks it and the next
+  float m_XP = 0;  // reward, in percent of the experience between the level that unlocks it and the next one
   int m_CraftingSlots = 0;
   int m_BuildTimeSeconds = 0;
   int m_BuildCostCoins = 0, m_BuildCostPeople = 0, m_BuildCostPremium = 0;
@@ -62,7 +62,7 @@ class EconomyLevelData {
   OrderedMap<int> m_ResourceCosts;
   std::vector<const HarvestAction*> m_HarvestActions;
   int m_RemovalRewardPremium = 0, m_RemovalRewardCoins = 0;
-  CalendarWindow m_PurchaseDateRestriction;  // not set: always
+  CalendarWindow m_PurchaseDateRestriction;  // if not set, it can always be bought
   bool m_ShouldAutoUpgrade = false;
 };
 
@@ -83,9 +83,9 @@ class EconomyDatabase : public GameTable<EconomyDatabase> {
  public:
   static constexpr const char* kName = "Economy.Economy";
 
-  // Null for an unknown building and for a level that does not exist; levels below 2 read the first.
+  // Null if the building or the level does not exist. Levels below 1 return the first.
   const EconomyLevelData* GetEntry(std::string_view objectId, int level) const;
-  // The first building that offers a harvest action; "" when none does.
+  // The first building with this harvest action, or "".
   std::string FindBuildingWithCraftData(std::string_view craftId) const;
 
  private:

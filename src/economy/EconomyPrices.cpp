@@ -1,4 +1,4 @@
-// What time and things are worth in pearls, and from which level on the player meets them.
+// The value of time and resources in pearls, and the level at which each resource becomes available.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -26,7 +26,7 @@ float Economy::GetTimeEstimateToCraftResource(const std::string& resourceId) con
   return EstimateWork(resourceId, path);
 }
 
-// Seconds of work in one unit; `path` holds what is being estimated, so that a recipe cannot be its own ingredient.
+// Seconds of work for one unit. `path` holds the resources that are being estimated, which detects circular recipes.
 float Economy::EstimateWork(const std::string& resourceId, std::vector<std::string>& path) const {
   if (const auto known = m_ResourceTimeCosts.find(resourceId); known != m_ResourceTimeCosts.end()) return known->second;
   const CraftingData* recipe = CraftingDatabase::Instance().GetRecipeByProduct(resourceId);

@@ -1,9 +1,9 @@
-// Bought packs and crates, and the offers that follow each other.
+// Purchases, crates and the cycle of special offers.
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
-#include "economy/QuietMoment.h"
+#include "economy/PopupGate.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "screens/Pages.h"
 #include "screens/shared/MenuLayerParticles.h"
@@ -46,7 +46,7 @@ void Economy::AwardCrate(std::shared_ptr<ResourceBundle> contents) {
 
 void Economy::ProcessUnclaimedPurchases() {
   MenuRoot* menus = MenuRoot::Instance();
-  if (m_UnclaimedIAPCrates.empty() || !menus || *whatDisturbs({Page::HUD}) || !menus->GetMenuLayer(Popup::IAPCrate))
+  if (m_UnclaimedIAPCrates.empty() || !menus || *whatBlocksPopups({Page::HUD}) || !menus->GetMenuLayer(Popup::IAPCrate))
     return;
   MenuLayerIAPCratePopup::SetData(m_UnclaimedIAPCrates.front(), [this] { OnUnclaimedPurcahseCollected(); });
   menus->ShowPopup(Popup::IAPCrate);

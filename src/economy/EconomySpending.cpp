@@ -1,4 +1,4 @@
-// How things enter and leave the wallet and the stock.
+// Rewards, claims and payments.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -34,7 +34,7 @@
 
 using Indicators = MenuLayerHUDProgressIndicators;
 
-// The build menu's badges count what can be bought: they look again after every change.
+// The badges of the build menu count what can be bought, so they must be updated after every change.
 static void refreshBadges() {
   if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
 }
@@ -205,7 +205,7 @@ void Economy::HarvestCraftingTask(CraftingBuilding& building) {
 
 void Economy::HarvestCraftingTask(CraftingBuilding& building, const std::shared_ptr<CraftingTask>& finishedTask) {
   if (!finishedTask || !finishedTask->m_CraftingData || !finishedTask->IsWaitingToBeHarvested()) return refreshBadges();
-  building.SaveDataDirty();  // also when the task stays, sped up or partly claimed
+  building.SaveDataDirty();  // even if the task remains, because it was sped up or partly claimed
   const CraftingData& recipe = *finishedTask->m_CraftingData;
   const std::string& product = recipe.m_ProductId;
   const bool isTool = SettingsDatabase::Instance().IsItemATool(product);
@@ -256,7 +256,7 @@ void Economy::SpendResources(std::shared_ptr<const ResourceBundle> cost, Resourc
     Kiv::Debug::LogError("HasResources passed null!");
     if (failure) failure();
   } else if (HasResources(*cost)) {
-    // A table with a price below zero must not pay the player.
+    // A negative price in a table must not give the player anything.
     SetCoins(m_Coins - std::max(0, cost->m_Coins));
     SetPremium(m_Premium - std::max(0, cost->m_Premium));
     for (const auto& [id, amount] : cost->m_Resources)
@@ -279,7 +279,7 @@ void Economy::PayWithPremium(std::shared_ptr<const ResourceBundle> cost, Resourc
     MenuLayerExchangePopup::SetData(std::move(cost), std::move(success), failure);
     if (showPopup(Popup::Exchange)) return;
   }
-  if (failure) failure();  // the player cannot be asked now, and the caller must not wait for ever
+  if (failure) failure();  // the popup cannot be shown, and the caller needs an answer
 }
 
 void Economy::SpeedUpTask(SpeedUpConfirmDelegate callback, SpeedUpActionTimeLeftDelegate timeLeftUpdate,

@@ -5,8 +5,8 @@
 #include "core/framework/data/JsonDatabase.h"
 #include "engine/files/Json.h"
 
-// The world properties of each building (template, footprint, models and sounds) and the layout of the build menu.
-// Unknown entries read as missing.
+// The template, footprint, models and sounds of each building, and the layout of the build menu. Unknown entries return
+// a missing value.
 class ObjectDatabase : public Singleton<ObjectDatabase> {
  public:
   void LoadDatabase();

@@ -6,12 +6,12 @@
 
 class Json;
 
-// A reward that the player has won and that a screen has yet to hand over. It is paid exactly once, by whichever of
-// these comes first:
+// A reward that the player has won, but that a screen still has to present. It is paid exactly once, when the first of
+// these happens:
 //   - the screen calls Pay or Take,
 //   - the last copy of this handle is dropped or overwritten (the economy then pays it in its next frame),
 //   - the game pauses.
-// Until then it is part of the save, so a crash does not lose it either.
+// Until then it is part of the save, so it survives a crash as well.
 class OwedReward {
  public:
   OwedReward() = default;  // nothing is owed
@@ -21,16 +21,16 @@ class OwedReward {
   const ResourceBundle& GetBundle() const;  // also after it was paid; empty for a default handle
 
   void Pay();  // does nothing when it is no longer owed
-  // For a screen that pays in its own way, with flying coins for example. True only while the reward was still owed;
-  // the caller must then credit it.
+  // For a screen that pays the reward itself, for example with flying coins. If this returns true, the caller must
+  // credit the reward.
   [[nodiscard]] bool Take();
 
   // ---- all owed rewards ----
   static void PayAll();
   static void PayAbandoned();  // those that no handle refers to
-  static void ForgetAll();     // their world is unloaded
+  static void ForgetAll();     // called when their world is unloaded
   static Json SerializeAll();
-  static void DeSerializeAll(const Json& records);  // they count as abandoned
+  static void DeSerializeAll(const Json& records);  // the economy pays them in its next frame
 
  private:
   struct Record {

@@ -18,13 +18,13 @@ using Person = PeopleManager::Person;
 // ---- work ----
 
 PeopleManager::PersonPtr PeopleManager::GetNearestNonAllocatedPerson(Vector3 position) const {
-  constexpr float kWithoutFigure = 100000000;
+  constexpr float kWithoutCharacter = 100000000;  // a distance that sorts last
   PersonPtr nearest;
   float least = 0;
   for (const PersonPtr& person : m_AllPeople) {
     if (person->IsAllocated()) continue;
-    const Ref<AICharacter>& figure = person->GetAICharacter();
-    const float away = figure ? distance(figure->GetObject().GetPosition(), position) : kWithoutFigure;
+    const Ref<AICharacter>& character = person->GetAICharacter();
+    const float away = character ? distance(character->GetObject().GetPosition(), position) : kWithoutCharacter;
     if (nearest && away >= least) continue;
     nearest = person;
     least = away;
@@ -64,7 +64,7 @@ PeopleManager::PersonPtr PeopleManager::GetPersonById(int id) const {
 }
 
 int PeopleManager::GetAvailablePeopleCount() const {
-  // Counted anew at every call: buildings free their people without telling the roster.
+  // Not cached, because buildings deallocate their workers without notifying this manager.
   return int(std::count_if(m_AllPeople.begin(), m_AllPeople.end(),
                            [](const PersonPtr& person) { return !person->IsAllocated(); }));
 }
@@ -77,7 +77,7 @@ float PeopleManager::GetAllocatedPeopleRatio() const {
   return ShareOfAll(GetPopulationCount() - GetAvailablePeopleCount());
 }
 
-// ---- names and words ----
+// ---- names and messages ----
 
 std::string PeopleManager::GenerateName(int number) { return phrase("Person") + " " + std::to_string(number); }
 
@@ -85,17 +85,17 @@ PeopleManager::PersonPtr PeopleManager::GetMessageBubblePerson(const PersonPtr& 
   const CameraController* view = CameraController::GetInstance();
   const auto isInTheMiddle = [](float x) { return x > 0.2f && x < 0.8f; };
   for (auto person = m_AllPeople.rbegin(); person != m_AllPeople.rend(); ++person) {
-    const Ref<AICharacter>& figure = (*person)->GetAICharacter();
-    if (*person == lastUsedPerson || !figure || figure->IsInsideBuilding()) continue;
+    const Ref<AICharacter>& character = (*person)->GetAICharacter();
+    if (*person == lastUsedPerson || !character || character->IsInsideBuilding()) continue;
     if (!(*person)->m_RevealedInGame) return *person;
     if (!view || !view->GetCamera()) continue;
-    const Vector3 place = view->GetCamera()->WorldToViewport(figure->GetObject().GetPosition());
-    if (isInTheMiddle(place.x) && isInTheMiddle(place.y)) return *person;
+    const Vector3 position = view->GetCamera()->WorldToViewport(character->GetObject().GetPosition());
+    if (isInTheMiddle(position.x) && isInTheMiddle(position.y)) return *person;
   }
   return nullptr;
 }
 
-// ---- the roster ----
+// ---- creation and saving ----
 
 void PeopleManager::CreatePeople(int count, bool purchacedPerson) {
   for (int i = 0; i < count; i++)
@@ -133,7 +133,7 @@ void PeopleManager::Serialize(Json& object) const {
   set("NumPopulationDecreasesThisSeason", m_NumPopulationDecreasesThisSeason);
 }
 
-// A valid id leaves headroom for the ids of future villagers.
+// Ids count up, so a valid one must leave room for those of future villagers.
 static bool isSensibleId(int id) { return id >= 0 && id < 1 << 30; }
 
 void PeopleManager::DeSerialize(const Json& data) {
@@ -147,7 +147,7 @@ void PeopleManager::DeSerialize(const Json& data) {
     for (const auto& [name, record] : people.Members()) {
       const auto person = std::make_shared<Person>();
       person->DeSerialize(record);
-      // Buildings find their workers by id: a record without one, or with somebody else's, is damaged.
+      // Buildings find their workers by id, so records without a unique id are dropped.
       if (isSensibleId(person->Id()) && !GetPersonById(person->Id())) m_AllPeople.push_back(person);
     }
     const auto read = [&](const char* key, int& field) { field = SaveGameFormat::GetProperty(data, key).AsInt(field); };
@@ -157,7 +157,7 @@ void PeopleManager::DeSerialize(const Json& data) {
     read("CurrentPoplationSeason", m_CurrentPoplationSeason);
     read("NumPopulationIncreasesThisSeason", m_NumPopulationIncreasesThisSeason);
     read("NumPopulationDecreasesThisSeason", m_NumPopulationDecreasesThisSeason);
-    // Ids must stay unique, whatever the file says.
+    // New ids must be unique even if the saved index is wrong.
     if (!isSensibleId(m_AutoIncrementIndex)) m_AutoIncrementIndex = 0;
     for (const PersonPtr& person : m_AllPeople) m_AutoIncrementIndex = std::max(m_AutoIncrementIndex, person->Id() + 1);
   }

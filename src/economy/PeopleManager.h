@@ -10,8 +10,8 @@ class AICharacter;
 class Building;
 class Json;
 
-// The villagers of the camp as data: who they are, where they work and what they carry. The characters that walk the
-// island are created from these records.
+// The records of all villagers: their names, where they work and what they carry. AIManager creates the characters on
+// the island from these records.
 class PeopleManager {
  public:
   class Person {
@@ -30,7 +30,7 @@ class PeopleManager {
     explicit Person(int id, bool introduceAsNewPerson = false);
 
     int Id() const { return m_Id; }
-    // Working for a building that still stands, or carrying something home.
+    // Whether the villager works for a building or carries something to the store.
     bool IsAllocated() const;
     void AllocateToBuilding(const Ref<Building>& building, BuildingAllocationReason reason);
     void DeAllocate();
@@ -39,12 +39,14 @@ class PeopleManager {
     bool IsAtAllocatedBuilding() const;
 
     bool IsCarryingResource() const { return m_CarryingResourceAmount > 0 && !m_CarryingResourceID.empty(); }
-    // Loads picked up at one building within the same ten seconds share a source key and go home together.
+    // Loads from one building within the same ten seconds get the same source key, and the store treats them as one
+    // pile.
     void SetCarryingResource(const std::string& id, int amount, const Ref<Building>& from = {});
     void ClearCarryingResource();
     const std::string& GetCarryingResourceID() const { return m_CarryingResourceID; }
     int GetCarryingResourceAmount() const { return m_CarryingResourceAmount; }
-    const std::string& GetCarryingFromBuilding() const { return m_CarryingResourceFromBuilding; }  // "": no source
+    // The source key, or "".
+    const std::string& GetCarryingFromBuilding() const { return m_CarryingResourceFromBuilding; }
 
     std::string Name() const;  // given by the player, or "Person 7"
     void SetName(const std::string& name) { m_Name = name; }
@@ -79,7 +81,7 @@ class PeopleManager {
   using People = std::vector<PersonPtr>;
 
   // ---- work ----
-  // Up to `number` free villagers, nearest first. Fewer when too few are free: ask GetAvailablePeopleCount before.
+  // Allocates up to `number` free villagers, nearest first. Check GetAvailablePeopleCount before.
   People AllocatePeople(int number, const Ref<Building>& building, Person::BuildingAllocationReason reason);
   void DeAllocatePeople(const People& people);
   PersonPtr GetNearestNonAllocatedPerson(Vector3 position) const;
@@ -102,13 +104,13 @@ class PeopleManager {
   void DBGSpawnPerson() { TriggerPopulationIncrease(1, true); }
   void DBGKillIdlePerson() { DespawnIdlePerson(); }
 
-  // ---- names and words ----
+  // ---- names and messages ----
   PersonPtr GetMessageBubblePerson(const PersonPtr& lastUsedPerson) const;
   static std::string GenerateName(int number);
   int GetNextNameID() { return ++m_NumPeopleNamed; }
 
-  void Reset();   // five new villagers
-  void Unload();  // none
+  void Reset();   // replaces everybody by five new villagers
+  void Unload();  // removes everybody
   void Serialize(Json& object) const;
   void DeSerialize(const Json& data);
 

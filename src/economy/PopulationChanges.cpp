@@ -1,4 +1,4 @@
-// How villagers come and go.
+// Changes of the population, and a report about it for developers.
 #include <algorithm>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
@@ -6,7 +6,7 @@
 #include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
-#include "economy/QuietMoment.h"
+#include "economy/PopupGate.h"
 #include "economy/Report.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
@@ -16,7 +16,7 @@
 #include "world/WeatherManager.h"
 
 void PeopleManager::ProcessUnclaimedPeople() {
-  if (*whatDisturbs({Page::HUD, Page::Casino, Page::GetPeople})) return;
+  if (*whatBlocksPopups({Page::HUD, Page::Casino, Page::GetPeople})) return;
   const int waiting = Economy::Instance().UnclaimedPeopleRewards();
   if (waiting <= 0) return;
   TriggerPopulationIncrease(waiting, true);
@@ -51,10 +51,10 @@ void PeopleManager::TriggerPopulationDecrease() {
   StatsManager::Instance().OnWellBeingEvent(StatsManager::ePopulationDecrease);
 }
 
-// ---- the developers' report ----
+// ---- report for developers ----
 
 std::string PeopleManager::ProcessPopulationAdjustment(bool processDebugString) {
-  if (const char* disturbance = whatDisturbs({Page::HUD}); *disturbance) return disturbance;
+  if (const char* reason = whatBlocksPopups({Page::HUD}); *reason) return reason;
   if (const int season = WeatherManager::Instance().GetCurrentSeason(); season != m_CurrentPoplationSeason) {
     m_CurrentPoplationSeason = season;
     m_NumPopulationIncreasesThisSeason = m_NumPopulationDecreasesThisSeason = 0;

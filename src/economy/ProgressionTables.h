@@ -8,13 +8,13 @@
 #include "core/shell/GameTable.h"
 #include "economy/ResourceBundle.h"
 
-// Adds one thing that a table names to a bundle: "coins", "premium" and "people" in any letter case, else a resource.
+// Adds an entry of a table to a bundle. "coins", "premium" and "people" are recognised in any letter case; every other
+// id is a resource.
 void addToBundle(ResourceBundle& bundle, const std::string& id, int amount);
-// All pairs of a row, in columns Name1, Amount1, Name2 ... up to the first number without a column.
+// Reads the pairs in the columns Name1, Amount1, Name2, Amount2 ... up to the first missing column.
 ResourceBundle readBundle(const CSVDatabase::CSVRow& row, const std::string& idColumn, const std::string& amountColumn);
 
-// What each level of the player needs, allows and gives. Levels count from 1 in the order of the
-// rows.
+// The threshold, limits and reward of each player level. The first row is level 1.
 class ExperienceDatabase : public GameTable<ExperienceDatabase> {
  public:
   static constexpr const char* kName = "Settings.XPTable";
@@ -34,7 +34,7 @@ class ExperienceDatabase : public GameTable<ExperienceDatabase> {
   std::vector<std::shared_ptr<const ResourceBundle>> m_Rewards;
 };
 
-// What one unit of a resource is worth, in percent of a level.
+// The experience for one unit of each resource, in percent of a level.
 class ResourceXPDatabase : public GameTable<ResourceXPDatabase> {
  public:
   static constexpr const char* kName = "Economy.ResourceXP";
@@ -45,11 +45,11 @@ class ResourceXPDatabase : public GameTable<ResourceXPDatabase> {
   OrderedMap<float> m_Mappings;
 };
 
-// Icons whose names do not follow the naming convention.
+// The icons of resources that do not follow the naming convention.
 class ResourceIconsDatabase : public GameTable<ResourceIconsDatabase> {
  public:
   static constexpr const char* kName = "Economy.ResourceIcons";
-  const std::string* GetMapping(std::string_view resourceId) const;  // null when the convention applies
+  const std::string* GetMapping(std::string_view resourceId) const;  // null if the convention applies
 
  private:
   void ParseRow(const CSVRow& entry) override;

@@ -5,8 +5,7 @@
 
 #include "engine/base/Numbers.h"
 
-// Builds the lines of an on-screen debug report. Numbers are formatted normally, and booleans as
-// True and False.
+// Builds the text of an on-screen report for developers. Booleans are written as True and False.
 //
 //   report.Line(free, " >= ", least, " free people:", free >= least);
 class Report {

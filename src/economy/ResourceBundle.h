@@ -8,26 +8,26 @@ class CraftingData;
 class EconomyLevelData;
 class Json;
 
-// Every price and every prize of the game: coins, pearls (the premium currency), villagers and any number of resources.
+// A price or a reward: coins, pearls (the premium currency), villagers and any number of resources.
 //
-// In a price, people are villagers that must be free for the job; paying does not take them. In a prize they are
-// newcomers.
+// In a price, m_People is the number of villagers that must be free for the job; paying does not remove them. In a
+// reward it is the number of new villagers.
 class ResourceBundle {
  public:
   using SpendResourcesDelegate = std::function<void()>;
 
   ResourceBundle() = default;
   ResourceBundle(const std::string& id, int amount) { SetResource(id, amount); }
-  // The price of a building's level; with tiers, first levels cost what the next copy costs.
+  // The price of a level of a building. `applyTiers` selects the price of the next copy, which only affects level 1.
   ResourceBundle(const EconomyLevelData& levelData, bool applyTiers) { PopulateFromEconomy(levelData, applyTiers); }
   explicit ResourceBundle(const CraftingData& craftData) { PopulateFromCraftData(craftData); }
 
   void PopulateFromEconomy(const EconomyLevelData& levelData, bool applyTiers);
   void PopulateFromCraftData(const CraftingData& craftData);
-  // Adds a resource that is not in the bundle yet. False, and nothing changes, when it is.
+  // Adds a resource. Returns false and changes nothing if the bundle contains it already.
   bool SetResource(const std::string& id, int amount);
 
-  // Fills a bought crate, worth about so many pearls, with what the player needs most.
+  // Fills a bought crate with what the player needs most, worth about `targetPremiumValue` pearls.
   void GenerateItemsOfValue(int targetPremiumValue);
 
   void Serialize(Json& object) const;

@@ -1,4 +1,4 @@
-// Maps resources to icons: loose textures for panels, and images on the menus' texture pages for the HUD.
+// The icons of resources. Panels use separate textures; the HUD uses images on the texture pages of the menus.
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/sprites/TexturePageLoader.h"
@@ -31,7 +31,7 @@ void Economy::SetResourceIcon(SVGImage& image, const std::string& resourceId) {
   image.SetTexture(GetResourceIcon(resourceId), "Custom/SpriteShader", false, Vector2(0));
 }
 
-// An icon's name on a texture page, which is its path without folder and extension.
+// The name of an icon on a texture page: its path without folder and extension.
 static std::string pageKey(const std::string& path) {
   const size_t begin = path.rfind('/') + 1;
   size_t end = path.rfind(".png");

@@ -1,5 +1,5 @@
-// No table lists everything there is. Once, when all tables are read, the economy works out which resources exist, how
-// much work is in them, when the player first meets them and where they come from.
+// No table lists all resources. After the tables were loaded, the economy determines which resources exist, how much
+// work each unit takes, at which level they become available and where they come from.
 #include <algorithm>
 
 #include "economy/Economy.h"
@@ -47,8 +47,8 @@ void Economy::CalculateResourceStatistics() {
   }
 }
 
-// The first action that yields a resource fixes its work and level, the last one that a building offers names the
-// building.
+// If several actions yield a resource, its work and level come from the first one, and its building from the last one
+// that a building offers.
 void Economy::FindHarvestedResources() {
   const int people = SettingsDatabase::Instance().GetIntSetting("NUM_PEOPLE_ASSUMED_FOR_CALCULATIONS");
   for (const auto& [id, action] : HarvestDatabase::Instance().GetAllActions()) {

@@ -9,11 +9,11 @@
 #include "economy/CalendarWindow.h"
 #include "economy/ResourceBundle.h"
 
-// The tuning numbers of the game by name, and the small tables that come with them. A missing key reads as 0, "" or
-// false.
+// The settings of the game by name, and a few small tables: starting items, tools, seasonal messages and the prices of
+// villagers. A missing setting returns 0, "" or false.
 class SettingsDatabase {
  public:
-  // A message that shows on certain days of the year.
+  // A message that is shown on certain days of the year.
   struct SeasonalPopup {
     std::string m_ID, m_Title, m_Body;
     CalendarWindow m_Dates;

@@ -77,7 +77,7 @@ void StatsManager::AddToCraftedStat(const std::string& produceId, float amount, 
   if (std::find(std::begin(counted), std::end(counted), produceId) == std::end(counted)) return;
   AddToStat("Crafted_" + produceId, amount, building);
 
-  // A dress and a hat make an outfit: count one when the piece that was rarer has just been made.
+  // A dress and a hat make an outfit. It is complete when there were fewer pieces of the kind that was just made.
   const bool isDress = produceId == "CeremonialDress", isHat = produceId == "CeremonialHat";
   const float dresses = GetStat("Crafted_CeremonialDress"), hats = GetStat("Crafted_CeremonialHat");
   if ((isDress && dresses <= hats) || (isHat && dresses >= hats)) AddToStat("Crafted_CeremonialOutfit", 1, building);
@@ -86,7 +86,7 @@ void StatsManager::AddToCraftedStat(const std::string& produceId, float amount, 
 // ---- wellbeing ----
 
 struct WellBeingEventRow {
-  const char *stat, *bonus, *seconds;  // the two are settings
+  const char *stat, *bonus, *seconds;  // the last two are names of settings
 };
 static constexpr WellBeingEventRow kWellBeingEvents[] = {
     {StatsManager::StatID_LevelUp, "WB_LEVEL_UP_BONUS_MODIFIER", "WB_LEVEL_UP_BONUS_SECONDS"},
@@ -152,7 +152,7 @@ StatsManager::Parts StatsManager::FindParts() const {
     parts.repair = m_Repair.Find(parts.health);
   }
 
-  // Villagers who cannot work because their building lies in ruins.
+  // Villagers who cannot work because their building is destroyed.
   if (!parts.isGathering)
     for (const auto& person : people.GetAllPeople())
       parts.blockedPeople += person->GetAllocatedBuilding() && person->GetAllocatedBuilding()->IsDestroyed() &&
@@ -220,7 +220,7 @@ void StatsManager::StepWellBeing(float delta) {
     m_MaxedWellbeingThisSession = true;
     AddToStat(StatID_MaxWellbeingThisSession, 1);
   }
-  // The first calculation after a load only makes the alerts ready.
+  // The first calculation after loading only enables the alerts.
   if (m_WellbeingNotificationReady && m_WellBeingUpdateNotifTimer <= 0)
     AlertLevelChange(previous);
   else
@@ -233,7 +233,7 @@ void StatsManager::AlertLevelChange(float previous) {
   if (!before || !now || before->m_ID == now->m_ID) return;
 
   m_WellBeingUpdateNotifCount++;
-  m_WellBeingUpdateNotifTimer = 30 + 5 * m_WellBeingUpdateNotifCount;  // seconds; rarer each time
+  m_WellBeingUpdateNotifTimer = 30 + 5 * m_WellBeingUpdateNotifCount;  // seconds; longer after each alert
   CampFire* fire = CampFire::GetInstance();
   if (fire && Economy::Instance().XpLevelTruncated() >= 3)
     GameAlertManager::Instance().AddAlert(m_WellBeing > previous ? "Alert_WellBeingUp" : "Alert_WellBeingDown", fire);

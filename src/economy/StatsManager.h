@@ -13,8 +13,8 @@
 class Building;
 class Json;
 
-// Counts what happens in the game, and works out how the camp feels: one number from the state of the buildings, the
-// weather, how busy everybody is, and what happened lately.
+// Counts events of the game, and calculates the wellbeing of the camp: a number that depends on the state of the
+// buildings, the weather, the share of busy villagers and recent events.
 class StatsManager : public Singleton<StatsManager> {
  public:
   enum WellBeingEventId {
@@ -54,7 +54,7 @@ class StatsManager : public Singleton<StatsManager> {
   static constexpr const char* StatID_WeatherEventComplete = "WeatherEventComplete";
   static constexpr const char* StatID_MaxWellbeingThisSession = "MaxWellbeingSession";
 
-  // ---- counting: each change is announced on the event bus ----
+  // ---- counters; each change triggers GAME_EVENT_STAT_UPDATED ----
   void AddToStat(const std::string& id, float amount, const Ref<Building>& building = {});
   void AddToStatByBuilding(const std::string& id, float amount, const Building& building);
   void SetStat(const std::string& id, float amount);
@@ -74,9 +74,9 @@ class StatsManager : public Singleton<StatsManager> {
   void CalculateWellBeing(float elapsedTime);
 
   void Process();  // once a frame
-  void OnGui();    // the developer's overlay
+  void OnGui();    // the overlay for developers
   void Reset();
-  void ResetByBuilding();  // what Reset leaves: counters of single buildings and groups
+  void ResetByBuilding();  // the counters by building and by group, which Reset keeps
   void Serialize(Json& object) const;
   void DeSerialize(const Json& data);
 
@@ -92,7 +92,7 @@ class StatsManager : public Singleton<StatsManager> {
   struct Bands {
     std::array<float, kBands> ranges{}, modifiers{};
     void Read(const std::string& rangeKey, const std::string& modifierKey);
-    float Find(float value) const;  // the modifier of the last range that the value has reached
+    float Find(float value) const;  // the modifier of the last range whose start the value has reached
   };
   struct WellBeingEvent {
     std::string m_ID;
@@ -102,7 +102,7 @@ class StatsManager : public Singleton<StatsManager> {
   void StepPlayTime();
   void StepWellBeing(float delta);
   void AlertLevelChange(float previous);
-  // The parts of which wellbeing is made, kept for the overlay.
+  // The components of the wellbeing, which the overlay also shows.
   struct Parts {
     float health = 0, repair = 0, weather = 0, busy = 0, people = 0, blocked = 0, playTime = 0, fire = 0;
     int blockedPeople = 0;

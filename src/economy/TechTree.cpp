@@ -153,7 +153,7 @@ bool TechTree::IsBuildingAvailbleForPurchase(const EconomyLevelData* levelData, 
          HasPlayerGotEnoughResources(levelData, failure);
 }
 
-// The key of what the player lacks: villagers first, then coins, then the last resource of the price that is short.
+// The id of what the player lacks: villagers first, then coins, then the last missing resource of the price.
 static std::string findShortItem(const EconomyLevelData& levelData) {
   const ResourceBundle cost(levelData, true);
   const Economy& economy = Economy::Instance();

@@ -6,8 +6,8 @@
 
 class EconomyLevelData;
 
-// Decides whether the player may buy another copy of a building or its next level, and if not, why. Buildings notify it
-// when they are created, upgraded and removed.
+// Decides whether the player may buy another copy of a building or its next level, and if not, why. For this it counts
+// the buildings of the village, which notify it when they are created, upgraded and removed.
 class TechTree {
  public:
   // Why something cannot be bought, with the message for the player.
@@ -91,7 +91,7 @@ class TechTree {
   // ---- the build menu ----
   UpgradePotential GetUpgradePotential(std::string_view databaseId, bool popuplateReasonStrings,
                                        bool isDecoration) const;
-  UpgradePotential::Availability GetUpgradeAvailability(std::string_view databaseId) const;  // whatever the wallet says
+  UpgradePotential::Availability GetUpgradeAvailability(std::string_view databaseId) const;  // regardless of the wallet
   int GetBuildMenuNotificationCount(std::string_view databaseId) const;
 
   // ---- popups that tell where something comes from ----

@@ -1,4 +1,4 @@
-// What the build menu shows for a building, and the popups that tell where something comes from.
+// The state of a building in the build menu, and the popups that explain where something comes from.
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/shell/GameWorld.h"
@@ -19,10 +19,10 @@ static Building* firstCopy(std::string_view databaseId) {
   return world ? world->FindBuildingByID(databaseId) : nullptr;
 }
 
-// The state of a building of which every allowed copy stands, by what its first copy is doing.
+// The state of a building when no further copy is allowed. It depends on what the first copy is doing.
 struct CopyState {
   Potential::Availability state;
-  const char* phraseTag;  // "" is none
+  const char* phraseTag;  // "" for none
 };
 static CopyState stateOfFirstCopy(const Building* copy) {
   switch (copy ? copy->GetBuildState() : Building::eBuildState_Idle) {
@@ -68,7 +68,7 @@ Potential TechTree::GetUpgradePotential(std::string_view databaseId, bool popupl
       return potential;
     case Failure::eHardCapped:
       break;
-    default:  // a missing tool counts like a missing resource: the player can make it
+    default:  // a missing tool is treated like a missing resource, since the player can craft it
       set(Potential::eAvailableToBuild, failure.GetExplanation());
       return potential;
   }
@@ -89,7 +89,7 @@ Potential TechTree::GetUpgradePotential(std::string_view databaseId, bool popupl
   return potential;
 }
 
-// What the wallet holds never changes the state itself.
+// The content of the wallet only affects GetHasEnoughResources, never the state itself.
 Potential::Availability TechTree::GetUpgradeAvailability(std::string_view databaseId) const {
   return GetUpgradePotential(databaseId, false, false).GetAvailability();
 }

@@ -23,5 +23,5 @@ class EconomyFixture : OwnLevels, public VillagersFixture {
   static Json Saved();
 
   static Economy& Wallet() { return Economy::Instance(); }
-  PeopleManager& ComponentRegistry() const { return World().GetPeopleManager(); }
+  PeopleManager& Villagers() const { return World().GetPeopleManager(); }
 };

@@ -44,19 +44,19 @@ class EconomyTest : public EconomyFixture {
 
 // ---- paying ----
 
-TEST_F(EconomyTest, ABuyerPaysOnceAndKeepsTheVillagers) {
+TEST_F(EconomyTest, PayingTakesMoneyAndResourcesButNoVillagers) {
   Wallet().SetCoins(60);
   Wallet().SetResourceAmount("Coral", 4);
   EXPECT_EQ(Buy(m_hut), "paid");
   EXPECT_EQ(Wallet().Coins(), 10);
   EXPECT_EQ(Wallet().GetResourceAmount("Coral"), 1);
-  EXPECT_EQ(ComponentRegistry().GetAvailablePeopleCount(), 5);
+  EXPECT_EQ(Villagers().GetAvailablePeopleCount(), 5);
 
   EXPECT_EQ(Buy(m_hut), "refused") << "without an interface nobody can be asked, and nobody may wait for ever";
   EXPECT_EQ(Wallet().Coins(), 10);
 }
 
-TEST_F(EconomyTest, WhatIsMissingCanBePaidInPearlsButVillagersCannot) {
+TEST_F(EconomyTest, PearlsReplaceMissingResourcesButNotVillagers) {
   OpenMenus();
   Wallet().SetCoins(60);
   EXPECT_EQ(Buy(m_hut), "asked");
@@ -67,7 +67,7 @@ TEST_F(EconomyTest, WhatIsMissingCanBePaidInPearlsButVillagersCannot) {
   EXPECT_EQ(Buy(m_hut), "refused");
 }
 
-TEST_F(EconomyTest, APriceBelowZeroPaysNobody) {
+TEST_F(EconomyTest, ANegativePriceGivesNothing) {
   const auto gift = std::make_shared<ResourceBundle>("Coral", -5);
   gift->m_Coins = gift->m_Premium = -100;
   EXPECT_EQ(Buy(gift), "paid");
@@ -76,7 +76,7 @@ TEST_F(EconomyTest, APriceBelowZeroPaysNobody) {
   EXPECT_EQ(Wallet().GetResourceAmount("Coral"), 0);
 }
 
-TEST_F(EconomyTest, NothingRunsOver) {
+TEST_F(EconomyTest, AmountsDoNotOverflow) {
   ResourceBundle riches("Coral", kMost);
   riches.m_Coins = riches.m_Premium = riches.m_People = kMost;
   for (int i = 0; i < 2; i++) Wallet().AwardResources(riches, false);
@@ -96,7 +96,7 @@ TEST_F(EconomyTest, NothingRunsOver) {
 
 // ---- levels ----
 
-TEST_F(EconomyTest, ANewLevelIsPaidOnceAlsoWhenTheGameEnds) {
+TEST_F(EconomyTest, ALevelRewardIsPaidOnceDespiteARestart) {
   Wallet().AwardXP(310);
   EXPECT_FLOAT_EQ(Wallet().XpLevel(), 4 + 10 / 300.f);
   EXPECT_EQ(Wallet().XpToNextLevel(), 290);
@@ -104,27 +104,27 @@ TEST_F(EconomyTest, ANewLevelIsPaidOnceAlsoWhenTheGameEnds) {
   EXPECT_EQ(Wallet().Coins(), 0) << "only the level reached is paid, not those on the way";
   EXPECT_EQ(Wallet().UnclaimedPeopleRewards(), 2);
   Step();
-  EXPECT_EQ(ComponentRegistry().GetPopulationCount(), 7);
+  EXPECT_EQ(Villagers().GetPopulationCount(), 7);
 
   Return();
   Wallet().AwardXP(1);
   EXPECT_EQ(Wallet().Xp(), 311);
   EXPECT_EQ(Wallet().Premium(), 10);
-  EXPECT_EQ(ComponentRegistry().GetPopulationCount(), 7);
+  EXPECT_EQ(Villagers().GetPopulationCount(), 7);
 
   Wallet().AwardXP(-300);
   EXPECT_EQ(Wallet().Xp(), 311) << "a broken table must not take experience, nor pay a level again";
 }
 
-TEST_F(EconomyTest, AFullCampGetsPearlsInPlaceOfVillagers) {
-  ComponentRegistry().CreatePeople(30, false);
+TEST_F(EconomyTest, AFullCampGetsPearlsInsteadOfVillagers) {
+  Villagers().CreatePeople(30, false);
   Wallet().AwardXP(300);
   EXPECT_EQ(Wallet().Premium(), 15);
   EXPECT_EQ(Wallet().UnclaimedPeopleRewards(), 0);
   EXPECT_EQ(ExperienceDatabase::Instance().GetReward(4)->m_People, 2) << "the table has changed";
 }
 
-TEST_F(EconomyTest, ALevelWaitsBehindAPopupEvenWhenTheGameEnds) {
+TEST_F(EconomyTest, ALevelUpDelayedByAPopupSurvivesARestart) {
   OpenMenus();
   ASSERT_TRUE(MenuRoot::Instance()->ShowPopup("Question"));
   Wallet().AwardXP(60);
@@ -145,7 +145,7 @@ TEST_F(EconomyTest, ALevelWaitsBehindAPopupEvenWhenTheGameEnds) {
   EXPECT_EQ(Wallet().Coins(), 20);
 }
 
-TEST_F(EconomyTest, TheLastLevelHasNoEnd) {
+TEST_F(EconomyTest, TheLastLevelIsNeverExceeded) {
   Wallet().SetXp(100000599);  // one point short, in a level so wide that a float cannot tell
   EXPECT_EQ(Wallet().XpLevelTruncated(), 5);
   for (int i = 0; i < 2; i++) {
@@ -159,7 +159,7 @@ TEST_F(EconomyTest, TheLastLevelHasNoEnd) {
 
 // ---- the store ----
 
-TEST_F(EconomyTest, AVillagerUnloadsWhatFits) {
+TEST_F(EconomyTest, AVillagerUnloadsOnlyWhatFits) {
   SettingsDatabase::Instance().SetSetting("STORAGE_BASE_AMOUNT", "10");
   Wallet().RefreshStoreCapacity();
   Wallet().SetXp(600);  // far from the next level and its reward
@@ -183,7 +183,7 @@ TEST_F(EconomyTest, AVillagerUnloadsWhatFits) {
   EXPECT_EQ(Wallet().GetResourceAmount("Coral"), 14);
 }
 
-TEST_F(EconomyTest, ThingsAreWorthTheWorkInThem) {
+TEST_F(EconomyTest, ResourcesArePricedByTheirWork) {
   auto& settings = SettingsDatabase::Instance();
   settings.SetSetting("COIN_TO_PREMIUM", "0.125");
   settings.SetSetting("SECOND_TO_PREMIUM", "0.25");
@@ -203,7 +203,7 @@ TEST_F(EconomyTest, ThingsAreWorthTheWorkInThem) {
 
 // ---- purchases ----
 
-TEST_F(EconomyTest, AnOfferCountsForOnePurchase) {
+TEST_F(EconomyTest, ABonusAppliesToOnePurchase) {
   Wallet().SetExtraIAPPercentFree("pearls", 33);
   Purchase("pearls", 30);
   EXPECT_EQ(Wallet().Premium(), 39);
@@ -224,7 +224,7 @@ TEST_F(EconomyTest, ABoughtCrateWaitsUntilItIsOpened) {
   EXPECT_EQ(CratesWaiting(), 1u) << "a new game must not cost what was paid for";
 }
 
-TEST_F(EconomyTest, ACrateHoldsPearlsAndWhatThePlayerHasLeastOf) {
+TEST_F(EconomyTest, ACrateHoldsPearlsAndTheScarcestFinds) {
   SettingsDatabase::Instance().SetSetting("SECOND_TO_PREMIUM", "0.0001");
   std::string scarce;
   for (const auto* find : ScavengeDatabase::Instance().GetAllRewardsForLevel(1))
@@ -247,7 +247,7 @@ TEST_F(EconomyTest, ACrateHoldsPearlsAndWhatThePlayerHasLeastOf) {
 
 // ---- saves ----
 
-TEST_F(EconomyTest, ADamagedSaveIsReadAsFarAsItGoes) {
+TEST_F(EconomyTest, TheValidPartsOfADamagedSaveAreRead) {
   const struct {
     const char* section;
     int coins, coral;

@@ -10,7 +10,7 @@
 
 namespace {
 
-TEST(ResourceStatisticsTest, TellWhatThereIsAndWhereItComesFrom) {
+TEST(ResourceStatisticsTest, ListAllResourcesAndTheirSources) {
   auto& settings = SettingsDatabase::Instance();
   settings.SetSetting("NUM_PEOPLE_ASSUMED_FOR_CALCULATIONS", "2");
   settings.SetSetting("SECONDS_ASSUMED_NON_CRAFTABLE_RESOURCE", "12.5");

@@ -9,7 +9,7 @@
 
 namespace {
 
-TEST(BuildingRulesTest, CellsThatMakeNoSenseReadAsNothing) {
+TEST(BuildingRulesTest, InvalidCellsGetDefaults) {
   EconomyDatabase rules;
   rules.LoadFromData(
       "ID,Level,Tier,BuildTimeMins,RemovalTimeMins,BuildCostCoins,BuildCapHard,HP,BuildResourceA,QtyA,BuildResourceB,"
@@ -40,7 +40,7 @@ TEST(BuildingRulesTest, CellsThatMakeNoSenseReadAsNothing) {
   EXPECT_EQ(third.m_ResourceCosts, (OrderedMap<int>{{"Rope", 0}}));
 }
 
-TEST(BuildingRulesTest, SomeThingsAreSoldOnSomeDaysOnly) {
+TEST(BuildingRulesTest, BuildingsCanBeLimitedToCertainDays) {
   Clock::SetManual(true);
   const struct {
     int month, day;
@@ -60,7 +60,7 @@ TEST(BuildingRulesTest, SomeThingsAreSoldOnSomeDaysOnly) {
   }
 }
 
-TEST(LevelTableTest, LevelsCountFromOneAndHaveNoEnd) {
+TEST(LevelTableTest, LevelsBeyondTheTableReadItsLastRow) {
   ExperienceDatabase levels;
   EXPECT_EQ(levels.GetXpThreshold(1), -1);
   EXPECT_EQ(levels.GetRawXPData(1), nullptr);

@@ -34,7 +34,7 @@ class StatsTest : public EconomyFixture {
   StatsManager& m_stats = StatsManager::Instance();
 };
 
-TEST_F(StatsTest, WorkAndTheFireAreGoodForTheCampAndRuinsAreNot) {
+TEST_F(StatsTest, WellbeingDependsOnWorkTheCampFireAndDestroyedBuildings) {
   LoadBuildings(R"({"DatabaseID":"CampFire","XPos":14,"ZPos":4,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"},
             {"DatabaseID":"Workshop","XPos":16,"ZPos":14,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"})");
   Step(2);
@@ -43,7 +43,7 @@ TEST_F(StatsTest, WorkAndTheFireAreGoodForTheCampAndRuinsAreNot) {
   const float idle = WellBeing();
   const float steps[] = {5, 10, 10, 15, 20};  // from one villager at work to all five
   for (float step : steps) {
-    ComponentRegistry().AllocatePeople(1, shop, step == 20 ? Person::eRepair : Person::eCrafting);
+    Villagers().AllocatePeople(1, shop, step == 20 ? Person::eRepair : Person::eCrafting);
     EXPECT_FLOAT_EQ(WellBeing() - idle, step);
   }
   shop->ApplyDamage(1000000);
@@ -54,7 +54,7 @@ TEST_F(StatsTest, WorkAndTheFireAreGoodForTheCampAndRuinsAreNot) {
   EXPECT_FLOAT_EQ(WellBeing() - idle, 1000);
 }
 
-TEST_F(StatsTest, JoyFades) {
+TEST_F(StatsTest, BonusesOfEventsExpire) {
   const float before = WellBeing();
   for (int i = 0; i < 2; i++) m_stats.OnWellBeingEvent(StatsManager::eLevelUp);
   EXPECT_FLOAT_EQ(WellBeing(59), before + 14);
@@ -76,7 +76,7 @@ TEST_F(StatsTest, ADressAndAHatMakeAnOutfit) {
   EXPECT_EQ(m_stats.GetStat("Crafted_Rope"), 0);
 }
 
-TEST_F(StatsTest, CountsSurviveARestartAndANewGameBeginsAtZero) {
+TEST_F(StatsTest, CountersAreSavedAndANewGameBeginsAtZero) {
   const Ref<Building> shed = World().SpawnBuilding("ToolShed", {14, 0, 4});
   m_stats.AddToStat("UpgradeComplete", 2, shed);
   Json saved = Json::Object();
@@ -96,7 +96,7 @@ TEST_F(StatsTest, CountsSurviveARestartAndANewGameBeginsAtZero) {
   }
 }
 
-TEST_F(StatsTest, TimePlayedBelongsToItsDay) {
+TEST_F(StatsTest, TimePlayedIsCountedPerDay) {
   GameClock::FastForwardTime(GameClock::GetTimeLeftCurrentGameDay());  // just past midnight
   GameClock::EndFrame();
   m_stats.Process();

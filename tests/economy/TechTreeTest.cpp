@@ -57,7 +57,7 @@ class TechTreeTest : public EconomyFixture {
   DictionaryManager m_words;
 };
 
-TEST_F(TechTreeTest, EachRefusalSaysWhatToDoNext) {
+TEST_F(TechTreeTest, EachRefusalExplainsWhatIsMissing) {
   EXPECT_EQ(Refusal("Hut"), "level 2");
   Wallet().SetXp(50);
   Wallet().SetCoins(0);

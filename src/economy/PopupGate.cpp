@@ -1,11 +1,11 @@
-#include "economy/QuietMoment.h"
+#include "economy/PopupGate.h"
 
 #include <algorithm>
 
 #include "Kiv/Menus/MenuRoot.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 
-const char* whatDisturbs(std::initializer_list<std::string_view> pages) {
+const char* whatBlocksPopups(std::initializer_list<std::string_view> pages) {
   const MenuRoot* menus = MenuRoot::Instance();
   if (!menus) return "";
   if (std::find(pages.begin(), pages.end(), menus->GetCurrentMenuName()) == pages.end()) return "must be on hud";

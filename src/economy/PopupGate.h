@@ -1,0 +1,9 @@
+#pragma once
+#include <initializer_list>
+#include <string_view>
+
+// Popups that appear by themselves must not interrupt the player. They wait until the current page is one of `pages`,
+// no popup is shown, the build menu is closed and no page change is in progress.
+//
+// Returns the condition that is not met, or "" if a popup may appear. Without an interface it always may.
+const char* whatBlocksPopups(std::initializer_list<std::string_view> pages);
