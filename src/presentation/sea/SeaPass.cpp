@@ -13,7 +13,7 @@
 #include "presentation/land/VisibleRanges.h"
 
 constexpr float kPatchSide = 16;         // units
-constexpr Vector3 kOverhang(3, .5f, 3);  // how far triangles and waves extend beyond their patch
+constexpr float kWaveHeight = .5f;       // units, for culling
 constexpr float kOpenWaterFrom = -7.5f;  // distance inland, units; no foam or caustics further out
 
 SeaPass::SeaPass(std::shared_ptr<const LandFile> land) : m_land(std::move(land)) {
@@ -55,27 +55,36 @@ void SeaPass::Prepare(Graphics& graphics) {
 }
 
 void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
-  std::map<std::pair<int, int>, std::array<std::vector<uint32_t>, eParts>> patches;
+  struct Patch {
+    Vector3 low{1e9f}, high{-1e9f};
+    std::vector<uint32_t> vertices[eParts];
+  };
+  std::map<std::pair<int, int>, Patch> patches;  // by z, then x
   for (uint32_t first = 0; first + 2 < mesh.size(); first += 3) {
-    const Vector3 position = (mesh[first].position + mesh[first + 1].position + mesh[first + 2].position) / 3.f;
+    const Vector3 centre = (mesh[first].position + mesh[first + 1].position + mesh[first + 2].position) / 3.f;
+    Patch& patch = patches[{int(std::floor(centre.z / kPatchSide)), int(std::floor(centre.x / kPatchSide))}];
     float inland = -1e9f;
-    for (uint32_t vertex = first; vertex < first + 3; vertex++)
-      inland = std::max(inland, m_land->map.GetShore(mesh[vertex].position.x, mesh[vertex].position.z));
-    auto& parts = patches[{int(std::floor(position.z / kPatchSide)), int(std::floor(position.x / kPatchSide))}];
-    auto& part = parts[inland < kOpenWaterFrom ? eOpen : eShore];
-    part.insert(part.end(), {first, first + 1, first + 2});
+    for (uint32_t vertex = first; vertex < first + 3; vertex++) {
+      const Vector3 position = mesh[vertex].position;
+      inland = std::max(inland, m_land->map.GetShore(position.x, position.z));
+      patch.low = glm::min(patch.low, position);
+      patch.high = glm::max(patch.high, position);
+    }
+    auto& vertices = patch.vertices[inland < kOpenWaterFrom ? eOpen : eShore];
+    vertices.insert(vertices.end(), {first, first + 1, first + 2});
   }
+
   m_order.clear();
-  m_patches.assign(patches.size(), {});
+  m_patches.clear();
+  for (const auto& [square, patch] : patches)
+    m_patches.push_back(
+        {(patch.low + patch.high) * .5f, (patch.high - patch.low) * .5f + Vector3(0, kWaveHeight, 0), {}});
   for (int part = 0; part < eParts; part++) {
-    auto patch = m_patches.begin();
-    for (const auto& [square, parts] : patches) {
-      const auto& vertices = parts[size_t(part)];
-      patch->middle = (Vector3(square.second, 0, square.first) + Vector3(.5f, 0, .5f)) * kPatchSide;
-      patch->half = Vector3(kPatchSide * .5f, 0, kPatchSide * .5f) + kOverhang;
-      patch->parts[part] = {uint32_t(m_order.size()), uint32_t(vertices.size())};
+    auto range = m_patches.begin();
+    for (const auto& [square, patch] : patches) {
+      const auto& vertices = patch.vertices[part];
+      (range++)->parts[part] = {uint32_t(m_order.size()), uint32_t(vertices.size())};
       m_order.insert(m_order.end(), vertices.begin(), vertices.end());
-      ++patch;
     }
   }
 }

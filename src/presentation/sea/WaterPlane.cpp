@@ -12,6 +12,7 @@
 
 constexpr int kCellsPerStep = 512;  // enough to finish before the load screen closes
 constexpr size_t kTrianglesPerStep = 1000;
+constexpr float kBorderWidth = 60;  // units; the outermost cells are as long as this, to reach beyond every view
 
 static Ref<WaterPlane> s_Instance;
 
@@ -67,9 +68,12 @@ StepTask WaterPlane::Init() {
   std::vector<Point> points;
   const auto count = [&](float length) { return size_t(std::max(std::ceil(length / m_QuadSize), 0.f)); };
   const size_t columns = count(m_BR.x - m_TL.x), rows = count(m_BR.z - m_TL.z);
+  const auto outwards = [](size_t index, size_t last) {
+    return index == 0 ? -kBorderWidth : index == last ? kBorderWidth : 0;
+  };
   for (size_t column = 0; column <= columns; column++)
     for (size_t row = 0; row <= rows; row++) {
-      const Vector3 position = GetOffsetPos(column, row);
+      const Vector3 position = GetOffsetPos(column, row) + Vector3(outwards(column, columns), 0, outwards(row, rows));
       points.push_back({position, GameWorld::GetInstance()->GetTerrainHeight(position.x, position.z) < maxSeaHeight});
     }
 
