@@ -8,8 +8,6 @@
 
 using BuildMenu = MenuLayerHUDBuildMenu;
 
-static Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
-
 void MenuPlayer::ReachLevel(int level) {
   Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(level));
   ASSERT_TRUE(WaitForPage(Page::LevelUp));
@@ -48,7 +46,7 @@ std::string MenuPlayer::ShowCard(const std::string& databaseId) {
 
   constexpr int kDragsThroughList = 12;
   const Vector2 middle = Screen::PositionOf("BuildMenuBackground").value_or(Vector2(0));
-  const Vector2 reach(0, screenSize().y / 5);
+  const Vector2 reach(0, Drawing::GetSize().y / 5);
   for (int drags = 0; drags < 2 * kDragsThroughList; drags++) {
     if (std::string card = VisibleTargets::FindCard(databaseId); !card.empty()) return card;
     const float direction = drags < kDragsThroughList ? 1 : -1;
@@ -63,7 +61,7 @@ Ref<Building> MenuPlayer::DragCardTo(const std::string& databaseId, Vector3 posi
   const auto start = Screen::PositionOf(ShowCard(databaseId) + "/ItemImage");
   if (!start) return {};
   Touch(FingerTouch::eBegan, *start);
-  Slide({screenSize().x * .7f, start->y});
+  Slide({Drawing::GetSize().x * .7f, start->y});
   const Ref<Building> building = World().GetDraggingBuilding();
   EXPECT_TRUE(building) << "The card of " << databaseId << " cannot be dragged out";
   Slide(OnScreen(position));

@@ -20,7 +20,7 @@
 
 namespace {
 
-Vector2 screenSize() { return Vector2(Drawing::GetWidth(), Drawing::GetHeight()); }
+Vector2 screenSize() { return Drawing::GetSize(); }
 
 bool isOnScreen(Vector2 position) {
   return position.x > 0 && position.y > 0 && position.x < screenSize().x && position.y < screenSize().y;

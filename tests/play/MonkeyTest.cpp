@@ -170,7 +170,7 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
     }
     const auto button = Screen::FindButton(MenuLayerHUDBuildMenu::eOpen);
     if (!button || MenuLayerHUDBuildMenu::IsOpen()) return false;
-    const Vector2 centre = Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f;
+    const Vector2 centre = Drawing::GetSize() / 2.f;
     const auto isMovedBy = [&](Vector2 drag) {
       const Vector3 before = World().GetTerrainPosUnderTouch(centre);
       Drag(centre, centre + drag);

@@ -20,7 +20,7 @@ namespace {
 
 GameWorld& world() { return *GameWorld::GetInstance(); }
 int freeVillagers() { return world().GetPeopleManager().GetAvailablePeopleCount(); }
-Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
+Vector2 screenSize() { return Drawing::GetSize(); }
 bool isIdle(const Building* building) {
   return building && !building->HasInProgressAction() && !building->HasHarvestAction();
 }

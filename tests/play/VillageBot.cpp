@@ -21,7 +21,7 @@ constexpr float kClearOfHud = .3f;  // screens from the middle
 constexpr float kStill = 4;         // pixels a frame
 
 GameWorld& world() { return *GameWorld::GetInstance(); }
-Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
+Vector2 screenSize() { return Drawing::GetSize(); }
 
 bool isNearMiddle(Vector2 position, float margin) {
   const Vector2 offset = glm::abs(position / screenSize() - .5f);

@@ -24,7 +24,7 @@
 namespace {
 
 GameWorld& world() { return *GameWorld::GetInstance(); }
-Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
+Vector2 screenSize() { return Drawing::GetSize(); }
 
 template <class List, class Value, class Projection = std::identity>
 std::optional<int> indexOf(const List& list, const Value& value, Projection projection = {}) {

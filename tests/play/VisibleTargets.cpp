@@ -10,7 +10,7 @@
 #include "play/Screen.h"
 #include "world/Building.h"
 
-static Vector2 screenCentre() { return Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f; }
+static Vector2 screenCentre() { return Drawing::GetSize() / 2.f; }
 
 std::string VisibleTargets::FindCard(const std::string& databaseId) {
   auto& menu = *MenuLayerHUDBuildMenu::GetInstance();

@@ -355,7 +355,7 @@ void MenuRoot::AlignToCamera() {
   }
 
   const float aspect = float(Drawing::GetWidth()) / float(Drawing::GetHeight());
-  m_screenSize = {Drawing::GetWidth(), Drawing::GetHeight()};
+  m_screenSize = Drawing::GetSize();
   const float halfHeight = m_CanvasSize.y / 2;
   const bool isPortrait = m_CanvasSize.y > m_CanvasSize.x;
   m_Camera->m_OrthographicSize = isPortrait ? m_CanvasSize.x / aspect / 2 : halfHeight;
@@ -365,7 +365,7 @@ void MenuRoot::AlignToCamera() {
 }
 
 void MenuRoot::FollowScreenSize() {
-  if (m_screenSize == Vector2(Drawing::GetWidth(), Drawing::GetHeight())) return;
+  if (m_screenSize == Drawing::GetSize()) return;
   AlignToCamera();
   m_SpriteBatcher->SetOffset(m_SVGRenderOffset, m_UsingSVGRenderOffset);
   for (auto& layer : Menus::GetMenuLayers()) layer->AlignToScreen();

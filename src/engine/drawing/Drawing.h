@@ -52,6 +52,7 @@ class Drawing {
 
   static int GetWidth();  // of the window, pixels
   static int GetHeight();
+  static Vector2 GetSize() { return {GetWidth(), GetHeight()}; }
   static void SetSize(int width, int height);
 
   // Draws a mesh in this frame only, seen by all cameras that draw its layer.

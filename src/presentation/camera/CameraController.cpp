@@ -21,7 +21,7 @@ static constexpr int kFramesAfterLoadScreen = 4;  // touches are ignored for thi
 
 static Ref<CameraController> s_Instance;
 
-static Vector2 screenCentre() { return Vector2(Drawing::GetWidth(), Drawing::GetHeight()) * .5f; }
+static Vector2 screenCentre() { return Drawing::GetSize() * .5f; }
 
 void CameraController::Describe(ComponentFields<CameraController>& fields) {
   fields.Add("m_NorthYRot", &CameraController::m_NorthYRot)
@@ -135,13 +135,11 @@ void CameraController::AddSlaveCamera(Camera* camera) { m_SlaveCameras.push_back
 float CameraController::GetViewBearing() const { return angleDifference(m_ForwardYRot, m_NorthYRot); }
 
 Vector2 CameraController::ScreenPosToRTPos(Vector2 screenPos, const Camera& camera) {
-  return screenPos / Vector2(Drawing::GetWidth(), Drawing::GetHeight()) *
-         Vector2(camera.GetPixelWidth(), camera.GetPixelHeight());
+  return screenPos / Drawing::GetSize() * Vector2(camera.GetPixelWidth(), camera.GetPixelHeight());
 }
 
 Vector2 CameraController::RTPosToScreenPos(Vector2 rtPos, const Camera& camera) {
-  return rtPos / Vector2(camera.GetPixelWidth(), camera.GetPixelHeight()) *
-         Vector2(Drawing::GetWidth(), Drawing::GetHeight());
+  return rtPos / Vector2(camera.GetPixelWidth(), camera.GetPixelHeight()) * Drawing::GetSize();
 }
 
 Ray CameraController::ScreenPointToRay(Vector2 screenPos, const Camera& camera) {

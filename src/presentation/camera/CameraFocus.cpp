@@ -12,8 +12,6 @@
 #include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
 
-static Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
-
 // ---- what to look at ----
 
 void CameraController::SetFocusOnLocation(bool /*focus*/, Vector3 worldPos, bool autoRelease) {
@@ -55,7 +53,7 @@ void CameraController::ScrollToSelectedBuilding(const Building& building) {
     const MenuRoot* menus = MenuRoot::Instance();
     const bool isUpgrade =
         menus && (menus->IsChangingMenu() ? menus->GetNextMenuName() : menus->GetCurrentMenuName()) == Page::Upgrade;
-    aside = screenSize().x * (isUpgrade ? .25f : -.25f);
+    aside = Drawing::GetSize().x * (isUpgrade ? .25f : -.25f);
   }
   ScrollTowardsWorldPoint(building.GetPosition(), {aside, 0, 0}, false);
 }
@@ -66,7 +64,7 @@ bool CameraController::ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset,
   constexpr float kOffScreenStep = 15;                 // units, towards off-screen targets
   constexpr float kDeadZone = .05f, kArrived = .025f;  // screens
   constexpr float kSpeed = 2;                          // screens per second
-  const Vector2 size = screenSize(), middle = size * .5f;
+  const Vector2 size = Drawing::GetSize(), middle = size * .5f;
   const auto toScreen = [&](Vector3 point) {
     return RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(point)), *m_Camera);
   };
@@ -91,12 +89,12 @@ bool CameraController::ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset,
 
 void CameraController::ZoomToDefaultRatio(float delta, float speed) {
   m_Camera->m_FieldOfView = lerp(m_Camera->m_FieldOfView, m_DefaultFOV, delta * speed);
-  Zoom(screenSize() * .5f, 0);
+  Zoom(Drawing::GetSize() * .5f, 0);
 }
 
 void CameraController::RotateTowardsNorth(float delta, float speed) {
   m_ForwardYRot += GetViewBearing() * clamp01(delta * speed);
-  ApplyRotation(screenSize() * .5f);
+  ApplyRotation(Drawing::GetSize() * .5f);
 }
 
 // ---- shake ----

@@ -7,8 +7,6 @@
 #include "engine/drawing/cameras/Camera.h"
 #include "presentation/camera/CameraController.h"
 
-static Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
-
 static void translate(Camera& camera, Vector3 way) {
   camera.GetObject().SetPosition(camera.GetObject().GetPosition() + way);
 }
@@ -45,7 +43,7 @@ void CameraUtils::ApplyMomentum(Camera& camera, Vector3& momentum, float momentu
 
 void CameraUtils::ClampCameraViewByCentre(Camera& camera, const Plane& floor, float minX, float maxX, float minZ,
                                           float maxZ) {
-  const Vector3 middle = GroundBelow(camera, floor, screenSize() * .5f);
+  const Vector3 middle = GroundBelow(camera, floor, Drawing::GetSize() * .5f);
   translate(camera, {std::clamp(middle.x, minX, maxX) - middle.x, 0, std::clamp(middle.z, minZ, maxZ) - middle.z});
 }
 
@@ -55,7 +53,7 @@ void CameraUtils::ScreenEdgeDrag(Camera& camera, const Plane& floor, Vector2 tou
     if (at < boundaryPercent) return at / boundaryPercent - 1;
     return std::max(at - (1 - boundaryPercent), 0.f) / boundaryPercent;
   };
-  const Vector2 size = screenSize(), at = touchPosThisFrame / size, towards(pull(at.x), pull(at.y));
+  const Vector2 size = Drawing::GetSize(), at = touchPosThisFrame / size, towards(pull(at.x), pull(at.y));
   if (towards == Vector2(0)) return;
   const Vector2 middle = size * .5f;
   Vector3 noMomentum(0);

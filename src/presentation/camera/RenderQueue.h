@@ -29,6 +29,6 @@ class RenderQueue {
     Sea,
     NUM_LAYERS
   };
-  // The queue of a layer; -1 for the default, and for none at all.
+  // Returns the render queue of a layer, or -1 for DEFAULT and for unknown layers.
   static int LayerLookup(LAYER layer);
 };

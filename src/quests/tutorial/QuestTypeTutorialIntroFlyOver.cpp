@@ -71,7 +71,7 @@ bool QuestTypeTutorialIntroFlyOver::HandOverCamera() {
     m_HandOverTimer = kLongestHandOver;
   }
   m_HandOverTimer -= Clock::GetDelta();
-  const Vector2 centre = Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f;
+  const Vector2 centre = Drawing::GetSize() / 2.f;
   const Vector3 away = camera().TouchPlaneRayCast(centre) - m_CharacterToFollow->GetPosition();
   const bool isThere = m_HandOverTimer < kLongestHandOver - kBlendTime && glm::length(Vector2(away.x, away.z)) < kNear;
   return isThere || m_HandOverTimer <= 0;

@@ -35,7 +35,7 @@ bool MenuLayer2DSpotlight::Instance() {
   Bind(m_SpotLightNull, "SpotLightNull");
   Bind(m_InnerNull, "InnerNull");
   Bind(m_TapIconNull, "TapIconNull");
-  SPOT_SIZE_HIDDEN = 1.2f * Vector2(Drawing::GetWidth(), Drawing::GetHeight());
+  SPOT_SIZE_HIDDEN = 1.2f * Drawing::GetSize();
 
   const TexturePageLoader* pages = MenuRoot::Instance()->GetTexturePages();
   if (const auto fill = pages ? pages->GetTextureMapping("Fill_32") : nullptr) {

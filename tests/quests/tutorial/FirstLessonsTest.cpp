@@ -31,7 +31,7 @@ constexpr const char* kForcedSteps[] = {
 bool isDone(const char* step) { return QuestManager::Instance().IsQuestComplete(step); }
 size_t countDoneSteps() { return size_t(std::ranges::count_if(kForcedSteps, isDone)); }
 const MenuLayer2DSpotlight& spotlight() { return *MenuLayer2DSpotlight::GetInstance(); }
-Vector2 screenSize() { return {Drawing::GetWidth(), Drawing::GetHeight()}; }
+Vector2 screenSize() { return Drawing::GetSize(); }
 
 // Changes whenever a lesson moves on.
 std::string describeMoment() {

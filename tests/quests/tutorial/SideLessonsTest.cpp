@@ -167,8 +167,7 @@ TEST_F(SideLessons, TheCameraVisitsTheFirstFinishedField) {
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_COMPLETE, field->GetDatabaseID());
   Pass(6);
   Screenshot("TutorialFields");
-  EXPECT_LT(glm::distance(OnScreen(field->GetPosition()), Vector2(Drawing::GetWidth(), Drawing::GetHeight()) / 2.f),
-            100);
+  EXPECT_LT(glm::distance(OnScreen(field->GetPosition()), Drawing::GetSize() / 2.f), 100);
   EXPECT_TRUE(PlayThrough());
   EXPECT_TRUE(m_newcomer.HasRead("TutorialFields1"));
 }
