@@ -26,7 +26,7 @@ class LayerWriter {
     m_out << "  <menulayer name=" << quoted(name) << " class=" << quoted(name) << " svgfile=" << quoted(name + ".svg");
     if (!m_screen.sequences.empty()) m_out << " animation=" << quoted(name + ".xml");
     if (const std::string& group = m_screen.renderGroup; !group.empty() && group != "bottom")
-      m_out << " rendergroup=" << quoted(group);  // this is the default group, which has no name
+      m_out << " rendergroup=" << quoted(group);  // "bottom" is the default
     for (auto& [key, value] : m_screen.attributes) m_out << ' ' << key << '=' << quoted(value);
     m_out << ">\n";
     WriteChildren(m_screen.entities);

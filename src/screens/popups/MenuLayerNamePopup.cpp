@@ -65,7 +65,8 @@ void MenuLayerNamePopup::SetTextContent(const std::string& text) {
   constexpr float kCaretGap = 10;
   m_TextContent = text;
   m_Text->SetText(text.empty() ? " " : text);
-  m_Caret->SetPositionX(text.empty() ? 0 : m_Text->GetSize().x / 2 + kCaretGap);
+  const float end = text.empty() ? 0 : m_Text->GetSize().x / 2 + kCaretGap;
+  m_Caret->SetPositionX(m_Text->IsRightToLeft() ? -end : end);
 }
 
 // ---- buttons ----

@@ -70,6 +70,8 @@ TEST_F(CampStatusPanel, FollowsAndRenamesTheVillagerOfARecycledRow) {
   ASSERT_TRUE(WaitForPopup(Popup::CharacterName));
   const std::string oldLook = Villager(kLast).m_CharacterAssetID;
   while (Villager(kLast).m_CharacterAssetID == oldLook) PressKey("Space");
+  Retype("\u0632\u064A\u0646\u0629");
+  EXPECT_LT(Screen::PositionOf("Caret")->x, Screen::PositionOf("Var:Text")->x) << "Arabic is written to the left";
   Retype("Zoë von Überall");
   PressKey("Backspace");
   Screenshot("name-villager");

@@ -161,6 +161,11 @@ Vector2 SVGText::GetSize() {
   return SVGEntity::GetSize();
 }
 
+bool SVGText::IsRightToLeft() {
+  UpdateText();
+  return m_isRightToLeft;
+}
+
 // ---- typewriter effect ----
 
 void SVGText::TriggerTeleTypeReveal() {

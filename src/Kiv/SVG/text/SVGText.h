@@ -122,6 +122,7 @@ class SVGText final : public SVGEntity {
   void UpdateText();                        // lays it out now, if anything changed
   const std::vector<TextQuad>& GetQuads();  // all of one layer, then all of the next
   Vector2 GetSize();                        // the size of the laid-out text
+  bool IsRightToLeft();                     // true when its lines begin at the right
   void Render() override;
   Bounds GetBoundsExlcudeChildren() override;
   void RecurseCalculateBounds(Bounds& bounds) override;
@@ -198,7 +199,8 @@ class SVGText final : public SVGEntity {
   std::vector<Run> m_runs;
   size_t m_CursorStartQuad = 0;  // the first glyph; the quads before it show the debug extent
   size_t m_glyphCount = 0;       // of one layer
-  float m_AnchorYOffset = 0;     // the upper edge of the laid-out text
+  bool m_isRightToLeft = false;
+  float m_AnchorYOffset = 0;  // the upper edge of the laid-out text
 
   bool m_AutoSetFontSizeEnabled = false;
   Vector2 m_AutoFontSizeBoundsSizeMax{0};

@@ -28,6 +28,7 @@ std::string_view SVGText::GetDisplayString() const {
 void SVGText::LayOut() {
   static BidiText s_characters;  // shared, since texts are laid out one at a time
   s_characters.SetText(GetDisplayString());
+  m_isRightToLeft = s_characters.IsRightToLeft();
   m_runs.clear();
   m_CursorStartQuad = m_glyphCount = 0;
   if (m_ShowTextExtent) AddExtentQuads();

@@ -187,6 +187,7 @@ TEST_F(SVGTextTest, ArabicIsShapedReorderedAndRightAligned) {
   EXPECT_EQ(Rows(), "54301") << "three letters, then the number to the left of them";
   SetWrapped("\u0628\u0628 \u0628\u0628", 30);
   EXPECT_EQ(Rows(), "21 21") << "lines begin at the right edge of the box";
+  EXPECT_TRUE(m_text.IsRightToLeft());
   m_text.SetAlignment(SVGTextAlignmentHorz_Centre);
   SetWrapped("\u0628\u0628 \u0628\u0628", 40);
   EXPECT_EQ(Rows(), "21 21");
