@@ -47,7 +47,7 @@ vec3 groundColour(vec2 x, float grass, out float open, out float relief) {
   c = mix(c, GROUND_GRASS_LIGHT, smoothstep(.56, .62, patches)) * (1. + (fine.g - .5) * .06);
   c *= 1. + dab * vec3(.17, .13, .08) * smoothstep(.25, .7, middle.a) * (1. - air.y);
   // The land compiler halves the tilt of meadow normals. Steeper normals belong to the grass lips of cliffs.
-  float tilt = length(normalize(vNormal).xz), bank = smoothstep(.04, .1, tilt) * (1. - smoothstep(.36, .44, tilt));
+  float tilt = length(normalize(vNormal).xz), bank = smoothstep(.05, .1, tilt) * (1. - smoothstep(.36, .44, tilt));
   if (bank > 0.) c = bankColour(c, bank, middle, fine);
   float path = (map.r - .5) * 4. + (middle.b - .5) * .55 + (fine.b - .5) * .26, trodden = smoothstep(-.02, .05, path);
   c = mix(c, GROUND_GRASS_DARK * .93, smoothstep(-.55, -.05, path) * .55);
