@@ -13,7 +13,7 @@
 #include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/shop/MenuLayerIAPCratePopup.h"
 
-OwnLevels::OwnLevels() {
+LevelsForTests::LevelsForTests() {
   ExperienceDatabase::Instance().LoadFromData(
       "Level,Threshold,MaxQuests,Reward1,Qty1,Reward2,Qty2,Hut\n"
       "1,0,3,,,,,1\n"
@@ -55,10 +55,10 @@ void EconomyFixture::OpenMenus() {
   ASSERT_EQ(MenuRoot::Instance()->GetCurrentMenuName(), "HUD");
 }
 
-void EconomyFixture::Return() {
-  const std::string path = testing::TempDir() + "Return.dat";
+void EconomyFixture::SaveAndReload() {
+  const std::string path = testing::TempDir() + "Reload.dat";
   ASSERT_TRUE(World().SaveWorld(path, true, false));
-  // Nothing may come from memory.
+  // These values must be replaced by the saved ones.
   Wallet().SetCoins(12345);
   Wallet().SetXp(0);
   Wallet().SetResourceAmount("Coral", 12345);

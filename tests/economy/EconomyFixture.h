@@ -4,22 +4,22 @@
 #include "economy/Economy.h"
 #include "villagers/VillagersFixture.h"
 
-// Levels of the player that no change of the game's tables disturbs. They must be there before the camp reads its own.
-struct OwnLevels {
-  OwnLevels();
+// Loads a level table for tests, before the base fixture would load the one of the game.
+struct LevelsForTests {
+  LevelsForTests();
 };
 
-// A camp with five villagers and no buildings, an empty stock and no money. Nothing that it knows of by name comes from
-// the game's tables: "Coral" is worth ten percent of level 3 and is first met there.
-class EconomyFixture : OwnLevels, public VillagersFixture {
+// A camp with five villagers, without buildings, resources or money. The tests do not depend on the game's tables:
+// their resource "Coral" is introduced at level 3, and one unit is worth ten percent of that level.
+class EconomyFixture : LevelsForTests, public VillagersFixture {
  protected:
   void SetUp() override;
 
-  // A page "HUD", which is current, with pages and popups of the names that the rules ask for.
+  // Creates the pages and popups that the economy opens, and shows the page "HUD".
   void OpenMenus();
-  // The game ends as if by a power cut right after a save, and comes back to what was saved.
-  void Return();
-  // What the saved economy looks like now.
+  // Saves the village, changes the values in memory and loads it again.
+  void SaveAndReload();
+  // The economy as it would be saved now.
   static Json Saved();
 
   static Economy& Wallet() { return Economy::Instance(); }

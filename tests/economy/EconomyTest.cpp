@@ -24,7 +24,7 @@ class EconomyTest : public EconomyFixture {
     m_hut->m_People = 2;
     m_hut->SetResource("Coral", 3);
   }
-  // "paid", "refused" or "asked": the player must answer first.
+  // Returns "paid", "refused", or "asked" if the player must answer first.
   std::string Buy(const std::shared_ptr<ResourceBundle>& price) {
     std::string answer;
     Wallet().SpendResources(
@@ -52,7 +52,7 @@ TEST_F(EconomyTest, PayingTakesMoneyAndResourcesButNoVillagers) {
   EXPECT_EQ(Wallet().GetResourceAmount("Coral"), 1);
   EXPECT_EQ(Villagers().GetAvailablePeopleCount(), 5);
 
-  EXPECT_EQ(Buy(m_hut), "refused") << "without an interface nobody can be asked, and nobody may wait for ever";
+  EXPECT_EQ(Buy(m_hut), "refused") << "without an interface the player cannot be asked";
   EXPECT_EQ(Wallet().Coins(), 10);
 }
 
@@ -61,7 +61,7 @@ TEST_F(EconomyTest, PearlsReplaceMissingResourcesButNotVillagers) {
   Wallet().SetCoins(60);
   EXPECT_EQ(Buy(m_hut), "asked");
   EXPECT_TRUE(MenuRoot::Instance()->IsPopupShown("MenuLayerExchangePopup"));
-  EXPECT_EQ(Wallet().Coins(), 60) << "taken before the player has agreed";
+  EXPECT_EQ(Wallet().Coins(), 60) << "nothing is paid before the player agrees";
 
   for (size_t i = 0; i < 4; i++) People()[i]->SetCarryingResource("Coral", 1);
   EXPECT_EQ(Buy(m_hut), "refused");
@@ -101,19 +101,19 @@ TEST_F(EconomyTest, ALevelRewardIsPaidOnceDespiteARestart) {
   EXPECT_FLOAT_EQ(Wallet().XpLevel(), 4 + 10 / 300.f);
   EXPECT_EQ(Wallet().XpToNextLevel(), 290);
   EXPECT_EQ(Wallet().Premium(), 10);
-  EXPECT_EQ(Wallet().Coins(), 0) << "only the level reached is paid, not those on the way";
+  EXPECT_EQ(Wallet().Coins(), 0) << "only the last of the new levels gives a reward";
   EXPECT_EQ(Wallet().UnclaimedPeopleRewards(), 2);
   Step();
   EXPECT_EQ(Villagers().GetPopulationCount(), 7);
 
-  Return();
+  SaveAndReload();
   Wallet().AwardXP(1);
   EXPECT_EQ(Wallet().Xp(), 311);
   EXPECT_EQ(Wallet().Premium(), 10);
   EXPECT_EQ(Villagers().GetPopulationCount(), 7);
 
   Wallet().AwardXP(-300);
-  EXPECT_EQ(Wallet().Xp(), 311) << "a broken table must not take experience, nor pay a level again";
+  EXPECT_EQ(Wallet().Xp(), 311) << "a negative award changes nothing";
 }
 
 TEST_F(EconomyTest, AFullCampGetsPearlsInsteadOfVillagers) {
@@ -121,7 +121,7 @@ TEST_F(EconomyTest, AFullCampGetsPearlsInsteadOfVillagers) {
   Wallet().AwardXP(300);
   EXPECT_EQ(Wallet().Premium(), 15);
   EXPECT_EQ(Wallet().UnclaimedPeopleRewards(), 0);
-  EXPECT_EQ(ExperienceDatabase::Instance().GetReward(4)->m_People, 2) << "the table has changed";
+  EXPECT_EQ(ExperienceDatabase::Instance().GetReward(4)->m_People, 2) << "the table must not change";
 }
 
 TEST_F(EconomyTest, ALevelUpDelayedByAPopupSurvivesARestart) {
@@ -137,7 +137,7 @@ TEST_F(EconomyTest, ALevelUpDelayedByAPopupSurvivesARestart) {
   EXPECT_EQ(Wallet().XpLevelTruncated(), 2);
   EXPECT_EQ(Wallet().Coins(), 20);
 
-  Wallet().DeSerialize(saved);  // the power went off before that
+  Wallet().DeSerialize(saved);  // as if the game had been killed before the level-up
   EXPECT_EQ(Wallet().Coins(), 0);
   Step(2);
   EXPECT_EQ(Wallet().Xp(), 60);
@@ -146,7 +146,7 @@ TEST_F(EconomyTest, ALevelUpDelayedByAPopupSurvivesARestart) {
 }
 
 TEST_F(EconomyTest, TheLastLevelIsNeverExceeded) {
-  Wallet().SetXp(100000599);  // one point short, in a level so wide that a float cannot tell
+  Wallet().SetXp(100000599);  // one point short of the next level, which a float cannot represent
   EXPECT_EQ(Wallet().XpLevelTruncated(), 5);
   for (int i = 0; i < 2; i++) {
     Wallet().AwardXP(kMost);
@@ -164,7 +164,7 @@ TEST_F(EconomyTest, AVillagerUnloadsOnlyWhatFits) {
   Wallet().RefreshStoreCapacity();
   Wallet().SetXp(600);  // far from the next level and its reward
   Wallet().SetResourceAmount("Pickaxe", 9);
-  EXPECT_EQ(Wallet().GetStoreUsed(), 0) << "tools take no room";
+  EXPECT_EQ(Wallet().GetStoreUsed(), 0) << "tools take no space";
 
   PeopleManager::Person& carrier = *People()[0];
   carrier.SetCarryingResource("Coral", 14);
@@ -195,7 +195,7 @@ TEST_F(EconomyTest, ResourcesArePricedByTheirWork) {
   EXPECT_EQ(Wallet().ConvertTimeToPremium(0), 1);
   EXPECT_EQ(Wallet().GetPremiumCostForResource("Coral", 8), 25);
   EXPECT_EQ(Wallet().GetPremiumCostForResource("Coral", -3), 0);
-  EXPECT_EQ(Wallet().GetXPForResource("Coral", 4), 80) << "in doubles it would be 81";
+  EXPECT_EQ(Wallet().GetXPForResource("Coral", 4), 80) << "computed in 32-bit floats; in doubles it would be 81";
   EXPECT_EQ(Wallet().GetResourceIntroducedAtLevel("Coral"), 3);
   EXPECT_EQ(Wallet().GetResourceIntroducedAtLevel("Moon"), -1);
   EXPECT_EQ(Wallet().GetXPForResource("Moon", 4), 0);
@@ -213,7 +213,7 @@ TEST_F(EconomyTest, ABonusAppliesToOnePurchase) {
 
 TEST_F(EconomyTest, ABoughtCrateWaitsUntilItIsOpened) {
   for (int i = 0; i < 2; i++) Purchase("crate", 0);
-  for (int i = 0; i < 2; i++) Return();
+  for (int i = 0; i < 2; i++) SaveAndReload();
   EXPECT_EQ(CratesWaiting(), 2u);
 
   OpenMenus();
@@ -221,7 +221,7 @@ TEST_F(EconomyTest, ABoughtCrateWaitsUntilItIsOpened) {
   Wallet().OnUnclaimedPurcahseCollected();
   EXPECT_EQ(CratesWaiting(), 1u);
   Wallet().ResetEconomy();
-  EXPECT_EQ(CratesWaiting(), 1u) << "a new game must not cost what was paid for";
+  EXPECT_EQ(CratesWaiting(), 1u) << "a new game keeps what was bought";
 }
 
 TEST_F(EconomyTest, ACrateHoldsPearlsAndTheScarcestFinds) {
@@ -238,7 +238,7 @@ TEST_F(EconomyTest, ACrateHoldsPearlsAndTheScarcestFinds) {
     crate.GenerateItemsOfValue(value);
     EXPECT_EQ(crate.m_Premium, pearls) << value;
     EXPECT_LE(crate.m_Resources.Size() + (pearls > 0), 5u) << value;
-    if (value == 0) continue;  // nothing is that cheap
+    if (value == 0) continue;  // no resource is that cheap
     ASSERT_FALSE(crate.m_Resources.IsEmpty()) << value;
     EXPECT_EQ(crate.m_Resources.At(0).first, scarce);
     EXPECT_EQ(crate.m_Resources.At(0).second, 2);
@@ -260,7 +260,7 @@ TEST_F(EconomyTest, TheValidPartsOfADamagedSaveAreRead) {
       {R"({"ResourceIDs":7,"ResourceCount":{"Coral":1},"UnclaimedCrates":[7,{"bundleRes":["Coral"]}]})", 7, 7, 1},
       {R"({"XP":60})", 7, 7, 1},
       {R"({"XP":60,"XPLvl":2.2})", 7, 7, 2.2f},
-      {R"({"XP":20,"XPLvl":3.5})", 7, 7, 3.5f},  // the table has changed: the level stays
+      {R"({"XP":20,"XPLvl":3.5})", 7, 7, 3.5f},  // does not fit the level table: the level counts
       {R"({"XP":700,"XPLvl":3.5})", 7, 7, 3.5f},
       {R"({"XP":-700,"XPLvl":1e30})", 7, 7, 6},
       {R"([])", 7, 7, 1},
@@ -274,7 +274,7 @@ TEST_F(EconomyTest, TheValidPartsOfADamagedSaveAreRead) {
     EXPECT_EQ(Wallet().GetResourceAmount("Coral"), coral) << section;
     EXPECT_FLOAT_EQ(Wallet().XpLevel(), level) << section;
   }
-  EXPECT_EQ(Wallet().GetResourceAmount("Pickaxe"), 1) << "tools of reached levels come back";
+  EXPECT_EQ(Wallet().GetResourceAmount("Pickaxe"), 1) << "missing tools of reached levels are replaced";
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ TEST_F(PeopleTest, TheNearestVillagersWorkUntilTheirBuildingIsRemoved) {
   People()[4]->SetCarryingResource("Wood", 1);
   const auto nearest = Villagers().GetNearestNonAllocatedPerson(shed->GetEntryPointPosition());
   const auto crew = Villagers().AllocatePeople(9, shed, Person::eCrafting);
-  ASSERT_EQ(crew.size(), 4u) << "who carries something is not free";
+  ASSERT_EQ(crew.size(), 4u) << "a villager who carries something is not free";
   EXPECT_EQ(crew[0], nearest);
   EXPECT_EQ(Villagers().GetAvailablePeopleCount(), 0);
   EXPECT_EQ(Villagers().GetAllocatedPeopleRatio(), 1);
@@ -53,7 +53,7 @@ TEST_F(PeopleTest, ADamagedSaveGivesFiveVillagersWithUniqueIds) {
 
 TEST_F(PeopleTest, NewVillagersWaitUntilNoPopupIsShown) {
   OpenMenus();
-  EXPECT_EQ(Villagers().ProcessPopulationAdjustment(false), "");  // the season's counters begin
+  EXPECT_EQ(Villagers().ProcessPopulationAdjustment(false), "");  // resets the counters of the season
   ASSERT_TRUE(MenuRoot::Instance()->ShowPopup("Question"));
   Wallet().SetUnclaimedPeopleRewards(3);
   Step(5);
@@ -75,7 +75,7 @@ TEST_F(PeopleTest, OnlyIdleVillagersLeave) {
   Villagers().TriggerPopulationDecrease();
   EXPECT_EQ(Villagers().GetPopulationCount(), 4);
   Villagers().TriggerPopulationDecrease();
-  EXPECT_EQ(Villagers().GetPopulationCount(), 4) << "everybody works";
+  EXPECT_EQ(Villagers().GetPopulationCount(), 4) << "the others are working";
 }
 
 }  // namespace

@@ -48,13 +48,10 @@ TEST(ResourceStatisticsTest, ListAllResourcesAndTheirSources) {
     int level, shownAt;
     const char *craftedAt, *harvestedAt, *foundAt;
   } cases[] = {
-      {"Coral", 15, 5, 3, "", "Deep", "Wreck"},  // the first action tells the work, the last one the place
-      {"Pearl", 30, 7, 7, "", "Deep", ""},
-      {"Necklace", 60, 6, 3, "Jeweller", "", ""},
-      {"Crown", 192.5f, 2, 9, "Jeweller", "", ""},
-      {"Gem", 12.5f, 2, 1, "", "", ""},
-      {"Shell", 12.5f, 3, 3, "", "", "Wreck"},
-      {"Egg", 0, 8, 8, "Farm", "", ""},  // made from itself: no estimate, but no endless one either
+      {"Coral", 15, 5, 3, "", "Deep", "Wreck"},  // work from the first action, building from the last
+      {"Pearl", 30, 7, 7, "", "Deep", ""},         {"Necklace", 60, 6, 3, "Jeweller", "", ""},
+      {"Crown", 192.5f, 2, 9, "Jeweller", "", ""}, {"Gem", 12.5f, 2, 1, "", "", ""},
+      {"Shell", 12.5f, 3, 3, "", "", "Wreck"},     {"Egg", 0, 8, 8, "Farm", "", ""},  // a circular recipe
   };
   for (const auto& resource : cases) {
     SCOPED_TRACE(resource.id);

@@ -23,7 +23,7 @@ TEST(BuildingRulesTest, InvalidCellsGetDefaults) {
   const EconomyLevelData& first = *rules.GetEntry("Hut", 1);
   EXPECT_EQ(first.GetBuildTime(), 90);
   EXPECT_EQ(first.m_RemovalTimeSecs, 60) << "whole minutes only";
-  EXPECT_EQ(first.m_BuildCostCoins, 12) << "a second row of the same level is no other price";
+  EXPECT_EQ(first.m_BuildCostCoins, 12) << "the second row of a level is ignored";
   EXPECT_EQ(first.m_HP, 7);
   EXPECT_EQ(first.m_ResourceCosts, (OrderedMap<int>{{"Coral", 3}}));
   EXPECT_TRUE(first.m_HarvestActions.empty());
@@ -49,7 +49,7 @@ TEST(BuildingRulesTest, BuildingsCanBeLimitedToCertainDays) {
   } cases[] = {
       {12, 1, "20/12", "05/01", 0}, {12, 20, "20/12", "05/01", 17}, {12, 31, "20/12", "05/01", 6},
       {6, 4, "01/06", "05/06", 2},  {6, 5, "01/06", "05/06", 1},    {6, 6, "01/06", "05/06", 0},
-      {1, 2, "20/12", "05/01", 0},  // a window over the new year is always the one to come
+      {1, 2, "20/12", "05/01", 0},  // "20/12" means the one of the current year
   };
   for (const auto& [month, day, start, end, daysLeft] : cases) {
     Clock::SetDate(fromCalendar({2023, month, day, 12}) - Clock::GetLocalOffset());
@@ -107,7 +107,7 @@ TEST(SettingsTest, ComeFromSixTablesOfWhichAnyMayBeMissing) {
   EXPECT_EQ(settings.GetStringSetting("ANSWER"), "Yes");
   EXPECT_TRUE(settings.GetBoolSetting("ANSWER") && settings.GetBoolSetting("ONE"));
   EXPECT_FALSE(settings.GetBoolSetting("NO") || settings.GetBoolSetting("NOWHERE"));
-  EXPECT_EQ(settings.GetStartingBundle()->m_Coins, 0) << "money has settings of its own";
+  EXPECT_EQ(settings.GetStartingBundle()->m_Coins, 0) << "starting money comes from the settings";
   EXPECT_EQ(settings.GetStartingBundle()->m_Resources, (OrderedMap<int>{{"Wood", 20}}));
   EXPECT_FALSE(settings.IsItemATool("Wood"));
   for (const auto& [people, price] : {std::pair(-1, 0), {4, 0}, {5, 30}, {9, 30}, {12, 70}})

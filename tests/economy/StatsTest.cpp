@@ -49,7 +49,7 @@ TEST_F(StatsTest, WellbeingDependsOnWorkTheCampFireAndDestroyedBuildings) {
   shop->ApplyDamage(1000000);
   Step();
   ASSERT_TRUE(shop->IsDestroyed());
-  EXPECT_FLOAT_EQ(WellBeing() - idle, 20 - 400) << "four cannot work, the fifth repairs";
+  EXPECT_FLOAT_EQ(WellBeing() - idle, 20 - 400) << "four are blocked, the fifth repairs the building";
   CampFire::GetInstance()->SetGatherAtFire(true);
   EXPECT_FLOAT_EQ(WellBeing() - idle, 1000);
 }
@@ -58,7 +58,7 @@ TEST_F(StatsTest, BonusesOfEventsExpire) {
   const float before = WellBeing();
   for (int i = 0; i < 2; i++) m_stats.OnWellBeingEvent(StatsManager::eLevelUp);
   EXPECT_FLOAT_EQ(WellBeing(59), before + 14);
-  EXPECT_FLOAT_EQ(WellBeing(1), before + 14) << "it counts while its time runs out";
+  EXPECT_FLOAT_EQ(WellBeing(1), before + 14) << "it still counts in the step in which it expires";
   EXPECT_FLOAT_EQ(WellBeing(1), before);
   EXPECT_EQ(m_stats.GetStat("LevelUp"), 2);
 }
@@ -109,7 +109,7 @@ TEST_F(StatsTest, TimePlayedIsCountedPerDay) {
   GameClock::FastForwardTime(86400);
   GameClock::EndFrame();
   m_stats.Process();
-  EXPECT_EQ(m_stats.GetTimePlayedToday(), 86400) << "yesterday counts no more";
+  EXPECT_EQ(m_stats.GetTimePlayedToday(), 86400) << "the seconds of the day before are not included";
 }
 
 }  // namespace

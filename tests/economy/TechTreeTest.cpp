@@ -38,7 +38,7 @@ class TechTreeTest : public EconomyFixture {
   static const EconomyLevelData* Row(const char* id, int level = 1) {
     return EconomyDatabase::Instance().GetEntry(id, level);
   }
-  // Why not, in the player's words.
+  // The explanation that the player reads, or "none" if the building can be bought.
   std::string Refusal(const char* id, int level = 1) const {
     Failure failure;
     return m_techs.IsBuildingAvailbleForPurchase(Row(id, level), failure) ? "none" : failure.GetExplanation();
@@ -83,7 +83,8 @@ TEST_F(TechTreeTest, EachRefusalExplainsWhatIsMissing) {
   Wallet().SetResourceAmount("Rope", 1);
   EXPECT_EQ(Refusal("Hut"), "more Coral");
   Failure::Reason reason = Failure::eNone;
-  EXPECT_TRUE(m_techs.IsBuildingAvailbleForPurchase(Row("Hut"), reason)) << "the bare reason asks no wallet";
+  EXPECT_TRUE(m_techs.IsBuildingAvailbleForPurchase(Row("Hut"), reason))
+      << "the overload with a reason code ignores the wallet";
   Wallet().SetResourceAmount("Coral", 2);
   EXPECT_EQ(Refusal("Hut"), "none");
   EXPECT_EQ(Refusal("Castle"), "");
@@ -94,12 +95,12 @@ TEST_F(TechTreeTest, CopiesAreLimited) {
   Build("Shrine");
   EXPECT_EQ(Cap("Shrine"), Failure::eCampFireCapped);
   m_techs.OnRemoveBuilding("Shrine");
-  EXPECT_EQ(Cap("Shrine"), Failure::eCampFireCapped) << "but not once it has been there";
+  EXPECT_EQ(Cap("Shrine"), Failure::eCampFireCapped) << "after the first one was removed, the limit applies";
 
   Build("Statue", 2);
-  EXPECT_EQ(Cap("Statue"), Failure::eCampFireCapped) << "no fire burns";
+  EXPECT_EQ(Cap("Statue"), Failure::eCampFireCapped) << "there is no camp fire";
   Build("Statue", 3);
-  EXPECT_EQ(Cap("Statue"), Failure::eHardCapped) << "no fire will ever allow more";
+  EXPECT_EQ(Cap("Statue"), Failure::eHardCapped) << "no level of the camp fire allows more";
 
   Build("Hut");
   EXPECT_EQ(Cap("Hut"), Failure::eXPLevelCapped);
@@ -109,14 +110,18 @@ TEST_F(TechTreeTest, CopiesAreLimited) {
   m_techs.OnRemoveBuilding("Moon");
   EXPECT_EQ(m_techs.GetBuildingCount("Moon"), 0);
   EXPECT_EQ(m_techs.GetBuildingPeakLevel("Moon"), 0);
+
+  World().UnloadWorld();
+  EXPECT_EQ(m_techs.GetBuildingCount("Statue"), 0);
+  EXPECT_EQ(Cap("Shrine"), Failure::eNone) << "the next village has its own limits";
 }
 
 TEST_F(TechTreeTest, EachCopyHasItsPrice) {
-  // The third copy begins a cheaper tier, each copy that stands makes the next one dearer, the sixth costs the same
-  // for ever.
+  // The third copy begins a cheaper tier. Each existing copy makes the next one more expensive, except from the sixth
+  // on.
   const int prices[] = {100, 125, 80, 100, 120, 10, 10, 10};
   for (int price : prices) {
-    EXPECT_EQ(ResourceBundle(*Row("Path"), true).m_Coins, price) << m_techs.GetBuildingCount("Path") << " copies stand";
+    EXPECT_EQ(ResourceBundle(*Row("Path"), true).m_Coins, price) << m_techs.GetBuildingCount("Path") << " copies exist";
     Build("Path");
   }
   EXPECT_EQ(ResourceBundle(*Row("Path"), false).m_Coins, 100 + 200);
@@ -132,7 +137,7 @@ TEST_F(TechTreeTest, TheBuildMenuFollowsABuildingToItsLastLevel) {
 
   Build("Tower", 1, 2);
   Wallet().SetXp(100);
-  EXPECT_EQ(state().GetAvailability(), Potential::eAvailableToBuild) << "the missing tool can be made";
+  EXPECT_EQ(state().GetAvailability(), Potential::eAvailableToBuild) << "the missing tool can be crafted";
   EXPECT_EQ(state().GetDisplayString(), "a Pickaxe");
   EXPECT_FALSE(state().GetHasEnoughResources());
   Wallet().SetResourceAmount("Pickaxe", 1);

@@ -14,7 +14,7 @@ TEST(KIVNode, KeepsItsChildrenInOrder) {
   EXPECT_EQ(root.GetChildren(), (Nodes{&b, &c, &a}));
   root.MoveChild(a, b);
   EXPECT_EQ(root.GetChildren(), (Nodes{&b, &a, &c}));
-  root.MoveChild(a, stranger);  // no such place: it must not get lost
+  root.MoveChild(a, stranger);  // not a child: nothing changes
   root.MoveChild(stranger, a);
   root.MoveChild(a, a);
   EXPECT_EQ(root.GetChildren(), (Nodes{&b, &a, &c}));

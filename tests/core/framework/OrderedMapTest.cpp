@@ -34,7 +34,7 @@ TEST(OrderedMap, KeepsInsertionOrder) {
   map["b"] = 1;
   EXPECT_EQ(order(map), "a2c3b1");
 
-  EXPECT_EQ(order(copy), "b5d7a2c3");  // a copy stands alone
+  EXPECT_EQ(order(copy), "b5d7a2c3");  // a copy is independent
   map = std::move(copy);
   EXPECT_EQ(map.Get("d", 0), 7);
   EXPECT_EQ(map.Get("x", -1), -1);

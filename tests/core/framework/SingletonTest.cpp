@@ -12,7 +12,7 @@ class Wallet : public Singleton<Wallet> {
 };
 class Shop : public Singleton<Shop> {
   friend Singleton;
-  Shop() : m_wallet(Wallet::Instance()) {}  // services may need each other from the start
+  Shop() : m_wallet(Wallet::Instance()) {}  // a constructor may use other services
 
  public:
   Wallet& m_wallet;

@@ -24,7 +24,7 @@ namespace {
 
 constexpr const char* kFolder = "/TavrinDBv1_4_0/";
 
-// A player's machine with the built-in tables, and a content server whose pages the test writes.
+// An installation with built-in tables and a content server with pages that the test sets.
 struct ContentServerTest : testing::Test {
   ContentServerTest() {
     const std::string folder = testing::TempDir() + "CloudDatabaseManagerTest" + std::to_string(getpid());
@@ -51,7 +51,7 @@ struct ContentServerTest : testing::Test {
 
   std::string StoreFile() const { return Device::GetSaveFolder() + kFolder + "CloudDatabaseManager.dat"; }
 
-  // What the server was asked for during a start of the game.
+  // Starts the game and returns the names of the files that it requested from the server.
   std::string Start() {
     m_asked.clear();
     m_cloud.Init();
@@ -107,13 +107,13 @@ TEST_F(ContentServerTest, DownloadsChangedTablesAndKeepsThem) {
   EXPECT_EQ(m_cloud.GetSettingOverride("B"), nullptr);
   EXPECT_FALSE(std::filesystem::exists(Device::GetSaveFolder() + "/escaped.txt"));
 
-  EXPECT_EQ(Start(), "config.txt gone ");  // the same version is not fetched again, what failed is
+  EXPECT_EQ(Start(), "config.txt gone ");  // only the failed download is repeated
   m_pages = {{"config.txt", listing("0")}, {"economy", page("\xEF\xBB\xBFID,Cost\nnewer,3\n")}};
   EXPECT_EQ(Start(), "config.txt economy gone ");
   EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nnewer,3\n");
 }
 
-// Whatever the server does, the game starts, with the newest tables that ever arrived.
+// The game must always start, with the latest tables that were downloaded.
 TEST_F(ContentServerTest, AFailingServerChangesNothing) {
   GoOnline();
   m_pages = {{"config.txt", listing("a")}, {"economy", page("ID,Cost\nnew,2\n")}, {"gone", page("ID,Cost\nsun,2\n")}};
@@ -131,7 +131,7 @@ TEST_F(ContentServerTest, AFailingServerChangesNothing) {
     EXPECT_EQ(Start(), "config.txt ") << trouble;
     EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nnew,2\n") << trouble;
   }
-  m_pages = {{"config.txt", listing("b")}, {"economy", ""}};  // silent in the middle
+  m_pages = {{"config.txt", listing("b")}, {"economy", ""}};  // the connection ends during the download
   Start();
   EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nnew,2\n");
 }
@@ -146,7 +146,7 @@ TEST_F(ContentServerTest, ADamagedTableIsReplacedByTheBuiltInOne) {
   Start();
   EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nbuilt-in,1\n");
   EXPECT_EQ(m_cloud.GetDatabase("ObjectDatabase"), "{}");
-  EXPECT_EQ(Start(), "a b config.txt ");  // they may have been put right
+  EXPECT_EQ(Start(), "a b config.txt ");  // the server may have correct ones now
 }
 
 TEST_F(ContentServerTest, KillingTheGameWhileTheServerModeChangesLosesNoDownloads) {

@@ -52,7 +52,7 @@ TEST_F(PlayerProfileTest, IsRestored) {
   EXPECT_EQ(m_profile.GetGameTime(), time + 3600);
   EXPECT_STREQ(m_profile.GetLanguageFlag(), "Language_Brazilian.png");
   m_profile.RequestRateApp();
-  EXPECT_EQ(m_profile.GetRateAppState(), PlayerProfile::eDisabled) << "never is never";
+  EXPECT_EQ(m_profile.GetRateAppState(), PlayerProfile::eDisabled) << "a refusal is final";
 }
 
 TEST_F(PlayerProfileTest, TheLoadScreenShowsTheNextSeasonAfterALongAbsence) {

@@ -39,7 +39,7 @@ TEST(CSVDatabase, FindsRowsByTheirFirstColumn) {
   EXPECT_EQ(table.GetRow("")->GetString("Name"), "nobody");
   EXPECT_EQ(table.GetRow("w1"), nullptr);
 
-  // Rows live on for whoever kept one.
+  // A row can outlive its table.
   table.UnloadCSVData();
   EXPECT_EQ(table.GetFirst(), nullptr);
   EXPECT_EQ(table.m_kept->GetString("ID"), "W2");
@@ -61,7 +61,6 @@ TEST(CSVDatabase, KeepsOrDropsRowsWithDuplicateKeys) {
   }
 }
 
-// Whatever spreadsheets write, the same number in every country, or none.
 TEST(CSVDatabase, ParsesTheNumberFormatsOfSpreadsheets) {
   const struct {
     const char* text;

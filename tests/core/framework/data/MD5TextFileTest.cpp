@@ -25,7 +25,7 @@ TEST(MD5TextFile, WritesOnlyChecksumAndPayload) {
   EXPECT_EQ(again.GetData(), "abc");
 }
 
-// Names of villagers come from the player: whatever letters they hold, the file must stay valid.
+// Players name their villagers, so the file must be valid with any characters.
 TEST(MD5TextFile, RestoresEveryText) {
   EXPECT_EQ(MD5TextFile::CalculateMD5Hash("caf\u00e9 \u2764"), MD5TextFile::CalculateMD5Hash("caf? ?"));
   EXPECT_EQ(MD5TextFile::CalculateMD5Hash("\U0001F41F"), MD5TextFile::CalculateMD5Hash("??"));

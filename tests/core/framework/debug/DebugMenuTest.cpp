@@ -54,7 +54,7 @@ TEST_F(DebugMenuTest, PathsBecomeColumnsOfButtons) {
   Press(2, 0);
   EXPECT_EQ(Pressed(), "deep ");
 
-  Add("", "new");  // everything folds up again
+  Add("", "new");  // closes all categories
   Frame();
   Press(2, 0);
   EXPECT_EQ(Pressed(), "");

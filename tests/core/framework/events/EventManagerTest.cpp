@@ -68,7 +68,7 @@ TEST(EventManager, TreatsACallbackAsTheSameThroughBaseAndDerivedClass) {
   EXPECT_EQ(trigger("id"), "extra ");
 }
 
-// Buildings are removed, menus closed and villagers change their minds in the middle of events.
+// Events often destroy buildings, menus and villager states that listen to the same event.
 TEST(EventManager, RegistrationsMayChangeDuringATrigger) {
   auto& events = EventManager::Instance();
   Listener a('A'), b('B'), d('D');
@@ -77,7 +77,7 @@ TEST(EventManager, RegistrationsMayChangeDuringATrigger) {
   events.RegisterForEvent({&a, &Listener::OnOther}, "nested");
 
   a.m_then = [&] {
-    c.reset();  // ends without a word
+    c.reset();  // destroyed without deregistering
     events.DeRegisterForEvent({&b, &Listener::On}, "id");
     events.RegisterForEvent({&d, &Listener::On}, "id");
     events.TriggerEvent("nested");

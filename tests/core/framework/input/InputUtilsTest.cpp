@@ -12,7 +12,7 @@ using Phase = FingerTouch::Phase;
 struct InputUtilsTest : testing::Test {
   TouchData m_slots[2];
 
-  // One frame in which some fingers do something; how many are down after it.
+  // Plays one frame with these touches and returns how many fingers are down.
   int Frame(std::initializer_list<std::pair<int, Phase>> touches = {}) {
     for (const auto& [device, phase] : touches) Input::Touch(device, phase, {float(10 * ++m_x), 5});
     Input::BeginFrame();
