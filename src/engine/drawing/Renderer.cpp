@@ -4,6 +4,7 @@
 
 #include "engine/drawing/ComponentRegistry.h"
 #include "engine/drawing/Drawing.h"
+#include "engine/drawing/meshes/ModelRenderPass.h"
 #include "engine/files/Resources.h"
 
 const std::shared_ptr<Material>& Renderer::GetSharedMaterial(size_t slot) const {
@@ -76,7 +77,10 @@ void ModelRenderer::Describe(ComponentFields<ModelRenderer>& fields) {
       .Add("m_GroundMark", &ModelRenderer::m_GroundMark);
 }
 void ModelRenderer::OnCreate() { ComponentRegistry<ModelRenderer>::Add(*this); }
-void ModelRenderer::OnDestroy() { ComponentRegistry<ModelRenderer>::Remove(*this); }
+void ModelRenderer::OnDestroy() {
+  ModelRenderPass::ReportDestroyed(*this);
+  ComponentRegistry<ModelRenderer>::Remove(*this);
+}
 
 void ModelRenderer::ReadSource(const SourceLine& line) {
   const std::string model = line.Get("model"), material = line.Get("material");

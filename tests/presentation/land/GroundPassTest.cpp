@@ -77,6 +77,10 @@ TEST_P(GroundPassTest, BakesTheGroundOnceAndThenOnlyWhereModelsChange) {
   house.SetPosition({20, 3.74f, 6});
   EXPECT_GT(CountBakes(), 0u);
   EXPECT_EQ(CountBakes(), 0u);
+  house.Destroy();
+  Scenes::EndFrame();
+  EXPECT_GT(CountBakes(), 0u) << "the worn earth disappears with its house";
+  EXPECT_EQ(CountBakes(), 0u);
 
   WorldLight::SetAtmosphere(Atmosphere::Find("Winter"));
   const int frames = CountFramesThatBake();

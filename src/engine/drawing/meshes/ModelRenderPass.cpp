@@ -78,8 +78,13 @@ const GpuModel& ModelRenderPass::FindGpuModel(const std::shared_ptr<const ModelM
 
 // ---- changes ----
 
+void ModelRenderPass::ReportDestroyed(const ModelRenderer& renderer) {
+  if (renderer.m_bakedModel) s_destroyed.push_back({renderer.m_bakedLow, renderer.m_bakedHigh});
+}
+
 void ModelRenderPass::FindChanges() {
   m_changes.clear();
+  m_changes.swap(s_destroyed);
   std::erase_if(m_gpuModels, [](auto& known) { return known.second.model.expired(); });
   for (ModelRenderer* renderer : ComponentRegistry<ModelRenderer>::All()) {
     const ModelMesh* model = renderer->m_IsStatic && renderer->IsActive() ? renderer->m_model.get() : nullptr;

@@ -37,6 +37,8 @@ class ModelRenderPass {
   // Call once per frame. Collects the ground areas where a static model was added, removed or moved.
   void FindChanges();
   const std::vector<GroundArea>& GetChanges() const { return m_changes; }
+  // A renderer calls this when it is destroyed, so that the next frame counts its area as changed.
+  static void ReportDestroyed(const ModelRenderer& renderer);
 
   // Visits every static model that overlaps an area.
   void ForEachStatic(const GroundArea& area, const std::function<void(const ModelRenderer&)>& visit) const;
@@ -96,6 +98,7 @@ class ModelRenderPass {
   GpuResource m_instanceBuffer, m_glowBuffer, m_glowVertexArray;
   LimbShadows m_limbShadows;
   std::vector<GroundArea> m_changes;
+  inline static std::vector<GroundArea> s_destroyed;  // areas of static models destroyed since the last frame
 
   // The draw lists of the current camera or shadow pass.
   std::vector<GpuModel::Instance> m_instances;
