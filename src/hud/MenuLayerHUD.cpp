@@ -28,6 +28,7 @@
 #include "quests/tutorial/QuestTypeTutorialBuyPeople.h"
 #include "quests/tutorial/QuestTypeTutorialTaskMenu.h"
 #include "screens/Pages.h"
+#include "screens/shared/MenuLayerMessage.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/platform/MobilePlatform.h"
 #include "services/purchases/IAPManager.h"
@@ -281,7 +282,8 @@ void MenuLayerHUD::ProcessInput(FirstTouch touch) {
     if (m_NotificationCounterDirty) UpdateNotificationCounters();
     m_NotificationWidget.Process(touch);
   }
-  m_AlertBanner.UpdateAlerts(isOnHUD, touch, m_NotificationWidget);
+  // A message at the bottom would cover the banner.
+  m_AlertBanner.UpdateAlerts(isOnHUD && !MenuLayerMessage::IsAtBottom(), touch, m_NotificationWidget);
   if (isOnHUD) HandleMenuEvent();
 }
 

@@ -7,5 +7,5 @@ class QuestTypeTutorialExchange : public QuestTypeTutorialOfferHint {
  public:
   QuestTypeTutorialExchange()
       : QuestTypeTutorialOfferHint(GameEvents::GAME_EVENT_OPEN_MISSING_MATERIALS, "TutorialIAPMaterials",
-                                   "TutorialIAPMaterials_NoAds") {}
+                                   "TutorialIAPMaterials_NoAds", MenuLayerMessage::eTutorialRight) {}
 };

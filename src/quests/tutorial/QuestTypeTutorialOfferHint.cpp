@@ -35,14 +35,13 @@ void QuestTypeTutorialOfferHint::Process() {
   }
 }
 
-// At the top, because the banner at the bottom would cover the buttons that it speaks of.
 void QuestTypeTutorialOfferHint::ShowMessage() {
   if (Economy::Instance().XpLevelTruncated() > 2 && AdvertisingManager::Instance().AreRewardedAdvertsAvailable()) {
-    Lesson::Say(m_PhraseTag, MenuLayerMessage::eObjective);
+    Lesson::Say(m_PhraseTag, m_Location);
     m_Phase = eDone;
     return;
   }
-  if (!std::exchange(m_HasSeenBasicMessage, true)) Lesson::Say(m_PhraseTagWithoutAdverts, MenuLayerMessage::eObjective);
+  if (!std::exchange(m_HasSeenBasicMessage, true)) Lesson::Say(m_PhraseTagWithoutAdverts, m_Location);
   m_Phase = eWaitForMenu;
 }
 

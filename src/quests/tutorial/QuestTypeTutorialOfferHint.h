@@ -2,6 +2,7 @@
 #include <string_view>
 
 #include "quests/types/QuestTypeTutorial.h"
+#include "screens/shared/MenuLayerMessage.h"
 
 // Explains a popup that offers help for pearls or for an advert. While no advert can be shown it mentions only the
 // pearls, once; the step ends when it could explain both.
@@ -13,8 +14,13 @@ class QuestTypeTutorialOfferHint : public QuestTypeTutorial {
   void DeSerialize(const Json& token) override;
 
  protected:
-  QuestTypeTutorialOfferHint(std::string_view openEvent, const char* phraseTag, const char* phraseTagWithoutAdverts)
-      : m_OpenEvent(openEvent), m_PhraseTag(phraseTag), m_PhraseTagWithoutAdverts(phraseTagWithoutAdverts) {}
+  // `location` is where the message covers neither the popup's title nor its buttons.
+  QuestTypeTutorialOfferHint(std::string_view openEvent, const char* phraseTag, const char* phraseTagWithoutAdverts,
+                             MenuLayerMessage::Location location)
+      : m_OpenEvent(openEvent),
+        m_PhraseTag(phraseTag),
+        m_PhraseTagWithoutAdverts(phraseTagWithoutAdverts),
+        m_Location(location) {}
 
  private:
   enum Phase { eStartup, eWaitForMenu, eShowMessage, eDone };
@@ -24,6 +30,7 @@ class QuestTypeTutorialOfferHint : public QuestTypeTutorial {
 
   std::string_view m_OpenEvent;
   const char *m_PhraseTag, *m_PhraseTagWithoutAdverts;
+  MenuLayerMessage::Location m_Location;
   Phase m_Phase = eStartup;
   bool m_HasSeenBasicMessage = false;
 };

@@ -7,5 +7,5 @@ class QuestTypeTutorialSpeedUp : public QuestTypeTutorialOfferHint {
  public:
   QuestTypeTutorialSpeedUp()
       : QuestTypeTutorialOfferHint(GameEvents::GAME_EVENT_OPEN_SPEEDUP, "TutorialIAPSpeedUp",
-                                   "TutorialIAPSpeedUp_NoAds") {}
+                                   "TutorialIAPSpeedUp_NoAds", MenuLayerMessage::eTutorialBottom) {}
 };

@@ -27,6 +27,7 @@ class MenuLayerMessage : public MenuLayer {
   // Closes the shown message and drops those that wait now. Messages queued after this call are still shown.
   static void ClearAllMessages() { m_ClearAllMessages = int(m_Messages.size()); }
   static int GetMessageQueueCount() { return int(m_Messages.size()); }  // including the shown one
+  static bool IsAtBottom() { return !m_Messages.empty() && m_Messages.front().m_Location == eTutorialBottom; }
 
   ~MenuLayerMessage() override;
   bool Instance() override;
