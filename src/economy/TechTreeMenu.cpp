@@ -1,4 +1,6 @@
 // The state of a building in the build menu, and the popups that explain where something comes from.
+#include <algorithm>
+
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/shell/GameWorld.h"
@@ -9,6 +11,7 @@
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "screens/Pages.h"
 #include "screens/popups/PopupData.h"
+#include "villagers/work/HarvestDatabase.h"
 #include "world/Building.h"
 
 using Potential = TechTree::UpgradePotential;
@@ -176,6 +179,21 @@ void TechTree::ShowPeopleSourcePopup() const {
   queuePopup(std::move(data));
 }
 
+// The building that the economy names is the last one in the table, which may come late in the game. Until it stands,
+// the hint names the first one that stands, or else the first one in the table.
+static std::string findHarvestBuilding(const std::string& resourceId, const std::string& named) {
+  if (firstCopy(named)) return named;
+  std::string first;
+  for (const auto& [actionId, action] : HarvestDatabase::Instance().GetAllActions()) {
+    const auto& resources = action->SeasonalResources();
+    if (std::find(resources.begin(), resources.end(), resourceId) == resources.end()) continue;
+    const std::string building = EconomyDatabase::Instance().FindBuildingWithCraftData(actionId);
+    if (firstCopy(building)) return building;
+    if (first.empty()) first = building;
+  }
+  return first.empty() ? named : first;
+}
+
 void TechTree::ShowResourceSourcePopup(const std::string& resourceId) const {
   const Economy& economy = Economy::Instance();
   const Economy::ResourceSource* source = economy.GetResourceSource(resourceId);
@@ -193,7 +211,7 @@ void TechTree::ShowResourceSourcePopup(const std::string& resourceId) const {
   } else if (!source->m_ScavengeFromBuilding.empty()) {
     message = phrase("ResourceSourceScavenge");
   } else if (!source->m_HarvestFromBuilding.empty()) {
-    buildingId = source->m_HarvestFromBuilding;
+    buildingId = findHarvestBuilding(resourceId, source->m_HarvestFromBuilding);
     message = phraseWith("ResourceSourceHarvest", {phrase(buildingId, buildingId)});
   } else {
     message = levelUpMessage();

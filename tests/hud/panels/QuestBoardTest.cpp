@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/config/GameConfig.h"
 #include "economy/Economy.h"
@@ -35,6 +37,22 @@ class QuestBoard : public Player {
   static const Board::Cards& Cards() { return Board::GetSortedQuests(); }
   static float Stat(const char* id) { return StatsManager::Instance().GetStat(id); }
 };
+
+TEST_F(QuestBoard, AHintLeadsToABuildingThatStandsRatherThanToALaterOne) {
+  ASSERT_FALSE(World().FindBuildingByID("Quarry"));
+  ASSERT_TRUE(QuestManager::Instance().InjectQuest("Wish2Stone"));
+  Economy::Instance().SetResourceAmount("Stone", 0);
+  Open();
+  const auto& cards = Cards();
+  const auto card = std::find_if(cards.begin(), cards.end(),
+                                 [](const auto& each) { return each->m_QuestData->Data().m_Id == "Wish2Stone"; });
+  ASSERT_NE(card, cards.end());
+  Press(Board::eHint0 + int(card - cards.begin()));
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Press(MenuLayerGenericPopup::eButtonTwo);
+  ASSERT_TRUE(WaitForPage(Page::Harvest));
+  EXPECT_EQ(World().GetSelectedBuilding(), World().FindBuildingByID("Rocks"));
+}
 
 TEST_F(QuestBoard, AFulfilledWishComesFirstAndIsTradedForItsReward) {
   Economy& economy = Economy::Instance();
