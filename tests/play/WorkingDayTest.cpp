@@ -1,11 +1,14 @@
 #include <algorithm>
 #include <sys/wait.h>
 
+#include "Kiv/Menus/MenuRoot.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/StatsManager.h"
+#include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "play/RulesBot.h"
 #include "play/Village.h"
+#include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/states/CharacterStateCelebrate.h"
@@ -17,10 +20,15 @@ constexpr double kMinute = 60, kHour = 60 * kMinute;
 
 class WorkingDay : public Village {
  protected:
+  // The villagers celebrate, and stop working, for as long as the level-up screen is open.
+  static void CloseLevelUp() {
+    if (MenuLayerHUDLevelUp::IsShowing()) MenuRoot::Instance()->StartMenu(Page::HUD);
+  }
   void Play(RulesBot& bot, double seconds) {
     constexpr double kPause = 5;
     for (double passed = 0; passed < seconds; passed += kPause) {
       Pass(kPause);
+      CloseLevelUp();
       bot.PlayTurn();
     }
   }
@@ -38,6 +46,7 @@ class WorkingDay : public Village {
     };
     for (int look = 0; look < 200 && !isIdle(); look++) {
       look % 40 == 39 ? Skip(kHour) : Pass(5);
+      CloseLevelUp();
       const GameWorld::Buildings ready = World().GetHarvestableBuildings();
       for (const auto& building : ready)
         if (building) building->Harvest();
