@@ -50,7 +50,7 @@ void GameWorld::RequestAutoSave() {
 bool GameWorld::ForceSaveNow() {
   MenuLayerHUDProgressIndicators::CreditXPInFlight();
   const bool isSaved = SaveWorld(GameDefaultSavePath(), true, true);
-  return (!PlayerProfile::IsInstanced() || PlayerProfile::Instance().Save()) && isSaved;
+  return PlayerProfile::Instance().Save() && isSaved;
 }
 
 // An autosave is built in one frame and written two frames later, so that no frame does both.
@@ -60,7 +60,7 @@ void GameWorld::StepSaving(float delta) {
   if (m_SaveLimitTimer <= 0 && m_SaveRequested && m_JSaveData.IsMissing()) {
     m_SaveRequested = false;
     SaveWorld(GameDefaultSavePath(), false, true);
-    if (PlayerProfile::IsInstanced()) PlayerProfile::Instance().Save();
+    PlayerProfile::Instance().Save();
   }
   if (m_JSaveData.IsMissing()) return;
   if (m_CommitSaveDelayFrames >= 1)

@@ -27,16 +27,12 @@
 #include "services/purchases/IAPManager.h"
 #include "services/social/SocialNetworkManager.h"
 
-static PlayerProfile* s_instance = nullptr;
-
 PlayerProfile& PlayerProfile::Instance() {
   static PlayerProfile instance;
   return instance;
 }
-bool PlayerProfile::IsInstanced() { return s_instance; }
 
 PlayerProfile::PlayerProfile() {
-  s_instance = this;
   SetVersionString("");
   auto& menu = Kiv::DebugMenu::Instance();
   menu.AddDebugMenuItem("ONLINE/RATEAPP", "SHOW PRE RATE", [this] { ShowPreRateAppPopup(); });

@@ -27,7 +27,6 @@ class PlayerProfile : public SaveGame {
   enum RateAppState { eIdle = 0, eQueued = 1, eComplete = 2, eDisabled = 3 };
 
   static PlayerProfile& Instance();
-  static bool IsInstanced();
 
   // ---- the game clock: whole seconds, constant during a frame ----
   int64_t GetGameTime() { return GameClock::GetGameTime(); }
