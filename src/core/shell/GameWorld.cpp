@@ -16,6 +16,7 @@
 #include "core/shell/CloudDatabaseManager.h"
 #include "core/shell/GameWorldGrid.h"
 #include "core/shell/PlayerProfile.h"
+#include "core/shell/SaveMonitor.h"
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
@@ -199,6 +200,7 @@ void GameWorld::OnStep() {
   m_WorldStatePollDirty = true;
   if (!ProcessLoading()) return;
   const float delta = Clock::GetDelta();
+  SaveMonitor::Instance().Process();  // before the other popups, since it explains why the village looks different
   PlayerProfile& profile = PlayerProfile::Instance();
   profile.ProcessIAPWarning();
   profile.ProcessSeasonalMessages();

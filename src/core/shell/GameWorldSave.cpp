@@ -55,7 +55,6 @@ bool GameWorld::ForceSaveNow() {
 
 // An autosave is built in one frame and written two frames later, so that no frame does both.
 void GameWorld::StepSaving(float delta) {
-  SaveMonitor::Instance().Process();
   m_SaveLimitTimer -= delta;
   if (m_SaveLimitTimer <= 0 && m_SaveRequested && m_JSaveData.IsMissing()) {
     m_SaveRequested = false;
