@@ -4,14 +4,20 @@ add_library(warnings INTERFACE)
 target_compile_options(warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
                        -Wno-restrict)  # GCC 12 sees it in plain additions of strings
 
-# layer(NAME FOLDERS folder... USES library...): the library of one layer, from all sources under its folders.
-function(layer name)
-  cmake_parse_arguments(A "" "" "FOLDERS;USES" ${ARGN})
+# find_sources(VARIABLE folder...): all .cpp files under the folders.
+function(find_sources variable)
   set(sources)
-  foreach(folder ${A_FOLDERS})
+  foreach(folder ${ARGN})
     file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
     list(APPEND sources ${found})
   endforeach()
+  set(${variable} ${sources} PARENT_SCOPE)
+endfunction()
+
+# layer(NAME FOLDERS folder... USES library...): the library of one layer, from all sources under its folders.
+function(layer name)
+  cmake_parse_arguments(A "" "" "FOLDERS;USES" ${ARGN})
+  find_sources(sources ${A_FOLDERS})
   if(NOT sources)
     add_library(${name} INTERFACE)
     target_include_directories(${name} INTERFACE ${CMAKE_SOURCE_DIR}/src)
@@ -27,11 +33,7 @@ endfunction()
 # own.
 function(tests name)
   cmake_parse_arguments(A "" "" "FOLDERS;USES" ${ARGN})
-  set(sources)
-  foreach(folder ${A_FOLDERS})
-    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
-    list(APPEND sources ${found})
-  endforeach()
+  find_sources(sources ${A_FOLDERS})
   if(NOT sources)
     return()
   endif()
