@@ -8,7 +8,7 @@
 #include "economy/Economy.h"
 #include "economy/NeededResources.h"
 #include "economy/ResourceBundle.h"
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "economy/TechTree.h"
 #include "engine/base/Log.h"
 #include "engine/base/Maths.h"
-#include "villagers/work/HarvestDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
 
 // ---- one level ----
 

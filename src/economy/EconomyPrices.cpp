@@ -7,9 +7,9 @@
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Log.h"
-#include "villagers/work/CraftingDatabase.h"
-#include "villagers/work/HarvestDatabase.h"
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 
 static int roundedUp(const char* rate, float amount) {
   return toInt(std::ceil(SettingsDatabase::Instance().GetFloatSetting(rate) * amount));

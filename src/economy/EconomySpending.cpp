@@ -27,8 +27,8 @@
 #include "screens/popups/PopupData.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "villagers/characters/AICharacter.h"
-#include "villagers/work/CraftingBuilding.h"
-#include "villagers/work/HarvestDatabase.h"
+#include "villagers/jobs/CraftingBuilding.h"
+#include "villagers/jobs/HarvestDatabase.h"
 #include "world/CampFire.h"
 #include "world/Store.h"
 

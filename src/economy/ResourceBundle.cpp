@@ -6,7 +6,7 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/TechTree.h"
 #include "engine/files/Json.h"
-#include "villagers/work/CraftingDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
 
 void ResourceBundle::PopulateFromEconomy(const EconomyLevelData& levelData, bool applyTiers) {
   const bool isFirstLevel = applyTiers && levelData.m_Level == 1;

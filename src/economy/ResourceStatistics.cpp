@@ -8,9 +8,9 @@
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Log.h"
 #include "villagers/fishing/BoatHouseDatabase.h"
-#include "villagers/work/CraftingDatabase.h"
-#include "villagers/work/HarvestDatabase.h"
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 
 void Economy::TagResourceSource(const std::string& resource, const std::string& craftAt, const std::string& harvestAt,
                                 const std::string& scavenge, int levelUpReward) {

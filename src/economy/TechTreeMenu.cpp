@@ -11,7 +11,7 @@
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "screens/Pages.h"
 #include "screens/popups/PopupData.h"
-#include "villagers/work/HarvestDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
 #include "world/Building.h"
 
 using Potential = TechTree::UpgradePotential;

@@ -8,8 +8,8 @@
 #include "villagers/fishing/FishingBoat.h"
 #include "villagers/fishing/FishingJetty.h"
 #include "villagers/fishing/FishingSpot.h"
-#include "villagers/work/CraftingBuilding.h"
-#include "villagers/work/ScavengableBuilding.h"
+#include "villagers/jobs/CraftingBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
 
 void addVillagerComponents() {
   ComponentTypes::Add<AICharacter>("AICharacter");

@@ -10,7 +10,7 @@
 #include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/shop/MenuLayerIAPCratePopup.h"
 #include "services/purchases/IAPProductData.h"
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
-#include "villagers/work/CraftingDatabase.h"
-#include "villagers/work/HarvestDatabase.h"
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 
 namespace {
 

@@ -13,8 +13,8 @@
 #include "quests/types/QuestTypeGather.h"
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/fishing/FishingSpot.h"
-#include "villagers/work/CraftingBuilding.h"
-#include "villagers/work/ScavengableBuilding.h"
+#include "villagers/jobs/CraftingBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Obstacle.h"
 
 namespace {

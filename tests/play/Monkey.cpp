@@ -15,7 +15,7 @@
 #include "play/Screen.h"
 #include "play/VisibleTargets.h"
 #include "screens/Pages.h"
-#include "villagers/work/CraftingBuilding.h"
+#include "villagers/jobs/CraftingBuilding.h"
 #include "world/Building.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
-#include "villagers/work/HarvestableBuilding.h"
+#include "villagers/jobs/HarvestableBuilding.h"
 
 void PanelPlayer::LoadIdleVillage(const std::string& name) {
   LoadVillage(name);

@@ -4,7 +4,7 @@
 
 #include "economy/Economy.h"
 #include "play/MenuPlayer.h"
-#include "villagers/work/CraftingBuilding.h"
+#include "villagers/jobs/CraftingBuilding.h"
 
 // A player who also starts jobs through the crafting and harvest panels, by touches only.
 class PanelPlayer : public MenuPlayer {

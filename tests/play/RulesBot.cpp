@@ -10,8 +10,8 @@
 #include "villagers/characters/AICharacter.h"
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/fishing/FishingSpot.h"
-#include "villagers/work/CraftingBuilding.h"
-#include "villagers/work/ScavengableBuilding.h"
+#include "villagers/jobs/CraftingBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Store.h"
 
 static PeopleManager& people() { return GameWorld::GetInstance()->GetPeopleManager(); }

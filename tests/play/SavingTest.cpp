@@ -10,7 +10,7 @@
 #include "engine/files/Files.h"
 #include "play/Program.h"
 #include "play/Village.h"
-#include "villagers/work/ScavengableBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "play/VisibleTargets.h"
 #include "quests/types/QuestTypeGather.h"
 #include "screens/Pages.h"
-#include "villagers/work/CraftingDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
 #include "world/Building.h"
 #include "world/Store.h"
 

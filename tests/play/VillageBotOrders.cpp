@@ -19,7 +19,7 @@
 #include "screens/MenuLayerGetPeople.h"
 #include "screens/Pages.h"
 #include "screens/wheel/MenuLayerCasino.h"
-#include "villagers/work/CraftingBuilding.h"
+#include "villagers/jobs/CraftingBuilding.h"
 
 namespace {
 

@@ -11,8 +11,8 @@
 #include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/fishing/BoatHouse.h"
+#include "villagers/jobs/HarvestableBuilding.h"
 #include "villagers/states/CharacterStateCelebrate.h"
-#include "villagers/work/HarvestableBuilding.h"
 
 namespace {
 

@@ -22,9 +22,9 @@
 #include "villagers/characters/CharacterDatabase.h"
 #include "villagers/characters/CharacterMessageDatabase.h"
 #include "villagers/fishing/BoatHouseDatabase.h"
-#include "villagers/work/CraftingDatabase.h"
-#include "villagers/work/HarvestDatabase.h"
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 #include "world/CampFireDatabase.h"
 #include "world/WeatherDatabase.h"
 

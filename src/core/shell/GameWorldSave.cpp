@@ -29,7 +29,7 @@
 #include "services/adverts/AdvertisingManager.h"
 #include "services/purchases/IAPManager.h"
 #include "villagers/characters/AIManager.h"
-#include "villagers/work/ScavengeManager.h"
+#include "villagers/jobs/ScavengeManager.h"
 #include "world/Building.h"
 #include "world/DynamicWallManager.h"
 #include "world/ObstacleManager.h"

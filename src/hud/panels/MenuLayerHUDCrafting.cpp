@@ -24,7 +24,7 @@
 #include "screens/Pages.h"
 #include "screens/popups/PopupData.h"
 #include "services/audio/AudioManager.h"
-#include "villagers/work/CraftingBuilding.h"
+#include "villagers/jobs/CraftingBuilding.h"
 
 namespace {
 

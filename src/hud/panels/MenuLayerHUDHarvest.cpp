@@ -18,7 +18,7 @@
 #include "screens/Pages.h"
 #include "screens/popups/PopupData.h"
 #include "villagers/fishing/BoatHouse.h"
-#include "villagers/work/HarvestableBuilding.h"
+#include "villagers/jobs/HarvestableBuilding.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "hud/MenuLayerTutorial.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "screens/Pages.h"
-#include "villagers/work/CraftingDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
 #include "world/Building.h"
 
 namespace {

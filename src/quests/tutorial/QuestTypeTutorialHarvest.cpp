@@ -10,7 +10,7 @@
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "screens/Pages.h"
-#include "villagers/work/HarvestDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
 #include "world/Building.h"
 
 namespace {

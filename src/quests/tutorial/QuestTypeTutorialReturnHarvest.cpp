@@ -12,7 +12,7 @@
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
-#include "villagers/work/HarvestableBuilding.h"
+#include "villagers/jobs/HarvestableBuilding.h"
 #include "world/Store.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "engine/drawing/cameras/Camera.h"
 #include "presentation/camera/CameraController.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
-#include "villagers/work/ScavengableBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "screens/Pages.h"
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 
 // ---- the queue of rewards ----
 

@@ -9,7 +9,7 @@
 #include "screens/popups/MenuLayerScavengePopup.h"
 #include "screens/popups/PopupData.h"
 #include "services/social/SocialNetworkManager.h"
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 
 static constexpr std::pair<const char*, std::string SocialMessage::*> kSavedTexts[] = {
     {"msgId", &SocialMessage::m_MsgID}, {"from", &SocialMessage::m_From}, {"fromID", &SocialMessage::m_FromID},

@@ -12,7 +12,7 @@
 #include "screens/TaskData.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/fishing/BoatWaypoint.h"
-#include "villagers/work/WorkInterface.h"
+#include "villagers/jobs/WorkInterface.h"
 
 using Indicators = MenuLayerHUDProgressIndicators;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "villagers/work/HarvestableBuilding.h"
+#include "villagers/jobs/HarvestableBuilding.h"
 
 // A spot in the sea where a crew fishes from the boat. It is visible only while the season offers a catch. Only one
 // fishing job can run at a time.

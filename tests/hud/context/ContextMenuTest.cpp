@@ -5,7 +5,7 @@
 #include "hud/MenuLayerHUD.h"
 #include "hud/context/MenuLayerHUDContext.h"
 #include "play/MenuPlayer.h"
-#include "villagers/work/ScavengableBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Building.h"
 
 namespace {

@@ -18,7 +18,7 @@
 #include "quests/tutorial/Lesson.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "villagers/fishing/FishingBoat.h"
-#include "villagers/work/ScavengableBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Obstacle.h"
 #include "world/Store.h"
 

@@ -6,7 +6,7 @@
 #include "screens/popups/MenuLayerRateAppPopup.h"
 #include "screens/popups/MenuLayerScavengePopup.h"
 #include "screens/popups/MenuLayerSeasonChangedPopup.h"
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 #include "world/WeatherManager.h"
 
 namespace {

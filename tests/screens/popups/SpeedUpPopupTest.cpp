@@ -3,7 +3,7 @@
 #include "play/PanelPlayer.h"
 #include "screens/popups/MenuLayerSpeedUpPopup.h"
 #include "services/adverts/AdvertisingManager.h"
-#include "villagers/work/HarvestableBuilding.h"
+#include "villagers/jobs/HarvestableBuilding.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "hud/panels/crafting/MenuOptionRecipeCard.h"
 
 #include "hud/panels/MenuLayerHUDCrafting.h"
-#include "villagers/work/CraftingDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
 
 void MenuOptionRecipeCard::SetMenuData(MenuLayer& layer, SVGResource* svg, const pugi::xml_node& element) {
   MenuOption::SetMenuData(layer, svg, element);

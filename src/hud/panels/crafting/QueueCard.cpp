@@ -8,7 +8,7 @@
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/Economy.h"
 #include "hud/widgets/Amounts.h"
-#include "villagers/work/CraftingBuilding.h"
+#include "villagers/jobs/CraftingBuilding.h"
 
 void QueueCard::Bind(const SceneBinder& slot) {
   slot.Bind(m_Image, "QueueIcon");

@@ -15,7 +15,7 @@
 #include "economy/Economy.h"
 #include "hud/panels/crafting/RecipeRules.h"
 #include "hud/widgets/Amounts.h"
-#include "villagers/work/CraftingDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
 #include "world/Building.h"
 
 // The text that explains why the card is locked; nothing when it is not.

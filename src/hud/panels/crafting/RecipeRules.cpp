@@ -4,7 +4,7 @@
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/TechTree.h"
-#include "villagers/work/CraftingDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
 #include "world/Building.h"
 
 bool hasBuildingAtLevel(const std::string& buildingId, int level) {

@@ -1,4 +1,4 @@
-#include "villagers/work/ScavengeManager.h"
+#include "villagers/jobs/ScavengeManager.h"
 
 #include <algorithm>
 
@@ -13,7 +13,7 @@
 #include "engine/base/Random.h"
 #include "engine/files/Resources.h"
 #include "quests/QuestManager.h"
-#include "villagers/work/ScavengableBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
 
 ScavengeManager::~ScavengeManager() {
   for (const auto& entry : m_DebugMenuEntries) Kiv::DebugMenu::Instance().RemoveDebugMenuItem(entry);

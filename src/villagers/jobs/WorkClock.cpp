@@ -1,4 +1,4 @@
-#include "villagers/work/WorkClock.h"
+#include "villagers/jobs/WorkClock.h"
 
 #include <algorithm>
 #include <cmath>

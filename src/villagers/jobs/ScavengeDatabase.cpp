@@ -1,4 +1,4 @@
-#include "villagers/work/ScavengeDatabase.h"
+#include "villagers/jobs/ScavengeDatabase.h"
 
 #include "core/framework/debug/Debug.h"
 #include "economy/Economy.h"

@@ -6,8 +6,8 @@
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "screens/Pages.h"
 #include "screens/TaskData.h"
-#include "villagers/work/CraftingBuilding.h"
-#include "villagers/work/WorkInterface.h"
+#include "villagers/jobs/CraftingBuilding.h"
+#include "villagers/jobs/WorkInterface.h"
 
 using Indicators = MenuLayerHUDProgressIndicators;
 

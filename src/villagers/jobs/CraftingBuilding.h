@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "core/framework/config/GameConfig.h"
-#include "villagers/work/CraftingDatabase.h"
-#include "villagers/work/WorkClock.h"
+#include "villagers/jobs/CraftingDatabase.h"
+#include "villagers/jobs/WorkClock.h"
 #include "world/Building.h"
 
 struct PopupData;

@@ -1,5 +1,5 @@
 // The jobs of harvest buildings: available actions, progress, payout and saving.
-#include "villagers/work/HarvestableBuilding.h"
+#include "villagers/jobs/HarvestableBuilding.h"
 
 #include "core/framework/config/GameCheats.h"
 #include "core/framework/debug/Debug.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/shell/GameTable.h"
-#include "villagers/work/SeasonalTimeBonus.h"
+#include "villagers/jobs/SeasonalTimeBonus.h"
 
 // A recipe: its product, ingredients, building and duration.
 class CraftingData {

@@ -1,4 +1,4 @@
-#include "villagers/work/CraftingDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
 
 #include "core/framework/debug/Debug.h"
 #include "engine/base/Maths.h"

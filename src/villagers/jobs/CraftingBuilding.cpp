@@ -1,5 +1,5 @@
 // The slots and tasks of workshops.
-#include "villagers/work/CraftingBuilding.h"
+#include "villagers/jobs/CraftingBuilding.h"
 
 #include <algorithm>
 

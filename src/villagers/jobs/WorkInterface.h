@@ -5,7 +5,7 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "engine/base/Clock.h"
-#include "villagers/work/WorkClock.h"
+#include "villagers/jobs/WorkClock.h"
 
 // Interface helpers shared by harvest buildings, workshops and scavenging spots.
 

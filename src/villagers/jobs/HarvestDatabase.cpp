@@ -1,4 +1,4 @@
-#include "villagers/work/HarvestDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
 
 #include <algorithm>
 

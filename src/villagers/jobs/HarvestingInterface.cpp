@@ -7,8 +7,8 @@
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"
 #include "screens/TaskData.h"
-#include "villagers/work/HarvestableBuilding.h"
-#include "villagers/work/WorkInterface.h"
+#include "villagers/jobs/HarvestableBuilding.h"
+#include "villagers/jobs/WorkInterface.h"
 
 using Indicators = MenuLayerHUDProgressIndicators;
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "core/shell/GameTable.h"
-#include "villagers/work/SeasonalTimeBonus.h"
+#include "villagers/jobs/SeasonalTimeBonus.h"
 #include "world/WeatherManager.h"
 
 // What villagers can harvest at a building: the resource and the tool for each season, and the yield, the duration and

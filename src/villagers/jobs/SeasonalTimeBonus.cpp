@@ -1,4 +1,4 @@
-#include "villagers/work/SeasonalTimeBonus.h"
+#include "villagers/jobs/SeasonalTimeBonus.h"
 
 #include <string>
 

@@ -1,4 +1,4 @@
-#include "villagers/work/ScavengableBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
 
 #include "core/framework/config/GameCheats.h"
 #include "core/shell/GameWorld.h"
@@ -10,7 +10,7 @@
 #include "quests/alerts/GameAlertManager.h"
 #include "screens/TaskData.h"
 #include "services/analytics/AnalyticsEvent.h"
-#include "villagers/work/WorkInterface.h"
+#include "villagers/jobs/WorkInterface.h"
 
 using Indicators = MenuLayerHUDProgressIndicators;
 

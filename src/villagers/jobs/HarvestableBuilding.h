@@ -1,6 +1,6 @@
 #pragma once
-#include "villagers/work/HarvestDatabase.h"
-#include "villagers/work/WorkClock.h"
+#include "villagers/jobs/HarvestDatabase.h"
+#include "villagers/jobs/WorkClock.h"
 #include "world/Building.h"
 
 // A building where villagers harvest: a field, the forest, a water source or a fishing spot. The player chooses the

@@ -10,9 +10,9 @@
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/fishing/FishingBoat.h"
 #include "villagers/fishing/FishingSpot.h"
-#include "villagers/work/CraftingBuilding.h"
-#include "villagers/work/ScavengableBuilding.h"
-#include "villagers/work/ScavengeManager.h"
+#include "villagers/jobs/CraftingBuilding.h"
+#include "villagers/jobs/ScavengableBuilding.h"
+#include "villagers/jobs/ScavengeManager.h"
 #include "world/CampFire.h"
 #include "world/Store.h"
 

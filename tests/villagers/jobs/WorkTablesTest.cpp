@@ -5,8 +5,8 @@
 #include "engine/files/Json.h"
 #include "engine/files/Resources.h"
 #include "villagers/fishing/BoatHouseDatabase.h"
-#include "villagers/work/CraftingDatabase.h"
-#include "villagers/work/HarvestDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
 
 namespace {
 

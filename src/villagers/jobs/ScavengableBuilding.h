@@ -1,6 +1,6 @@
 #pragma once
-#include "villagers/work/ScavengeDatabase.h"
-#include "villagers/work/WorkClock.h"
+#include "villagers/jobs/ScavengeDatabase.h"
+#include "villagers/jobs/WorkClock.h"
 #include "world/Building.h"
 
 // An object on the island that can be searched. One villager searches it for a while and carries one reward to the
