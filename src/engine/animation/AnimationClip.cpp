@@ -8,7 +8,6 @@
 #include "engine/base/Log.h"
 #include "engine/files/ResourceCache.h"
 
-// Their order is that of Offset.
 static constexpr std::array<std::string_view, 6> kChannels = {"x", "y", "z", "pitch", "yaw", "roll"};
 
 AnimationClip::AnimationClip(const SourceLine& line)
@@ -38,7 +37,7 @@ AnimationClip::AnimationClip(const SourceLine& line)
 AnimationClip::Track AnimationClip::ReadTrack(const SourceLine& line, size_t bone) {
   const auto channel = std::find(kChannels.begin(), kChannels.end(), line.Argument(0, "a channel"));
   if (channel == kChannels.end()) throw SourceError(line, "there is no channel \"" + line.arguments[0] + "\"");
-  Track track{bone, int(channel - kChannels.begin()), {}};
+  Track track{bone, size_t(channel - kChannels.begin()), {}};
   const size_t count = line.arguments.size();
   if (count == 2) track.keys.push_back({0, line.Number(1, "a value")});
   for (size_t i = 1; count != 2 && i < count; i += 2)
@@ -50,27 +49,27 @@ AnimationClip::Track AnimationClip::ReadTrack(const SourceLine& line, size_t bon
   return track;
 }
 
-float AnimationClip::GetValue(const Track& track, float share) const {
+float AnimationClip::GetValue(const Track& track, float time) const {
   const std::vector<Key>& keys = track.keys;
-  // Before the first key: on the way from the last one.
-  const auto next =
-      std::upper_bound(keys.begin(), keys.end(), share, [](float time, const Key& key) { return time < key.time; });
-  const Key &from = next == keys.begin() ? keys.back() : *(next - 1), &to = next == keys.end() ? keys.front() : *next;
-  const float way = to.time > from.time ? to.time - from.time : to.time + 1 - from.time;
-  const float gone = share < from.time ? share + 1 - from.time : share - from.time;
-  const float part = way > 0 ? gone / way : 0;
-  return lerp(from.value, to.value, m_isSteady ? part : smoothStep(0, 1, part));
+  if (keys.size() == 1) return keys[0].value;
+  // The track is cyclic: before the first key and after the last one, the value moves from the last to the first.
+  size_t next = 0;
+  while (next < keys.size() && keys[next].time <= time) next++;
+  const Key &from = keys[next ? next - 1 : keys.size() - 1], &to = keys[next < keys.size() ? next : 0];
+  const float duration = to.time > from.time ? to.time - from.time : to.time + 1 - from.time;
+  const float elapsed = time < from.time ? time + 1 - from.time : time - from.time;
+  const float t = duration > 0 ? elapsed / duration : 0;
+  return from.value + (to.value - from.value) * (m_isSteady ? t : t * t * (3 - 2 * t));
 }
 
 AnimationClip::Offset AnimationClip::GetOffset(size_t bone, float seconds) const {
   float share = seconds / m_length;
   share = m_isLooping ? share - std::floor(share) : clamp01(share);
-  Offset offset;
-  for (size_t i = m_firstTracks[bone]; i < m_firstTracks[bone + 1]; i++) {
-    const Track& track = m_tracks[i];
-    (track.channel < 3 ? offset.place : offset.angles)[track.channel % 3] = GetValue(track, share);
-  }
-  return offset;
+  std::array<float, kChannels.size()> values{};
+  for (size_t i = m_firstTracks[bone]; i < m_firstTracks[bone + 1]; i++)
+    values[m_tracks[i].channel] = GetValue(m_tracks[i], share);
+  const auto [x, y, z, pitch, yaw, roll] = values;
+  return {{x, y, z}, {pitch, yaw, roll}};
 }
 
 // ---- files ----

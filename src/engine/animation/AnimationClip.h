@@ -35,12 +35,11 @@ class AnimationClip {
     float time, value;
   };
   struct Track {
-    size_t bone;
-    int channel;
+    size_t bone, channel;
     std::vector<Key> keys;
   };
   static Track ReadTrack(const SourceLine& line, size_t bone);
-  float GetValue(const Track& track, float share) const;
+  float GetValue(const Track& track, float time) const;
 
   std::string m_name;
   float m_length = 1, m_pace = 0;

@@ -48,7 +48,7 @@ bool AnimationClips::Play(std::string_view name) {
   m_playing = name;
   m_time = 0;
   m_glide = 0;
-  m_tracks.clear();
+  m_hasBegun = false;
   return true;
 }
 
@@ -57,19 +57,24 @@ void AnimationClips::Stop() { m_playing.clear(); }
 void AnimationClips::OnLateStep() {
   if (!IsPlaying()) return;
   const State& state = m_states.at(m_playing);
-  if (m_tracks.empty()) {
-    if (m_bones.empty()) FindBones(GetObject());
-    const auto& names = state.clip->GetBones();
-    for (Bone& bone : m_bones) {
-      const auto track = bone.object ? std::find(names.begin(), names.end(), bone.object->GetName()) : names.end();
-      m_tracks.push_back(track == names.end() ? -1 : int(track - names.begin()));
-      if (!bone.object) continue;
-      bone.fromPlace = bone.object->GetLocalPosition();
-      bone.fromRotation = bone.object->GetLocalRotation();
-    }
-  }
+  if (!m_hasBegun) BeginClip(*state.clip);
   Pose(*state.clip);
   Advance(state);
+}
+
+void AnimationClips::BeginClip(const AnimationClip& clip) {
+  m_hasBegun = true;
+  if (m_bones.empty()) FindBones(GetObject());
+  const auto &names = clip.GetBones(), &shown = clip.GetShown();
+  for (Bone& bone : m_bones) {
+    if (!bone.object) continue;
+    const std::string& name = bone.object->GetName();
+    const auto track = std::find(names.begin(), names.end(), name);
+    bone.track = track == names.end() ? -1 : int(track - names.begin());
+    bone.isShown = std::find(shown.begin(), shown.end(), name) != shown.end();
+    bone.fromPlace = bone.object->GetLocalPosition();
+    bone.fromRotation = bone.object->GetLocalRotation();
+  }
 }
 
 void AnimationClips::FindBones(SceneObject& object) {
@@ -93,22 +98,17 @@ void AnimationClips::Advance(const State& state) {
 
 void AnimationClips::Pose(const AnimationClip& clip) {
   const float arrived = m_glide / kGlide;
-  for (size_t i = 0; i < m_bones.size(); i++) {
-    Bone& bone = m_bones[i];
-    if (!bone.object) continue;
-    if (bone.isPropBone) {
-      const auto& shown = clip.GetShown();
-      const bool isShown = std::find(shown.begin(), shown.end(), bone.object->GetName()) != shown.end();
-      bone.object->SetLocalScale(Vector3(isShown ? 1 : 0));
-    }
-    const bool isMoved = m_tracks[i] >= 0;
+  for (Bone& bone : m_bones) {
+    SceneObject* const object = bone.object.Get();
+    if (!object) continue;
+    if (bone.isPropBone) object->SetLocalScale(Vector3(bone.isShown));
+    const bool isMoved = bone.track >= 0;
     if (!isMoved && !bone.isMoved) continue;
     bone.isMoved = isMoved || arrived < 1;
-    const AnimationClip::Offset offset =
-        isMoved ? clip.GetOffset(size_t(m_tracks[i]), m_time) : AnimationClip::Offset();
+    const AnimationClip::Offset offset = isMoved ? clip.GetOffset(size_t(bone.track), m_time) : AnimationClip::Offset();
     const Vector3 place = bone.place + offset.place;
     const Quaternion rotation = fromEuler(offset.angles);
-    bone.object->SetLocalPosition(lerp(bone.fromPlace, place, arrived));
-    bone.object->SetLocalRotation(arrived < 1 ? slerp(bone.fromRotation, rotation, arrived) : rotation);
+    object->SetLocalPosition(arrived < 1 ? lerp(bone.fromPlace, place, arrived) : place);
+    object->SetLocalRotation(arrived < 1 ? slerp(bone.fromRotation, rotation, arrived) : rotation);
   }
 }

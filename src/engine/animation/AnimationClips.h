@@ -49,8 +49,12 @@ class AnimationClips : public Component {
     bool isMoved;       // by a clip, or on its way back to rest
     Vector3 fromPlace;  // the position at which the previous clip left it
     Quaternion fromRotation;
+    // Its number in the clip that plays, or -1, and whether that clip shows it.
+    int track = -1;
+    bool isShown = false;
   };
   void FindBones(SceneObject& object);
+  void BeginClip(const AnimationClip& clip);
   void Advance(const State& state);
   void Pose(const AnimationClip& clip);
 
@@ -62,5 +66,5 @@ class AnimationClips : public Component {
   float m_time = 0;
   float m_glide = 0;  // seconds since the clip began, during the cross-fade
   std::vector<Bone> m_bones;
-  std::vector<int> m_tracks;  // for each bone its number in the clip, or -1
+  bool m_hasBegun = false;  // the bones are matched to the clip that plays
 };

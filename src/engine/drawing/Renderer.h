@@ -1,5 +1,5 @@
 #pragma once
-#include <map>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -66,9 +66,11 @@ class ModelRenderer : public Renderer {
   enum GroundMark : int { eNoMark, eShade, eWorn };
   GroundMark m_GroundMark = eShade;
 
-  // The bone matrices and the names of the visible props. The animation player sets both every frame.
+  // The bone matrices and the names of the visible props. Each camera that sees the model calls m_UpdatePose, if it is
+  // set, to bring both up to date.
   std::vector<Matrix4> m_Pose;
   std::vector<std::string> m_Shown;
+  std::function<void(ModelRenderer&)> m_UpdatePose;
 
  private:
   friend class ModelRenderPass;

@@ -52,6 +52,7 @@ class AnimationClipsTest : public ::testing::Test {
       Scenes::Step();
       Scenes::EndFrame();
     }
+    renderer.m_UpdatePose(renderer);
   }
   Vector3 At(size_t bone, Vector3 point) const { return transformPoint(renderer.m_Pose.at(bone), point); }
 
@@ -93,7 +94,7 @@ TEST_F(AnimationClipsTest, EndsClipsThatDoNotLoopAndKeepsSpeedsApart) {
   EXPECT_EQ(clips.GetSpeed("bow"), 1);
 }
 
-// Whoever hides a bone in a late step of its own has the last word.
+// A component that hides a bone in a late step of its own has the last word.
 TEST_F(AnimationClipsTest, LeavesBonesToLateSteps) {
   struct Hide : Component {
     void OnLateStep() override { GetObject().FindRecursive("HammerBone")->SetLocalScale(Vector3(0)); }

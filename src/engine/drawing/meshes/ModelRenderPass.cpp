@@ -124,6 +124,7 @@ void ModelRenderPass::Gather(const Camera& camera, const Frustum& frustum, bool 
     const Matrix4& transform = renderer->GetObject().GetLocalToWorld();
     const Vector3 middle = transformPoint(transform, (model.low + model.high) * .5f);
     if (!renderer->m_NeverCull && !isInView(*renderer, middle, frustum)) continue;
+    if (renderer->m_UpdatePose) renderer->m_UpdatePose(*renderer);
     renderer->MarkSeen();
 
     const GpuModel& gpu = FindGpuModel(renderer->m_model);
