@@ -1,10 +1,13 @@
 #include "engine/base/Maths.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <glm/gtc/matrix_transform.hpp>
 #include <limits>
+
+#include "engine/base/Noise.h"
 
 constexpr float kShortest = 0.00001f;  // a shorter vector has no direction
 
@@ -62,11 +65,15 @@ Quaternion aboutAxis(Vector3 axis, float degrees) {
 }
 
 Quaternion fromEuler(float pitch, float yaw, float roll) {
-  // Animations call this for every bone, and most bones turn about one axis only.
-  const auto about = [](Vector3 unitAxis, float degrees) {
-    return degrees == 0 ? identityRotation() : glm::angleAxis(degrees * kDegrees, unitAxis);
+  // The product of the rotations about y, x and z, written out. Animations call this for every bone, and most bones
+  // turn about one axis only.
+  const auto half = [](float degrees) {  // the cosine and sine of half the angle
+    const float angle = degrees * .5f * kDegrees;
+    return degrees == 0 ? Vector2(1, 0) : Vector2(std::cos(angle), std::sin(angle));
   };
-  return about(kUp, yaw) * about(kRight, pitch) * about(kForward, roll);
+  const Vector2 x = half(pitch), y = half(yaw), z = half(roll);
+  const Quaternion yx(y.x * x.x, y.x * x.y, y.y * x.x, -y.y * x.y);
+  return {yx.w * z.x - yx.z * z.y, yx.x * z.x + yx.y * z.y, yx.y * z.x - yx.x * z.y, yx.z * z.x + yx.w * z.y};
 }
 
 Vector3 toEuler(const Quaternion& rotation) {
@@ -143,20 +150,29 @@ Matrix4 orthographic(float halfHeight, float aspect, float nearest, float farthe
 
 Matrix4 orthographic(Vector3 low, Vector3 high) { return glm::orthoLH_NO(low.x, high.x, low.y, high.y, low.z, high.z); }
 
+// The noise rises along a pseudo-random direction at every grid point. There are 256 directions, from a table, because
+// the flames of the camp fire need thousands of them a frame.
 static float gradient(int x, int y, float dx, float dy) {
-  uint32_t h = uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u;
-  h ^= h >> 16, h *= 0x7feb352du, h ^= h >> 15, h *= 0x846ca68bu, h ^= h >> 16;
-  const float angle = float(h >> 8) / 16777216.f * 2 * kPi;
-  return std::cos(angle) * dx + std::sin(angle) * dy;
+  static const std::array<Vector2, 256> directions = [] {
+    std::array<Vector2, 256> all;
+    for (size_t i = 0; i < all.size(); i++) {
+      const float angle = float(i) / float(all.size()) * 2 * kPi;
+      all[i] = {std::cos(angle), std::sin(angle)};
+    }
+    return all;
+  }();
+  const uint32_t hash = scatterBits(uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u);
+  return glm::dot(directions[hash >> 24], Vector2(dx, dy));
 }
 
 float perlinNoise(float x, float y) {
   const int i = int(std::floor(x)), j = int(std::floor(y));
   const float u = x - float(i), v = y - float(j);
   const auto ease = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
-  const float low = lerp(gradient(i, j, u, v), gradient(i + 1, j, u - 1, v), ease(u));
-  const float high = lerp(gradient(i, j + 1, u, v - 1), gradient(i + 1, j + 1, u - 1, v - 1), ease(u));
-  return clamp01(lerp(low, high, ease(v)) * 0.7071f + 0.5f);
+  const auto mix = [](float a, float b, float t) { return a + (b - a) * t; };
+  const float low = mix(gradient(i, j, u, v), gradient(i + 1, j, u - 1, v), ease(u));
+  const float high = mix(gradient(i, j + 1, u, v - 1), gradient(i + 1, j + 1, u - 1, v - 1), ease(u));
+  return clamp01(mix(low, high, ease(v)) * 0.7071f + 0.5f);
 }
 
 bool meetsLevel(const Ray& ray, float height, Vector3& point) {

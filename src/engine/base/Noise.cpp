@@ -5,12 +5,6 @@
 
 constexpr float kShare = 1.f / 16777216;  // of 24 bits
 
-uint32_t scatterBits(uint32_t bits) {
-  bits ^= bits >> 16, bits *= 0x7feb352du;
-  bits ^= bits >> 15, bits *= 0x846ca68bu;
-  return bits ^ bits >> 16;
-}
-
 float chanceAt(float x, float z) {
   const auto rounded = [](float v) { return uint32_t(int(std::round(v * 64))); };
   return float(scatterBits(rounded(x) * 7919u ^ rounded(z) * 104729u) >> 8) * kShare;

@@ -5,7 +5,11 @@
 // change, so that a source always compiles to the same island and models. Gameplay uses Random.h.
 
 // An integer hash.
-uint32_t scatterBits(uint32_t bits);
+inline uint32_t scatterBits(uint32_t bits) {
+  bits ^= bits >> 16, bits *= 0x7feb352du;
+  bits ^= bits >> 15, bits *= 0x846ca68bu;
+  return bits ^ bits >> 16;
+}
 // Hashes a position to 0..1, at a resolution of 1/64 unit.
 float chanceAt(float x, float z);
 

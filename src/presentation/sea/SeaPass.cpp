@@ -41,7 +41,7 @@ void SeaPass::Prepare(Graphics& graphics) {
         graphics.MakeVertexArray({m_vertexBuffer.Get(), sizeof(Vertex), kVertexAttributes}, m_indices.Get(), {})};
     m_base = nullptr;
   }
-  const WaterPlane* water = WaterPlane::GetInstance();
+  WaterPlane* water = WaterPlane::GetInstance();
   const WaterPlane::MeshPtr base = water ? water->GetBaseMesh() : nullptr;
   if (base != m_base) {
     m_base = base;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstring>
 #include <utility>
 
 #include "core/shell/GameWorld.h"
@@ -42,7 +43,7 @@ void WaterPlane::OnStep() {
   if (m_Baking) {
     if (!ProcessWaves()) return;
     m_Meshes.push_back(*std::exchange(m_Baking, {}));
-    Show(m_Meshes.size() - 1);
+    m_CurrentMesh = m_Meshes.size() - 1;
   } else if (m_MovementEnabled && m_Timer >= 1 / _FPS) {
     m_Timer = 0;
     int(m_Meshes.size()) < m_MaxFrames ? StartBaking() : PlayNextFrame();
@@ -134,15 +135,16 @@ void WaterPlane::PlayNextFrame() {
   int next = int(m_CurrentMesh) + m_AnimDir;
   if (next <= 1 && m_AnimDir < 0) m_AnimDir = next = 1;
   if (next > last) next = last, m_AnimDir = -1;
-  Show(size_t(next));
+  m_CurrentMesh = size_t(next);
 }
 
-void WaterPlane::Show(size_t frame) {
-  m_CurrentMesh = frame;
+const WaterPlane::SeaMesh& WaterPlane::GetMesh() {
+  if (m_Meshes.empty()) return m_Shown;
   Vertex* vertex = m_Shown.data();
-  for (const TriangleWaves& facet : m_Meshes[frame])
+  for (const TriangleWaves& facet : m_Meshes[m_CurrentMesh])
     for (const float height : facet.heights) {
       vertex->position.y = height;
-      std::ranges::copy(facet.normal, vertex++->normal);
+      std::memcpy(vertex++->normal, facet.normal, sizeof facet.normal);
     }
+  return m_Shown;
 }

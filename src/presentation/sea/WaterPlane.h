@@ -40,9 +40,10 @@ class WaterPlane : public Component {
   };
   using SeaMesh = std::vector<Vertex>;
   using MeshPtr = std::shared_ptr<const SeaMesh>;
-  MeshPtr GetBaseMesh() const { return m_BaseMesh; }  // without waves; null while there is no sea
-  const SeaMesh& GetMesh() const { return m_Shown; }
+  MeshPtr GetBaseMesh() const { return m_BaseMesh; }      // without waves; null while there is no sea
   size_t GetShownFrame() const { return m_CurrentMesh; }  // 0 is the flat sea
+  // The vertices of that frame. They are put together in this call, since steps that draw nothing do not need them.
+  const SeaMesh& GetMesh();
 
  private:
   // The animated data of one triangle.
@@ -58,12 +59,11 @@ class WaterPlane : public Component {
   bool ProcessWaves();  // bakes part of the next frame; true when it is complete
   void ProcessVertex(Vector3& vert) const;
   void PlayNextFrame();
-  void Show(size_t frame);
 
   StepTask m_Coroutine;  // builds the flat mesh
   float m_QuadSize = 0;  // of the mesh in use
   MeshPtr m_BaseMesh;
-  SeaMesh m_Shown;
+  SeaMesh m_Shown;              // returned by GetMesh
   std::vector<Frame> m_Meshes;  // the first, without waves, is empty
   size_t m_CurrentMesh = 0;
   int m_AnimDir = 1;
