@@ -261,12 +261,12 @@ void GameWorld::PollWorldState() {
   m_DraggingBuilding = {};
   int popCap = 0;
   for (size_t i = 0; i < m_AllBuildings.size(); i++) {  // by index, since listeners may spawn and remove buildings
-    const Ref<Building> building = m_AllBuildings[i];
+    Building* const building = m_AllBuildings[i].Get();
     if (!building) continue;
     if (!m_DraggingBuilding && building->IsBeingDragged()) {
       m_DraggingBuilding = building;
       EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_PICKEDUP);
-      if (!building) continue;
+      if (!building->IsAlive()) continue;
     }
     if (building->HasInProgressAction()) m_InProgressBuildings.push_back(building);
     if (building->HasHarvestAction()) m_HarvestableBuildings.push_back(building);

@@ -46,7 +46,7 @@ class Component : public Referable {
   bool IsEnabled() const { return m_enabled; }
   void SetEnabled(bool enabled) { m_enabled = enabled; }
   // On, and its object and all parents are active.
-  bool IsActive() const;
+  bool IsActive() const { return m_enabled && m_isObjectActive && IsAlive(); }
 
   // Takes effect at the end of the frame; references are absent at once.
   void Destroy();
@@ -57,4 +57,5 @@ class Component : public Referable {
   SceneObject* m_object = nullptr;
   bool m_enabled = true;
   bool m_created = false, m_started = false;
+  bool m_isObjectActive = true;  // a copy, since reading thousands of objects a frame would miss the CPU's cache
 };

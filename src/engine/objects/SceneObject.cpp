@@ -26,9 +26,10 @@ void SceneObject::UpdateActive() {
   const bool active = m_active && (!m_parent || m_parent->m_activeInTree);
   if (active == m_activeInTree) return;
   m_activeInTree = active;
-  if (active)
-    for (auto& component : m_components)
-      if (component->m_created && !component->m_started) Scenes::Starting(*component);
+  for (auto& component : m_components) {
+    component->m_isObjectActive = active;
+    if (active && component->m_created && !component->m_started) Scenes::Starting(*component);
+  }
   for (SceneObject* child : m_children) child->UpdateActive();
 }
 
@@ -139,6 +140,7 @@ void SceneObject::MarkMoved() {
 
 Component& SceneObject::Place(std::unique_ptr<Component> component) {
   component->m_object = this;
+  component->m_isObjectActive = m_activeInTree;
   return *m_components.emplace_back(std::move(component));
 }
 

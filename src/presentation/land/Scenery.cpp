@@ -15,7 +15,7 @@
 #include "world/Building.h"
 
 constexpr size_t kModelsPerStep = 4;        // loaded per step after a season change
-constexpr int64_t kStepsBetweenChecks = 4;  // between scans for new buildings
+constexpr int64_t kStepsBetweenChecks = 8;  // between scans for new buildings
 constexpr float kCirclingSpeed = 32;        // degrees per second
 constexpr float kHiddenHeight = 1;          // units; taller models show above the fog of war
 
@@ -135,9 +135,7 @@ bool Scenery::UpdateBuiltCells() {
   if (!world) return false;
   const auto before = m_builtCells;
   m_builtCells.reset();
-  const auto cell = [](float position, float corner) {
-    return std::clamp(int(std::floor(position - corner + .01f)), 0, kSide);
-  };
+  const auto cell = [](float position, float corner) { return std::clamp(int(position - corner + .01f), 0, kSide); };
   for (const Ref<Building>& building : world->GetAllBuildings()) {
     if (!building || building->IsBeingDragged()) continue;
     const Vector3 middle = building->GetPosition();
