@@ -23,13 +23,14 @@ constexpr int kCompact = -1;  // no indentation
 const Json kMissing{};
 const std::vector<Json::Member> kNoMembers;
 
-// Characters with a short form after the backslash, and that form.
-constexpr std::string_view kEscaped = "\"\\\b\f\n\r\t", kLetters = "\"\\bfnrt";
-
-constexpr std::array<bool, 256> kIsPlain = [] {
-  std::array<bool, 256> plain{};
-  for (size_t c = 32; c < 128; c++) plain[c] = c != '"' && c != '\\';
-  return plain;
+// How each byte of a string is written: as it is, as a backslash and this letter, or in another way.
+constexpr char kPlain = 0, kSpecial = 1;
+constexpr std::array<char, 256> kEscapes = [] {
+  std::array<char, 256> escapes{};
+  for (size_t c = 0; c < escapes.size(); c++) escapes[c] = c >= 32 && c < 128 ? kPlain : kSpecial;
+  for (const char c : {'"', '\\'}) escapes[size_t(c)] = c;
+  escapes['\b'] = 'b', escapes['\f'] = 'f', escapes['\n'] = 'n', escapes['\r'] = 'r', escapes['\t'] = 't';
+  return escapes;
 }();
 
 }  // namespace
@@ -80,20 +81,26 @@ thread_local std::vector<char> Json::Writer::s_room(4096);
 // Also reserves space for some punctuation after the string.
 void Json::Writer::AddQuoted(std::string_view text) {
   constexpr size_t signs = 8;
-  Reserve(text.size() + signs);
+  Reserve(2 * text.size() + signs);
   Put('"');
-  for (size_t i = 0;;) {
+  for (size_t i = 0; i < text.size();) {
     char* to = m_to;
-    while (i < text.size() && kIsPlain[uint8_t(text[i])]) *to++ = text[i++];
+    char escape = kPlain;
+    for (; i < text.size() && (escape = kEscapes[uint8_t(text[i])]) != kSpecial; i++) {
+      *to = '\\';  // overwritten unless it is needed: quotes are frequent, and a branch would be mispredicted
+      to += escape != kPlain;
+      *to++ = escape != kPlain ? escape : text[i];
+    }
     m_to = to;
     if (i == text.size()) break;
     i += AddSpecial(text.substr(i));
-    Reserve(text.size() - i + signs);
+    Reserve(2 * (text.size() - i) + signs);
   }
   Put('"');
 }
 
-// Escapes or validates the first character, and returns how many bytes it consumed.
+// Validates a character beyond ASCII, or escapes a control character without a short form. Returns how many bytes it
+// consumed.
 size_t Json::Writer::AddSpecial(std::string_view text) {
   const auto c = uint8_t(text[0]);
   Reserve(6);  // \u0000
@@ -101,10 +108,7 @@ size_t Json::Writer::AddSpecial(std::string_view text) {
     const size_t length = utf8Length(text);
     return length ? (Put(text.substr(0, length)), length) : (Put("\uFFFD"sv), 1);
   }
-  Put('\\');
-  const size_t letter = kEscaped.find(char(c));
-  if (letter < kEscaped.size()) return Put(kLetters[letter]), 1;
-  Put("u00"sv);
+  Put("\\u00"sv);
   return Put(char('0' + (c >> 4))), Put("0123456789abcdef"[c & 15]), 1;
 }
 
