@@ -5,6 +5,7 @@
 
 #include "core/shell/Game.h"
 #include "engine/app/Window.h"
+#include "engine/base/Heap.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/drawing/backends/GlesGraphics.h"
@@ -13,6 +14,7 @@
 // A window that nobody sees, with nothing in it but its first picture: what every program of this kind costs.
 struct EmptyWindow {
   EmptyWindow() {
+    returnLargeBlocks();
     std::string error;
     if (!window.Open(1280, 720, true, true, error)) std::abort();
     Drawing::SetGraphics(std::make_unique<GlesGraphics>());

@@ -11,6 +11,7 @@
 #include "engine/app/InputScript.h"
 #include "engine/app/Window.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Heap.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Drawing.h"
@@ -232,6 +233,7 @@ bool play(const ProgramOptions& options, void (*begin)()) {
 }  // namespace
 
 int GameLoop::Run(const ProgramOptions& options, void (*begin)()) {
+  returnLargeBlocks();
   if (!options.data.empty()) Resources::SetFolder(options.data);
   if (!options.saves.empty()) Device::SetSaveFolder(options.saves);
   Random::Seed(options.seed ? uint64_t(*options.seed) : std::random_device()());

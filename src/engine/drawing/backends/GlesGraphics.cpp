@@ -9,6 +9,7 @@
 namespace {
 
 constexpr size_t kMaxQueuedVertices = 3 * 8000;  // vertices
+constexpr int kDrawsUntilRelease = 6000;         // a second or two of play
 
 struct Format {
   GLenum stored, given, type;
@@ -181,6 +182,7 @@ void GlesGraphics::BindInstances(VertexArray& vertexArray, uint32_t firstInstanc
 
 Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::string& vertex,
                                        const std::string& fragment) {
+  m_drawsUntilRelease = kDrawsUntilRelease;
   const std::string nothing = "#version 300 es\nvoid main() {}\n";
   const GLuint first = compile(GL_VERTEX_SHADER, name, vertex);
   const GLuint second = compile(GL_FRAGMENT_SHADER, name, fragment.empty() ? nothing : fragment);
@@ -426,6 +428,8 @@ void GlesGraphics::Draw(const DrawCall& call) {
     glDrawArraysInstanced(mode, GLint(call.first), GLsizei(call.count), GLsizei(call.instances));
   if (m_isSoftware && (m_queuedVertices += size_t(call.count) * call.instances) > kMaxQueuedVertices)
     FlushQueuedVertices();
+  // The driver keeps 7 MB of built-in functions for its shader compiler, which can load them again within 5 ms.
+  if (m_drawsUntilRelease > 0 && --m_drawsUntilRelease == 0) glReleaseShaderCompiler();
 }
 
 // A software rasteriser queues triangles, at half a kilobyte each, until it is flushed. Flushing regularly lets its

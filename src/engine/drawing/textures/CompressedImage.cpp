@@ -5,6 +5,7 @@
 #include "engine/base/Bytes.h"
 #include "engine/base/Compression.h"
 #include "engine/base/Log.h"
+#include "engine/files/Files.h"
 
 // File layout: a header, then each band's compressed size and data.
 namespace {
@@ -52,7 +53,7 @@ std::string CompressedImage::Pack(const PixelFile& image, Effort effort) {
   return out.Take();
 }
 
-std::optional<CompressedImage> CompressedImage::Open(std::string bytes) {
+std::optional<CompressedImage> CompressedImage::Open(std::string bytes, std::string path) {
   ByteReader in(bytes);
   const auto header = in.Read<Header>();
   if (!isSensible(header) || bytes.size() > kMaxCompressionSize) return {};
@@ -65,12 +66,22 @@ std::optional<CompressedImage> CompressedImage::Open(std::string bytes) {
   }
   if (!in.IsWhole()) return {};
   file.m_bytes = std::move(bytes);
+  file.m_path = std::move(path);
   return file;
+}
+
+void CompressedImage::Unload() const {
+  if (!m_path.empty()) m_bytes = std::string();
+}
+
+std::string_view CompressedImage::GetBytes(const Band& band) const {
+  if (m_bytes.empty()) m_bytes = files::read(m_path).value_or("");
+  return band.at < m_bytes.size() ? std::string_view(m_bytes).substr(band.at, band.size) : std::string_view();
 }
 
 std::vector<uint8_t> CompressedImage::Unpack(const Band& band) const {
   std::vector<uint8_t> pixels(UnpackedSize(band));
-  if (decompress(std::string_view(m_bytes).substr(band.at, band.size), pixels.data(), pixels.size()) != pixels.size()) {
+  if (decompress(GetBytes(band), pixels.data(), pixels.size()) != pixels.size()) {
     logError("A band of a compressed image is corrupt");
     std::ranges::fill(pixels, 0);
   }

@@ -17,8 +17,8 @@ class CompressedImage {
 
   enum Effort { eQuick, eTight };
   static std::string Pack(const PixelFile& image, Effort effort);  // the bytes of its file
-  // Returns nothing for a truncated or foreign file.
-  static std::optional<CompressedImage> Open(std::string bytes);
+  // Returns nothing for a truncated or foreign file. `path` is where the bytes came from, if they came from a file.
+  static std::optional<CompressedImage> Open(std::string bytes, std::string path = {});
 
   const PixelLayout& GetForm() const { return m_form; }
 
@@ -30,12 +30,17 @@ class CompressedImage {
   // Points to a pixel of the base level. Its band is cached for later reads.
   const uint8_t* PixelAt(int x, int y) const;
 
+  // Frees the bytes if they came from a file. They are read again when they are next needed.
+  void Unload() const;
+
  private:
   explicit CompressedImage(const PixelLayout& form);  // lays out the bands, without their file offsets
   size_t UnpackedSize(const Band& band) const { return size_t(band.rows) * m_form.RowSize(band.level); }
+  std::string_view GetBytes(const Band& band) const;
 
   PixelLayout m_form;
   std::vector<Band> m_bands;
-  std::string m_bytes;
+  std::string m_path;
+  mutable std::string m_bytes;                       // of the whole file
   mutable std::vector<std::vector<uint8_t>> m_read;  // by band
 };

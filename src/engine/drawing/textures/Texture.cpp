@@ -45,9 +45,9 @@ std::shared_ptr<Texture> Texture::Create(std::string name, int width, int height
   return texture;
 }
 
-std::shared_ptr<Texture> Texture::Decode(std::string name, std::string bytes) {
+std::shared_ptr<Texture> Texture::Decode(std::string name, std::string bytes, std::string path) {
   std::optional<CompressedImage> packed = repackPng(bytes);
-  if (!packed) packed = CompressedImage::Open(std::move(bytes));
+  if (!packed) packed = CompressedImage::Open(std::move(bytes), std::move(path));
   if (!packed) return nullptr;
   std::shared_ptr<Texture> texture(new Texture(std::move(name), packed->GetForm().width, packed->GetForm().height));
   texture->m_packed = std::move(packed);
@@ -144,4 +144,5 @@ void Texture::UploadFile() const {
       Graphics::Get().FillTexture(m_gpuTexture.Get(), band.level - m_firstLevel,
                                   {0, band.firstRow, form.LevelWidth(band.level), band.rows},
                                   m_packed->Unpack(band).data());
+  m_packed->Unload();
 }

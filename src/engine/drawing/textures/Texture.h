@@ -17,8 +17,9 @@ class Texture {
   static std::shared_ptr<Texture> Create(std::string name, int width, int height, Colour fill = {});
   // Takes ready pixels, bottom row first.
   static std::shared_ptr<Texture> Create(std::string name, int width, int height, std::vector<Pixel> pixels);
-  // Decodes a PNG or a compressed pixel file. Returns null for anything else.
-  static std::shared_ptr<Texture> Decode(std::string name, std::string bytes);
+  // Decodes a PNG or a compressed pixel file. Returns null for anything else. With the path of that file, a compressed
+  // one is kept in memory only until it is uploaded.
+  static std::shared_ptr<Texture> Decode(std::string name, std::string bytes, std::string path = {});
   ~Texture();
 
   const std::string& GetName() const { return m_name; }

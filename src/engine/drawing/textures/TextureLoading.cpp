@@ -10,6 +10,6 @@ std::shared_ptr<Texture> Resources::LoadTexture(const std::string& path) {
   const std::string stem = path.ends_with(kPng) ? path.substr(0, path.size() - kPng.size()) : path;
   return cache.Get(stem, [&path](const std::string& file) -> std::shared_ptr<Texture> {
     auto bytes = files::read(file);
-    return bytes ? Texture::Decode(path, std::move(*bytes)) : nullptr;
+    return bytes ? Texture::Decode(path, std::move(*bytes), file) : nullptr;
   });
 }

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/drawing/backends/RecordingGraphics.h"
 #include "engine/drawing/textures/Png.h"
 #include "engine/drawing/textures/Texture.h"
+#include "engine/files/Files.h"
 
 namespace {
 
@@ -28,14 +30,18 @@ TEST(Texture, ReadsPngAndPackedPixelsAndNothingElse) {
     EXPECT_EQ(Texture::Decode("damaged", damaged), nullptr);
 }
 
-TEST(Texture, ALargePictureIsReadInAnyOrderAndTakesOnlyTheRoomThatItIsShownIn) {
+TEST(Texture, LargeTexturesAreReadInAnyOrderAndUploadedAtTheSizeInWhichTheyAreDrawn) {
   PixelFile file;
   file.width = 1000, file.height = 600, file.channels = 1, file.levels = 3;
   file.pixels.resize(file.LevelOffset(file.levels));
   for (size_t i = 0; i < file.pixels.size(); i++) file.pixels[i] = uint8_t(i % 251);
-  const auto texture = Texture::Decode("large", file.Write());
-  for (const int y : {599, 0, 261, 262, 524})
-    EXPECT_FLOAT_EQ(texture->GetPixel(7, y).a, float((y * 1000 + 7) % 251) / 255) << y;
+  const std::string path = ::testing::TempDir() + "large" + std::to_string(getpid()) + ".pixels";
+  ASSERT_TRUE(files::replace(path, file.Write()));
+  const auto texture = Texture::Decode("large", file.Write(), path);
+  const auto readSome = [&](std::initializer_list<int> rows) {
+    for (const int y : rows) EXPECT_FLOAT_EQ(texture->GetPixel(7, y).a, float((y * 1000 + 7) % 251) / 255) << y;
+  };
+  readSome({599, 0});
 
   struct FakeGpu : RecordingGraphics {
     Id MakeTexture(const TextureDesc& form) override {
@@ -49,6 +55,8 @@ TEST(Texture, ALargePictureIsReadInAnyOrderAndTakesOnlyTheRoomThatItIsShownIn) {
     texture->GetGpuId(shown);
   EXPECT_EQ(static_cast<FakeGpu&>(Graphics::Get()).widths, (std::vector{500, 1000}))
       << "it grows with the window, once";
+  readSome({0, 261, 262, 524});  // from the file, since an upload frees its bytes
+  files::remove(path);
 }
 
 }  // namespace
