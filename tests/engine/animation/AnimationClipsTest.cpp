@@ -11,26 +11,26 @@ std::shared_ptr<const AnimationClip> clip(const std::string& text) {
   return std::make_shared<AnimationClip>(readSourceText(text, "test").at(0));
 }
 
-TEST(AnimationClipTest, EasesFromValueToValueAndBackToTheStart) {
+TEST(AnimationClipTest, InterpolatesSmoothlyBetweenKeysAndLoops) {
   const auto nod = clip("clip nod len=2 { head pitch .25 -10 .75 30\n head y 5\n tail yaw 0 8 }");
   const size_t head = 0;
   EXPECT_FLOAT_EQ(nod->GetOffset(head, .5f).angles.x, -10);
-  EXPECT_FLOAT_EQ(nod->GetOffset(head, 1).angles.x, 10);   // half way
-  EXPECT_FLOAT_EQ(nod->GetOffset(head, 2).angles.x, 10);   // half way back, round the end
-  EXPECT_LT(nod->GetOffset(head, .6f).angles.x, -8);       // slow at first
-  EXPECT_FLOAT_EQ(nod->GetOffset(head, 1.3f).place.y, 5);  // one value holds
+  EXPECT_FLOAT_EQ(nod->GetOffset(head, 1).angles.x, 10);   // halfway between two keys
+  EXPECT_FLOAT_EQ(nod->GetOffset(head, 2).angles.x, 10);   // halfway between the last key and the first
+  EXPECT_LT(nod->GetOffset(head, .6f).angles.x, -8);       // eases in
+  EXPECT_FLOAT_EQ(nod->GetOffset(head, 1.3f).place.y, 5);  // a single value is constant
   const auto wheel = clip("clip turn len=4 steady=1 { wheel roll 0 0 1 360 }");
   EXPECT_FLOAT_EQ(wheel->GetOffset(0, 1).angles.z, 90);
 }
 
-TEST(AnimationClipTest, SaysWhatIsWrong) {
+TEST(AnimationClipTest, RejectsInvalidClips) {
   for (const char* text :
        {"clip", "clip x len=0", "clip x { head tilt 0 1 }", "clip x { head }", "clip x { head yaw }",
         "clip x { head yaw 0 1 .5 }", "clip x { head yaw .5 1 .2 3 }", "clip x { head yaw 0 1 2 3 }"})
     EXPECT_THROW(clip(text), SourceError) << text;
 }
 
-// A body with a head that wears a hat, and a hammer for its hand.
+// A body with a head, a hat on the head, and a hammer that is hidden at rest.
 class AnimationClipsTest : public ::testing::Test {
  protected:
   AnimationClipsTest() {
@@ -63,11 +63,11 @@ class AnimationClipsTest : public ::testing::Test {
   AnimationClips& clips = body.AddComponent<AnimationClips>();
 };
 
-TEST_F(AnimationClipsTest, MovesTheBonesAndWhatHangsOnThem) {
+TEST_F(AnimationClipsTest, MovesBonesWithTheirChildren) {
   Step();
-  EXPECT_TRUE(renderer.m_Pose.empty());  // at rest it is like any other copy
+  EXPECT_TRUE(renderer.m_Pose.empty());  // so that it can be drawn as an instance
   ASSERT_TRUE(clips.Play("bow"));
-  Step(20);                                                      // the glide is over
+  Step(20);                                                      // the transition to the clip has ended
   EXPECT_LT(distance(At(2, {0, 1.5f, 0}), {0, 1, .5f}), 1e-4f);  // the hat points ahead
   EXPECT_LT(distance(At(1, {0, 1, 0}), {0, 1, 0}), 1e-4f);
   EXPECT_TRUE(renderer.m_Shown.empty());
@@ -77,7 +77,7 @@ TEST_F(AnimationClipsTest, MovesTheBonesAndWhatHangsOnThem) {
   EXPECT_LT(distance(At(2, {0, 1.5f, 0}), {.5f, 1.5f, 0}), 1e-4f);  // upright again
 }
 
-TEST_F(AnimationClipsTest, EndsClipsThatDoNotLoopAndKeepsSpeedsApart) {
+TEST_F(AnimationClipsTest, ClipsEndOrLoopAtTheirOwnSpeed) {
   EXPECT_FALSE(clips.Play("dance"));
   EXPECT_FALSE(clips.IsPlaying());
   clips.SetSpeed("work", 2);
@@ -85,7 +85,7 @@ TEST_F(AnimationClipsTest, EndsClipsThatDoNotLoopAndKeepsSpeedsApart) {
   Step(19);
   EXPECT_TRUE(clips.IsPlaying("work"));
   Step(1);
-  EXPECT_FALSE(clips.IsPlaying());  // a second at twice the speed
+  EXPECT_FALSE(clips.IsPlaying());  // one second of animation at twice the speed
   EXPECT_EQ(clips.GetPlaying(), "");
   clips.Play("bow");
   Step(50);
@@ -95,7 +95,7 @@ TEST_F(AnimationClipsTest, EndsClipsThatDoNotLoopAndKeepsSpeedsApart) {
 }
 
 // A component that hides a bone in a late step of its own has the last word.
-TEST_F(AnimationClipsTest, LeavesBonesToLateSteps) {
+TEST_F(AnimationClipsTest, ALateStepCanHideABone) {
   struct Hide : Component {
     void OnLateStep() override { GetObject().FindRecursive("HammerBone")->SetLocalScale(Vector3(0)); }
   };

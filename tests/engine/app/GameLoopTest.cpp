@@ -11,7 +11,7 @@
 
 namespace {
 
-// Writes down what happens to a game, and does something in its third step.
+// Records the calls that a component gets, and runs an action in the third step.
 class RecordingComponent : public Component {
  public:
   static inline std::string s_seen;
@@ -31,25 +31,25 @@ int run(ProgramOptions options) {
   return GameLoop::Run(options, [] { Scenes::CreateObject("RecordingComponent").AddComponent<RecordingComponent>(); });
 }
 
-TEST(GameLoop, SavesTheGameBeforeEveryOrderlyEnd) {
+TEST(GameLoop, PausesTheGameBeforeItExits) {
   EXPECT_EQ(run({.frames = 5}), 0);
   EXPECT_EQ(RecordingComponent::s_seen, "..... paused destroyed");
 }
 
-TEST(GameLoop, EndsInOrderWhenItIsTerminated) {
+TEST(GameLoop, ExitsCleanlyOnSIGTERM) {
   RecordingComponent::s_thirdStep = [] { std::raise(SIGTERM); };
   EXPECT_EQ(run({}), 0);
   EXPECT_EQ(RecordingComponent::s_seen, ".... paused destroyed");
 }
 
-TEST(GameLoop, EndsInOrderWhenItsTerminalCloses) {
+TEST(GameLoop, ExitsCleanlyOnSIGHUP) {
   std::signal(SIGHUP, SIG_DFL);
   RecordingComponent::s_thirdStep = [] { std::raise(SIGHUP); };
   EXPECT_EQ(run({}), 0);
   EXPECT_EQ(RecordingComponent::s_seen, ".... paused destroyed");
 }
 
-TEST(GameLoop, FailsWhenItIsTerminatedBeforeItsTime) {
+TEST(GameLoop, FailsWhenItIsTerminatedBeforeTheRequestedFrame) {
   RecordingComponent::s_thirdStep = [] { std::raise(SIGTERM); };
   EXPECT_NE(run({.frames = 100}), 0);
 }
@@ -60,7 +60,7 @@ TEST(GameLoop, LetsThePlayerQuit) {
   EXPECT_EQ(RecordingComponent::s_seen, "... paused destroyed");
 }
 
-TEST(GameLoop, MovesAllClocksWithItsSteps) {
+TEST(GameLoop, AdvancesAllClocksByOneStepPerFrame) {
   static double s_date, s_time;
   RecordingComponent::s_thirdStep = [] { s_date = Clock::GetDate(), s_time = Clock::GetRealTime(); };
   EXPECT_EQ(run({.frames = 43, .date = 1000000}), 0);
@@ -68,7 +68,7 @@ TEST(GameLoop, MovesAllClocksWithItsSteps) {
   EXPECT_NEAR(Clock::GetRealTime() - s_time, 1, 1e-4);
 }
 
-TEST(GameLoop, HandsOverPicturesAndFigures) {
+TEST(GameLoop, WritesScreenshotsAndStatistics) {
   const std::string folder = ::testing::TempDir();
   ProgramOptions options{.width = 64, .height = 48, .frames = 4, .stats = folder + "stats.json"};
   options.screenshots = {{folder + "second.png", 2}, {folder + "last.png", -1}};
@@ -80,7 +80,7 @@ TEST(GameLoop, HandsOverPicturesAndFigures) {
   EXPECT_GT(stats["memoryMegabytes"]["most"].AsInt(), 0);
 }
 
-TEST(GameLoop, FailsWithoutAPictureThatWasAskedFor) {
+TEST(GameLoop, FailsWhenAScreenshotWasNotTaken) {
   ProgramOptions options{.frames = 4};
   options.screenshots = {{::testing::TempDir() + "late.png", 5}};
   EXPECT_NE(run(options), 0);

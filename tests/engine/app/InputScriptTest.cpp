@@ -13,7 +13,7 @@ std::string file(std::string_view text) {
   return path;
 }
 
-TEST(InputScript, PlaysLikeAHand) {
+TEST(InputScript, PlaysEventsInTheirFrames) {
   InputScript script;
   script.Read(
       file("2 touch 0 ended 10 20   # lines may stand in any order\n"
@@ -44,7 +44,7 @@ TEST(InputScript, PlaysLikeAHand) {
   EXPECT_EQ(Clock::GetDate(), date + 3600);
 }
 
-TEST(InputScript, SaysWhichLineIsWrong) {
+TEST(InputScript, ReportsTheLineOfAnError) {
   for (const char* text : {"soon key a", "0 key a", "1", "1 dance", "1 touch 0 hovered 1 2", "1 touch 0 began 1",
                            "1 key", "1 clock noon"}) {
     InputScript script;

@@ -11,7 +11,7 @@ bool read(ProgramOptions& options, std::vector<std::string> words, std::string& 
   return options.Read(int(arguments.size()), arguments.data(), error);
 }
 
-TEST(ProgramOptions, TakesWhatTheRunNeeds) {
+TEST(ProgramOptions, ParsesTheCommandLine) {
   ProgramOptions options;
   std::string error;
   ASSERT_TRUE(read(options,
@@ -31,7 +31,7 @@ TEST(ProgramOptions, TakesWhatTheRunNeeds) {
   EXPECT_EQ(options.screenshots[1].frame, -1);
 }
 
-TEST(ProgramOptions, RefusesWhatMakesNoSense) {
+TEST(ProgramOptions, RejectsInvalidValues) {
   const std::vector<std::string> cases[] = {
       {"--fullscreen"},         {"--frames"},        {"--frames", "0"},       {"--frames", "ten"},
       {"--size", "640"},        {"--size", "0x360"}, {"--size", "640x360x3"}, {"--date", "2024-02-30T00:00:00"},

@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Clock, AManualClockMovesOnlyWhenTold) {
+TEST(Clock, AManualClockMovesOnlyByAdvance) {
   Clock::SetManual(true);
   Clock::SetDate(fromCalendar({2024, 2, 29, 23, 59, 59}));
   const double time = Clock::GetRealTime();
@@ -15,10 +15,10 @@ TEST(Clock, AManualClockMovesOnlyWhenTold) {
   EXPECT_EQ(localCalendar().second, 0);
   EXPECT_EQ(Clock::GetRealTime(), time + 1.5);
   Clock::SetManual(false);
-  EXPECT_EQ(localCalendar().year, 2024) << "a date once set goes on from there";
+  EXPECT_EQ(localCalendar().year, 2024) << "the clock continues from the date that was set";
 }
 
-TEST(Clock, DatesBefore1970ReadBackwards) {
+TEST(Clock, ConvertsDatesBefore1970) {
   const CalendarDate date = toCalendar(-0.5);
   EXPECT_EQ(date.year, 1969);
   EXPECT_EQ(date.second, 59);

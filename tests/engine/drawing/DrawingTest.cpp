@@ -13,7 +13,7 @@
 
 namespace {
 
-// A camera at zero that looks along z, and a record of what it draws.
+// A camera at the origin that looks along z, and a graphics backend that records the draw calls.
 class DrawingTest : public ::testing::Test {
  protected:
   DrawingTest() {
@@ -29,16 +29,16 @@ class DrawingTest : public ::testing::Test {
     Drawing::SetGraphics(nullptr);
   }
 
-  MeshRenderer& AddSquare(Vector3 place, std::shared_ptr<Material> material) {
+  MeshRenderer& AddSquare(Vector3 position, std::shared_ptr<Material> material) {
     auto& renderer = Scenes::CreateObject("square").AddComponent<MeshRenderer>();
-    renderer.GetObject().SetPosition(place);
+    renderer.GetObject().SetPosition(position);
     renderer.m_Mesh = makeSquare();
     renderer.SetSharedMaterial(std::move(material));
     return renderer;
   }
-  ModelRenderer& AddModel(Vector3 place, std::shared_ptr<const ModelMesh> model) {
+  ModelRenderer& AddModel(Vector3 position, std::shared_ptr<const ModelMesh> model) {
     auto& renderer = Scenes::CreateObject("thing").AddComponent<ModelRenderer>();
-    renderer.GetObject().SetPosition(place);
+    renderer.GetObject().SetPosition(position);
     renderer.SetModel(std::move(model));
     return renderer;
   }
@@ -46,7 +46,7 @@ class DrawingTest : public ::testing::Test {
     m_record->m_calls.clear();
     Drawing::RenderFrame(true);
   }
-  // The red of every mesh, in the order of drawing: tests use it as a name.
+  // The red channel of every mesh in drawing order. Tests use it to tell meshes apart.
   std::vector<float> GetReds() {
     Draw();
     std::vector<float> reds;
@@ -66,7 +66,7 @@ std::shared_ptr<Material> red(float name, const char* shader = "Plain", int queu
   return material;
 }
 
-TEST_F(DrawingTest, DrawsByQueueAndShiningThingsFromFarToNear) {
+TEST_F(DrawingTest, DrawsByQueueAndTransparentMeshesFromFarToNear) {
   AddSquare({0, 0, 5}, red(.6f, "Custom/SpriteShader"));
   AddSquare({0, 0, 9}, red(.5f, "Custom/SpriteShader"));
   AddSquare({0, 0, 5}, red(.3f));
@@ -91,16 +91,16 @@ TEST_F(DrawingTest, DrawsOnlyWhatTheCameraSees) {
   EXPECT_EQ(GetReds(), (std::vector<float>{.1f, .2f}));
 }
 
-TEST_F(DrawingTest, ARendererThatChangesItsMaterialLeavesTheOthersAlone) {
+TEST_F(DrawingTest, ARendererCanChangeItsOwnCopyOfASharedMaterial) {
   const auto shared = red(.1f);
   MeshRenderer &first = AddSquare({0, 0, 5}, shared), &second = AddSquare({0, 0, 5}, shared);
   first.GetOwnMaterial()->m_Colour.r = .7f;
-  EXPECT_EQ(first.GetOwnMaterial(), first.GetSharedMaterial().get()) << "one copy is enough";
+  EXPECT_EQ(first.GetOwnMaterial(), first.GetSharedMaterial().get()) << "the material is copied only once";
   EXPECT_EQ(second.GetSharedMaterial(), shared);
   EXPECT_EQ(GetReds(), (std::vector<float>{.7f, .1f}));
 }
 
-TEST_F(DrawingTest, DrawsCopiesOfAModelTogetherNearAndFar) {
+TEST_F(DrawingTest, DrawsModelsAsInstancesOfTheirLevelOfDetail) {
   const auto house = makeBox({1, 1, 1}, 5), tree = makeBox({1, 2, 1}, 6);
   for (const float x : {-2.f, 0.f, 2.f}) AddModel({x, 0, 8}, house);
   AddModel({0, 0, 60}, house);
@@ -110,15 +110,16 @@ TEST_F(DrawingTest, DrawsCopiesOfAModelTogetherNearAndFar) {
   Draw();
   std::vector<uint32_t> instances;
   for (auto& call : m_record->GetDraws("World/Solid")) instances.push_back(call.instances);
-  EXPECT_EQ(instances, (std::vector<uint32_t>{3, 1, 1})) << "near houses, the far one, the tree";
+  EXPECT_EQ(instances, (std::vector<uint32_t>{3, 1, 1})) << "three near houses, one far house and the tree";
   EXPECT_EQ(m_record->GetDraws("World/Moving").size(), 1u);
   EXPECT_EQ(m_record->GetDraws("World/PlanarShadow").size(), 1u);
 }
 
-TEST_F(DrawingTest, AMillStandsStillButForItsWheel) {
+TEST_F(DrawingTest, OnlyTheMovingPartsOfAModelAreDrawnSeparately) {
   auto mill = std::make_shared<ModelMesh>(*makeBox({1, 1, 1}, 5));
   const uint32_t corners = uint32_t(mill->near.indices.size());
-  for (ModelVertex& vertex : mill->near.vertices) vertex.bone = vertex.normal[1] > 0;  // its top turns
+  for (ModelVertex& vertex : mill->near.vertices)
+    vertex.bone = vertex.normal[1] > 0;  // the top face belongs to a moving bone
   ModelRenderer& renderer = AddModel({0, 0, 8}, mill);
   renderer.m_Pose.assign(2, identityMatrix());
   Draw();
@@ -130,7 +131,7 @@ TEST_F(DrawingTest, AMillStandsStillButForItsWheel) {
   EXPECT_TRUE(m_record->GetDraws("World/Moving").empty());
 }
 
-TEST_F(DrawingTest, DrawsShadowsAnewOnlyWhereSomethingStillHasChanged) {
+TEST_F(DrawingTest, UpdatesTheShadowMapOnlyWhereStaticModelsChange) {
   ModelRenderer& house = AddModel({0, 0, 8}, makeBox({1, 1, 1}, 5));
   ModelRenderer& boat = AddModel({3, 0, 8}, makeBox({1, 1, 1}, 5));
   boat.m_IsStatic = false;
@@ -145,14 +146,14 @@ TEST_F(DrawingTest, DrawsShadowsAnewOnlyWhereSomethingStillHasChanged) {
   house.GetObject().SetPosition({1, 0, 8});
   const auto again = shadows();
   ASSERT_FALSE(again.empty());
-  EXPECT_LT(again[0].scissor.width, 200) << "a small piece of the whole map";
+  EXPECT_LT(again[0].scissor.width, 200) << "only a part of the shadow map";
   house.GetObject().Destroy();
   Draw();
   EXPECT_FALSE(m_record->m_calls.empty());
   EXPECT_EQ(m_record->GetDraws("World/Solid").size(), 0u);
 }
 
-TEST_F(DrawingTest, DrawsSpritesInTheirBatchesOverEverything) {
+TEST_F(DrawingTest, DrawsSpriteBatchesLastAndClipped) {
   AddSquare({0, 0, 5}, red(.1f));
   const auto page = Texture::Create("page", 4, 4);
   const std::vector<SpriteVertex> vertices(12);
@@ -169,10 +170,10 @@ TEST_F(DrawingTest, DrawsSpritesInTheirBatchesOverEverything) {
   Drawing::DrawSprites(vertices, indices, batches, 320);
   Draw();
   const auto sprites = m_record->GetDraws("Interface");
-  ASSERT_EQ(sprites.size(), 2u) << "nothing is left of the last batch";
+  ASSERT_EQ(sprites.size(), 2u) << "the last batch is clipped away";
   EXPECT_EQ(m_record->m_calls.back().program, "Interface/Mask");
   EXPECT_EQ(sprites[0].count, 12u);
-  EXPECT_EQ(sprites[0].scissor.width, 0) << "the whole picture";
+  EXPECT_EQ(sprites[0].scissor.width, 0) << "not clipped";
   const Graphics::Area scissor = sprites[1].scissor;
   EXPECT_EQ((std::vector<int>{scissor.x, scissor.y, scissor.width, scissor.height}),
             (std::vector<int>{50, 50, 100, 50}));
@@ -181,7 +182,7 @@ TEST_F(DrawingTest, DrawsSpritesInTheirBatchesOverEverything) {
   EXPECT_TRUE(m_record->GetDraws("Interface").empty());
 }
 
-TEST_F(DrawingTest, CamerasDrawInTheirOrderIntoTheirTargets) {
+TEST_F(DrawingTest, CamerasDrawInOrderIntoTheirTargets) {
   AddSquare({0, 0, 5}, red(.1f));
   auto& first = Scenes::CreateObject("first").AddComponent<Camera>();
   first.m_Order = -1;
@@ -199,7 +200,7 @@ TEST_F(DrawingTest, CamerasDrawInTheirOrderIntoTheirTargets) {
   EXPECT_EQ(Camera::GetMain(), &first);
 }
 
-TEST_F(DrawingTest, CamerasKnowWhereThingsAreInTheirPicture) {
+TEST_F(DrawingTest, CamerasConvertBetweenWorldAndScreen) {
   m_camera->GetObject().SetPosition({5, 10, -3});
   m_camera->GetObject().SetRotation(fromEuler(40, 25, 0));
   const Vector3 point(9, 1, 6), pixel = m_camera->WorldToScreen(point);
@@ -213,7 +214,7 @@ TEST_F(DrawingTest, CamerasKnowWhereThingsAreInTheirPicture) {
   const Vector3 behind =
       m_camera->WorldToViewport(m_camera->GetObject().GetPosition() - ahead * 7.f + Vector3(.1f, 0, 0));
   EXPECT_TRUE(behind.x < -1 || behind.x > 2 || behind.y < -1 || behind.y > 2)
-      << "nothing behind the eye is in the picture";
+      << "points behind the camera are off-screen";
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ void nextFrame() {
   Input::BeginFrame();
 }
 
-TEST(ImmediateGui, GivesAPressToTheFirstButtonUnderTheFinger) {
+TEST(ImmediateGui, APressGoesToTheFirstButtonUnderTheFinger) {
   Drawing::SetSize(200, 100);
   const Rect lower{10, 60, 50, 30}, upper{0, 0, 200, 100};  // from the top left
   const auto press = [&] {
@@ -35,7 +35,7 @@ TEST(ImmediateGui, GivesAPressToTheFirstButtonUnderTheFinger) {
   EXPECT_EQ(press(), std::pair(false, true));
 }
 
-TEST(ImmediateGui, MeasuresTextBeforeAnyMenuExists) {
+TEST(ImmediateGui, MeasuresTextWithoutMenus) {
   Resources::SetFolder(dataFolder());
   const Vector2 one = ImmediateGui::MeasureText("Splash", 20),
                 two = ImmediateGui::MeasureText("Splash\nSplash Splash", 20);

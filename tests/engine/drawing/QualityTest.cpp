@@ -4,18 +4,18 @@
 
 namespace {
 
-// Plays pictures on a machine that takes `full` milliseconds for one of full size and `smooth` times as long for smooth
-// edges.
-int play(Quality& quality, float full, int pictures, float smooth = 3) {
+// Simulates frames on a machine that needs `full` milliseconds at full resolution, and `smooth` times as long with
+// antialiasing. Returns how often the quality changed.
+int play(Quality& quality, float full, int frames, float smooth = 3) {
   int changes = 0;
-  for (int i = 0; i < pictures; i++) {
+  for (int i = 0; i < frames; i++) {
     const Quality::Level& level = quality.GetLevel();
     changes += quality.Took(full * level.scale * level.scale * (level.samples > 1 ? smooth : 1.f));
   }
   return changes;
 }
 
-TEST(Quality, FindsTheRichestLevelThatKeepsWithinItsTime) {
+TEST(Quality, FindsTheHighestLevelWithinTheFrameBudget) {
   struct Case {
     float full, scale;
     int samples;
@@ -29,13 +29,13 @@ TEST(Quality, FindsTheRichestLevelThatKeepsWithinItsTime) {
   }
 }
 
-TEST(Quality, GoesDownSoonAndUpSeldom) {
+TEST(Quality, IsReducedQuicklyAndRaisedSlowly) {
   Quality quality(true, 50);
   play(quality, 30, 60);
-  EXPECT_EQ(play(quality, 70, 70), 1) << "a larger village: one level down";
-  EXPECT_EQ(play(quality, 14, 200), 0) << "a short rest changes nothing";
-  EXPECT_EQ(play(quality, 14, 200), 1) << "a long one does";
-  // Smooth edges are just too much here: they are tried ever more rarely.
+  EXPECT_EQ(play(quality, 70, 70), 1) << "slower frames reduce the quality by one level";
+  EXPECT_EQ(play(quality, 14, 200), 0) << "a few fast frames change nothing";
+  EXPECT_EQ(play(quality, 14, 200), 1) << "many fast frames raise it again";
+  // Antialiasing is slightly too slow here, so it is retried less and less often.
   Quality atItsLimit(false, 25);
   const int first = play(atItsLimit, 20, 3000, 4), later = play(atItsLimit, 20, 3000, 4);
   EXPECT_GT(first, later);

@@ -4,7 +4,7 @@
 #include "engine/drawing/meshes/Mesh.h"
 #include "engine/drawing/meshes/ModelMesh.h"
 
-// Simple shapes to look at in tests.
+// Simple shapes for rendering tests.
 
 // A square of two units that faces -z.
 inline std::shared_ptr<Mesh> makeSquare() {
@@ -15,7 +15,7 @@ inline std::shared_ptr<Mesh> makeSquare() {
   return mesh;
 }
 
-// A box with its foot at zero, in one colour of the palette.
+// A box in one colour of the palette. The origin is the centre of its base.
 inline std::shared_ptr<ModelMesh> makeBox(Vector3 size, uint8_t colour) {
   auto model = std::make_shared<ModelMesh>();
   model->bones.push_back({});
@@ -37,7 +37,7 @@ inline std::shared_ptr<ModelMesh> makeBox(Vector3 size, uint8_t colour) {
         vertex.tone = 128;
         model->near.vertices.push_back(vertex);
       }
-      // Clockwise for whoever looks at the face.
+      // Clockwise, seen from outside.
       for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
         model->near.indices.push_back(first + (side < 0 ? (4 - corner) % 4 : corner));
     }

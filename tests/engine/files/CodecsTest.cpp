@@ -15,7 +15,7 @@ TEST(Codecs, MatchTheirStandards) {
   for (const char* wrong : {"Zg", "Z===", "Zg==Zg==", "Z*==", "===="}) EXPECT_FALSE(fromBase64(wrong)) << wrong;
 }
 
-TEST(Codecs, UnpackingStopsAtDamageAndAtTheLimit) {
+TEST(Codecs, GunzipRejectsDamagedAndOversizedData) {
   const std::string plain(300000, 'x');
   const std::string packed = gzip(plain);
   EXPECT_EQ(gunzip(packed), plain);
@@ -25,14 +25,14 @@ TEST(Codecs, UnpackingStopsAtDamageAndAtTheLimit) {
   EXPECT_FALSE(gunzip(""));
 }
 
-TEST(Codecs, TextKeepsItsCharacters) {
+TEST(Codecs, ConvertsUnicodeAndReplacesInvalidSequences) {
   const std::string text = "aé漢🏝";
   EXPECT_EQ(toUtf16(text), u"aé漢🏝");
   EXPECT_EQ(toUtf8(toUtf16(text)), text);
   EXPECT_EQ(firstCharacters(text, 2), "aé");
   EXPECT_EQ(toUpperCase(text + "я"), "AÉ漢🏝Я");
   EXPECT_EQ(firstCharacters(text, 9), text);
-  // Cut short, needlessly long, half of a pair, beyond the last character.
+  // A truncated and an overlong sequence, a lone surrogate, and a code point beyond Unicode.
   EXPECT_EQ(toUtf16("\xE6\xBC"), u"\uFFFD\uFFFD");
   EXPECT_EQ(toUtf16("\xC0\x80"), u"\uFFFD\uFFFD");
   EXPECT_EQ(toUtf16("\xED\xA0\x80"), u"\uFFFD\uFFFD\uFFFD");

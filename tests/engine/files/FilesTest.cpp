@@ -17,11 +17,11 @@ class Files : public ::testing::Test {
   std::string folder;
 };
 
-TEST_F(Files, AFailedWriteLeavesTheOldFile) {
+TEST_F(Files, AFailedWriteKeepsTheOldFile) {
   const std::string path = folder + "/world.dat";
   ASSERT_TRUE(files::replace(path, "old"));
 
-  // A disk that is full after a few bytes.
+  // Simulates a full disk.
   std::signal(SIGXFSZ, SIG_IGN);
   rlimit before;
   getrlimit(RLIMIT_FSIZE, &before);
@@ -37,7 +37,7 @@ TEST_F(Files, AFailedWriteLeavesTheOldFile) {
   EXPECT_EQ(files::read(path), "new");
 }
 
-TEST_F(Files, WhatCannotBeIsRefusedQuietly) {
+TEST_F(Files, ImpossibleOperationsFailWithoutAnError) {
   EXPECT_FALSE(files::replace(folder + "/missing/world.dat", "x"));
   EXPECT_FALSE(files::replace(folder, "x"));
   EXPECT_FALSE(files::read(folder));
@@ -48,7 +48,7 @@ TEST_F(Files, WhatCannotBeIsRefusedQuietly) {
   EXPECT_FALSE(files::makeFolder(folder + "/file"));
 }
 
-TEST_F(Files, ListsWholeFilesOnly) {
+TEST_F(Files, ListsNeitherFoldersNorUnfinishedFiles) {
   ASSERT_TRUE(files::makeFolder(folder + "/a/b"));
   ASSERT_TRUE(files::replace(folder + "/backup", "12345"));
   ASSERT_TRUE(files::replace(folder + "/crashed.part", "half"));
@@ -59,7 +59,7 @@ TEST_F(Files, ListsWholeFilesOnly) {
   EXPECT_NEAR(double(entries[0].modified), double(time(nullptr)), 60);
 }
 
-TEST_F(Files, NamesFromOutsideStayBelowTheirFolder) {
+TEST_F(Files, RejectsPathsThatLeaveTheirFolder) {
   EXPECT_EQ(files::below("/saves", "a/b..c"), "/saves/a/b..c");
   for (const std::string& name :
        {std::string(), std::string("/etc/passwd"), std::string("../x"), std::string("a/../../x"), std::string("a/.."),

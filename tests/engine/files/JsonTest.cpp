@@ -15,7 +15,7 @@ TEST(Json, KeepsOrderAndWritesCompactly) {
   EXPECT_EQ(Json::Parse(json.WriteIndented()), json);
 }
 
-TEST(Json, NumbersComeBackAsTheyWere) {
+TEST(Json, NumbersSurviveWritingAndReading) {
   const struct {
     Json value;
     const char* text;
@@ -33,7 +33,7 @@ TEST(Json, NumbersComeBackAsTheyWere) {
   EXPECT_EQ(Json::Parse("[0e-400,1e-400,-0]").Write(), "[0,0,0]");
 }
 
-TEST(Json, AWrongKindReadsAsMissing) {
+TEST(Json, ValuesOfAnotherTypeAreConvertedOrReadAsMissing) {
   const Json json = Json::Parse(R"({"text":"12.7","word":"hat","yes":true,"half":2.9,"list":[5],"none":null})");
   EXPECT_EQ(json["text"].AsInt(), 12);
   EXPECT_EQ(json["half"].AsInt(), 2);
@@ -46,7 +46,7 @@ TEST(Json, AWrongKindReadsAsMissing) {
   EXPECT_TRUE(json.Has("none") && !json.Has("some"));
 }
 
-TEST(Json, DamagedTextIsRefusedAndSaysWhere) {
+TEST(Json, InvalidTextIsRejectedWithItsLine) {
   std::string deep;
   for (int i = 0; i < 1000000; i++) deep += "[";
   for (const std::string& text : {std::string(), std::string("{\"a\":1"), std::string("{\"a\":\n1,}"),
@@ -57,7 +57,7 @@ TEST(Json, DamagedTextIsRefusedAndSaysWhere) {
   }
 }
 
-TEST(Json, OneNameMeansOneMember) {
+TEST(Json, TheLastOfDuplicateMembersCounts) {
   EXPECT_EQ(Json::Parse(R"({"a":1,"b":2,"a":3})").Write(), R"({"a":3,"b":2})");
   std::string many = "{";
   for (int i = 0; i < 300; i++) many += "\"k" + std::to_string(i % 100) + "\":" + std::to_string(i) + ",";
@@ -67,7 +67,7 @@ TEST(Json, OneNameMeansOneMember) {
   EXPECT_EQ(json["k7"].AsInt(), 207);
 }
 
-TEST(Json, BytesThatAreNoTextAreReplaced) {
+TEST(Json, InvalidUtf8IsReplaced) {
   EXPECT_EQ(Json("a\xFF"
                  "b\xC3")
                 .Write(),
@@ -75,7 +75,7 @@ TEST(Json, BytesThatAreNoTextAreReplaced) {
   EXPECT_EQ(Json("Grün 🏝").Write(), "\"Grün 🏝\"");
 }
 
-TEST(Json, ACopyStaysAsItWas) {
+TEST(Json, ACopyIsIndependent) {
   Json building = Json::Object().Set("level", 1).Set("tasks", Json::Array().Add(1));
   building.KeepText();
   Json save = Json::Object().Set("k", Json::Array().Add(building));

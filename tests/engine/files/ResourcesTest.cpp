@@ -19,7 +19,7 @@ class ResourcesTest : public ::testing::Test {
   std::string folder;
 };
 
-TEST_F(ResourcesTest, DotsInANameAreNoEnding) {
+TEST_F(ResourcesTest, NamesMayContainDots) {
   Write("data/Database/Economy.Economy.csv", "\xEF\xBB\xBFid");
   Write("data/Database/Dictionary.xml", "<a/>");
   EXPECT_EQ(Resources::LoadText("Database/Economy.Economy"), "id");
@@ -28,13 +28,13 @@ TEST_F(ResourcesTest, DotsInANameAreNoEnding) {
   EXPECT_FALSE(Resources::LoadText("Database/Economy"));
 }
 
-TEST_F(ResourcesTest, NothingOutsideOfTheFolderIsRead) {
+TEST_F(ResourcesTest, ReadsNothingOutsideTheFolder) {
   Write("secret.txt", "x");
   for (const char* path : {"", "../secret", "Database/../../secret.txt", "/etc/passwd", "Database"})
     EXPECT_FALSE(Resources::LoadText(path)) << path;
 }
 
-TEST_F(ResourcesTest, WhatWasMissingIsRememberedUntilReleased) {
+TEST_F(ResourcesTest, MissingFilesAreRememberedUntilReleased) {
   EXPECT_FALSE(Resources::LoadText("Database/Late"));
   Write("data/Database/Late.txt", "here");
   EXPECT_FALSE(Resources::LoadText("Database/Late"));

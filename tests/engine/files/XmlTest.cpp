@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Xml, ReadsTextAndNumbersAsWritten) {
+TEST(Xml, ReadsTextAndNumbers) {
   pugi::xml_document document;
   ASSERT_TRUE(
       readXml("\xEF\xBB\xBF<menus><a x='1.5' y='2px' w=''>one <b>two</b><![CDATA[ & three]]></a></menus>", document));
@@ -16,7 +16,7 @@ TEST(Xml, ReadsTextAndNumbersAsWritten) {
   EXPECT_TRUE(node.attribute("w") && !node.attribute("z"));
 }
 
-TEST(Xml, DamagedAndHostileTextIsRefused) {
+TEST(Xml, RejectsDamagedTextAndIgnoresExternalEntities) {
   std::string deep;
   for (int i = 0; i < 200000; i++) deep += "<a>";
   for (int i = 0; i < 200000; i++) deep += "</a>";

@@ -8,7 +8,7 @@
 
 namespace {
 
-// A hilly sheet of crooked triangles with some corners on whole numbers, as land has them.
+// Hilly terrain of irregular triangles. Like on the island, some vertices have whole coordinates.
 struct Hills {
   static constexpr int kSide = 60;
   std::vector<Vector3> corners;
@@ -29,21 +29,21 @@ struct Hills {
         indices.insert(indices.end(), {a, c, b, b, c, d});
       }
   }
-  // Corners, points along edges and a grid of half units.
-  std::vector<Vector2> DelicatePlaces() const {
+  // Vertices, points on edges and a grid of half units, where rays could slip between triangles.
+  std::vector<Vector2> CriticalPositions() const {
     RandomSequence random(4);
-    std::vector<Vector2> places;
+    std::vector<Vector2> positions;
     for (size_t i = 0; i < indices.size(); i++) {
       const Vector3 from = corners[indices[i]], to = corners[indices[i / 3 * 3 + (i + 1) % 3]];
       for (float share : {0.f, .5f, .25f, random.Share(), random.Share()}) {
-        const Vector3 place = from + (to - from) * share;
-        places.emplace_back(place.x, place.z);
+        const Vector3 position = from + (to - from) * share;
+        positions.emplace_back(position.x, position.z);
       }
     }
     for (float x = 0; x <= kSide; x += .5f)
-      for (float z = 0; z <= kSide; z += .5f) places.emplace_back(x, z);
-    std::erase_if(places, [](Vector2 p) { return std::min(p.x, p.y) < 0 || std::max(p.x, p.y) > kSide; });
-    return places;
+      for (float z = 0; z <= kSide; z += .5f) positions.emplace_back(x, z);
+    std::erase_if(positions, [](Vector2 p) { return std::min(p.x, p.y) < 0 || std::max(p.x, p.y) > kSide; });
+    return positions;
   }
 };
 
@@ -53,27 +53,28 @@ struct CollidersTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CollidersTest, NoRayFallsThroughAnEdgeOrCornerOfTheLand) {
+TEST_F(CollidersTest, NoRaySlipsThroughAnEdgeOrVertexOfTheTerrain) {
   const Hills hills;
   auto& land = Scenes::CreateObject("Land").AddComponent<MeshCollider>();
   land.SetTriangles(hills.corners, hills.indices);
-  int lost = 0;
-  for (const Vector2& place : hills.DelicatePlaces()) lost += RayCasts::Below(place.x, place.y, 40).size() != 1;
-  EXPECT_EQ(lost, 0) << "from above";
-  // The camera's rays: aimed at the same places, from everywhere.
-  lost = 0;
+  int misses = 0;
+  for (const Vector2& position : hills.CriticalPositions())
+    misses += RayCasts::Below(position.x, position.y, 40).size() != 1;
+  EXPECT_EQ(misses, 0) << "from above";
+  // Camera rays hit the same positions from various directions.
+  misses = 0;
   RandomSequence random(9);
-  for (const Vector2& place : hills.DelicatePlaces()) {
+  for (const Vector2& position : hills.CriticalPositions()) {
     Collider::Hit below, hit;
-    if (std::min(place.x, place.y) < 1 || std::max(place.x, place.y) > Hills::kSide - 1) continue;
-    ASSERT_TRUE(land.MeetsBelow(place.x, 40, place.y, below));
+    if (std::min(position.x, position.y) < 1 || std::max(position.x, position.y) > Hills::kSide - 1) continue;
+    ASSERT_TRUE(land.MeetsBelow(position.x, 40, position.y, below));
     const Vector3 eye = below.point + Vector3(random.Either() * 20, 25, random.Either() * 20);
-    lost += !land.Meets({eye, normalised(below.point - eye)}, hit);
+    misses += !land.Meets({eye, normalised(below.point - eye)}, hit);
   }
-  EXPECT_EQ(lost, 0) << "from the camera";
+  EXPECT_EQ(misses, 0) << "from the camera";
 }
 
-TEST_F(CollidersTest, CountsWhereItStandsNowWithoutWaitingForAFrame) {
+TEST_F(CollidersTest, FollowsItsObjectWithinTheSameFrame) {
   SceneObject& house = Scenes::CreateObject("House");
   house.AddComponent<BoxCollider>().m_Size = {2, 4, 6};
   const auto heightAt = [](float x, float z) {
@@ -94,7 +95,7 @@ TEST_F(CollidersTest, CountsWhereItStandsNowWithoutWaitingForAFrame) {
   EXPECT_FLOAT_EQ(heightAt(12.5f, 0), -1) << "destroyed, though its frame has not ended";
 }
 
-TEST_F(CollidersTest, TellsTheNearestHitWithItsSideAndAllHitsBehindIt) {
+TEST_F(CollidersTest, FindsTheNearestHitWithItsNormalAndAllHits) {
   for (float z : {9.f, 5.f, 7.f}) {
     SceneObject& wall = Scenes::CreateObject("Wall" + std::to_string(int(z)));
     wall.SetPosition({0, 0, z});

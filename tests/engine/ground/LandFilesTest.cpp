@@ -32,7 +32,7 @@ std::string smallWalk() {
 
 }  // namespace
 
-TEST(LandFilesTest, DamagedFilesAreAbsentOrHarmless) {
+TEST(LandFilesTest, DamagedFilesAreRejectedOrHaveValidIndices) {
   const std::string land = smallLand(), walk = smallWalk();
   LandFile readLand;
   NavMeshFile readWalk;
@@ -40,7 +40,7 @@ TEST(LandFilesTest, DamagedFilesAreAbsentOrHarmless) {
   EXPECT_EQ(readLand.FindClosed("Bay")->level, 4);
   EXPECT_EQ(readLand.FindClosed("Hill"), nullptr);
   ASSERT_TRUE(readWalk.Read(walk));
-  EXPECT_FALSE(readLand.Read(walk) || readWalk.Read(land)) << "the other kind";
+  EXPECT_FALSE(readLand.Read(walk) || readWalk.Read(land)) << "each format rejects the other";
 
   for (size_t size = 0; size < walk.size(); size++) EXPECT_FALSE(readWalk.Read(walk.substr(0, size)));
   for (size_t size = 0; size < land.size(); size += 61) EXPECT_FALSE(readLand.Read(land.substr(0, size)));
@@ -52,7 +52,7 @@ TEST(LandFilesTest, DamagedFilesAreAbsentOrHarmless) {
   for (size_t i = 0; i < std::min<size_t>(land.size(), 300); i++) {
     std::string damaged = land;
     damaged[i] = char(damaged[i] ^ 0x55);
-    if (!readLand.Read(damaged)) continue;  // else other numbers, but none that lead out of their lists
+    if (!readLand.Read(damaged)) continue;  // if it is readable, its indices must be valid
     for (uint32_t index : readLand.indices) ASSERT_LT(index, readLand.vertices.size());
     for (const LandFile::Thing& thing : readLand.things) ASSERT_LT(thing.model, readLand.models.size());
     for (const LandFile::Patch& patch : readLand.landPatches)
@@ -61,7 +61,7 @@ TEST(LandFilesTest, DamagedFilesAreAbsentOrHarmless) {
   }
 }
 
-TEST(LandFilesTest, NobodyWalksWithoutALand) {
+TEST(LandFilesTest, WithoutANavMeshNoPathIsFound) {
   Vector3 nearest;
   std::vector<Vector3> way;
   EXPECT_FALSE(NavMesh::Load("Land/None.walk"));

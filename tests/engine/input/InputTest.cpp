@@ -16,8 +16,8 @@ void play(const std::string& events) {
     if (word[0] == 'C') {
       Input::PressKey("Ctrl", word[1] == '+');
     } else if (word[0] == 'M') {
-      std::istringstream place(word.substr(2));
-      if (word[1] == '>' && place >> x >> comma >> y)
+      std::istringstream position(word.substr(2));
+      if (word[1] == '>' && position >> x >> comma >> y)
         Input::MoveMouse({x, y});
       else
         Input::PressMouse(0, word[1] == '+');
@@ -33,7 +33,7 @@ void play(const std::string& events) {
   }
 }
 
-// The touches of a frame in the same way: "+0@10,20", a finger that rests is "=".
+// The touches of a frame in the same notation, such as "+0@10,20". "=" is a finger that has not moved.
 std::string seen() {
   std::ostringstream text;
   for (const FingerTouch& touch : Input::GetTouches())
@@ -42,7 +42,7 @@ std::string seen() {
   return text.str();
 }
 
-TEST(Input, GivesEachFingerASmallNumberAndOnePhaseAFrame) {
+TEST(Input, EachFingerHasTheLowestFreeNumberAndOnePhasePerFrame) {
   struct Frame {
     std::string events, seen;
   };
@@ -56,11 +56,11 @@ TEST(Input, GivesEachFingerASmallNumberAndOnePhaseAFrame) {
        {{"+70@1,1 +71@2,2 +72@3,3", "+0@1,1 +1@2,2 +2@3,3"},
         {"-71@2,2", "=0@1,1 -1@2,2 =2@3,3"},
         {"+73@4,4", "=0@1,1 =2@3,3 +1@4,4"}}},
-      {"a press that moves at once keeps its first place", {{"+70@1,2 >70@9,9", "+0@1,2"}, {"", ">0@9,9"}}},
+      {"a press that moves at once keeps its first position", {{"+70@1,2 >70@9,9", "+0@1,2"}, {"", ">0@9,9"}}},
       {"a finger whose lift was lost lifts before it comes back",
        {{"+70@1,2", "+0@1,2"}, {"+70@5,5", "-0@1,2"}, {"", "+0@5,5"}}},
       {"a cancelled finger is gone", {{"+70@1,2", "+0@1,2"}, {"x70@1,2", "x0@1,2"}, {"", ""}}},
-      {"moves and lifts of unknown fingers are nothing", {{">70@1,2 -71@1,1", ""}}},
+      {"moves and lifts of unknown fingers are ignored", {{">70@1,2 -71@1,1", ""}}},
       {"the mouse is a finger only while its button is down",
        {{"M>10,20", ""}, {"M+", "+0@10,20"}, {"M>30,20", ">0@30,20"}, {"M-", "-0@30,20"}, {"M>1,1", ""}}},
       {"Ctrl puts a second finger opposite the middle",
@@ -93,7 +93,7 @@ TEST(Input, ForgetsFingersThatWereDownBeforeAPause) {
   EXPECT_EQ(seen(), "+0@7,8");
 }
 
-TEST(Input, HoldsTheMouseToTheWindow) {
+TEST(Input, KeepsTheMousePositionWithinTheWindow) {
   Input::SetScreen(800, 600);
   EXPECT_EQ(Input::GetMousePosition(), Vector2(400, 300));
   Input::MoveMouse({-5, 700});
@@ -106,7 +106,7 @@ TEST(Input, HoldsTheMouseToTheWindow) {
   EXPECT_EQ(Input::GetWheel(), 0);
 }
 
-TEST(Input, SeesAKeyThatWasTappedWithinOneFrame) {
+TEST(Input, ReportsAKeyThatWasTappedWithinOneFrame) {
   Input::PressKey("F1", true);
   Input::PressKey("F1", false);
   Input::BeginFrame();
@@ -115,7 +115,7 @@ TEST(Input, SeesAKeyThatWasTappedWithinOneFrame) {
   EXPECT_FALSE(Input::WasKeyPressed("F1") || Input::IsKeyHeld("F1") || Input::WasKeyReleased("F1"));
 }
 
-TEST(Input, KeepsTheKeysOfATextToTheText) {
+TEST(Input, KeysTypedIntoATextAreNotReportedAsPressed) {
   const auto press = [](const char* key) {
     Input::PressKey(key, true);
     Input::PressKey(key, false);
@@ -128,7 +128,7 @@ TEST(Input, KeepsTheKeysOfATextToTheText) {
   EXPECT_EQ(Input::GetTextEntry().text, "Arü");
   EXPECT_FALSE(Input::WasKeyPressed("r") || Input::WasKeyReleased("r"));
 
-  // The keyboard repeats the Escape that closes the text: nobody else may take it for a wish to go back.
+  // Escape closes the text entry. Its key repeat must not also count as the back key.
   Input::PressKey("Escape", true);
   Input::PressKey("Escape", true);
   Input::BeginFrame();

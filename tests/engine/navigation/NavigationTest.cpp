@@ -9,7 +9,7 @@
 
 namespace {
 
-// On the island itself: a meadow at 3.74 around (14.5, 4.5), the sea beyond x 60.
+// Uses the game's island, which has a flat meadow around kCamp and sea beyond x = 60.
 struct NavigationTest : testing::Test {
   static constexpr Vector3 kCamp{14.5f, 3.74f, 4.5f};
 
@@ -23,9 +23,9 @@ struct NavigationTest : testing::Test {
     NavMesh::Clear();
   }
 
-  static NavObstacle& Build(Vector3 place, Vector3 size, float yaw = 0) {
+  static NavObstacle& Build(Vector3 position, Vector3 size, float yaw = 0) {
     SceneObject& house = Scenes::CreateObject("House");
-    house.SetPosition(place);
+    house.SetPosition(position);
     house.SetRotation(fromEuler(0, yaw, 0));
     auto& obstacle = house.AddComponent<NavObstacle>();
     obstacle.m_Size = size;
@@ -46,18 +46,18 @@ struct NavigationTest : testing::Test {
     for (size_t i = 1; i < way.size(); i++) length += distance(way[i - 1], way[i]);
     return length;
   }
-  static bool IsFree(Vector3 place) {
+  static bool IsFree(Vector3 position) {
     Vector3 nearest;
-    return NavMesh::FindNearest(place, 1, NavMesh::kAnywhere, nearest) && distance(place, nearest) < .05f;
+    return NavMesh::FindNearest(position, 1, NavMesh::kAnywhere, nearest) && distance(position, nearest) < .05f;
   }
 };
 
 }  // namespace
 
-TEST_F(NavigationTest, HolesFollowTheirObjectsAndCloseBehindThem) {
+TEST_F(NavigationTest, ObstaclesFollowTheirObjectsAndDisappearWithThem) {
   const Vector3 west = kCamp - Vector3(6, 0, 0), east = kCamp + Vector3(6, 0, 0);
   ASSERT_NEAR(Length(west, east), 12, .1f);
-  // Wider than the tiles of the mesh, and turned.
+  // The wall is longer than a tile of the navigation mesh.
   for (float yaw : {0.f, 90.f, 180.f, 30.f}) {
     NavObstacle& wall = Build(kCamp, {yaw == 90 ? 10.f : 1.f, 3, yaw == 90 ? 1.f : 10.f}, yaw);
     Frames(1);
@@ -80,14 +80,14 @@ TEST_F(NavigationTest, HolesFollowTheirObjectsAndCloseBehindThem) {
   }
 }
 
-TEST_F(NavigationTest, AWholeVillageAppearsAtOnceAndEveryGapStaysOpen) {
+TEST_F(NavigationTest, GapsBetweenManyNewObstaclesStayPassable) {
   std::vector<Vector3> houses, gaps;
   for (int row = 0; row < 6; row++)
     for (int column = 0; column < 10; column++) {
-      const Vector3 place(1.3f + float(column) * 3.03f, 3.74f, -1 + float(row) * 3.51f);
-      houses.push_back(place);
-      Build(place, {2.53f, 3, 2.5f});
-      if (column) gaps.push_back(place - Vector3(1.515f, 0, 0));
+      const Vector3 position(1.3f + float(column) * 3.03f, 3.74f, -1 + float(row) * 3.51f);
+      houses.push_back(position);
+      Build(position, {2.53f, 3, 2.5f});
+      if (column) gaps.push_back(position - Vector3(1.515f, 0, 0));
     }
   Frames(20);
   for (const Vector3& house : houses)
@@ -100,7 +100,7 @@ TEST_F(NavigationTest, AWholeVillageAppearsAtOnceAndEveryGapStaysOpen) {
   }
 }
 
-TEST_F(NavigationTest, AgentsWalkRoundWhatAppearsInTheirWay) {
+TEST_F(NavigationTest, AgentsAvoidAnObstacleThatAppearsOnTheirPath) {
   SceneObject& walker = Scenes::CreateObject("Walker");
   auto& agent = walker.AddComponent<NavAgent>();
   walker.SetPosition(kCamp - Vector3(5, 0, 0));
@@ -114,13 +114,13 @@ TEST_F(NavigationTest, AgentsWalkRoundWhatAppearsInTheirWay) {
   EXPECT_NEAR(distance(walker.GetForward(), kRight), 0, .01f) << "looks where it goes";
 
   Build(kCamp, {2, 3, 4});
-  agent.m_Speed = 4;  // at once
+  agent.m_Speed = 4;  // takes effect immediately
   float furthest = 0;
   for (int frame = 0; frame < 160; frame++) {
     Frames(1);
-    const Vector3 place = walker.GetPosition(), away = glm::abs(place - kCamp);
+    const Vector3 position = walker.GetPosition(), away = glm::abs(position - kCamp);
     EXPECT_FALSE(away.x < 1 && away.z < 2) << "inside the house";
-    EXPECT_NEAR(place.y, 3.74f, .01f);
+    EXPECT_NEAR(position.y, 3.74f, .01f);
     furthest = std::max(furthest, away.z);
   }
   EXPECT_GT(furthest, 2);
@@ -129,7 +129,7 @@ TEST_F(NavigationTest, AgentsWalkRoundWhatAppearsInTheirWay) {
   EXPECT_EQ(agent.GetRemainingDistance(), 0);
 }
 
-TEST_F(NavigationTest, AgentsFromTheSeaBeginOnTheBeachAndNeverGetWet) {
+TEST_F(NavigationTest, AgentsInTheSeaStartOnTheBeachAndStayOnLand) {
   SceneObject& walker = Scenes::CreateObject("Sailor");
   auto& agent = walker.AddComponent<NavAgent>();
   walker.SetPosition({70, 0, 0});
@@ -143,7 +143,7 @@ TEST_F(NavigationTest, AgentsFromTheSeaBeginOnTheBeachAndNeverGetWet) {
   }
   EXPECT_NEAR(distance(walker.GetPosition(), kCamp), 0, .05f);
 
-  // Out to sea: as far as one gets.
+  // For a destination at sea, the agent walks to the nearest shore.
   agent.SetDestination({70, 0, 0});
   Frames(600);
   EXPECT_GT(walker.GetPosition().x, 45);
@@ -151,5 +151,5 @@ TEST_F(NavigationTest, AgentsFromTheSeaBeginOnTheBeachAndNeverGetWet) {
 
   Vector3 nearest(1, 2, 3);
   EXPECT_FALSE(NavMesh::FindNearest({90, 0, 0}, 10, NavMesh::kAnywhere, nearest));
-  EXPECT_EQ(nearest, Vector3(1, 2, 3)) << "untouched when there is none";
+  EXPECT_EQ(nearest, Vector3(1, 2, 3)) << "unchanged when nothing is found";
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(Http, SeveralRequestsMoveOnWhileTheyAreAskedAbout) {
+TEST(Http, RequestsRunInParallel) {
   const LocalServer server([](const std::string& request) {
     if (request.starts_with("GET /a ")) return page("first");
     return page("lost", "404 Not Found");
@@ -23,7 +23,7 @@ TEST(Http, SeveralRequestsMoveOnWhileTheyAreAskedAbout) {
   EXPECT_EQ(b->GetText(), "lost");
 }
 
-TEST(Http, SendsVerbHeadersAndBody) {
+TEST(Http, SendsMethodHeadersAndBody) {
   const LocalServer server([](const std::string& request) { return page(request); });
   const auto sent = HttpRequest::Start(server.Address() + "/x", {"PUT", "{\"a\":1}", {{"X-Key", "k"}}});
   sent->Wait();
@@ -32,7 +32,7 @@ TEST(Http, SendsVerbHeadersAndBody) {
   EXPECT_TRUE(sent->GetText().ends_with("{\"a\":1}"));
 }
 
-TEST(Http, WhatGoesWrongEndsWithAReason) {
+TEST(Http, FailedAndUnsafeRequestsReportAnError) {
   const LocalServer server([](const std::string& request) -> std::string {
     if (request.starts_with("GET /large")) return page(std::string(5000, 'x'));
     if (request.starts_with("GET /away"))

@@ -8,12 +8,12 @@
 #include <unistd.h>
 #include <vector>
 
-// Answers one request after the other with whatever the test says, on a free port of this machine.
+// A local server on a free port, which answers requests one after another with a function of the test.
 class LocalServer {
  public:
-  using Answer = std::function<std::string(const std::string& request)>;  // empty: silence
+  using Answer = std::function<std::string(const std::string& request)>;  // an empty answer keeps the connection open
 
-  // Some protocols have the server speak first: it then answers to nothing.
+  // With `speaksFirst` the server answers without waiting for a request, as some protocols want.
   explicit LocalServer(Answer answer, bool speaksFirst = false)
       : m_answer(std::move(answer)), m_speaksFirst(speaksFirst), m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{};

@@ -38,7 +38,7 @@ class ObjectTemplateTest : public DataFolderTest {
   }
 };
 
-TEST_F(ObjectTemplateTest, MakesTheTreeThatTheTextTells) {
+TEST_F(ObjectTemplateTest, CreatesTheDescribedObjectsAndComponents) {
   const auto source = ObjectTemplate::Read(R"(
 object Street {
   place 1 2 3 yaw=90 scale=2
@@ -60,7 +60,7 @@ object Street {
   EXPECT_EQ(lamp->m_Size, Vector3(1, 2, 3));
   EXPECT_EQ(lamp->m_Colour, (Colour{1, 0, 0, 1}));
   EXPECT_TRUE(lamp->m_Kind == Lamp::eGas && lamp->m_Lit && lamp->m_Label == "two words" && lamp->m_Height == 4);
-  EXPECT_EQ(lamp->m_neighbours, 2u) << "the whole tree is there when components are created";
+  EXPECT_EQ(lamp->m_neighbours, 2u) << "all objects exist before OnCreate is called";
   const auto lantern = street.FindChild("Corner")->GetComponent<Lamp>();
   ASSERT_TRUE(lantern);
   EXPECT_EQ(lantern->m_Size, Vector3(5));
@@ -68,7 +68,7 @@ object Street {
   EXPECT_EQ(lantern->GetObject().GetLayer(), 8);
 }
 
-TEST_F(ObjectTemplateTest, MistakesAreNamedWithTheirLine) {
+TEST_F(ObjectTemplateTest, ReportsErrorsWithTheirLine) {
   for (const char* line : {"Torch", "Lamp m_Heat=1", "Lamp m_Size=1,2", "Lamp m_Size=big", "Lamp m_Lit=yes",
                            "Lamp m_Kind=gas", "place 1 2", "place 1 2 3 tilt=4", "colour red", "object"}) {
     try {
@@ -82,7 +82,7 @@ TEST_F(ObjectTemplateTest, MistakesAreNamedWithTheirLine) {
   EXPECT_THROW(ObjectTemplate::Read("", "A"), SourceError);
 }
 
-TEST_F(ObjectTemplateTest, ACopyWithinATemplateTakesChangesOnTop) {
+TEST_F(ObjectTemplateTest, ANestedTemplateCanBeOverridden) {
   Write("Prefabs/Lamp.objects", "object Lamp {\n place 9 9 9 scale=3\n Lamp m_Lit=1 m_Size=1\n object Flame\n }");
   Write("Prefabs/House.objects",
         "object House {\n use Prefabs/Lamp Door {\n place 0 1 0\n Lamp m_Size=7\n Lantern\n }\n }");
@@ -97,19 +97,19 @@ TEST_F(ObjectTemplateTest, ACopyWithinATemplateTakesChangesOnTop) {
   EXPECT_EQ(door->GetComponent<Lamp>()->m_Size, Vector3(7));
 }
 
-TEST_F(ObjectTemplateTest, BadContentIsAbsentAndNeverEndless) {
+TEST_F(ObjectTemplateTest, InvalidAndRecursiveTemplatesAreHandled) {
   Write("Prefabs/Snake.objects",
         "object Snake {\n use Prefabs/Snake\n use Prefabs/Snake\n use Prefabs/Missing Tail\n }");
   Write("Prefabs/Broken.objects", "object Broken {");
   SceneObject* snake = Scenes::Instantiate("Prefabs/Snake");
   ASSERT_TRUE(snake);
   EXPECT_LT(Scenes::GetObjectCount(), 20u);
-  EXPECT_TRUE(snake->FindChild("Tail")) << "what it was to carry keeps its place";
+  EXPECT_TRUE(snake->FindChild("Tail")) << "a missing template leaves an empty object";
   EXPECT_EQ(Scenes::Instantiate("Prefabs/Broken"), nullptr);
   EXPECT_EQ(Scenes::Instantiate("Prefabs/Missing"), nullptr);
 }
 
-TEST_F(ObjectTemplateTest, ASceneAppearsAsAWhole) {
+TEST_F(ObjectTemplateTest, ASceneAppearsOnlyWhenItIsFullyLoaded) {
   std::string text = "object SceneRoot {\n";
   for (int i = 0; i < 500; i++) text += " object Tree {\n  Lamp\n }\n";
   Write("Scenes/World.objects", text + "}\nobject Second {\n Lamp\n}\n");

@@ -5,12 +5,12 @@
 
 namespace {
 
-std::string s_story;  // what happened, one word after the other
+std::string s_log;  // the recorded calls, separated by spaces
 
-void tell(const std::string& what) { s_story += (s_story.empty() ? "" : " ") + what; }
-std::string story() { return std::exchange(s_story, {}); }
+void record(const std::string& what) { s_log += (s_log.empty() ? "" : " ") + what; }
+std::string takeLog() { return std::exchange(s_log, {}); }
 
-// Tells of everything that happens to it, and does something at a chosen moment.
+// Records all its calls, and runs an action in one of them.
 class RecordingComponent : public Component {
  public:
   explicit RecordingComponent(std::string name, int turn = eTurnRest) : m_name(std::move(name)), m_turn(turn) {}
@@ -31,7 +31,7 @@ class RecordingComponent : public Component {
 
  private:
   void Happened(const std::string& what) {
-    tell(m_name + "." + what);
+    record(m_name + "." + what);
     if (what == m_moment) std::exchange(m_act, [] {})();
   }
   std::string m_name, m_moment;
@@ -39,7 +39,7 @@ class RecordingComponent : public Component {
   std::function<void()> m_act = [] {};
 };
 
-RecordingComponent& witness(const std::string& name, SceneObject* parent = nullptr, int turn = eTurnRest) {
+RecordingComponent& addRecorder(const std::string& name, SceneObject* parent = nullptr, int turn = eTurnRest) {
   return Scenes::CreateObject(name, parent).AddComponent<RecordingComponent>(name, turn);
 }
 void frame() {
@@ -52,28 +52,28 @@ class ScenesTest : public ::testing::Test {
  protected:
   void TearDown() override {
     Scenes::Clear();
-    story();
+    takeLog();
   }
 };
 
-TEST_F(ScenesTest, HooksComeInTheirOrder) {
-  witness("a");
-  witness("menus", nullptr, eTurnMenus);
-  witness("game", nullptr, eTurnApplication);
-  EXPECT_EQ(story(), "a.create menus.create game.create");
+TEST_F(ScenesTest, HooksAreCalledInOrder) {
+  addRecorder("a");
+  addRecorder("menus", nullptr, eTurnMenus);
+  addRecorder("game", nullptr, eTurnApplication);
+  EXPECT_EQ(takeLog(), "a.create menus.create game.create");
   frame();
-  EXPECT_EQ(story(),
+  EXPECT_EQ(takeLog(),
             "a.start menus.start game.start game.step menus.step a.step a.late menus.late game.late game.gui menus.gui "
             "a.gui");
   Scenes::Pause(true);
-  EXPECT_EQ(story(), "game.pause menus.pause a.pause");
+  EXPECT_EQ(takeLog(), "game.pause menus.pause a.pause");
 }
 
-TEST_F(ScenesTest, ADestroyedObjectIsAbsentAtOnceButFinishesItsWork) {
-  RecordingComponent& parent = witness("parent");
-  Ref<RecordingComponent> child = &witness("child", &parent.GetObject());
+TEST_F(ScenesTest, ADestroyedObjectIsNotFoundButFinishesItsCurrentCall) {
+  RecordingComponent& parent = addRecorder("parent");
+  Ref<RecordingComponent> child = &addRecorder("child", &parent.GetObject());
   Ref<SceneObject> object = &parent.GetObject();
-  frame(), story();
+  frame(), takeLog();
 
   parent.At("step", [&] {
     parent.GetObject().Destroy();
@@ -81,27 +81,27 @@ TEST_F(ScenesTest, ADestroyedObjectIsAbsentAtOnceButFinishesItsWork) {
     EXPECT_FALSE(child);
     EXPECT_EQ(Scenes::Find("parent"), nullptr);
     EXPECT_TRUE(Scenes::FindAll<RecordingComponent>().empty());
-    // The code that runs inside still has its object round it.
+    // Code that is still running in the object can use it.
     EXPECT_EQ(parent.GetObject().GetComponent<RecordingComponent>(), &parent);
     EXPECT_NE(parent.GetObject().FindChild("child"), nullptr);
   });
   frame();
-  EXPECT_EQ(story(), "parent.step parent.destroy child.destroy");
+  EXPECT_EQ(takeLog(), "parent.step parent.destroy child.destroy");
   EXPECT_EQ(Scenes::GetObjectCount(), 0u);
 
-  // The memory is used again; old references do not notice.
-  witness("other");
+  // Old references stay null when the memory is reused.
+  addRecorder("other");
   EXPECT_FALSE(object || child);
 }
 
-TEST_F(ScenesTest, AnythingMayBeMadeOrDestroyedInAnyHook) {
+TEST_F(ScenesTest, ObjectsCanBeCreatedAndDestroyedInEveryHook) {
   for (const std::string moment : {"create", "start", "step", "late", "gui", "pause", "destroy"}) {
-    RecordingComponent& other = witness("other");
+    RecordingComponent& other = addRecorder("other");
     SceneObject& object = Scenes::CreateObject("object");
     auto actor = std::make_unique<RecordingComponent>("actor");
     Ref<RecordingComponent> made;
     actor->At(moment, [&, actor = actor.get()] {
-      for (int i = 0; i < 100; i++) made = &witness("made", i % 2 ? nullptr : &object);
+      for (int i = 0; i < 100; i++) made = &addRecorder("made", i % 2 ? nullptr : &object);
       other.GetObject().Destroy();
       object.AddComponent<RecordingComponent>("late addition");
       actor->Destroy();
@@ -116,47 +116,47 @@ TEST_F(ScenesTest, AnythingMayBeMadeOrDestroyedInAnyHook) {
     frame();
     EXPECT_EQ(Scenes::GetObjectCount(), 50u) << moment;
     EXPECT_TRUE(made) << moment;
-    const std::string all = story();
+    const std::string all = takeLog();
     EXPECT_NE(all.find("other.destroy"), std::string::npos) << moment;
     EXPECT_NE(all.find("actor.destroy"), std::string::npos) << moment;
     EXPECT_EQ(all.find("actor.destroy"), all.rfind("actor.destroy")) << moment;
     Scenes::Clear();
     EXPECT_EQ(Scenes::GetObjectCount(), 0u);
-    story();
+    takeLog();
   }
 }
 
-TEST_F(ScenesTest, AStartComesAfterTheCreatorIsDoneAndBeforeAnyStep) {
-  witness("maker").At("step", [] {
-    RecordingComponent& made = witness("made");
+TEST_F(ScenesTest, OnStartRunsAfterTheCreatingCallAndBeforeTheFirstStep) {
+  addRecorder("maker").At("step", [] {
+    RecordingComponent& made = addRecorder("made");
     made.GetObject().SetPosition({1, 2, 3});
     made.At("start", [&made] { EXPECT_EQ(made.GetObject().GetPosition(), Vector3(1, 2, 3)); });
   });
   frame();
-  EXPECT_EQ(story(),
+  EXPECT_EQ(takeLog(),
             "maker.create maker.start maker.step made.create made.start maker.late made.late maker.gui made.gui");
   frame();
-  EXPECT_EQ(story(), "maker.step made.step maker.late made.late maker.gui made.gui");
+  EXPECT_EQ(takeLog(), "maker.step made.step maker.late made.late maker.gui made.gui");
 }
 
-TEST_F(ScenesTest, WhatIsSwitchedOffRests) {
-  RecordingComponent& parent = witness("parent");
-  RecordingComponent& child = witness("child", &parent.GetObject());
+TEST_F(ScenesTest, InactiveObjectsAndDisabledComponentsAreNotCalled) {
+  RecordingComponent& parent = addRecorder("parent");
+  RecordingComponent& child = addRecorder("child", &parent.GetObject());
   parent.GetObject().SetActive(false);
   child.GetObject().SetActive(false);
   child.GetObject().SetActive(true);
   frame();
-  EXPECT_EQ(story(), "parent.create child.create") << "starts wait until the object is shown";
+  EXPECT_EQ(takeLog(), "parent.create child.create") << "OnStart waits until the object is active";
   EXPECT_NE(Scenes::Find("parent/child"), nullptr);
   EXPECT_FALSE(child.IsActive());
 
   parent.GetObject().SetActive(true);
   parent.At("start", [&] { parent.SetEnabled(false); });
   frame();
-  EXPECT_EQ(story(), "parent.start child.start child.step child.late child.gui");
+  EXPECT_EQ(takeLog(), "parent.start child.start child.step child.late child.gui");
 }
 
-TEST_F(ScenesTest, FindingFollowsTheTree) {
+TEST_F(ScenesTest, FindsObjectsByNameAndPath) {
   SceneObject& root = Scenes::CreateObject("AppRoot");
   SceneObject& first = Scenes::CreateObject("Arm", &root);
   SceneObject& deep = Scenes::CreateObject("Hand", &first);
@@ -177,7 +177,7 @@ TEST_F(ScenesTest, FindingFollowsTheTree) {
   EXPECT_EQ(root.FindRecursive("Hand"), &deep);
 }
 
-TEST_F(ScenesTest, AnObjectKeepsItsPlaceWhenItsParentChanges) {
+TEST_F(ScenesTest, AnObjectKeepsItsPositionWhenItsParentChanges) {
   SceneObject& parent = Scenes::CreateObject("parent");
   parent.SetPosition({10, 0, 0});
   parent.SetRotation(fromEuler(0, 90, 0));
@@ -188,7 +188,8 @@ TEST_F(ScenesTest, AnObjectKeepsItsPlaceWhenItsParentChanges) {
 
   child.SetParent(&parent);
   EXPECT_LT(distance(child.GetPosition(), {10, 0, 4}), 1e-5f);
-  EXPECT_LT(distance(child.GetLocalPosition(), {-2, 0, 0}), 1e-5f) << "turned right: forward is to its left";
+  EXPECT_LT(distance(child.GetLocalPosition(), {-2, 0, 0}), 1e-5f)
+      << "the parent is turned right, so forward is to its left";
   EXPECT_NE(child.GetMoves(), moves);
   parent.SetPosition({0, 0, 0});
   EXPECT_LT(distance(child.GetPosition(), {0, 0, 4}), 1e-5f);
@@ -199,7 +200,7 @@ TEST_F(ScenesTest, AnObjectKeepsItsPlaceWhenItsParentChanges) {
   EXPECT_EQ(parent.GetParent(), nullptr);
 }
 
-TEST_F(ScenesTest, EveryMoveIsCountedForThoseWhoAsk) {
+TEST_F(ScenesTest, TheMoveCounterChangesWithEveryMoveOfAParent) {
   SceneObject& parent = Scenes::CreateObject("parent");
   SceneObject& child = Scenes::CreateObject("child", &parent);
   for (int i = 1; i < 4; i++) {
@@ -208,7 +209,7 @@ TEST_F(ScenesTest, EveryMoveIsCountedForThoseWhoAsk) {
     EXPECT_NE(child.GetMoves(), before);
     const uint32_t after = child.GetMoves();
     parent.SetPosition({float(i), 0, 0});
-    EXPECT_EQ(child.GetMoves(), after) << "it stands where it stood";
+    EXPECT_EQ(child.GetMoves(), after) << "setting the same position is no move";
   }
 }
 

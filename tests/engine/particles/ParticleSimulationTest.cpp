@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kSecond = 40;  // steps
+constexpr int kSecond = 40;  // in steps
 
 class Particles : public ::testing::Test {
  protected:
@@ -28,7 +28,7 @@ class Particles : public ::testing::Test {
   }
 };
 
-TEST_F(Particles, EmitInTimeAndEndByThemselves) {
+TEST_F(Particles, AreEmittedAtTheirRateAndExpire) {
   auto simulation =
       make("emitter a {\n image Bead\n rate 20 1\n life .5\n}\nemitter b {\n image Bead\n burst 7 .51\n life .3\n}");
   const Matrix4 place = identityMatrix();
@@ -37,14 +37,15 @@ TEST_F(Particles, EmitInTimeAndEndByThemselves) {
     simulation.Step(place, nullptr, true);
     if (step % 10 == 0) counts.push_back(simulation.GetCount());
   }
-  // Every quarter second: 20 a second that live half a second, and the seven from 0.51 to 0.81.
+  // The count at every quarter second: 20 particles a second that live half a second, and a burst of seven between
+  // 0.51 and 0.81 s.
   const size_t wanted[] = {5, 10, 17, 10, 5, 0, 0, 0};
   for (size_t i = 0; i < 8; i++) EXPECT_NEAR(double(counts[i]), double(wanted[i]), 1) << i;
   simulation.Restart();
   EXPECT_TRUE(simulation.HasMore());
 }
 
-TEST_F(Particles, FlyAsTheirEffectSays) {
+TEST_F(Particles, FollowSpeedGravityWindAndDrag) {
   struct Case {
     const char* what;
     const char* words;
@@ -66,7 +67,7 @@ TEST_F(Particles, FlyAsTheirEffectSays) {
   }
 }
 
-TEST_F(Particles, GrowWithTheirObject) {
+TEST_F(Particles, ScaleWithTheirObject) {
   auto simulation = make("emitter a {\n image Bead\n burst 1\n at 1 0 0\n size .1\n}");
   simulation.Step(placement(Vector3(0), identityRotation(), Vector3(2)), nullptr, true);
   const auto corners = quads(simulation);
@@ -75,7 +76,7 @@ TEST_F(Particles, GrowWithTheirObject) {
   EXPECT_NEAR(corners[1].position.x - corners[0].position.x, .4f, .01f);
 }
 
-TEST_F(Particles, SetOffOthersWhereTheyLand) {
+TEST_F(Particles, EmitOthersWhereTheyLand) {
   ParticleSurroundings::Get().groundHeight = [](float, float) { return 0.f; };
   auto simulation = make(
       "emitter a {\n image Bead\n burst 2\n at 0 1 0\n aim 0 -1 0\n speed 4\n life 9\n land b 3 c\n}\n"
@@ -84,12 +85,12 @@ TEST_F(Particles, SetOffOthersWhereTheyLand) {
   EXPECT_EQ(simulation.GetCount(), 8u);
 }
 
-TEST_F(Particles, OfWeatherStayInThePicture) {
+TEST_F(Particles, OfWeatherFollowTheCamera) {
   ParticleView view{.level = -100};
   auto simulation =
       make("emitter a {\n image Bead\n shape view 10 20\n rate 400\n life 9\n aim 0 -1 0\n speed 30\n size .01\n}");
   for (int step = 0; step < kSecond; step++) {
-    view.position.x += 1;  // the eye moves on, and the rain with it
+    view.position.x += 1;  // the camera moves, and the rain with it
     simulation.Step(identityMatrix(), &view, true);
   }
   std::vector<ParticleVertex> vertices;
@@ -97,7 +98,7 @@ TEST_F(Particles, OfWeatherStayInThePicture) {
   EXPECT_GT(vertices.size() / 4, 400 * 3 / 4u);
 }
 
-TEST_F(Particles, AreReadWithCare) {
+TEST_F(Particles, ReportErrorsInTheirSource) {
   const std::pair<const char*, const char*> cases[] = {
       {"emitter a {\n image Bead\n colour nosuchcolour\n}", "test.effects:4: there is no colour nosuchcolour"},
       {"emitter a {\n image Bead\n wobble 3\n}", "test.effects:4: an emitter knows no \"wobble\""},
@@ -109,7 +110,7 @@ TEST_F(Particles, AreReadWithCare) {
     } catch (const SourceError& error) {
       EXPECT_STREQ(error.what(), reason);
     }
-  // Everything that the game brings along can be read.
+  // The game's own effects are valid.
   for (const char* name : {"Weather/HeavyRain", "CampFire/Sparks4", "FX_FishingSpot"})
     EXPECT_TRUE(ParticleEffect::Find(name)) << name;
   EXPECT_FALSE(ParticleEffect::Find("Weather/Frogs"));

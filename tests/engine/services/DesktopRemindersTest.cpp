@@ -13,13 +13,13 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// Plays the desktop's notification service on a private bus, so nothing reaches the developer's own desktop.
+// Acts as the notification service on a private D-Bus, so that nothing is shown on the developer's desktop.
 class DesktopNotifications : public testing::Test {
  protected:
   void SetUp() override {
     Clock::SetManual(true);
     const std::string file = testing::TempDir() + "bus" + std::to_string(getpid());
-    // The bus lives until the shell's input is closed.
+    // The bus runs until the shell's input is closed.
     m_session = popen(("dbus-run-session -- sh -c 'echo $DBUS_SESSION_BUS_ADDRESS >" + file + "; cat'").c_str(), "w");
     for (int tries = 0; tries < 1000 && !m_address.ends_with('\n'); tries++) {
       std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -70,8 +70,8 @@ class DesktopNotifications : public testing::Test {
   DBusConnection* m_service = nullptr;
 };
 
-// Messages keep their order, so one that was sent early, twice or after a cancel would arrive in place of the next.
-TEST_F(DesktopNotifications, EachIsSentOnceWhenItFallsDueUnlessItWasCancelled) {
+// Messages arrive in order, so one that was sent too early, twice or after a cancel would arrive instead of the next.
+TEST_F(DesktopNotifications, AreSentOnceWhenDueUnlessCancelled) {
   DesktopReminders reminders(m_address);
   reminders.Schedule({1, 600, "Tavrin", "cancelled", ""});
   reminders.Schedule({2, 120, "Tavrin", "not UTF-8: \xff", ""});
@@ -92,7 +92,7 @@ TEST_F(DesktopNotifications, EachIsSentOnceWhenItFallsDueUnlessItWasCancelled) {
   EXPECT_EQ(Receive().back(), "last");
 }
 
-TEST(DesktopReminders, NothingFailsWithoutABus) {
+TEST(DesktopReminders, DoNothingWithoutABus) {
   for (const char* address : {"", "nonsense", "unix:path=/no/such/bus"}) {
     DesktopReminders reminders(address);
     reminders.Schedule({1, 0, "Tavrin", "lost", ""});

@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kStep = 1.f / 40;
 
-// A tone of half the full loudness, as a file that the clip is loaded from.
+// Writes a tone with half the maximum amplitude to a file, and loads it as a clip.
 std::shared_ptr<AudioClip> makeClip(double seconds, int channels = 1) {
   static int s_count = 0;
   const std::string path = testing::TempDir() + "tone" + std::to_string(s_count++) + ".wav";
@@ -40,7 +40,7 @@ void step(int count = 1) {
   }
 }
 
-// How loud the last step was, against the tone at its full volume: left and right.
+// The loudness of the last step in the left and right channel, relative to the tone at full volume.
 Vector2 loudness() {
   Vector2 power(0);
   const std::vector<int16_t>& samples = SoundDevice::GetLastSamples();
@@ -57,7 +57,7 @@ class AudioSourceTest : public testing::Test {
   void TearDown() override { Scenes::Clear(); }
 };
 
-TEST_F(AudioSourceTest, SoundsEndInTheStepInWhichTheirTimeIsOver) {
+TEST_F(AudioSourceTest, SoundsEndOnTime) {
   struct Case {
     double seconds;
     AudioSource* source;
@@ -65,7 +65,7 @@ TEST_F(AudioSourceTest, SoundsEndInTheStepInWhichTheirTimeIsOver) {
   };
   std::vector<Case> cases;
   for (double seconds = .05; seconds < 1.2; seconds += .11) cases.push_back({seconds, nullptr});
-  cases.push_back({15.9, nullptr});  // long enough to be read while it plays
+  cases.push_back({15.9, nullptr});  // long enough to be streamed
   for (Case& example : cases) {
     example.source = &makeSource(makeClip(example.seconds));
     example.source->Play();
@@ -79,7 +79,7 @@ TEST_F(AudioSourceTest, SoundsEndInTheStepInWhichTheirTimeIsOver) {
   for (const Case& example : cases) EXPECT_NEAR(example.endedAfter * kStep, example.seconds, 1.1 * kStep);
 }
 
-TEST_F(AudioSourceTest, VolumeAndMuteAreHeardFromTheNextStepOn) {
+TEST_F(AudioSourceTest, VolumeAndMuteApplyWhilePlaying) {
   AudioSource& source = makeSource(makeClip(5, 2));
   source.Play();
   for (const float volume : {.25f, 1.f, 0.f}) {
@@ -107,7 +107,7 @@ TEST_F(AudioSourceTest, TheOutputIsTwelveDecibelsLouderButNeverClips) {
   EXPECT_NEAR(loudness().x, 2, .1) << "a sine wave at full scale; a clipped one would read 2.5";
 }
 
-TEST_F(AudioSourceTest, PlacedSoundsComeFromTheirSideAndFadeWithDistance) {
+TEST_F(AudioSourceTest, SpatialSoundsArePannedAndFadeWithDistance) {
   SceneObject& ears = Scenes::CreateObject("Ears");
   ears.AddComponent<AudioListener>();
   ears.SetPosition({100, 0, 0});
@@ -128,7 +128,7 @@ TEST_F(AudioSourceTest, PlacedSoundsComeFromTheirSideAndFadeWithDistance) {
   EXPECT_NEAR(heardAt({151, 0, 0}).x, 0, .001);
 }
 
-TEST_F(AudioSourceTest, LoopsGoOnWithoutAGap) {
+TEST_F(AudioSourceTest, LoopsHaveNoGap) {
   for (const double seconds : {.1, 15.01}) {
     AudioSource& source = makeSource(makeClip(seconds, 2));
     source.m_Loop = true;
@@ -145,14 +145,14 @@ TEST_F(AudioSourceTest, LoopsGoOnWithoutAGap) {
   }
 }
 
-TEST_F(AudioSourceTest, HundredsOfLoopsOutOfEarshotLeaveRoomForOtherSounds) {
+TEST_F(AudioSourceTest, LoopsOutOfEarshotUseNoVoices) {
   const auto hum = makeClip(1, 2);
   AudioSource* last = nullptr;
   for (int i = 0; i < 400; i++) {
     last = &makeSource(hum);
     last->m_Loop = true, last->m_SpatialBlend = 1;
     last->Play();
-    step();  // the listener passes by each
+    step();  // each loop is heard for one step
     last->GetObject().SetPosition({500, 0, 0});
   }
   makeSource(makeClip(.5, 2)).Play();
@@ -180,7 +180,7 @@ TEST_F(AudioSourceTest, InactiveSourcesPauseAndDestroyedOnesFallSilent) {
   EXPECT_NEAR(loudness().x, 0, .001);
 }
 
-TEST_F(AudioSourceTest, DamagedAndMissingFilesAreNoClips) {
+TEST_F(AudioSourceTest, RejectsDamagedAndMissingFiles) {
   const std::string path = testing::TempDir() + "damaged.ogg";
   EXPECT_EQ(AudioClip::Load(path + "missing"), nullptr);
   for (const std::string content : {"", "OggS", "This is no sound at all, but a letter home."}) {

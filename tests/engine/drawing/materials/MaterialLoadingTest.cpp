@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(MaterialLoading, ReadsWhatASurfaceNeedsAndRefusesTheRest) {
+TEST(MaterialLoading, ReadsMaterialsAndRejectsUnknownKeys) {
   const std::string folder = ::testing::TempDir() + "materials" + std::to_string(getpid());
   files::makeFolder(folder);
   Resources::SetFolder(folder);

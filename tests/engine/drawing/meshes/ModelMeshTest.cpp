@@ -20,7 +20,7 @@ ModelMesh makeMesh() {
   return mesh;
 }
 
-TEST(ModelMeshTest, ComesBackAsItWasWritten) {
+TEST(ModelMeshTest, ReadsWhatItHasWritten) {
   const std::string file = makeMesh().Write();
   ModelMesh mesh;
   ASSERT_TRUE(mesh.Read(file));
@@ -32,21 +32,21 @@ TEST(ModelMeshTest, ComesBackAsItWasWritten) {
   EXPECT_TRUE(mesh.grounded && !mesh.castsShadow && !mesh.twoSided);
 }
 
-TEST(ModelMeshTest, RefusesWhatIsNoWholeModel) {
+TEST(ModelMeshTest, RejectsTruncatedAndInconsistentFiles) {
   ModelMesh mesh;
   const std::string file = makeMesh().Write();
   for (size_t size = 0; size < file.size(); size++) EXPECT_FALSE(mesh.Read(file.substr(0, size))) << size;
-  for (size_t i = 0; i < file.size(); i++)  // a spoiled byte may give another model, but a sound one
+  for (size_t i = 0; i < file.size(); i++)  // a corrupted file may still be readable, but its indices must be valid
     for (int bit = 0; bit < 8; bit++) {
-      std::string spoiled = file;
-      spoiled[i] = char(spoiled[i] ^ 1 << bit);
-      if (!mesh.Read(spoiled)) continue;
+      std::string corrupted = file;
+      corrupted[i] = char(corrupted[i] ^ 1 << bit);
+      if (!mesh.Read(corrupted)) continue;
       for (uint32_t index : mesh.near.indices) ASSERT_LT(index, mesh.near.vertices.size());
     }
 
-  const auto refused = [](void (*spoil)(ModelMesh&)) {
+  const auto refused = [](void (*corrupt)(ModelMesh&)) {
     ModelMesh bad = makeMesh(), read;
-    spoil(bad);
+    corrupt(bad);
     return !read.Read(bad.Write());
   };
   EXPECT_TRUE(refused([](ModelMesh& m) { m.near.indices[4] = 3; }));

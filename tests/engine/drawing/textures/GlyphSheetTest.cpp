@@ -14,8 +14,8 @@ GlyphSheet read(const std::string& text) {
   return sheet;
 }
 
-std::string header(int pictures, int most) {
-  return "<Layer><Header><Bitmap Count='" + std::to_string(pictures) + "'/><Stats Entries='" + std::to_string(most) +
+std::string header(int textures, int most) {
+  return "<Layer><Header><Bitmap Count='" + std::to_string(textures) + "'/><Stats Entries='" + std::to_string(most) +
          "'/></Header>";
 }
 std::string glyph(char c, int width) {
@@ -23,7 +23,7 @@ std::string glyph(char c, int width) {
          "' H='30' OX='-2' OY='1' BX='10' BY='20' BW='30' BH='40'/>";
 }
 
-TEST(GlyphSheet, TellsWhereLettersLie) {
+TEST(GlyphSheet, ReadsGlyphRectanglesAndMetrics) {
   const GlyphSheet sheet = read(header(1, 9) + "<Font Index='0' BitmapIndex='0' BitmapWidth='256' BitmapHeight='128'>" +
                                 glyph('a', 12) + glyph('b', 20) + glyph('7', 16) + "</Font></Layer>");
   const GlyphSheet::Glyph* a = sheet.Find('a');
@@ -39,12 +39,12 @@ TEST(GlyphSheet, TellsWhereLettersLie) {
   EXPECT_EQ(sheet.Find('x'), nullptr);
 }
 
-TEST(GlyphSheet, GivesLettersOfOneWidthAFullSpace) {
+TEST(GlyphSheet, MonospacedFontsHaveAFullWidthSpace) {
   EXPECT_EQ(read(header(1, 9) + "<Font>" + glyph('a', 20) + glyph('3', 20) + "</Font></Layer>").GetMeasures().m_SpaceW,
             20);
 }
 
-TEST(GlyphSheet, LooksForMissingLettersInOtherScripts) {
+TEST(GlyphSheet, FindsMissingGlyphsInOtherCharacterSets) {
   const GlyphSheet sheet = read(header(1, 9) + "<Font Index='0'>" + glyph('%', 1) + "</Font><Font Index='1'>" +
                                 glyph('%', 2) + "</Font><Font Index='2'>" + glyph('e', 3) + "</Font></Layer>");
   EXPECT_EQ(sheet.Find('e')->m_Width, 3);
@@ -52,8 +52,8 @@ TEST(GlyphSheet, LooksForMissingLettersInOtherScripts) {
   EXPECT_EQ(sheet.Find('?')->m_Width, 1);
 }
 
-TEST(GlyphSheet, LeavesOutWhatLiesOnNoPictureOrIsTooMuch) {
-  // Three pictures are counted from 1, so number 0 is none of them.
+TEST(GlyphSheet, IgnoresGlyphsWithoutATextureAndExcessiveCounts) {
+  // With several textures their indices start at 1, so 0 is invalid.
   const GlyphSheet sheet =
       read(header(3, 4) + "<Font BitmapIndex='0'>" + glyph('a', 1) + "</Font><Font BitmapIndex='3'>" + glyph('b', 1) +
            "</Font><Duplicates FontIndex='0'><Char From='98' C='100' Count='2000000000' OX='5'/></Duplicates></Layer>");

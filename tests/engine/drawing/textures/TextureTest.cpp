@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(Texture, ReadsPngAndPackedPixelsAndNothingElse) {
+TEST(Texture, ReadsPngAndPixelFilesOnly) {
   const PngImage png{2, 2, {0xff0000ff, 0xff00ff00, 0xffff0000, 0x80ffffff}};
   PixelFile packed;
   packed.width = packed.height = 2, packed.channels = 1;
@@ -16,9 +16,9 @@ TEST(Texture, ReadsPngAndPackedPixelsAndNothingElse) {
   const auto colours = Texture::Decode("colours", png.Write()), mask = Texture::Decode("mask", packed.Write());
   ASSERT_TRUE(colours && mask);
   EXPECT_EQ(colours->GetPixel(0, 0), (Colour{1, 0, 0, 1})) << "the lowest row comes first";
-  EXPECT_EQ(colours->GetPixel(9, -9), colours->GetPixel(1, 0)) << "outside is the nearest edge";
+  EXPECT_EQ(colours->GetPixel(9, -9), colours->GetPixel(1, 0)) << "positions outside are clamped to the edge";
   EXPECT_EQ(mask->GetPixel(1, 0), (Colour{1, 1, 1, .2f}));
-  EXPECT_NEAR(mask->Sample(.5f, .5f).a, .4f, .01f) << "mixed from all four";
+  EXPECT_NEAR(mask->Sample(.5f, .5f).a, .4f, .01f) << "interpolated between all four pixels";
 
   mask->SetPixel(0, 0, {0, 0, 0, 1});
   EXPECT_EQ(mask->GetPixel(0, 0), (Colour{0, 0, 0, 1}));
@@ -54,7 +54,7 @@ TEST(Texture, LargeTexturesAreReadInAnyOrderAndUploadedAtTheSizeInWhichTheyAreDr
   for (const auto shown : {Texture::eHalfSize, Texture::eHalfSize, Texture::eFullSize, Texture::eHalfSize})
     texture->GetGpuId(shown);
   EXPECT_EQ(static_cast<FakeGpu&>(Graphics::Get()).widths, (std::vector{500, 1000}))
-      << "it grows with the window, once";
+      << "the full size is uploaded once, when it is needed";
   readSome({0, 261, 262, 524});  // from the file, since an upload frees its bytes
   files::remove(path);
 }

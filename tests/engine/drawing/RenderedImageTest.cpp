@@ -19,8 +19,8 @@
 
 namespace {
 
-// Real pictures, drawn without a window on the screen.
-class PictureTest : public ::testing::Test {
+// Renders off-screen with the real graphics backend and checks pixels.
+class RenderedImageTest : public ::testing::Test {
  protected:
   static constexpr int kSide = 128;
 
@@ -44,15 +44,15 @@ class PictureTest : public ::testing::Test {
   }
   void Draw() {
     Drawing::RenderFrame(true);
-    m_pixels = Texture::Create("picture", kSide, kSide, Drawing::ReadPixels(m_camera->m_Target.get()));
+    m_pixels = Texture::Create("screen", kSide, kSide, Drawing::ReadPixels(m_camera->m_Target.get()));
   }
-  // What is seen of a place in the world.
-  Colour At(Vector3 place) const {
-    const Vector3 pixel = m_camera->WorldToScreen(place);
+  // The colour of the pixel at a world position.
+  Colour At(Vector3 position) const {
+    const Vector3 pixel = m_camera->WorldToScreen(position);
     return m_pixels->GetPixel(int(pixel.x), int(pixel.y));
   }
-  float BrightnessAt(Vector3 place) const {
-    const Colour colour = At(place);
+  float BrightnessAt(Vector3 position) const {
+    const Colour colour = At(position);
     return colour.r + colour.g + colour.b;
   }
 
@@ -61,11 +61,11 @@ class PictureTest : public ::testing::Test {
   std::shared_ptr<Texture> m_pixels;
 };
 
-TEST_F(PictureTest, TheSunLightsOneSideAndThrowsShadows) {
+TEST_F(RenderedImageTest, TheSunLightsOneSideAndCastsShadows) {
   const auto plaster = uint8_t(WorldLight::GetPalette().Find("plaster"));
-  const auto add = [&](Vector3 place, Vector3 size) {
+  const auto add = [&](Vector3 position, Vector3 size) {
     auto& renderer = Scenes::CreateObject("box").AddComponent<ModelRenderer>();
-    renderer.GetObject().SetPosition(place);
+    renderer.GetObject().SetPosition(position);
     renderer.SetModel(makeBox(size, plaster));
   };
   add({0, -1, 0}, {12, 1, 12});  // the ground
@@ -78,10 +78,10 @@ TEST_F(PictureTest, TheSunLightsOneSideAndThrowsShadows) {
   EXPECT_GT(At({-5, 0, -4}).b, 0) << "the ground is there";
   EXPECT_GT(BrightnessAt({0, 1, -1}), BrightnessAt({1, 1, 0}) * 1.2f) << "the lit side is brighter than the shaded one";
   const Vector3 inShadow = Vector3(1.3f, 0, 0) + Vector3(.4f, 0, 0);
-  EXPECT_GT(BrightnessAt({-3, 0, -3}), BrightnessAt(inShadow) * 1.2f) << "the box throws a shadow";
-  EXPECT_EQ(At({0, 60, 60}).b, 1) << "behind all is the background";
+  EXPECT_GT(BrightnessAt({-3, 0, -3}), BrightnessAt(inShadow) * 1.2f) << "the box casts a shadow";
+  EXPECT_EQ(At({0, 60, 60}).b, 1) << "the background is behind everything";
 
-  // From the same place the picture is kept: it has to stay the same, with edges a little smoother.
+  // While the camera stands still, frames are accumulated. Edges get smoother and the rest stays the same.
   m_camera->m_Target = RenderTarget::Create(kSide, kSide);
   Draw();
   const float lit = BrightnessAt({0, 1, -1});
@@ -92,10 +92,10 @@ TEST_F(PictureTest, TheSunLightsOneSideAndThrowsShadows) {
   const size_t colours = countColours();
   for (int i = 0; i < 20; i++) Draw();
   EXPECT_NEAR(BrightnessAt({0, 1, -1}), lit, .05f);
-  EXPECT_GT(countColours(), colours) << "edges have the colours between their sides";
+  EXPECT_GT(countColours(), colours) << "antialiased edges have intermediate colours";
 }
 
-TEST_F(PictureTest, TexturesStandUprightAndFullScreenPassesCopyThem) {
+TEST_F(RenderedImageTest, TexturesAreUprightAndFullScreenPassesCopyThem) {
   const uint32_t red = 0xff0000ff, green = 0xff00ff00;
   auto& square = Scenes::CreateObject("square").AddComponent<MeshRenderer>();
   square.m_Mesh = Mesh::Create();
@@ -116,18 +116,18 @@ TEST_F(PictureTest, TexturesStandUprightAndFullScreenPassesCopyThem) {
   EXPECT_EQ(Drawing::ReadPixels(copy.get()), Drawing::ReadPixels(m_camera->m_Target.get()));
 }
 
-class CardGraphics : public GlesGraphics {
+class HardwareGraphics : public GlesGraphics {
  public:
   bool IsSoftware() const override { return false; }
 };
 
-TEST_F(PictureTest, EveryShaderOfTheListCompilesForCardsAndWithoutOne) {
+TEST_F(RenderedImageTest, EveryShaderCompilesForGpusAndSoftwareRendering) {
   static std::string errors;
   setLogListener([](bool isError, std::string_view text) {
     if (isError) errors.append(text).append("\n");
   });
   Shaders::Prepare();
-  Drawing::SetGraphics(std::make_unique<CardGraphics>());
+  Drawing::SetGraphics(std::make_unique<HardwareGraphics>());
   Shaders::Prepare();
   EXPECT_EQ(errors, "");
   for (const char* name : {"World/Solid", "World/Moving", "Interface", "Custom/SpriteShader", "Copy"})
