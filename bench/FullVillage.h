@@ -29,11 +29,12 @@ class FullVillage : public WholeGame {
     if (!WaitForVillage()) std::abort();
     Fill();
     WeatherManager::Instance().SetWeather("Calm");
-    for (int i = 0; i < 400; i++) Step();  // everybody has come, everything is dressed
+    for (int i = 0; i < 400; i++)
+      Step();  // until all villagers have arrived and all buildings have their seasonal models
   }
 
  private:
-  // Up to the most that a village may have, with what players build most of.
+  // Adds common small buildings up to the maximum number of buildings.
   static void Fill() {
     constexpr const char* kIds[] = {"SandPath", "FlowerBed", "DriftFence", "TorchPost", "ATree_1x1", "GrassTuft"};
     GameWorld& world = *GameWorld::GetInstance();
@@ -42,10 +43,10 @@ class FullVillage : public WholeGame {
       for (int z = -50; z < 40; z++) {
         const size_t count = world.GetAllBuildings().size();
         if (count == 800) return;
-        const Vector3 place(float(x) + .5f, 0, float(z) + .5f);
-        if (world.CanPlaceBuilding(place, {1, 1}, nullptr, false) != GameWorld::eCanPlace) continue;
+        const Vector3 position(float(x) + .5f, 0, float(z) + .5f);
+        if (world.CanPlaceBuilding(position, {1, 1}, nullptr, false) != GameWorld::eCanPlace) continue;
         Json one;
-        one.Set("DatabaseID", kIds[count % std::size(kIds)]).Set("XPos", place.x).Set("ZPos", place.z);
+        one.Set("DatabaseID", kIds[count % std::size(kIds)]).Set("XPos", position.x).Set("ZPos", position.z);
         world.LoadBuildingFromJSON(one.Set("PlacementConfirmed", true));
       }
     std::abort();
@@ -57,7 +58,7 @@ inline FullVillage& village() {
   return real;
 }
 
-// The CPU time that this thread spends on some work: on a busy machine, wall time would measure the other processes.
+// The CPU time that this thread spends on `work`. Unlike wall time, it does not include other processes.
 template <class Work>
 double secondsFor(const Work& work) {
   const auto now = [] {

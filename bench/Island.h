@@ -11,7 +11,7 @@
 #include "engine/drawing/backends/GlesGraphics.h"
 #include "play/WholeGame.h"
 
-// A window that nobody sees, with nothing in it but its first picture: what every program of this kind costs.
+// An off-screen window with a single empty frame. It shows the minimum cost of any program with this renderer.
 struct EmptyWindow {
   EmptyWindow() {
     returnLargeBlocks();
@@ -51,7 +51,7 @@ struct Island : WholeGame {
   }
 };
 
-// Seconds that the processor has worked for this process: others on the machine do not count.
+// The CPU time of this process in seconds. Unlike wall time, it does not include other processes.
 inline double workTime() {
   timespec time{};
   clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);

@@ -3,7 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-// Does some work in a process of its own, where nothing has been loaded before, and returns what it found out.
+// Runs a function in a child process, where nothing has been loaded before, and returns its result.
 template <class Result>
 Result inOwnProcess(Result (*work)()) {
   int ends[2];

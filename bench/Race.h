@@ -4,8 +4,8 @@
 #include <chrono>
 #include <vector>
 
-// Runs our way and a peer's in turns, so that whatever else the machine does slows both alike. Shows how long ours
-// took, how many times the peer's time that was (the median), and how many it may be.
+// Runs our code and a reference implementation (the peer) alternately, so that other load on the machine slows both
+// alike. Reports our time, the median ratio to the peer's time, and the target for that ratio.
 template <class Ours, class Peer>
 void race(benchmark::State& state, double target, const Ours& ours, const Peer& peer) {
   using WallClock = std::chrono::steady_clock;

@@ -12,7 +12,7 @@
 #include "screens/popups/PopupData.h"
 #include "world/Building.h"
 
-// How to open each of the game's screens over the late village, with real contents.
+// Opens each of the game's screens over the late village, with real contents.
 struct BenchScreen {
   const char* name;
   std::function<void()> open;
@@ -25,7 +25,7 @@ inline Building* selectBuilding(const char* id, bool opensPanel) {
   return building;
 }
 
-// The HUD and what can be open beside the island.
+// The HUD and the panels beside the island.
 inline std::vector<BenchScreen> panels() {
   return {{"HUD", [] {}},
           {"BuildMenu", [] { MenuLayerHUDBuildMenu::GetInstance()->Show(); }},
@@ -37,7 +37,8 @@ inline std::vector<BenchScreen> panels() {
           {"ToolShed", [] { selectBuilding("ToolShed", true); }},
           {"Upgrade", [] {
              findLayer<MenuLayerHUDUpgrade>()->SetBuilding(selectBuilding("Store", false));
-             GameWorld::GetInstance()->GetSelectedBuilding()->SetLevel(1);  // it is at its last level
+             GameWorld::GetInstance()->GetSelectedBuilding()->SetLevel(
+                 1);  // at its last level the panel would offer no upgrade
              startPage(Page::Upgrade);
            }}};
 }
@@ -55,7 +56,7 @@ inline std::vector<BenchScreen> allScreens() {
   return screens;
 }
 
-// Closes whatever is open, the popups with which the game greets a player among it.
+// Closes all panels and popups, including those that the game shows at the start.
 inline void returnToHUD(const std::function<void()>& step) {
   for (int frame = 0; frame < 160; frame++) {
     removePopup({});

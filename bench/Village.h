@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-// What a save holds of a village of 800 buildings.
+// Sample data with the size and content of a saved village of 800 buildings.
 struct SavedTask {
   int duration, elapsed, updated, claimed;
   std::string recipe;
@@ -16,7 +16,7 @@ struct SavedBuilding {
   bool isRepairing = false;
   std::vector<int> builders, repairers;
   int times[7];
-  int slots = -1;  // below 0: makes nothing
+  int slots = -1;  // -1 for buildings that are no workshop
   std::vector<SavedTask> tasks;
 };
 

@@ -1,5 +1,5 @@
-// From the start of the program to the village, less the waits that are meant to be: frames of 1/40 s each, of which
-// only what is longer counts. Against the first picture of an empty window.
+// Measures by how much the frames of the boot exceed their 1/40 s, summed up until the village is playable. The
+// reference is opening an empty window.
 #include <algorithm>
 #include <benchmark/benchmark.h>
 
@@ -18,7 +18,7 @@ BootTimes boot() {
   const Island island;
   BootTimes times{workTime() - last};
   for (int steps = 0; !Island::IsPlayable(); steps++) {
-    if (steps > 10000) std::abort();  // it never arrives
+    if (steps > 10000) std::abort();  // the boot hangs
     const int state = Game::Instance()->GetState();
     last = workTime();
     Island::Step();

@@ -1,5 +1,5 @@
-// How long a picture of the grown village takes without a graphics card, at 1280x720 on four cores: while a finger
-// drags the land, and while the view stands. The step of the game that comes before it is counted in.
+// Measures the frame time of the late village with software rendering, at 1280x720 on four cores: while the camera is
+// dragged, and while it stands still. It includes the game's step.
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -12,20 +12,20 @@
 
 namespace {
 
-constexpr int kPictures = 200, kWarmUp = 80, kFogLifts = 600;  // steps
+constexpr int kFrames = 200, kWarmUp = 80, kFogLifts = 600;  // in steps
 
 struct Times {
   double median, slow;  // milliseconds; slow: the 95th percentile
 };
-struct Pictures {
+struct FrameTimes {
   Times moving, standing;
 };
 
-// `touch` is asked before every step.
+// Calls `touch` with the number of the step before each one.
 template <class Touch>
 Times measure(EmptyWindow& window, Touch touch) {
   std::vector<double> times;
-  for (int i = 0; i < kWarmUp + kPictures; i++) {
+  for (int i = 0; i < kWarmUp + kFrames; i++) {
     touch(i);
     const auto start = std::chrono::steady_clock::now();
     Island::Step(&window);
@@ -33,10 +33,10 @@ Times measure(EmptyWindow& window, Touch touch) {
     if (i >= kWarmUp) times.push_back(took.count());
   }
   std::sort(times.begin(), times.end());
-  return {times[kPictures / 2], times[kPictures * 95 / 100]};
+  return {times[kFrames / 2], times[kFrames * 95 / 100]};
 }
 
-Pictures play() {
+FrameTimes play() {
   setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
   setenv("LP_NUM_THREADS", "4", 1);
   EmptyWindow window;
@@ -50,27 +50,27 @@ Pictures play() {
   WeatherManager::Instance().SetWeather("Sunny");
   for (int step = 0; step < kFogLifts; step++) Island::Step();
 
-  Pictures pictures;
-  pictures.standing = measure(window, [](int) {});
-  pictures.moving = measure(window, [](int step) {
+  FrameTimes frames;
+  frames.standing = measure(window, [](int) {});
+  frames.moving = measure(window, [](int step) {
     const float angle = float(step) * .06f;
     Input::Touch(0, step ? FingerTouch::eMoved : FingerTouch::eBegan,
                  {640 + 300 * std::sin(angle), 200 + 120 * std::sin(2 * angle)});
   });
-  return pictures;
+  return frames;
 }
 
-void Picture(benchmark::State& state) {
+void FrameRender(benchmark::State& state) {
   for (auto _ : state) {
-    const Pictures pictures = inOwnProcess(play);
-    state.counters["moving_ms"] = pictures.moving.median;
-    state.counters["moving_p95_ms"] = pictures.moving.slow;
+    const FrameTimes frames = inOwnProcess(play);
+    state.counters["moving_ms"] = frames.moving.median;
+    state.counters["moving_p95_ms"] = frames.moving.slow;
     state.counters["moving_target"] = 33;
-    state.counters["standing_ms"] = pictures.standing.median;
-    state.counters["standing_p95_ms"] = pictures.standing.slow;
+    state.counters["standing_ms"] = frames.standing.median;
+    state.counters["standing_p95_ms"] = frames.standing.slow;
     state.counters["standing_target"] = 15;
   }
 }
-BENCHMARK(Picture)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(FrameRender)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Heights of the land: ours from triangles sorted by cell, against a ray tracer's rays straight down. 20,000 triangles,
-// 4,096 places; besides, no place on an edge or corner may be lost.
+// Measures 4,096 height queries on a terrain of 20,000 triangles. The reference is Embree with vertical rays. It also
+// counts queries on edges and vertices that find no ground, of which there should be none.
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
@@ -58,9 +58,9 @@ class RayTracer {
     rtcReleaseScene(m_scene);
     rtcReleaseDevice(m_device);
   }
-  float Height(Vector2 place) const {
+  float Height(Vector2 position) const {
     RTCRayHit ray{};
-    ray.ray = {place.x, kAbove, place.y, 0, 0, -1, 0, 0, 1e9f, ~0u, 0, 0};
+    ray.ray = {position.x, kAbove, position.y, 0, 0, -1, 0, 0, 1e9f, ~0u, 0, 0};
     ray.hit.geomID = RTC_INVALID_GEOMETRY_ID;
     RTCIntersectContext context;
     rtcInitIntersectContext(&context);
@@ -73,22 +73,22 @@ class RayTracer {
   RTCScene m_scene;
 };
 
-float heightOf(const Collider& collider, Vector2 place) {
+float heightOf(const Collider& collider, Vector2 position) {
   Collider::Hit hit;
-  return collider.MeetsBelow(place.x, kAbove, place.y, hit) ? hit.point.y : -1;
+  return collider.MeetsBelow(position.x, kAbove, position.y, hit) ? hit.point.y : -1;
 }
 
-int countLost(const Land& land, const Collider& collider) {
-  int lost = 0;
+int countMisses(const Land& land, const Collider& collider) {
+  int misses = 0;
   for (size_t i = 0; i < land.indices.size(); i++) {
     const Vector3 from = land.corners[land.indices[i]], to = land.corners[land.indices[i / 3 * 3 + (i + 1) % 3]];
     for (float share : {0.f, .25f, .5f, .77f}) {
-      const Vector3 place = from + (to - from) * share;
-      const bool isInside = place.x >= 0 && place.x <= kWidth && place.z >= 0 && place.z <= kDepth;
-      lost += isInside && heightOf(collider, {place.x, place.z}) < 0;
+      const Vector3 position = from + (to - from) * share;
+      const bool isInside = position.x >= 0 && position.x <= kWidth && position.z >= 0 && position.z <= kDepth;
+      misses += isInside && heightOf(collider, {position.x, position.z}) < 0;
     }
   }
-  return lost;
+  return misses;
 }
 
 void GroundHeight(benchmark::State& state) {
@@ -96,21 +96,21 @@ void GroundHeight(benchmark::State& state) {
   const RayTracer tracer(land);
   auto& collider = Scenes::CreateObject("Land").AddComponent<MeshCollider>();
   collider.SetTriangles(land.corners, land.indices);
-  std::vector<Vector2> places(4096);
+  std::vector<Vector2> positions(4096);
   RandomSequence random(2);
-  for (Vector2& place : places) place = {random.Between(0, kWidth), random.Between(0, kDepth)};
-  for (const Vector2& place : places)
-    if (std::abs(heightOf(collider, place) - tracer.Height(place)) > .001f) std::abort();
+  for (Vector2& position : positions) position = {random.Between(0, kWidth), random.Between(0, kDepth)};
+  for (const Vector2& position : positions)
+    if (std::abs(heightOf(collider, position) - tracer.Height(position)) > .001f) std::abort();
 
   const auto sum = [&](const auto& height) {
     float all = 0;
-    for (const Vector2& place : places) all += height(place);
+    for (const Vector2& position : positions) all += height(position);
     benchmark::DoNotOptimize(all);
   };
   race(
-      state, .6, [&] { sum([&](Vector2 place) { return heightOf(collider, place); }); },
-      [&] { sum([&](Vector2 place) { return tracer.Height(place); }); });
-  state.counters["lost"] = countLost(land, collider);
+      state, .6, [&] { sum([&](Vector2 position) { return heightOf(collider, position); }); },
+      [&] { sum([&](Vector2 position) { return tracer.Height(position); }); });
+  state.counters["misses"] = countMisses(land, collider);
   Scenes::Clear();
 }
 BENCHMARK(GroundHeight)->UseManualTime();

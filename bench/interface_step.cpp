@@ -1,5 +1,5 @@
-// The menu walk, layout and batching of one frame, for the HUD alone and with each panel open, against all the rest of
-// the same frames.
+// Measures the menu update, layout and batching of a frame, for the HUD alone and with each panel open. The reference
+// is the rest of the same frame.
 #include <benchmark/benchmark.h>
 
 #include "FullVillage.h"
@@ -12,7 +12,7 @@ struct Cost {
   double allocations;       // of the interface in a frame, the median
 };
 
-// The menu root is stepped by hand, so that its share of the frame can be timed.
+// The menu root is disabled and stepped separately, so that it can be timed.
 Cost measure() {
   MenuRoot& menus = *MenuRoot::Instance();
   menus.SetEnabled(false);

@@ -1,5 +1,5 @@
-// The most memory that the game ever holds: a village of 800 buildings, every page opened once. Against an empty
-// window. Then half an hour of play, in which it must not grow.
+// Measures the peak memory of a village of 800 buildings in which every page has been opened. The reference is an
+// empty window. Then it checks that memory does not grow during half an hour of play.
 #include <benchmark/benchmark.h>
 #include <fstream>
 #include <map>
@@ -27,11 +27,11 @@ double currentMemory() {
   return double(resident) * double(sysconf(_SC_PAGESIZE)) / kMegabyte;
 }
 
-// The last half second is drawn: what stands is kept and smoothed only after some pictures.
+// Renders only the last half second, which is enough for the static parts of the frame to be cached.
 void pass(double seconds, EmptyWindow& window) {
-  constexpr int kPictures = 20;
+  constexpr int kRendered = 20;
   for (int steps = int(seconds / double(Clock::kStep)); steps > 0; steps--)
-    Island::Step(steps <= kPictures ? &window : nullptr);
+    Island::Step(steps <= kRendered ? &window : nullptr);
 }
 
 void waitForVillage() {
@@ -39,7 +39,7 @@ void waitForVillage() {
   while (!GameWorld::GetInstance() || !GameWorld::GetInstance()->IsFullyLoaded());
 }
 
-// The latest built-in village with more of everything that there may be more than one of.
+// The late village, filled up with copies of the buildings that it has more than one of.
 void loadFullVillage(const std::string& path) {
   constexpr size_t kBuildings = 800;
   GameWorld& world = *GameWorld::GetInstance();

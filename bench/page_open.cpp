@@ -1,4 +1,5 @@
-// The longest frame while a page or popup comes in for the first time, against an ordinary frame of the full village.
+// Measures the longest frame while a page or popup opens for the first time. The reference is a usual frame of the full
+// village.
 #include <benchmark/benchmark.h>
 
 #include "FullVillage.h"

@@ -1,5 +1,5 @@
-// Ways over the island: ours against bare calls of the library that finds them; holes in the walking mesh against its
-// bare tile cache; and 35 walkers for one step against the library's own crowd.
+// Measures path finding on the island, moving an obstacle, and one step of 35 walkers. The references are direct calls
+// of Detour, its tile cache and its crowd.
 #include <cmath>
 #include <cstdlib>
 #include <recastnavigation/DetourCrowd.h>
@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int kHouses = 200, kWalkers = 35;
-constexpr int kErrand = 23;  // steps until somebody gets a new one: each walks for 20 seconds
+constexpr int kStepsPerTarget = 23;  // until the next walker gets a new target; each walks for about 20 seconds
 
 NavMeshFile readIsland() {
   NavMeshFile file;
@@ -107,10 +107,10 @@ struct BareMesh {
   }
 };
 
-// ---- a village on the island, the same for both ----
+// ---- the same village for both ----
 
 const Vector3 kHouse(2.5f, 3, 3);
-Vector3 placeOf(int house) { return {-1 + float(house % 10) * 3.5f, 3.74f, -30 + float(house / 10) * 3.6f}; }
+Vector3 positionOf(int house) { return {-1 + float(house % 10) * 3.5f, 3.74f, -30 + float(house / 10) * 3.6f}; }
 
 struct Village {
   BareMesh bare;
@@ -122,10 +122,10 @@ struct Village {
     Clock::SetManual(true);
     for (int i = 0; i < kHouses; i++) {
       SceneObject& house = Scenes::CreateObject("House");
-      house.SetPosition(placeOf(i));
+      house.SetPosition(positionOf(i));
       obstacles.push_back(&house.AddComponent<NavObstacle>());
       obstacles.back()->m_Size = kHouse;
-      holes.push_back(bare.Add(placeOf(i), kHouse));
+      holes.push_back(bare.Add(positionOf(i), kHouse));
       bare.Settle();
       NavMesh::Update();
     }
@@ -138,9 +138,9 @@ struct Village {
 
 Vector3 anywhere(RandomSequence& random) {
   for (;;) {
-    const Vector3 place(random.Between(-35, 45), 4, random.Between(-30, 35));
+    const Vector3 position(random.Between(-35, 45), 4, random.Between(-30, 35));
     Vector3 nearest;
-    if (NavMesh::FindNearest(place, 3, NavMesh::kAnywhere, nearest)) return nearest;
+    if (NavMesh::FindNearest(position, 3, NavMesh::kAnywhere, nearest)) return nearest;
   }
 }
 
@@ -162,11 +162,13 @@ void FindPath(benchmark::State& state) {
 }
 BENCHMARK(FindPath)->UseManualTime();
 
-// A house that steps aside and back, until the mesh is current again.
+// Moves a house, and updates the navigation mesh.
 void MoveHouse(benchmark::State& state) {
   Village village;
   int ours = 0, theirs = 0;
-  const auto away = [](int turn) { return placeOf(turn * 37 % kHouses) + Vector3(turn / kHouses % 2 ? 0 : .4f, 0, 0); };
+  const auto away = [](int turn) {
+    return positionOf(turn * 37 % kHouses) + Vector3(turn / kHouses % 2 ? 0 : .4f, 0, 0);
+  };
   race(
       state, 1.2,
       [&] {
@@ -196,11 +198,11 @@ void WalkOneStep(benchmark::State& state) {
   std::vector<NavAgent*> walkers;
   std::vector<int> theirs;
   for (int i = 0; i < kWalkers; i++) {
-    const Vector3 place = anywhere(random);
+    const Vector3 position = anywhere(random);
     SceneObject& walker = Scenes::CreateObject("Walker");
-    walker.SetPosition(place);
+    walker.SetPosition(position);
     walkers.push_back(&walker.AddComponent<NavAgent>());
-    theirs.push_back(crowd->addAgent(&place.x, &settings));
+    theirs.push_back(crowd->addAgent(&position.x, &settings));
   }
   int frame = 0;
   const auto send = [&](int walker) {
@@ -219,7 +221,7 @@ void WalkOneStep(benchmark::State& state) {
         for (NavAgent* walker : walkers) walker->OnStep();
       },
       [&] {
-        if (++frame % kErrand == 0) send(frame / kErrand % kWalkers);
+        if (++frame % kStepsPerTarget == 0) send(frame / kStepsPerTarget % kWalkers);
         Clock::BeginStep(Clock::kStep);
         crowd->update(Clock::kStep, nullptr);
       });

@@ -1,5 +1,5 @@
-// A village of 800 buildings to save text: ours, from save objects that buildings keep between saves, against
-// RapidJSON's writer, which is fed straight from the numbers.
+// Measures converting a village of 800 buildings to the text of a save. Buildings keep their JSON between saves. The
+// reference is RapidJSON's writer, which gets the values directly.
 #include <charconv>
 #include <cstdlib>
 #include <rapidjson/stringbuffer.h>
@@ -15,7 +15,7 @@ namespace {
 
 using Writer = rapidjson::Writer<rapidjson::StringBuffer>;
 
-double shortest(float value) {  // the double that prints as briefly as the float does
+double shortest(float value) {  // the double with the same shortest text as the float
   char text[32];
   const auto end = std::to_chars(text, std::end(text), value).ptr;
   double result = 0;

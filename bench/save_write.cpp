@@ -1,5 +1,5 @@
-// A save of 800 buildings to the disk: checksum, escaping and atomic replacement, against a bare MD5 of the text plus
-// the bare replacement of a file of the same size.
+// Measures writing a save of 800 buildings to the disk, with checksum, escaping and atomic replacement. The reference
+// is the MD5 of the text and the replacement of a file of the same size.
 #include <cstdlib>
 #include <filesystem>
 
@@ -11,7 +11,7 @@
 namespace {
 
 void SaveWrite(benchmark::State& state) {
-  char name[] = "./save_writeXXXXXX";  // beside the program: /tmp may be no disk at all
+  char name[] = "./save_writeXXXXXX";  // not in /tmp, which may be in memory
   const std::string folder = mkdtemp(name);
   std::string payload;
   while (payload.size() < 193 << 10) payload += R"({"n":"Shelter_Large","l":-42.5,"m":3.5,"p":2,"o":true,"u":[1,2]},)";

@@ -1,4 +1,5 @@
-// Bringing an interface scene of 200 entities to life, its pictures found, against only parsing the same scene as XML.
+// Measures loading an interface scene of 200 entities, including the look-up of its images. The reference is parsing
+// the same scene as XML.
 #include <pugixml.hpp>
 
 #include "BuildPaths.h"
@@ -12,30 +13,29 @@
 namespace {
 
 constexpr int kGroups = 20, kPerGroup = 9;
-const char* const kPictures[] = {"ResourceIcon_Coins", "Bar_Frame", "Bar_Fill_Green", "Lozenge_Button",
-                                 "Icon_Hourglass"};
+const char* const kImages[] = {"ResourceIcon_Coins", "Bar_Frame", "Bar_Fill_Green", "Lozenge_Button", "Icon_Hourglass"};
 
 struct Scene {
   std::string strings = std::string(1, '\0'), entities, xml = "<scene>";
 
   int Text(const std::string& text) {
-    const int place = int(strings.size());
+    const int offset = int(strings.size());
     strings += text + '\0';
-    return place;
+    return offset;
   }
   void Add(int kind, int number, int children) {
     Aeb::AebEntity record{};
-    const std::string name = "HUD_Panel_Item" + std::to_string(number), picture = kPictures[number % 5];
+    const std::string name = "HUD_Panel_Item" + std::to_string(number), image = kImages[number % 5];
     const float f = float(number);
     record = {Text(name), kind, children, 40 + f,      30.5f, f * 3.25f, f * 2, 0, .5f,
               1,          1,    f * .01f, 0xFFFFFF00u, {},    {},        {},    0};
-    if (kind != Aeb::AebEntityType_Group) record.source = Text(picture);
+    if (kind != Aeb::AebEntityType_Group) record.source = Text(image);
     entities.append(reinterpret_cast<const char*>(&record), sizeof record);
     xml += (children ? "<group" : "<image");
     const auto attribute = [&](const char* key, const auto& value) {
       xml += std::string(" ") + key + "=\"" + value + "\"";
     };
-    attribute("name", name), attribute("picture", picture), attribute("colour", std::to_string(0xFFFFFF00u));
+    attribute("name", name), attribute("image", image), attribute("colour", std::to_string(0xFFFFFF00u));
     for (const auto& [key, value] : {std::pair{"w", record.w},
                                      {"h", record.h},
                                      {"px", record.px},
@@ -62,8 +62,8 @@ void scene_load(benchmark::State& state) {
   pages.AddPageFile({.m_TexturePagePath = "Pages/Menus.xml", .m_Tag = "Menus"});
   pages.LoadTexturePages();
   SVGHost::Get().texturePages = &pages;
-  for (const char* picture : kPictures)
-    if (!pages.DoesTextureExist(picture)) return state.SkipWithError("a picture is on no page");
+  for (const char* image : kImages)
+    if (!pages.DoesTextureExist(image)) return state.SkipWithError("an image is on no texture page");
   Scene scene;
   for (int group = 0; group < kGroups; group++) {
     scene.Add(Aeb::AebEntityType_Group, group * 10, kPerGroup);

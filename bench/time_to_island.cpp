@@ -1,5 +1,5 @@
-// Wall time in the real game loop from the start until the late village can be clicked, against the waits that are
-// meant to be: splash, logo and fades.
+// Measures the wall time from the start until the late village is playable. The reference is the time of the splash,
+// logo and fades, which are intended waits.
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <filesystem>

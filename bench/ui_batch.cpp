@@ -1,5 +1,4 @@
-// Drawing the interface: 10,000 quads with a change of clipping after every 50, from their corners to vertices and
-// batches, against the library that tools usually draw theirs with.
+// Measures batching 10,000 interface quads, with a new clip rectangle after every 50. The reference is Dear ImGui.
 #include <imgui.h>
 
 #include "Kiv/SVG/sprites/SpriteMeshBatcher.h"

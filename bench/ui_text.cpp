@@ -1,5 +1,5 @@
-// Setting text: 2,000 letters in 40 paragraphs that wrap, from words to vertices, against the library that tools
-// usually draw theirs with. Then the same paragraphs once more, unchanged.
+// Measures the layout of 40 wrapped paragraphs with 2,000 letters in total, first for new texts and then for unchanged
+// ones. The reference is Dear ImGui.
 #include <imgui.h>
 #include <memory>
 

@@ -1,5 +1,5 @@
-// All logic of a frame in a village of 800 buildings and 35 villagers, against a lean model of such a frame: the same
-// walk over as many objects with a few numbers each.
+// Measures the game logic of a frame in a village of 800 buildings and 35 villagers. The reference is a minimal model
+// of such a frame, which updates a few numbers in as many objects.
 #include <array>
 
 #include "FullVillage.h"
@@ -26,7 +26,7 @@ struct ModelBuilding : ModelObject {
   bool isWorking = false, isRepaired = false, isSeen = true;
   int left = 600;
   int64_t last = 0;
-  std::array<char, 450> rest{};  // what a real one carries besides
+  std::array<char, 450> rest{};  // makes it as large as a real building
 
   void Step(const ModelFrame& frame) override {
     if (scale > 0) scale = std::max(0.f, scale - frame.delta);
@@ -42,21 +42,21 @@ struct ModelBuilding : ModelObject {
   bool IsBusy() const override { return isWorking; }
 };
 
-// Follows the corners of its way.
+// Walks along a closed path.
 struct ModelWalker {
-  Vector2 place{0};
+  Vector2 position{0};
   std::array<Vector2, 8> corners{};
   size_t next = 0;
 
   void Step(float way) {
     while (way > 0) {
-      const Vector2 ahead = corners[next] - place;
+      const Vector2 ahead = corners[next] - position;
       const float length = glm::length(ahead);
       if (length > way) {
-        place += ahead * (way / length);
+        position += ahead * (way / length);
         return;
       }
-      place = corners[next];
+      position = corners[next];
       next = (next + 1) % corners.size();
       way -= std::max(length, .001f);
     }
@@ -71,7 +71,8 @@ class ModelVillage {
       building->x = float(i % 40) * 2 - 40, building->z = float(i / 40) * 2 - 20;
       building->isWorking = i % 20 == 0, building->isRepaired = i % 90 == 0;
       m_buildings.push_back(std::move(building));
-      m_gaps.push_back(std::make_unique<char[]>(size_t(200 + i * 37 % 900)));  // real ones don't lie side by side
+      m_gaps.push_back(
+          std::make_unique<char[]>(size_t(200 + i * 37 % 900)));  // real buildings are not adjacent in memory
     }
     for (size_t i = 0; i < m_walkers.size(); i++)
       for (size_t k = 0; k < 8; k++)
@@ -116,7 +117,7 @@ void WorldStep(benchmark::State& state) {
 }
 BENCHMARK(WorldStep)->UseManualTime()->Iterations(4000)->Unit(benchmark::kMicrosecond);
 
-// The longest frame while 800 buildings dress for a new season; the limit is 6 ms.
+// Measures the longest frame while 800 buildings switch to the models of a new season.
 void SeasonChange(benchmark::State& state) {
   village();
   WeatherManager& weather = WeatherManager::Instance();
