@@ -70,8 +70,9 @@ TEST_F(ContentCompiler, ReportsErrorsInScreens) {
       {"screens/RecyclePopup.screen", "button red", "buton red",
        "RecyclePopup.screen:13: no widget is called \"buton\""},
       {"screens/RecyclePopup.screen", "code=10003", "cod=10003",
-       "RecyclePopup.screen:13: \"button\" knows no key \"cod\""},
-      {"screens/RecyclePopup.screen", "0 214 420 UI", "0 2l4 420 UI", "RecyclePopup.screen:13: \"2l4\" is no number"},
+       "RecyclePopup.screen:13: \"button\" has no key \"cod\""},
+      {"screens/RecyclePopup.screen", "0 214 420 UI", "0 2l4 420 UI",
+       "RecyclePopup.screen:13: \"2l4\" is not a number"},
       {"screens/RecyclePopup.screen", "Button_Plus", "Button_Pluss",
        "RecyclePopup.screen:12: no image is called \"Button_Pluss\""},
       {"screens/RecyclePopup.screen", "ItemCount title", "ItemCount titel",
@@ -80,56 +81,58 @@ TEST_F(ContentCompiler, ReportsErrorsInScreens) {
       {"screens/RecyclePopup.screen", "UI_Recycle", "UI_Recycel",
        "RecyclePopup.screen:13: no phrase is called \"UI_Recycel\""},
       {"screens/RecyclePopup.screen", "red 0 214 420", "red 0 214 220",
-       "RecyclePopup.screen:13: \"Wegwerfen\" (german) has a word too long"},
+       "RecyclePopup.screen:13: \"Wegwerfen\" (german) has a word that is too long"},
       {"screens/RecyclePopup.screen", "group 330 -40", "group 200 180", "share 95 x 139 of their touch areas"},
-      {"screens/RecyclePopup.screen", "Button_Minus 0 0 170", "Button_Minus 0 0 90", "can be touched on 90 x 90 only"},
+      {"screens/RecyclePopup.screen", "Button_Minus 0 0 170", "Button_Minus 0 0 90",
+       "has a touch area of only 90 x 90"},
       {"screens/RecyclePopup.screen", "text ItemCount", "text ItemCont", "the game looks for the text \"ItemCount\""},
       {"screens/RecyclePopup.screen", "group Box {", "group Box", "RecyclePopup.screen:16: a closing brace too many"},
       {"screens/Casino.screen", "sequence spin_prompt", "sequence spin_promt",
        "the game looks for the sequence \"spin_prompt\""},
       {"screens/HUDUpgrade.screen", "PanelFan     x 0 -1260", "Time x 0 -1260", "only groups and images can move"},
-      {"screens/HUD.screen", "AlertFan x 0 1100 6 -24 9 0", "AlertFan x 0 1100 6 -24 5 0", "the frames must grow"},
+      {"screens/HUD.screen", "AlertFan x 0 1100 6 -24 9 0", "AlertFan x 0 1100 6 -24 5 0",
+       "the frames must be in ascending order"},
       {"screens/HUDCampStatus.screen", "rep=13,0,92", "rep=11,0,92", "is 1002 high, but its rows cover only 920"},
-      {"screens/menus.screen", "MenuLayerCredits", "MenuLayerCredit", "MenuLayerCredits stands in no list"},
-      {"screens/style.screen", "def close {", "def close { close", "\"close\" holds itself"}};
+      {"screens/menus.screen", "MenuLayerCredits", "MenuLayerCredit", "MenuLayerCredits is in no list"},
+      {"screens/style.screen", "def close {", "def close { close", "\"close\" contains itself"}};
   ExpectNamed(cases, "screens", "screenc screens art out words");
 }
 
 TEST_F(ContentCompiler, ReportsErrorsInTranslations) {
   const Case cases[] = {
-      {"words/german.csv", "Title,", "Titel,", "german.csv:2: \"Title\" should stand here"},
-      {"words/german.csv", "{0}", "{1}", "has other {places}"},
-      {"words/french.csv", "Yes,Oui", "Yes,Oui mais seulement si tu veux", "leaves room for 22"},
+      {"words/german.csv", "Title,", "Titel,", "german.csv:2: expected the tag \"Title\""},
+      {"words/german.csv", "{0}", "{1}", "has other placeholders"},
+      {"words/french.csv", "Yes,Oui", "Yes,Oui mais seulement si tu veux", "has space for 22"},
       {"words/french.csv", "Yes,Oui", "Yes,", "french.csv:5: \"\" is empty"},
       {"words/russian.csv", "Yes,Да", "Yes,نعم", "which the language does not use"},
       {"words/turkish.csv", "Yes,Evet", "Yes,\"Evet", "turkish.csv:5: a quote is not closed"},
-      {"words/phrases.csv", "Yes,Yes,", "OK,Yes,", "\"OK\" stands here twice"},
+      {"words/phrases.csv", "Yes,Yes,", "OK,Yes,", "\"OK\" is defined twice"},
   };
   ExpectNamed(cases, "words", "wordc words out");
 }
 
 TEST_F(ContentCompiler, ReportsErrorsInArtAndFonts) {
   const Case art[] = {{"art/pictures.art", "take widgets", "take widgetz", "there is no drawing in \"widgetz\""},
-                      {"art/pictures.art", "white Fill_32", "wite Fill_32", "\"wite\" cannot stand here"},
+                      {"art/pictures.art", "white Fill_32", "wite Fill_32", "\"wite\" is not allowed here"},
                       {"art/pictures.art", "size 720", "size 72o", "the size should be a whole number, not \"72o\""}};
   ExpectNamed(art, "art", "artc art/pictures.art out");
   const Case fonts[] = {
-      {"fonts/interface.fonts", "20-7E", "7E-20", "\"7E-20\" is no range of letters"},
-      {"fonts/interface.fonts", "layer fill", "layer fil", "a font holds lines of layer"},
+      {"fonts/interface.fonts", "20-7E", "7E-20", "\"7E-20\" is not a range of characters"},
+      {"fonts/interface.fonts", "layer fill", "layer fil", "expected layer shadow"},
       {"fonts/interface.fonts", "Cantarell-ExtraBold", "Cantarell-Bald", "is its package installed?"}};
   ExpectNamed(fonts, "fonts", "fontc fonts/interface.fonts out/fonts");
 }
 
 TEST_F(ContentCompiler, ReportsErrorsInEffectsAndLand) {
   const Case effects[] = {
-      {"effects/World.effects", "rate ", "rat ", "World.effects:7: an emitter knows no \"rat\""},
+      {"effects/World.effects", "rate ", "rat ", "World.effects:7: an emitter has no key \"rat\""},
       {"effects/World.effects", "image   Rain", "image   Rian", "there is no effects/sprites/Rian.svg"}};
   ExpectNamed(effects, "effects", "effects effects/World.effects effects/sprites out");
   const Case land[] = {
       {"land/Island.land", "\nground HomeMeadow", "\ngrund HomeMeadow", "Island.land:17: unknown word grund"},
       {"land/Island.land", "hold HomeMeadow", "hold Nowhere", "there is no ground Nowhere above this line"},
-      {"land/Island.land", "coast rough", "coast ruff", "Island.land:11: \"coast\" knows no key \"ruff\""},
-      {"land/Island.scenery", "oak looks", "oak loks", "Island.scenery:8: \"kind\" knows no key \"loks\""}};
+      {"land/Island.land", "coast rough", "coast ruff", "Island.land:11: \"coast\" has no key \"ruff\""},
+      {"land/Island.scenery", "oak looks", "oak loks", "Island.scenery:8: \"kind\" has no key \"loks\""}};
   ExpectNamed(land, "land", "land land/Island.land out/World.palette out");
 }
 
@@ -144,12 +147,12 @@ TEST_F(ContentCompiler, ReportsMisspeltKeysInModels) {
                              "}\n"));
   const char* file = "models/hut.recipe";
   const Case cases[] = {
-      {file, "r=thick", "r=thick yaw=9", "hut.recipe:2: \"pole\" knows no key \"yaw\""},
-      {file, "seed=", "sede=", "hut.recipe:4: \"model\" knows no key \"sede\""},
-      {file, "paint=", "piant=", "hut.recipe:4: \"model\" knows no key \"piant\""},
-      {file, "lean=.1", "laen=.1", "hut.recipe:5: \"post\" knows no key \"laen\" (it knows: thick lean"},
+      {file, "r=thick", "r=thick yaw=9", "hut.recipe:2: \"pole\" has no key \"yaw\""},
+      {file, "seed=", "sede=", "hut.recipe:4: \"model\" has no key \"sede\""},
+      {file, "paint=", "piant=", "hut.recipe:4: \"model\" has no key \"piant\""},
+      {file, "lean=.1", "laen=.1", "hut.recipe:5: \"post\" has no key \"laen\" (possible keys: thick lean"},
       {file, "cover=", "covre=",
-       "hut.recipe:6: \"roof\" knows no key \"covre\""}};  // reported although no level uses this line
+       "hut.recipe:6: \"roof\" has no key \"covre\""}};  // reported although no level uses this line
   ExpectNamed(cases, "models", "modelc . out out/models.made");
 }
 

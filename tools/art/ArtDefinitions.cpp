@@ -30,7 +30,7 @@ ArtDefinitions::Page readPage(const SourceLine& line) {
     } else if (part.word == "white") {
       page.whites.insert(page.whites.end(), words.begin(), words.end());
     } else {
-      throw SourceError(part, "\"" + part.word + "\" cannot stand here; only take, size, alias and white can");
+      throw SourceError(part, "\"" + part.word + "\" is not allowed here; expected take, size, alias or white");
     }
   }
   return page;
@@ -51,7 +51,7 @@ void ArtDefinitions::Read(const std::string& path) {
     } else if (line.word == "copy") {
       copies.push_back({where, line.Argument(1, "a folder"), line.Get("packed", "0") != "0"});
     } else {
-      throw SourceError(line, "\"" + line.word + "\" cannot stand here; only page, loose and copy can");
+      throw SourceError(line, "\"" + line.word + "\" is not allowed here; expected page, loose or copy");
     }
   }
 }

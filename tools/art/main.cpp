@@ -39,7 +39,7 @@ void writeCopies(const ArtDefinitions::Copy& definition, const fs::path& folder,
   if (!definition.packed) return fs::copy(from, to, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
   for (const fs::path& file : fs::directory_iterator(from)) {
     PngImage png;
-    if (!png.Read(files::read(file).value_or(""))) throw SourceError(file, 0, "is no PNG image");
+    if (!png.Read(files::read(file).value_or(""))) throw SourceError(file, 0, "is not a PNG image");
     writePixels(PixelFile::From(png), to / file.filename().replace_extension(".pixels"));
   }
 }

@@ -29,7 +29,7 @@ std::pair<char32_t, char32_t> codeRange(const SourceLine& line, const std::strin
     isValid = *dash == '-' && secondError == std::errc() && rest == end;
   }
   if (!isValid || last < first || last > 0xFFFF)
-    throw SourceError(line, "\"" + text + "\" is no range of letters, such as 20-7E");
+    throw SourceError(line, "\"" + text + "\" is not a range of characters such as 20-7E");
   return {first, last};
 }
 
@@ -38,7 +38,7 @@ FontDefinitions::Font readFont(const SourceLine& line) {
   for (auto& layer : line.body) {
     const std::string& type = layer.Argument(0, "shadow, stroke or fill");
     if (layer.word != "layer" || (type != "shadow" && type != "stroke" && type != "fill"))
-      throw SourceError(layer, "a font holds lines of layer shadow, layer stroke and layer fill");
+      throw SourceError(layer, "expected layer shadow, layer stroke or layer fill");
     font.layers.push_back(
         {type, fraction(layer, "grow", 0), fraction(layer, "down", 0), fraction(layer, "strength", 1)});
   }
@@ -65,8 +65,8 @@ void FontDefinitions::Read(const std::string& path) {
       }
       characterSets.push_back(std::move(set));
     } else {
-      throw SourceError(line, "\"" + line.word + "\" cannot stand here; only font, copy and letters can");
+      throw SourceError(line, "\"" + line.word + "\" is not allowed here; expected font, copy or letters");
     }
   }
-  if (characterSets.size() > 4) throw SourceError(path, 0, "a font looks for a letter in four places at most");
+  if (characterSets.size() > 4) throw SourceError(path, 0, "a font can have at most four sets of letters");
 }

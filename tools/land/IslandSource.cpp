@@ -16,7 +16,7 @@ float Ground::Distance(float x, float z) const {
 
 static std::vector<Vector2> readPoints(const SourceLine& line, size_t from) {
   if (line.arguments.size() < from + 4 || (line.arguments.size() - from) % 2)
-    throw SourceError(line, "needs points, x z each");
+    throw SourceError(line, "expected points as pairs of x and z");
   std::vector<Vector2> points;
   for (size_t i = from; i < line.arguments.size(); i += 2)
     points.emplace_back(line.Number(i, "x"), line.Number(i + 1, "z"));
@@ -31,7 +31,7 @@ static Ground readGround(const SourceLine& line) {
   const Ground ground{line.Argument(0, "name"), line.Number(1, "x0"), line.Number(2, "x1"),
                       line.Number(3, "z0"),     line.Number(4, "z1"), line.Number(5, "height")};
   for (float edge : {ground.left, ground.right, ground.low, ground.high})
-    if (edge != std::round(edge)) throw SourceError(line, "the edges of a ground are whole numbers");
+    if (edge != std::round(edge)) throw SourceError(line, "the edges of a ground must be whole numbers");
   if (ground.left >= ground.right || ground.low >= ground.high) throw SourceError(line, "the ground has no size");
   return ground;
 }
@@ -54,7 +54,7 @@ static Tier readTier(const SourceLine& line, const std::vector<Ground>& grounds)
         throw SourceError(part, "there is no ground " + part.arguments[0] + " above this line");
       tier.holds.push_back(size_t(held - grounds.begin()));
     } else {
-      throw SourceError(part, "a tier knows add, cut, ramp and hold, not " + part.word);
+      throw SourceError(part, "expected add, cut, ramp or hold, not " + part.word);
     }
   }
   return tier;
@@ -68,7 +68,7 @@ static void readCoast(const SourceLine& line, IslandSource& island) {
     else if (part.word == "add" || part.word == "cut")
       island.coves.push_back(readCircle(part));
     else
-      throw SourceError(part, "a coast knows through, add and cut, not " + part.word);
+      throw SourceError(part, "expected through, add or cut, not " + part.word);
   }
 }
 

@@ -129,7 +129,7 @@ void Scenery::Scatter(const SourceLine& line, RandomSequence& random) {
   const float smallest = line.KeyNumber("size", .85f), largest = line.KeyNumber("size", 1.2f, 1);
   const std::string on = line.Get("on", "grass");
   if (on != "grass" && on != "sand" && on != "water")
-    throw SourceError(line, "things grow on grass, sand or water, not on " + on);
+    throw SourceError(line, "expected on=grass, on=sand or on=water, not on=" + on);
 
   const auto suits = [&](Vector2 position) {
     const float shore = m_island.Shore(position.x, position.y);

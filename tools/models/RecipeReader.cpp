@@ -230,7 +230,7 @@ float RecipeReader::Number(std::string_view text) {
   const auto name = [this](std::string_view word) -> std::optional<double> {
     const std::string* value = FindName(word);
     if (!value) return std::nullopt;
-    if (++m_lookUps > kMaxLookUps) throw SourceError(*m_line, std::string(word) + " stands for itself");
+    if (++m_lookUps > kMaxLookUps) throw SourceError(*m_line, std::string(word) + " is defined by itself");
     const float number = Number(*value);
     m_lookUps--;
     return number;
@@ -240,7 +240,7 @@ float RecipeReader::Number(std::string_view text) {
     return m_builder.m_random.Between(float(values[0]), float(values[1]));
   };
   const std::optional<double> value = evaluateExpression(text, name, function);
-  if (!value) throw SourceError(*m_line, "\"" + std::string(text) + "\" is no number");
+  if (!value) throw SourceError(*m_line, "\"" + std::string(text) + "\" is not a number");
   return float(*value);
 }
 
@@ -256,7 +256,7 @@ std::string RecipeReader::Word(const std::string& text) const {
   if (!value || value->empty()) return text;
   if (m_recipes.GetPalette().Find(*value) >= 0) return *value;
   if (!isLetter((*value)[0]) || *value == text) return text;
-  if (++m_lookUps > kMaxLookUps) throw SourceError(*m_line, text + " stands for itself");
+  if (++m_lookUps > kMaxLookUps) throw SourceError(*m_line, text + " is defined by itself");
   const std::string word = Word(*value);
   m_lookUps--;
   return word;

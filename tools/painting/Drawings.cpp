@@ -54,7 +54,7 @@ std::vector<std::string> Drawings::All() const {
 
 const Drawings::Art& Drawings::Find(const std::string& name) const {
   auto drawing = m_drawings.find(name);
-  if (drawing == m_drawings.end()) throw SourceError(name, 0, "is no drawing");
+  if (drawing == m_drawings.end()) throw SourceError(name, 0, "there is no drawing of this name");
   auto& art = drawing->second.art;
   if (!art) art = std::make_shared<Art>(drawing->second.file);
   return *art;

@@ -45,7 +45,7 @@ std::string Phrases::FileOf(const std::string& folder, const std::string& langua
 }
 
 void Phrases::Read(const std::string& folder) {
-  if (!std::filesystem::is_directory(folder)) throw SourceError(folder, 0, "is no folder");
+  if (!std::filesystem::is_directory(folder)) throw SourceError(folder, 0, "is not a folder");
   for (auto& file : std::filesystem::directory_iterator(folder)) {
     const std::string name = file.path().stem();
     if (file.path().extension() == ".csv" && name != "phrases") m_languages.push_back(name);
@@ -69,7 +69,7 @@ Phrases::Language Phrases::ReadFile(const std::string& path, const std::vector<s
     if (cells.size() != header.size())
       throw SourceError(path, line, std::to_string(cells.size()) + " cells, not " + std::to_string(header.size()));
     if (!language.index.emplace(cells[0], language.phrases.size()).second)
-      throw SourceError(path, line, "\"" + cells[0] + "\" stands here twice");
+      throw SourceError(path, line, "\"" + cells[0] + "\" is defined twice");
     language.phrases.push_back({cells[0], cells[1], line});
   }
   return language;

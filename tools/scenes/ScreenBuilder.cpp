@@ -52,7 +52,7 @@ ScreenBuilder::Arguments ScreenBuilder::ReadArguments(const SourceLine& line, co
   for (auto& argument : line.arguments) {
     const std::string word = scope.Substitute(line, argument);
     auto value = scope.Evaluate(word);
-    if (value && !found.after.empty()) throw SourceError(line, "\"" + found.after[0] + "\" is no number");
+    if (value && !found.after.empty()) throw SourceError(line, "\"" + found.after[0] + "\" is not a number");
     if (value && found.numbers.size() < 4)
       found.numbers.push_back(float(*value));
     else
@@ -88,7 +88,7 @@ void ScreenBuilder::AddCopies(const SourceLine& line, VariableScope& scope, std:
   if (!rep) return AddOne(line, scope, out, 0, 0);
   const Words parts = split(*rep, ',');
   if (parts.size() > 4 || parts.size() == 2)
-    throw SourceError(line, "rep wants count or count,dx,dy or count,dx,dy,number in a row");
+    throw SourceError(line, "rep needs count or count,dx,dy or count,dx,dy,number in a row");
   float n[4] = {};
   for (size_t i = 0; i < parts.size(); i++) n[i] = scope.Number(line, parts[i]);
   const int first = int(scope.Number(line, "from", 0)), row = int(n[3]);
@@ -130,12 +130,12 @@ void ScreenBuilder::ReadEntity(const SourceLine& line, const Syntax& syntax, Var
   const size_t words = syntax.hasLook ? 2 : 1;
   if (arguments.before.size() > words || (syntax.hasLook && arguments.before.empty()) ||
       arguments.numbers.size() < syntax.requiredNumbers)
-    throw SourceError(line,
-                      "\"" + line.word + "\" wants " + (syntax.hasLook ? "[name] look" : "[name]") + " x y" +
-                          (syntax.requiredNumbers > 2 ? " w h" : "") +
-                          (arguments.before.size() > 1 ? " (\"" + arguments.before.back() + "\" is no number)" : ""));
+    throw SourceError(
+        line, "\"" + line.word + "\" needs " + (syntax.hasLook ? "[name] look" : "[name]") + " x y" +
+                  (syntax.requiredNumbers > 2 ? " w h" : "") +
+                  (arguments.before.size() > 1 ? " (\"" + arguments.before.back() + "\" is not a number)" : ""));
   if (syntax.kind != Kind::Text && !arguments.after.empty())
-    throw SourceError(line, "\"" + arguments.after[0] + "\" is no number");
+    throw SourceError(line, "\"" + arguments.after[0] + "\" is not a number");
 
   entity.kind = syntax.kind;
   entity.name = arguments.before.size() == words ? arguments.before[0] : entity.kind == Kind::Hit ? "Hit" : "";
@@ -182,7 +182,7 @@ void ScreenBuilder::ReadText(const SourceLine& line, const VariableScope& scope,
   entity.shrinksToFit = scope.Number(line, "fit", 0) != 0;
   for (char byte : entity.text + entity.sample)
     if (uint8_t(byte) > 0xC3)
-      throw SourceError(line, "a scene holds only western letters; write other words as a phrase");
+      throw SourceError(line, "literal text can only have Latin letters; use a phrase for others");
 }
 
 // A widget becomes a group. The lines of its `def` are positioned relative to its centre.
@@ -191,7 +191,7 @@ void ScreenBuilder::ExpandWidget(const SourceLine& def, const SourceLine& call, 
   VariableScope inner;
   inner.copyIndex = scope.copyIndex, inner.copyNumber = scope.copyNumber, inner.nesting = scope.nesting + 1;
   inner.callLine = scope.callLine ? scope.callLine : call.number;
-  if (inner.nesting > 20) throw SourceError(call, "\"" + call.word + "\" holds itself");
+  if (inner.nesting > 20) throw SourceError(call, "\"" + call.word + "\" contains itself");
   for (auto& [key, value] : def.keys) {
     allowed.push_back(key);
     inner.keys[key] = {value, &inner};
@@ -202,12 +202,13 @@ void ScreenBuilder::ExpandWidget(const SourceLine& def, const SourceLine& call, 
 
   const Arguments arguments = ReadArguments(call, scope);
   const size_t words = inner.keys.count("look") ? 2 : 1;
-  if (arguments.before.size() > words) throw SourceError(call, "\"" + arguments.before.back() + "\" is no number");
+  if (arguments.before.size() > words) throw SourceError(call, "\"" + arguments.before.back() + "\" is not a number");
   if (words == 2 && !arguments.before.empty()) inner.keys["look"] = {arguments.before.back(), &scope};
   if (arguments.before.size() == words) inner.keys["name"] = {arguments.before[0], &scope};
   if (!arguments.after.empty()) {
     if (!inner.keys.count("phrase"))
-      throw SourceError(call, "\"" + call.word + "\" shows no words: \"" + arguments.after[0] + "\"");
+      throw SourceError(
+          call, "\"" + call.word + "\" shows no text, so it cannot have the phrase \"" + arguments.after[0] + "\"");
     inner.keys["phrase"] = {arguments.after[0], &scope};
   }
   if (arguments.numbers.size() > 2) inner.keys["w"] = {std::to_string(arguments.numbers[2]), &inner};
@@ -264,7 +265,7 @@ void ScreenBuilder::Declare(const SourceLine& line, Widgets& widgets) {
   } else if (line.word == "pictures") {
     for (auto& image : line.arguments) m_imageSizes.AddUnsized(image);
   } else {
-    throw SourceError(line, "\"" + line.word + "\" cannot stand here");
+    throw SourceError(line, "\"" + line.word + "\" is not allowed here");
   }
 }
 
@@ -291,7 +292,7 @@ Screen ScreenBuilder::BuildScreen(const SourceLine& line) {
   for (auto& [key, value] : line.keys) {
     auto known = kLayerKeys.find(key);
     if (known == kLayerKeys.end())
-      throw SourceError(line, "a screen knows no key \"" + key + "\" (it knows: players in idle out enter)");
+      throw SourceError(line, "a screen has no key \"" + key + "\" (possible keys: players in idle out enter)");
     screen.attributes.push_back({known->second, value});
   }
   VariableScope scope;

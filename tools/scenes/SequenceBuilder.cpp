@@ -22,7 +22,7 @@ const Entity& findTarget(const std::vector<Entity>& entities, const std::string&
 }  // namespace
 
 void SequenceBuilder::Add(const SourceLine& line, const VariableScope& scope) {
-  if (line.arguments.empty()) throw SourceError(line, "a sequence wants a name and a length in frames");
+  if (line.arguments.empty()) throw SourceError(line, "a sequence needs a name and a length in frames");
   PendingSequence pending{
       scope.Substitute(line, line.arguments[0]), 0, {}, scope.callLine ? scope.callLine : line.number};
   if (line.arguments.size() > 1) pending.length = scope.Number(line, line.arguments[1]);
@@ -37,7 +37,7 @@ void SequenceBuilder::AddTween(const SourceLine& line, const VariableScope& scop
   auto ease = kEases.find(line.Get("ease", "out"));
   if (ease == kEases.end()) throw SourceError(line, "ease is out, in, both or line");
   const Words copies = split(line.Get("rep", "1,0"), ',');
-  if (copies.size() != 2) throw SourceError(line, "rep wants count,frames between");
+  if (copies.size() != 2) throw SourceError(line, "rep needs the number of copies and the frames between them");
 
   for (int i = 0; i < int(scope.Number(line, copies[0])); i++) {
     VariableScope copy = scope;
@@ -51,7 +51,8 @@ void SequenceBuilder::AddTween(const SourceLine& line, const VariableScope& scop
     Tween tween{copy.Substitute(line, line.word), line.arguments[0], {}, ease->second};
     const float delay = scope.Number(line, copies[1]) * float(i);
     for (size_t v = 0; v < values.size(); v += 2) {
-      if (v && values[v] + delay <= tween.points.back().first) throw SourceError(line, "the frames must grow");
+      if (v && values[v] + delay <= tween.points.back().first)
+        throw SourceError(line, "the frames must be in ascending order");
       tween.points.push_back({values[v] + delay, values[v + 1]});
     }
     pending.length = std::max(pending.length, tween.points.back().first);

@@ -35,7 +35,7 @@ std::optional<double> VariableScope::Evaluate(const std::string& text) const {
 float VariableScope::Number(const SourceLine& line, const std::string& text) const {
   const std::string word = Substitute(line, text);
   auto value = Evaluate(word);
-  if (!value) throw SourceError(line, "\"" + word + "\" is no number");
+  if (!value) throw SourceError(line, "\"" + word + "\" is not a number");
   return float(*value);
 }
 
@@ -69,7 +69,7 @@ std::string VariableScope::Substitute(const SourceLine& line, std::string text) 
       if (text.compare(at + 1, key.first.size(), key.first) == 0 &&
           (!longest || key.first.size() > longest->first.size()))
         longest = &key;
-    if (!longest) throw SourceError(line, "\"" + text.substr(at) + "\" names no key of this widget");
+    if (!longest) throw SourceError(line, "\"" + text.substr(at) + "\" is not a key of this widget");
     auto& value = longest->second.text;
     text.replace(at, longest->first.size() + 1, value);
     at += value.size();

@@ -134,7 +134,7 @@ MenuLists::MenuLists(const std::string& path) : m_path(path) {
     else if (line.word == "page")
       m_pages.push_back({name, line.Get("start") == "1", layers, line});
     else
-      throw SourceError(line, "\"" + line.word + "\" cannot stand here; only list, layers and page can");
+      throw SourceError(line, "\"" + line.word + "\" is not allowed here; expected list, layers or page");
   }
 }
 
@@ -142,11 +142,10 @@ std::vector<std::vector<const MenuLists::Page*>> MenuLists::AssignPages(const st
   std::map<std::string, size_t> listOf;  // by layer
   for (size_t i = 0; i < m_lists.size(); i++)
     for (auto& layer : m_lists[i].layers)
-      if (!listOf.emplace(layer, i).second)
-        throw SourceError(m_lists[i].line, layer + " already stands in a list above");
+      if (!listOf.emplace(layer, i).second) throw SourceError(m_lists[i].line, layer + " is already in a list above");
   for (auto& screen : screens)
     if (!screen.entities.empty() && !listOf.count(screen.name))
-      throw SourceError(m_path, 0, screen.name + " stands in no list");
+      throw SourceError(m_path, 0, screen.name + " is in no list");
 
   std::vector<std::vector<const Page*>> pages(m_lists.size());
   for (auto& page : m_pages) {

@@ -58,7 +58,7 @@ Fit measureFit(const Entity& entity, const std::string& text, const TextMeasurer
     return {widthRatio * kMinSqueeze, "is squeezed to " + std::to_string(int(100 / widthRatio)) + " % of its width"};
   const TextMeasurer::Size size = measurer.Measure(text, entity.font, entity.size, entity.w);
   const float heightRatio = entity.size * (TextMeasurer::kLineHeight * float(size.lines - 1) + .9f) / entity.h;
-  if (size.hasBrokenWord) return {std::max(heightRatio, widthRatio), "has a word too long"};
+  if (size.hasBrokenWord) return {std::max(heightRatio, widthRatio), "has a word that is too long"};
   return {heightRatio, "takes " + std::to_string(size.lines) + " lines"};
 }
 
@@ -120,7 +120,7 @@ std::optional<Area> touchArea(const Screen& screen, const Entity& entity, GroupT
   }
   auto own = std::find_if(entity.children.begin(), entity.children.end(), [&](auto& c) { return c.name == touch; });
   if (own != entity.children.end() && &*own != hitBox) {
-    out.push_back(locationOf(screen, entity.line) + "the game takes another \"" + touch + "\" for the hit box of \"" +
+    out.push_back(locationOf(screen, entity.line) + "the game uses another \"" + touch + "\" as the hit box of \"" +
                   entity.name + "\": put the right one first");
     return std::nullopt;
   }
@@ -134,8 +134,8 @@ void findTouchTargets(const Screen& screen, const std::vector<Entity>& entities,
     if (entity.button && entity.button->rowClass.empty())
       if (auto area = touchArea(screen, entity, parent, out)) {
         if (area->Width() < kTouchWidth || area->Height() < kTouchHeight)
-          out.push_back(locationOf(screen, entity.line) + "\"" + entity.name + "\" can be touched on " + area->Size() +
-                        " only; a thumb needs " + Area{0, 0, kTouchWidth, kTouchHeight}.Size());
+          out.push_back(locationOf(screen, entity.line) + "\"" + entity.name + "\" has a touch area of only " +
+                        area->Size() + "; a thumb needs " + Area{0, 0, kTouchWidth, kTouchHeight}.Size());
         if (isVisible) targets.push_back({&entity, *area});
       }
     findTouchTargets(screen, entity.children, parent.Apply(entity), isVisible, targets, out);
@@ -156,7 +156,8 @@ void checkBlock(const Screen& screen, const SourceLine& block, const std::vector
   for (auto& line : block.body) {
     auto kind = kKinds.find(line.word);
     if (kind == kKinds.end() && line.word != "any" && line.word != "in" && line.word != "sequence")
-      throw SourceError(line, "\"" + line.word + "\" is none of any group image panel text sequence in");
+      throw SourceError(
+          line, "\"" + line.word + "\" is not allowed here; expected any, group, image, panel, text, sequence or in");
     auto missing = [&](const std::string& what, const std::string& name) {
       out.push_back(locationOf(screen, entities.empty() ? 1 : entities[0].line) + "the game looks for " + what + "\"" +
                     name + "\"" + (block.word == "in" ? " in every " + block.arguments[0] : ""));
@@ -250,7 +251,7 @@ void checkBindings(const Screen& screen, Warnings& out) {
     for (auto& track : sequence.tracks)
       if (!bound.count(track.target) || bound[track.target] != findEntity(screen.entities, track.target))
         out.push_back(locationOf(screen, sequence.line) + "sequence " + sequence.name + " does not find the right \"" +
-                      track.target + "\": give it a name of its own");
+                      track.target + "\": give it a unique name");
 }
 
 void checkNames(const std::vector<Screen>& screens, const std::string& requiredFile, Warnings& out) {

@@ -25,7 +25,7 @@ std::u16string shapeText(const std::u16string& line) {
 
 pugi::xml_document load(const std::string& path) {
   pugi::xml_document document;
-  if (!document.load_file(path.c_str())) throw SourceError(path, 0, "is no compiled font");
+  if (!document.load_file(path.c_str())) throw SourceError(path, 0, "is not a compiled font");
   return document;
 }
 

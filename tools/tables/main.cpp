@@ -23,11 +23,12 @@ static std::vector<std::string_view> split(std::string_view text, char at) {
 static void checkRows(std::string_view text, const std::string& source) {
   const std::vector<std::string_view> lines = split(text, '\n');
   if (lines.size() < 3 || !lines.back().empty())
-    throw SourceError(source, 0, "needs a header, a row and a line end after the last");
+    throw SourceError(source, 0, "needs a header, at least one row, and a line break at the end");
   const size_t columns = split(lines[0], ',').size();
   for (size_t i = 0; i + 1 < lines.size(); i++) {
     if (lines[i].find_first_of("\"\r\t") != std::string_view::npos)
-      throw SourceError(source, int(i + 1), "quotes, tabs and carriage returns would stand in the game as they are");
+      throw SourceError(source, int(i + 1),
+                        "quotes, tabs and carriage returns are not allowed, because the game would show them");
     const size_t cells = split(lines[i], ',').size();
     if (cells != columns && !lines[i].starts_with("//"))
       throw SourceError(source, int(i + 1),

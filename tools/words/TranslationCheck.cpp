@@ -45,9 +45,9 @@ std::string findError(const std::string& text, const std::string& english) {
   if (letters.empty() || blank(letters.front()) || blank(letters.back())) return "is empty or has blanks at an end";
   for (size_t i = 1; i < letters.size(); i++)
     if (blank(letters[i]) && blank(letters[i - 1])) return "has two blanks in a row";
-  if (placeholdersOf(text) != placeholdersOf(english)) return "has other {places} than \"" + english + "\"";
+  if (placeholdersOf(text) != placeholdersOf(english)) return "has other placeholders than \"" + english + "\"";
   if (letters.size() > maxLength(source))
-    return "has " + std::to_string(letters.size()) + " letters where \"" + english + "\" leaves room for " +
+    return "has " + std::to_string(letters.size()) + " letters where \"" + english + "\" has space for " +
            std::to_string(maxLength(source));
   return "";
 }
@@ -61,8 +61,7 @@ void checkLanguage(const Phrases& phrases, const std::string& language, const st
     const std::string where = file + ":" + std::to_string(i < words.size() ? words[i].line : int(i) + 2) + ": ";
     if (i >= words.size() || i >= english.size() ||
         words[i].tag != english[i].tag) {  // all later lines would differ too
-      out.push_back(where +
-                    (i < english.size() ? "\"" + english[i].tag + "\" should stand here" : "one text too many"));
+      out.push_back(where + (i < english.size() ? "expected the tag \"" + english[i].tag + "\"" : "one text too many"));
       return;
     }
     auto& [tag, text, line] = words[i];
@@ -89,7 +88,7 @@ std::vector<std::string> checkTranslations(const Phrases& phrases, const std::st
     if (phrase.tag.empty() ||
         phrase.tag.find('.') != std::string::npos)  // the dictionary would stop at or skip such a tag
       out.push_back(Phrases::FileOf(folder, "english") + ":" + std::to_string(phrase.line) +
-                    ": a tag is empty or holds a full stop");
+                    ": a tag is empty or contains a full stop");
   for (auto& language : phrases.GetLanguages())
     checkLanguage(phrases, language, Phrases::FileOf(folder, language), out);
   return out;

@@ -65,7 +65,8 @@ void writeRudeWords(const std::string& source, const std::string& path) {
     words.insert(words.begin(), line.word);
     for (auto& word : words) {
       for (char c : word)
-        if (c < 'a' || c > 'z') throw SourceError(line, "\"" + word + "\" should be in small plain letters");
+        if (c < 'a' || c > 'z')
+          throw SourceError(line, "\"" + word + "\" should have only the letters a to z, in lower case");
       out << "<Phrase word=\"" << word << "\"/>\n";
     }
   }

@@ -9,7 +9,7 @@ void allowOnly(const SourceLine& line, const std::vector<std::string>& allowed) 
     if (std::find(allowed.begin(), allowed.end(), key) != allowed.end()) continue;
     std::string known;
     for (const std::string& word : allowed) known += " " + word;
-    throw SourceError(line, "\"" + line.word + "\" knows no key \"" + key + "\"" +
-                                (known.empty() ? "" : " (it knows:" + known + ")"));
+    throw SourceError(line, "\"" + line.word + "\" has no key \"" + key + "\"" +
+                                (known.empty() ? "" : " (possible keys:" + known + ")"));
   }
 }

@@ -26,12 +26,12 @@ void Palette::Load(const std::string& path) {
       auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), glow);
       if (error != std::errc()) throw SourceError(line, "glow should be a number");
     }
-    if (!m_index.emplace(line.word, Count()).second) throw SourceError(line, line.word + " stands here twice");
+    if (!m_index.emplace(line.word, Count()).second) throw SourceError(line, line.word + " is defined twice");
     m_names.push_back(line.word);
     for (size_t season = 0; season < kSeasons; season++) {
       const size_t which = hex.size() == 4 ? season : hex.size() == 2 && season == 3;
       Colour colour;
-      if (!readHexColour(hex[which], colour)) throw SourceError(line, "\"" + hex[which] + "\" is no colour");
+      if (!readHexColour(hex[which], colour)) throw SourceError(line, "\"" + hex[which] + "\" is not a colour");
       colour.a = glow;
       m_colours[season].push_back(colour);
     }

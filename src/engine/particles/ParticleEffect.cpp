@@ -141,7 +141,7 @@ void ParticleEmitter::Read(const SourceLine& source) {
   name = source.Argument(0, "its name");
   for (const SourceLine& line : source.body) {
     const auto reader = readers().find(line.word);
-    if (reader == readers().end()) throw SourceError(line, "an emitter knows no \"" + line.word + "\"");
+    if (reader == readers().end()) throw SourceError(line, "an emitter has no key \"" + line.word + "\"");
     reader->second(*this, line);
   }
   if (image.empty()) throw SourceError(source, "emitter " + name + " has no image");

@@ -101,7 +101,7 @@ TEST_F(Particles, OfWeatherFollowTheCamera) {
 TEST_F(Particles, ReportErrorsInTheirSource) {
   const std::pair<const char*, const char*> cases[] = {
       {"emitter a {\n image Bead\n colour nosuchcolour\n}", "test.effects:4: there is no colour nosuchcolour"},
-      {"emitter a {\n image Bead\n wobble 3\n}", "test.effects:4: an emitter knows no \"wobble\""},
+      {"emitter a {\n image Bead\n wobble 3\n}", "test.effects:4: an emitter has no key \"wobble\""},
       {"emitter a {\n image Bead\n land z 3\n}", "test.effects:1: there is no emitter z"},
       {"emitter a {\n life 3\n}", "test.effects:2: emitter a has no image"}};
   for (auto& [text, reason] : cases) try {

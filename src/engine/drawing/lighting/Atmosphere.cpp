@@ -23,7 +23,7 @@ void readKeys(const SourceLine& line, const std::vector<std::pair<std::string_vi
   for (auto& [key, value] : line.keys) {
     const auto field = std::find_if(fields.begin(), fields.end(), [&](auto& f) { return f.first == key; });
     if (field == fields.end()) throw SourceError(line, "unknown key " + key);
-    if (!readNumber(value, *field->second)) throw SourceError(line, key + " is no number");
+    if (!readNumber(value, *field->second)) throw SourceError(line, key + " is not a number");
   }
 }
 
@@ -55,7 +55,7 @@ void readLine(const SourceLine& line, Atmosphere& mood) {
     for (size_t i = 0; i < 4; i++) {
       Colour colour;
       if (!readHexColour(line.Argument(i, "a colour"), colour))
-        throw SourceError(line, line.arguments[i] + " is no colour");
+        throw SourceError(line, line.arguments[i] + " is not a colour");
       mood.sea[i] = {colour.r, colour.g, colour.b};
     }
     readKeys(line, {{"waves", &mood.waves}, {"crests", &mood.crests}, {"glints", &mood.glints}});
