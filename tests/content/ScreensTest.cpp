@@ -10,13 +10,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-TEST(Screens, EveryPictureFontAndPhraseOfAScreenExists) {
+TEST(Screens, EveryImageFontAndPhraseOfAScreenExists) {
   const auto page = namesOnPage("Menus");
   const auto dictionary = readDataXml("Database/Localization.xml");
   std::set<std::string> tags;
   for (auto phrase : dictionary.document_element().children()) tags.insert(phrase.attribute("tag").value());
 
-  int pictures = 0, texts = 0;
+  int images = 0, texts = 0;
   for (auto& file : fs::directory_iterator(dataPath("AssetManager/SVG"))) {
     if (file.path().extension() != ".aeb") continue;
     const std::string screen = file.path().stem();
@@ -37,13 +37,13 @@ TEST(Screens, EveryPictureFontAndPhraseOfAScreenExists) {
       } else if (type == Aeb::AebEntityType_Image || type == Aeb::AebEntityType_Panel) {
         const std::string picture(strings.Get(entity->source));
         const std::string loose = "AssetManager/SVG/PNG/" + fs::path(picture).stem().string();
-        pictures++;
+        images++;
         EXPECT_TRUE(early ? isInData(loose + ".png") || isInData(loose + ".pixels") : page.count(pageKey(picture)) > 0)
             << where << ": " << picture;
       }
     }
   }
-  EXPECT_GT(pictures, 1000);
+  EXPECT_GT(images, 1000);
   EXPECT_GT(texts, 500);
 }
 

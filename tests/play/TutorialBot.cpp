@@ -131,7 +131,7 @@ bool TutorialBot::ReadMessage() {
   return true;
 }
 
-// ---- the hand ----
+// ---- gestures shown by the tutorial's hand ----
 
 bool TutorialBot::CopyGesture() {
   if (Screen::Shows("RotateLesson")) {

@@ -202,7 +202,7 @@ TEST_F(IslandTest, ABeachSurroundsTheIsland) {
   EXPECT_LT(widths[widths.size() * 19 / 20], 8.8f);
 }
 
-TEST_F(IslandTest, CloudsCoverEachClosedGroundWhollyAndNoOther) {
+TEST_F(IslandTest, FogCoversExactlyTheLockedBuildingAreas) {
   std::map<std::string, int> levels;
   for (const SourceLine& root : readSourceFile(kContent + "Scenes/GameWorld.objects"))
     for (const SourceLine& part : root.body)
@@ -221,7 +221,7 @@ TEST_F(IslandTest, CloudsCoverEachClosedGroundWhollyAndNoOther) {
   }
 }
 
-TEST_F(IslandTest, SceneryLeavesTheGroundsToThePlayerAndStandsOnTheLand) {
+TEST_F(IslandTest, SceneryKeepsBuildingAreasFreeAndStandsOnTheTerrain) {
   const Location camp = m_locations["campCentre"];
   for (const LandFile::Thing& thing : m_land->things) {
     const std::string& model = m_land->models[thing.model];
