@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Checks the game's tables against each other: dead ends, things that come too late, lost texts and
-prices that can be cheated.
+"""Checks the game's tables against each other: unreachable items, items that unlock too late, missing texts, and
+prices that allow a profit by trading.
 
-Ends with 1 and one line for each fault when something is wrong.
+Prints one line for each error. The exit status is 1 if there are any.
 """
 import collections, math, os, random, re, sys
 
@@ -10,12 +10,12 @@ from game import CONTENT, MOST_PEOPLE, SEASONS, Game, bad, problems
 
 
 def check_production(g):
-    """Buildings, work, recipes: everything named exists and can be had in time, in every season."""
+    """Everything that buildings, harvests and recipes need exists and is available in time, in every season."""
     at = g.earliest()
     late = {i: max(a.get(i, 999) for a in at) for i in g.items}
     for i, level in late.items():
         if level > g.top:
-            bad(i + ' can never be had in some season')
+            bad(i + ' is not available in every season')
     used = set()
     for b_id, levels in g.build.items():
         if sorted(levels) != list(range(1, len(levels) + 1)):
@@ -90,7 +90,7 @@ def check_production(g):
             ]
             if not rows:
                 bad('nothing to find in %s at level %d' % (kind, level))
-    return '%d buildings with %d levels, %d kinds of work, %d recipes, %d items' % (
+    return '%d buildings with %d levels, %d harvest actions, %d recipes, %d items' % (
         len(g.build),
         sum(map(len, g.build.values())),
         len(g.actions),
@@ -114,7 +114,7 @@ def new_at(g):
 
 
 def check_levels(g):
-    """Levels rise, and each one brings something new."""
+    """Each level needs more experience than the last one and unlocks something new."""
     new = new_at(g)
     for n, r in enumerate(g.levels, 1):
         if r.whole('Level') != n:
@@ -143,10 +143,10 @@ def check_levels(g):
 
 
 def check_wishes(g):
-    """The board always has something that can be done."""
+    """The quest board always has a wish that can be fulfilled."""
     rows = {r['QUEST_ID']: r for r in g.quests}
     if len(rows) != len(g.quests):
-        bad('a wish stands twice')
+        bad('a wish is defined twice')
     groups = {r['Group'] for r in g.tables['Quests.QuestTextGroups']}
     late = {i: max(a.get(i, 999) for a in g.earliest()) for i in g.items}
     room = lambda level: max(b.people for b in g.build['Shelter1'].values() if b.opens <= level)
@@ -191,7 +191,7 @@ def check_wishes(g):
 
 
 def check_lessons(g):
-    """The guided start cannot get stuck."""
+    """The lessons are complete and in order, and the first village has what they need."""
     rows, seen = g.tables['Quests.Tutorial'], []
     for n, r in enumerate(rows):
         if bool(r['PRE_REQUISITE']) != (n > 0) or n and r['PRE_REQUISITE'] not in seen:
@@ -291,7 +291,7 @@ def wheel(g, price, rng, rounds=20000):
 
 
 def check_money(g):
-    """Nothing earns coins or pearls by buying and selling."""
+    """Buying and selling never makes a profit in coins or pearls."""
     refund = g.setting('SELL_BUILDING_REFUND_PERCENTAGE')
     for levels in g.build.values():
         b = levels[1]
@@ -391,7 +391,7 @@ KEYS += [
 
 
 def check_settings(g):
-    """Every setting that the program asks for stands in the tables, and nothing else."""
+    """The tables contain exactly the settings that the program reads."""
     for k in sorted(set(KEYS) ^ set(g.set)):
         if not re.match('CRAFTING_SLOT_PREMIUM_COST_5', k):
             bad('setting %s is %s' % (k, 'missing' if k in KEYS else 'unknown'))
@@ -486,7 +486,7 @@ HarvestWater Crafted_ColoniserBoat Crafted_CeremonialDress Crafted_CeremonialHat
         goals = [r.whole('%d_STAR_TARGET' % n) for n in (1, 2, 3)]
         if any(x not in counters for x in r['STAT_ID'].split(';')) or not 0 < goals[0] < goals[1] < goals[2]:
             bad('star ' + r['INTERNAL_ID'])
-    return '%d settings, %d weathers, %d lines of talk, %d stars to earn' % (
+    return '%d settings, %d weathers, %d lines of chatter, %d achievement stars' % (
         len(g.set),
         len(g.tables['Weather.Weather']),
         len(talk),
@@ -495,7 +495,7 @@ HarvestWater Crafted_ColoniserBoat Crafted_CeremonialDress Crafted_CeremonialHat
 
 
 def check_places(g, name, world):
-    """Everything in a built-in world stands on the grid, on flat ground and beside its neighbours."""
+    """In a built-in world, buildings are on the grid and on flat ground, and do not overlap."""
     anywhere = ('BoatHouse', 'Wreck', 'FishingSpot1', 'FishingSpot2', 'FishingSpot3')
     things = [(b['DatabaseID'], b['XPos'], b['ZPos'], b['AssetRotationY']) for b in world['Buildings']]
     if name == 'defaultWorld':
@@ -517,10 +517,10 @@ def check_places(g, name, world):
 
 
 def check_world(g):
-    """Things on the island stand on flat ground, apart from each other, and the camp's place is free."""
+    """All buildings have models, and the built-in worlds are valid."""
     objects, menu = g.objects['Buildings'], g.objects['BuildMenu']
     if set(objects) != set(g.build):
-        bad('buildings without a body or without rules: %s' % sorted(set(objects) ^ set(g.build)))
+        bad('buildings without a model or without rules: %s' % sorted(set(objects) ^ set(g.build)))
     for b, o in objects.items():
         for n, level in g.build[b].items():
             body, look = 'Prefabs/BuildingAssets/%s_L%d' % (b, n), o if n == 1 else o.get('Level%d' % n, {})
@@ -530,7 +530,7 @@ def check_world(g):
                 body + '_Winter',
                 ruin,
             ):
-                bad('%s %d: bodies' % (b, n))
+                bad('%s %d: models' % (b, n))
     cards = [b for c in menu['Categories'] for b in menu[c]]
     if sorted(cards) != sorted(b for b, levels in g.build.items() if levels[1].placeable):
         bad('the build menu and the rules name different buildings')
@@ -554,7 +554,7 @@ def check_world(g):
     if sum(g.land.opens(s['x'], s['z']) == 1 for s in g.finds['Spawns']) < 12 or len(g.finds['Spawns']) <= g.setting(
         'SCAVENGABLES_MIN_COUNT_LATE_GAME'
     ):
-        bad('too few places to search')
+        bad('too few scavenging spots')
     for s in g.finds['Spawns'] + g.worlds['defaultWorld']['Obstacles']['Spawns']:
         f = g.land.ground(s['x'], s['z'], 1, 1)
         if not f or abs(f['height'] - s['y']) > 0.01:
@@ -563,8 +563,8 @@ def check_world(g):
     space = sum((f['x1'] - f['x0']) * (f['z1'] - f['z0']) for f in home)
     need = sum(objects[b]['SizeX'] * objects[b]['SizeZ'] for b in menu['StoreCategory1'] if g.build[b][1].opens <= 6)
     if need * 3 > space:
-        bad('too little room for the first buildings')
-    return '%d things in the first world, %d places to search' % (
+        bad('too little space for the first buildings')
+    return '%d buildings in the first world, %d scavenging spots' % (
         len(g.worlds['defaultWorld']['Buildings']),
         len(g.finds['Spawns']),
     )
@@ -636,13 +636,13 @@ CraftingCompleteContextLabel ScavegingCompleteContextLabel MorePremium
 
 
 def check_phrases(g):
-    """Every text that the program or a table asks for is there, with the right place holders."""
+    """Every phrase that the program or a table uses exists, with the right placeholders."""
     import csv
 
     rows = list(csv.reader(open(os.path.join(CONTENT, 'words', 'phrases.csv'), encoding='utf-8', newline='')))[1:]
     text = {r[0]: r[1] for r in rows}
     if len(text) != len(rows):
-        bad('a phrase stands twice')
+        bad('a phrase is defined twice')
     need = {re.sub(r'\{\d\}', '', a): set(re.findall(r'\{\d\}', a)) for a in ASKED}
     ask = lambda tag, holes=(): need.setdefault(tag, set(holes))
     for i in g.items | set(g.build) | set(g.actions):

@@ -26,7 +26,7 @@ class Row(dict):
 
 
 def table(name):
-    """The game's own dialect: commas split, nothing is quoted, '//' starts a remark."""
+    """Reads a table as the game does: every comma separates cells, there are no quotes, and '//' starts a comment."""
     path = os.path.join(CONTENT, 'Database', name + '.csv')
     text = open(path, encoding='utf-8', newline='').read()
     if not text.endswith('\n'):
@@ -69,7 +69,7 @@ Settings.StartingItems Settings.StoreTools Settings.WellBeing Settings.XPTable W
 
 
 class Land:
-    """What the land's source says of the ground: level places to build on, and what lies under cloud at first."""
+    """The building grounds and the areas under fog of war, read from the source of the island."""
 
     CAMP = (14.5, 4.5)  # where the camp fire belongs
 
@@ -87,7 +87,7 @@ class Land:
                 self.closed.append((level, list(zip(numbers[::2], numbers[1::2]))))
 
     def ground(self, x, z, width, depth):
-        """The level ground that holds a plot as a whole."""
+        """The building ground that contains a whole footprint, or None."""
         for g in self.grounds:
             if (
                 g['x0'] <= x - width / 2
@@ -98,7 +98,7 @@ class Land:
                 return g
 
     def opens(self, x, z):
-        """The player's level from which a point can be reached."""
+        """The player's level at which the fog over a point disappears."""
         return max((level for level, outline in self.closed if inside(outline, x, z)), default=1)
 
 
@@ -111,7 +111,7 @@ def inside(outline, x, z):
 
 
 class Build:
-    """One level of one building."""
+    """A level of a building."""
 
     def __init__(self, r):
         self.id, self.level, self.row = r['ID'], r.whole('Level'), r
@@ -131,7 +131,7 @@ class Build:
 
 
 class Action:
-    """One kind of gathering."""
+    """A harvest action."""
 
     def __init__(self, r):
         self.id, self.row, self.opens = r['Action'], r, r.whole('UnlocksAtXPLevel')
@@ -202,7 +202,7 @@ class Game:
         return self.threshold[min(level + 1, self.top)] - self.threshold[min(level, self.top)]
 
     def first_shown(self):
-        """The level at which the game counts an item as known (experience and wishes go by it)."""
+        """The level at which the game introduces an item. Experience and wishes depend on it."""
         out = {}
         for a in self.actions.values():
             for x in a.gives:
@@ -232,7 +232,7 @@ class Game:
         )
 
     def earliest(self):
-        """For every season the lowest level at which each item can be had, with all that it takes."""
+        """For each season, the lowest level at which each item is available, including everything needed to make it."""
         out = []
         for s in range(4):
             at = {i: 1 for i in self.start}

@@ -9,7 +9,7 @@ from game import MOST_PEOPLE, Game, bad, f32, problems
 
 
 class Player:
-    """One camp, played tap by tap. Leaves out damage, films, the wheel and everything that costs pearls."""
+    """Simulates a village, without damage, adverts, the prize wheel and anything that costs pearls."""
 
     def __init__(self, g, tap, seed=1):
         self.game, self.tap, self.rng, self.now = g, tap, random.Random(seed), 0.0
@@ -150,7 +150,7 @@ class Player:
 
     # -- plans
     def plans(self):
-        """What could be built next, useful things first, cheap before dear."""
+        """The buildings that could be built next, useful ones first, then by price."""
         out, full = [], self.used() > 0.8 * self.space()
         for b, levels in self.game.build.items():
             r = levels.get(self.own.get(b, 0) + 1)
@@ -194,7 +194,7 @@ class Player:
         return best
 
     def missing(self):
-        """What is short for the open wishes, the next buildings and the tools, broken down to raw goods."""
+        """The raw materials that are missing for the open wishes, the next buildings and the tools."""
         todo = collections.Counter()
         for r, _, _ in self.board:
             if r and r['QUEST_TYPE'] == 'Gather' and not self.fulfilled(r):
@@ -467,7 +467,7 @@ class Player:
         self.settle()
 
     def opening(self):
-        """The guided first minutes: camp fire, water, the first wish, wood."""
+        """The first lessons: camp fire, water, the first wish, wood."""
         g = self.game
         self.jobs.append((g.build['ToolShed'][2].secs, 'shed', {}))
         self.now = 55.0
