@@ -76,7 +76,7 @@ void Monkey::MakeGesture() {
   const Gesture* chosen = kGestures;
   for (int lot = Below(total); lot >= chosen->weight; chosen++) lot -= chosen->weight;
   (this->*chosen->make)();
-  // The shops and the wheel have few ways out, and would take up most of its time.
+  // The shops and the wheel have few exits, so the monkey would spend most of its time there.
   if (!isOnPage(Page::HUD) && OneIn(8)) PressEscape();
 
   // The next gesture often comes while the screen is still changing.
@@ -120,7 +120,7 @@ std::optional<Monkey::Aim> Monkey::AimAtButton() {
     aims.push_back(
         {button.position, "button " + std::to_string(button.code) + " " + std::string(button.option->GetName())});
   if (aims.empty()) return std::nullopt;
-  // Preferring the buttons that it knows least leads the monkey into the deeper screens.
+  // The monkey prefers buttons that it has rarely pressed, so that it also reaches screens behind other screens.
   const auto timesAimedAt = [this](const Aim& aim) -> int& { return m_timesAimedAt[describePage() + aim.name]; };
   Aim chosen = OneOf(aims);
   for (int tries = Below(4); tries > 0; tries--)

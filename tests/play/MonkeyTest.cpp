@@ -86,7 +86,7 @@ bool isLessonStormRaging() {
 }
 
 struct Outing {
-  std::string village;  // "NewGame", "LaterLessons" (a new game played until its kitchen stands) or a prepared one
+  std::string village;  // "NewGame", "LaterLessons" (a new game, played until the kitchen is built) or a prepared one
   bool hasServices;
   uint32_t seed;
 };
@@ -225,7 +225,7 @@ TEST_P(MonkeyPlay, BreaksNothing) {
   Monkey monkey(seed, m_services ? &*m_services : nullptr);
   monkey.m_isTracing = choice != nullptr;
 
-  // The monkey's next restart would free a player who is stuck, so long runs look for that on the way too.
+  // A restart frees a player who is stuck, so long runs must check for that repeatedly and not only at the end.
   constexpr unsigned kRound = 100;
   unsigned made = 0;
   while (made < gestures && !HasFailure()) {

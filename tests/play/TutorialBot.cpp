@@ -166,7 +166,7 @@ bool TutorialBot::UncoverSpot() {
   return topRight != buttons.end() && Press(topRight->code);
 }
 
-// Watches the hand from one appearance until it vanishes, and drags the same way.
+// Observes one complete movement of the tutorial's hand, and makes the same drag.
 bool TutorialBot::CopyDrag(const char* hand) {
   const auto waitWhile = [&](bool isShown) {
     std::optional<Vector2> last;

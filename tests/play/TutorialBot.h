@@ -18,7 +18,7 @@ class CraftingData;
 // Every order is a touch. Apart from the screen they only read what a player could find out by looking around: where
 // buildings stand, what things cost and where they come from. Nothing here depends on the test framework.
 //
-// The bodies stand in two files: TutorialBot.cpp (following the screen) and TutorialBotChores.cpp (playing unguided).
+// TutorialBot.cpp implements following the screen, and TutorialBotChores.cpp playing without guidance.
 class TutorialBot : public InputDriver {
  public:
   // Plays until the goal is reached. False when that takes longer than so many seconds of game time.

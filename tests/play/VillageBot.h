@@ -9,7 +9,7 @@ class MenuLayer;
 // A newcomer who plays on after the lessons, in short visits: collects what is ready, then carries out the BotPlanner's
 // orders. Every order is given by touch, in as few frames as the interface allows, and none costs pearls.
 //
-// The bodies stand in two files: VillageBot.cpp (a visit, touches, the camera) and VillageBotOrders.cpp (each order).
+// VillageBot.cpp implements visits, touches and the camera, and VillageBotOrders.cpp the orders.
 class VillageBot : public TutorialBot {
  public:
   // False when popups, pages or lessons never give the island back.

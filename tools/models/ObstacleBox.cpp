@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-constexpr float kHeadroom = 1.2f;    // units; parts above this height obstruct nobody
+constexpr float kHeadroom = 1.2f;    // units; parts above this height are no obstacle
 constexpr float kStepHeight = .25f;  // units; lower models are stepped over
 
 // The bounds of all vertices up to a height, limited to the footprint.

@@ -19,7 +19,7 @@ static std::vector<std::string_view> split(std::string_view text, char at) {
   return pieces;
 }
 
-// The game splits rows at every comma and knows no quotes, so an extra comma would shift the rest of its row.
+// The game splits rows at every comma, even within quotes, so an extra comma would shift the rest of its row.
 static void checkRows(std::string_view text, const std::string& source) {
   const std::vector<std::string_view> lines = split(text, '\n');
   if (lines.size() < 3 || !lines.back().empty())

@@ -215,7 +215,7 @@ TEST_F(VillagersTest, NeverStandInsideEachOther) {
   }
 }
 
-// Runs a village of 30 people for 15 minutes. Nobody who walks may stay in one place.
+// Runs a village of 30 people for 15 minutes. A walking villager may not stay at the same position.
 TEST_F(VillagersTest, NeverGetStuck) {
   World().GetPeopleManager().CreatePeople(30, false);
   std::vector<Building*> places{&Shed(), Store::GetInstance(), CampFire::GetInstance()};

@@ -20,14 +20,14 @@ SVGImage& addImage(SVGEntity& parent, const char* name, Vector2 size = Vector2(1
 
 class SVGEntityTest : public SceneTest {
  protected:
-  // The names of what was drawn, told by their x places 1, 2, 3 ...
+  // Draws the scene and returns the x positions of the drawn images, which tell them apart.
   std::vector<int> Draw() {
     m_renderer.ClearSprites();
     m_scene.Render();
-    std::vector<int> places;
+    std::vector<int> positions;
     for (size_t i = 0; i < m_renderer.m_Corners.size(); i += 4)
-      places.push_back(int(m_renderer.m_Corners[i].position.x));
-    return places;
+      positions.push_back(int(m_renderer.m_Corners[i].position.x));
+    return positions;
   }
   SVGImage& At(SVGEntity& parent, float x) {
     auto& image = addImage(parent, "");

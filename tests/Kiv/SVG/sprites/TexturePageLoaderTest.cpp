@@ -8,14 +8,14 @@ namespace {
 class TexturePageLoaderTest : public SceneTest {
  protected:
   TexturePageLoaderTest() { SVGHost::Get().texturePages = &m_loader; }
-  // A page of 1024 by 512 with a picture of 64 by 32 in its upper left corner for each name.
+  // Adds a page of 1024 by 512 pixels. Each name is an image of 64 by 32 in its upper left corner.
   void AddPage(const std::string& file, const std::string& tag, const std::vector<std::string>& names = {"Wood"}) {
     std::string xml = "<pages><texturepage source='C:\\Art\\" + file + ".png' width='1024' height='512'><!-- art -->";
     for (const std::string& name : names) xml += "<i name='Icons\\" + name + ".png' x='0' y='0' w='64' h='32'/>";
     Write("AssetManager/UI/" + file + ".xml", xml + "</texturepage></pages>");
     m_loader.AddPageFile({.m_TexturePagePath = "UI/" + file + ".xml", .m_Tag = tag});
   }
-  void WritePicture(const std::string& path) { Write(path, PngImage{2, 1, {0, 0}}.Write()); }
+  void WriteImage(const std::string& path) { Write(path, PngImage{2, 1, {0, 0}}.Write()); }
 
   TexturePageLoader& m_loader = Scenes::CreateObject("Pages").AddComponent<TexturePageLoader>();
 };
@@ -57,7 +57,7 @@ TEST_F(TexturePageLoaderTest, ImageNamesIgnoreCase) {
 
 TEST_F(TexturePageLoaderTest, PagesLoadFromPngBytesAndAMissingFileStopsLoading) {
   AddPage("Packed", "");
-  WritePicture("AssetManager/UI/Packed.png.bytes");
+  WriteImage("AssetManager/UI/Packed.png.bytes");
   m_loader.AddPageFile({.m_TexturePagePath = "UI/Missing.xml", .m_Tag = ""});
   AddPage("Late", "", {"Stone"});
   m_loader.LoadTexturePages();
@@ -73,7 +73,7 @@ TEST_F(TexturePageLoaderTest, PagesLoadFromPngBytesAndAMissingFileStopsLoading) 
 TEST_F(TexturePageLoaderTest, AnImageUsesAPageOrALooseFileAndFollowsReloads) {
   AddPage("Near", "HUD");
   AddPage("Far", "Shop");
-  WritePicture("AssetManager/SVG/PNG/Loose.png");
+  WriteImage("AssetManager/SVG/PNG/Loose.png");
   m_loader.LoadTexturePages();
   SVGHierarchy scene;
   auto& image = scene.Create<SVGImage>();

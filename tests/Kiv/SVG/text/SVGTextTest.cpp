@@ -181,7 +181,7 @@ TEST_F(SVGTextTest, AlignsAndFitsTextInItsBox) {
   EXPECT_EQ(m_text.GetFontSize(), 7.5f);
 }
 
-// Seen from the left, the first letter stands last. Digits keep their own order.
+// From left to right, the letters are in reverse order and the digits are not.
 TEST_F(SVGTextTest, ArabicIsShapedReorderedAndRightAligned) {
   SetWrapped("\u0628\u0628\u0628 12", 60);
   EXPECT_EQ(Rows(), "54301") << "three letters, then the number to the left of them";
@@ -218,7 +218,7 @@ TEST_F(SVGTextTest, MixedTextFollowsTheDirectionOfMostWords) {
       << "first, middle, last and single form; brackets turn";
 }
 
-// Two pictures, and letters of different widths and heights.
+// A font with two textures and glyphs of different widths and heights.
 class UnevenTextTest : public SVGTextTest {
  protected:
   UnevenTextTest() {
@@ -238,7 +238,7 @@ class UnevenTextTest : public SVGTextTest {
 
 TEST_F(UnevenTextTest, DigitsCanHaveAFixedWidthAndSingleLinesAFixedHeight) {
   m_text.SetText("1g1?1");
-  EXPECT_EQ(Place(3).x, 20) << "what the font lacks takes no room";
+  EXPECT_EQ(Place(3).x, 20) << "characters that the font lacks have no width";
   m_text.SetFixedWidth(SVGTextFixedWidth_Numbers);
   EXPECT_EQ(Place(0).x, 3);
   EXPECT_EQ(Place(2).x, 25);

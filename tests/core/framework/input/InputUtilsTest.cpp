@@ -42,7 +42,7 @@ TEST_F(InputUtilsTest, ACancelledTouchCountsAsReleased) {
 
 TEST_F(InputUtilsTest, TheSecondFingerNeverGetsTheFirstSlot) {
   Input::Touch(7, Phase::eBegan, {0, 0});
-  Input::BeginFrame();  // nobody polls
+  Input::BeginFrame();  // a frame without a poll
   Frame({{8, Phase::eBegan}});
   Frame({{7, Phase::eEnded}, {8, Phase::eEnded}});
   Frame({{7, Phase::eBegan}});
@@ -51,7 +51,7 @@ TEST_F(InputUtilsTest, TheSecondFingerNeverGetsTheFirstSlot) {
 
 TEST_F(InputUtilsTest, ATouchThatBeganBetweenPollsIsIgnored) {
   Input::Touch(7, Phase::eBegan, {0, 0});
-  Input::BeginFrame();  // nobody polls
+  Input::BeginFrame();  // a frame without a poll
   EXPECT_EQ(Frame({{7, Phase::eMoved}}), 0);
   EXPECT_EQ(Frame({{7, Phase::eEnded}}), 0);
   EXPECT_FALSE(m_slots[0].releaseThisFrame);
@@ -60,7 +60,7 @@ TEST_F(InputUtilsTest, ATouchThatBeganBetweenPollsIsIgnored) {
 TEST_F(InputUtilsTest, ATouchThatEndedBetweenPollsIsNotDownAnyMore) {
   Frame({{7, Phase::eBegan}});
   Input::Touch(7, Phase::eEnded, {0, 0});
-  Input::BeginFrame();  // nobody polls
+  Input::BeginFrame();  // a frame without a poll
   EXPECT_EQ(Frame(), 0);
   EXPECT_FALSE(m_slots[0].touchDown || m_slots[0].releaseThisFrame);
 }
