@@ -51,34 +51,33 @@ struct Option {
 };
 
 constexpr Option kOptions[] = {
-    {"--headless", nullptr, "draw off-screen, without a window and a sound card",
+    {"--headless", nullptr, "render off-screen, without a window or sound output",
      [](ProgramOptions& o, const std::string&) { return o.headless = true; }},
-    {"--size", "WxH", "size of the window in pixels (as suits the display; headless 1280x720)", readSize},
-    {"--frames", "N", "end in an orderly way after N frames, 40 a second",
+    {"--size", "WxH", "window size in pixels (default: fits the display; headless: 1280x720)", readSize},
+    {"--frames", "N", "save and exit after N frames; there are 40 per second",
      [](ProgramOptions& o, const std::string& s) { return readWithin<int64_t>(s, 1, INT64_MAX, o.frames); }},
-    {"--fixed-step", nullptr, "as fast as it can: every frame is 1/40 s of the game and of its clocks",
+    {"--fixed-step", nullptr, "run as fast as possible; each frame advances all clocks by 1/40 s",
      [](ProgramOptions& o, const std::string&) { return o.fixedStep = true; }},
-    {"--saves", "DIR", "where the game is saved",
+    {"--saves", "DIR", "folder for saves",
      [](ProgramOptions& o, const std::string& s) { return readText(o.saves, s); }},
-    {"--data", "DIR", "where the game's content lies",
+    {"--data", "DIR", "folder with the compiled content",
      [](ProgramOptions& o, const std::string& s) { return readText(o.data, s); }},
-    {"--scene", "NAME", "show this scene in place of the game",
+    {"--scene", "NAME", "show this scene instead of the game",
      [](ProgramOptions& o, const std::string& s) { return readText(o.scene, s); }},
-    {"--seed", "N", "the same chance in every run",
+    {"--seed", "N", "random seed, for reproducible runs",
      [](ProgramOptions& o, const std::string& s) { return readWithin<int64_t>(s, 0, INT64_MAX, o.seed.emplace()); }},
-    {"--date", "2024-06-01T12:00:00", "the device's date at the start, UTC", readDate},
+    {"--date", "2024-06-01T12:00:00", "date at the start, in UTC", readDate},
     {"--input", "FILE",
-     "touches and keys, a line each:\n"
+     "replay input from a file with one event per line:\n"
      "FRAME touch FINGER began|moved|ended X Y\nFRAME wheel NOTCHES X Y\n"
      "FRAME key NAME\nFRAME text STRING\nFRAME clock +SECONDS",
      [](ProgramOptions& o, const std::string& s) { return readText(o.input, s); }},
-    {"--screenshot", "FILE[@FRAME]", "save the picture of a frame, or the last one, as PNG; may be repeated",
-     readScreenshot},
-    {"--stats", "FILE", "save times, draw calls, triangles, sprites and memory as JSON",
+    {"--screenshot", "FILE[@FRAME]", "save a frame, or the last one, as PNG; may be repeated", readScreenshot},
+    {"--stats", "FILE", "write frame times, draw calls, triangles, sprites and memory as JSON",
      [](ProgramOptions& o, const std::string& s) { return readText(o.stats, s); }},
-    {"--verbose", nullptr, "log the diagnostics for developers, such as misspelt names",
+    {"--verbose", nullptr, "log diagnostics for developers, such as misspelt names",
      [](ProgramOptions& o, const std::string&) { return o.verbose = true; }},
-    {"--help", nullptr, "this list", [](ProgramOptions& o, const std::string&) { return o.help = true; }},
+    {"--help", nullptr, "show this help", [](ProgramOptions& o, const std::string&) { return o.help = true; }},
 };
 
 }  // namespace
