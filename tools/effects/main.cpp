@@ -35,7 +35,7 @@ static void compileEffect(const SourceLine& effect, const fs::path& sprites, con
     endless |= isEndless(emitter);
     for (const SourceLine& line : emitter.body) {
       if (line.word != "image") continue;
-      const std::string& image = line.Argument(0, "a image");
+      const std::string& image = line.Argument(0, "an image");
       const fs::path file = sprites / (image + ".svg");
       if (!fs::exists(file)) throw SourceError(line, "there is no " + file.string());
       atlas.Add(image, file);
