@@ -35,11 +35,11 @@ TEST(Screens, EveryImageFontAndPhraseOfAScreenExists) {
         EXPECT_TRUE(isInData("AssetManager/Fonts/" + font + ".xml")) << where << ": " << font;
         EXPECT_TRUE(words.empty() || words[0] == '\'' || tags.count(words)) << where << ": " << words;
       } else if (type == Aeb::AebEntityType_Image || type == Aeb::AebEntityType_Panel) {
-        const std::string picture(strings.Get(entity->source));
-        const std::string loose = "AssetManager/SVG/PNG/" + fs::path(picture).stem().string();
+        const std::string image(strings.Get(entity->source));
+        const std::string loose = "AssetManager/SVG/PNG/" + fs::path(image).stem().string();
         images++;
-        EXPECT_TRUE(early ? isInData(loose + ".png") || isInData(loose + ".pixels") : page.count(pageKey(picture)) > 0)
-            << where << ": " << picture;
+        EXPECT_TRUE(early ? isInData(loose + ".png") || isInData(loose + ".pixels") : page.count(pageKey(image)) > 0)
+            << where << ": " << image;
       }
     }
   }

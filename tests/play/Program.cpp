@@ -72,7 +72,7 @@ bool Program::Kill(const std::vector<std::string>& options, const std::function<
 }
 
 ScreenshotImage::ScreenshotImage(const std::string& path) {
-  EXPECT_TRUE(m_png.Read(files::read(path).value_or(""))) << "there is no picture " << path;
+  EXPECT_TRUE(m_png.Read(files::read(path).value_or(""))) << "there is no image " << path;
 }
 
 template <class Test>

@@ -195,7 +195,7 @@ TEST_F(SVGResourceTest, LoadsAnSvgScene) {
   ASSERT_TRUE(scene.Load("Old.svg"));
   EXPECT_FALSE(scene.IsUIT());
   SVGImage* coin = scene.FindImage("Coin");
-  ASSERT_TRUE(coin) << "a group of one picture becomes that picture";
+  ASSERT_TRUE(coin) << "a group of one image becomes that image";
   EXPECT_EQ(coin->GetAnchor(), Vector2(5, 6));
   SVGGroup* row = scene.FindGroup("Row");
   EXPECT_EQ(Vector2(row->GetPosition()), Vector2(10, 20)) << "moves behind a turn do not count";

@@ -75,7 +75,7 @@ TEST_F(Kiv2dParticleSystemTest, EmittersMadeInCodeTolerateInvalidSettings) {
   m_system.Render(&m_renderer);
   m_renderer.ClearSprites();
   m_system.Render(&m_renderer);
-  EXPECT_EQ(m_renderer.m_Corners.at(0).colour, ColourBytes()) << "without a picture they are pink only once";
+  EXPECT_EQ(m_renderer.m_Corners.at(0).colour, ColourBytes()) << "without an image they are pink only once";
 }
 
 TEST_F(Kiv2dParticleSystemTest, LegacyAndCurrentKeysCombine) {

@@ -46,7 +46,7 @@ TEST_F(SVGShapesTest, APathIsARibbonThroughItsPoints) {
   SVGPath path;
   path.SetLineWidth(10);
   path.SetPoints({{0, 0, 0}, {80, 0, 0}});
-  EXPECT_EQ(Draw(path), 0u) << "without a picture";
+  EXPECT_EQ(Draw(path), 0u) << "without an image";
   path.SetTexture(m_picture);
   ASSERT_EQ(Draw(path), 7u);
   EXPECT_TRUE(isAt(Corner(4, 0), {40, -5}));
@@ -117,7 +117,7 @@ TEST_F(SVGShapesTest, AWaveSwaysBetweenFixedEdgesAndCanStutter) {
 TEST_F(SVGShapesTest, ShardsFormTheWholeImageUntilTheyFly) {
   SVGShatter shatter;
   shatter.SetSize(Vector2(100));
-  EXPECT_EQ(Draw(shatter), 0u) << "without a picture";
+  EXPECT_EQ(Draw(shatter), 0u) << "without an image";
   shatter.SetTexture(m_picture);
   ASSERT_EQ(Draw(shatter), 25u);
   EXPECT_TRUE(isAt(Corner(6, 3), Corner(12, 0)));

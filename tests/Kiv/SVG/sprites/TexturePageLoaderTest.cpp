@@ -35,7 +35,7 @@ TEST_F(TexturePageLoaderTest, ImagesOnLoadedPagesAreFoundFirst) {
   m_loader.ReloadTextures("HUD");
   EXPECT_EQ(m_loader.GetTextureMapping("wood"), wood);
   EXPECT_FALSE(m_loader.GetTextureMapping("stone"));
-  EXPECT_FALSE(m_loader.DoesTextureExist("")) << "a comment is no picture";
+  EXPECT_FALSE(m_loader.DoesTextureExist("")) << "a comment is not an image";
 }
 
 TEST_F(TexturePageLoaderTest, ImageNamesIgnoreCase) {
@@ -85,7 +85,7 @@ TEST_F(TexturePageLoaderTest, AnImageUsesAPageOrALooseFileAndFollowsReloads) {
   EXPECT_EQ(image.GetSize(), Vector2(128, 32));
   EXPECT_EQ(image.GetTexCoord0(), Vector2(0, .9375f));
   EXPECT_FALSE(image.SetTexture("Nowhere.png"));
-  EXPECT_EQ(image.GetTexturePath(), "SVG/PNG/wood.png") << "the old picture stays";
+  EXPECT_EQ(image.GetTexturePath(), "SVG/PNG/wood.png") << "the old image stays";
 
   m_loader.UnloadTextures("HUD");
   scene.RefreshAssets();

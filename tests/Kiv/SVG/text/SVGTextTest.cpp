@@ -263,7 +263,7 @@ TEST_F(UnevenTextTest, GlyphsUseTheirOwnTextures) {
   m_text.Render();
   batcher.FlushSprites();
   const auto& batches = batcher.GetBatches();
-  ASSERT_EQ(batches.size(), 2u) << "a single layer is held back by picture";
+  ASSERT_EQ(batches.size(), 2u) << "the sprites of a single layer are grouped by texture";
   EXPECT_EQ(batches[0].indexCount, 3u * 6);
   EXPECT_EQ(batches[1].indexCount, 2u * 6);
   EXPECT_EQ(batches[1].texture, layer.GetFontTexture(1)->m_Texture);
