@@ -1,5 +1,7 @@
 #include "hud/panels/MenuLayerHUDAchievements.h"
 
+#include <algorithm>
+
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
 #include "core/framework/debug/Debug.h"
@@ -29,6 +31,14 @@ void MenuLayerHUDAchievements::EnterPage() {
   if (!m_ScrollPanel) return;
   m_ScrollPanel->SetVirtualSize(int(AchievementsDatabase::Instance().GetAchievements().size()));
   m_ScrollPanel->RefreshItems();
+  ScrollToClaim();
+}
+
+void MenuLayerHUDAchievements::ScrollToClaim() {
+  constexpr float kFirstRowToTop = -.5f;  // a row's position is its centre
+  const auto& achievements = AchievementsDatabase::Instance().GetAchievements();
+  const auto waiting = std::ranges::find_if(achievements, &AchievementData::IsWaitingToClaimStar);
+  if (waiting != achievements.end()) m_ScrollPanel->ScrollToIndex(int(waiting - achievements.begin()), kFirstRowToTop);
 }
 
 void MenuLayerHUDAchievements::Process() {

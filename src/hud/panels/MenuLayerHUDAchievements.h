@@ -17,6 +17,7 @@ class MenuLayerHUDAchievements : public MenuLayerQXMenu {
 
  private:
   bool OnMenuEvent(int code) override;
+  void ScrollToClaim();  // glides to the first star that the player can claim, which may be far down the list
   void Claim(int slot);
   void Celebrate(int slot, int star);
 

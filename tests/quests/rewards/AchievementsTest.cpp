@@ -55,8 +55,8 @@ TEST_F(Achievements, StarsAreClaimedOneByOneAndKeptOverARestart) {
 
 TEST_F(Achievements, AfterScrollingAClaimPaysTheAchievementInThatRow) {
   AchievementData& last = AchievementsDatabase::Instance().GetAchievements().back();
-  Count(last, last.m_Counts[0]);
   OpenFromBell(Page::Achievements);
+  Count(last, last.m_Counts[0]);
   const Vector2 middle = *Screen::PositionOf("ScrollArea"), reach(0, middle.y / 2);
   for (int swipe = 0; swipe < 16; swipe++) Drag(middle - reach, middle + reach);
   Pass(2);
@@ -67,7 +67,12 @@ TEST_F(Achievements, AfterScrollingAClaimPaysTheAchievementInThatRow) {
   Press(Panel::eClaim0 + int(slot));
   EXPECT_TRUE(last.m_Claimed[0]);
   PressBack();
-  EXPECT_TRUE(WaitForPage(Page::HUD));
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  Count(last, last.m_Counts[1]);
+  OpenFromBell(Page::Achievements);
+  Pass(2);
+  EXPECT_TRUE(Screen::FindButton(Panel::eClaim0 + int(slot))) << "the list opens at the first star to claim";
 }
 
 TEST_F(Achievements, ChangedAchievementsAreReportedOnceThePlayerIsSignedIn) {
