@@ -44,7 +44,7 @@ TEST(ResourceStatisticsTest, ListAllResourcesAndTheirSources) {
                                                                 "Hen", "Mask", "Bait", "Shell"));
   const struct {
     const char* id;
-    float seconds;  // of work a unit
+    float seconds;  // of work for one unit
     int level, shownAt;
     const char *craftedAt, *harvestedAt, *foundAt;
   } cases[] = {

@@ -22,7 +22,7 @@ class DeveloperMenu : public Village {
     Step();
     Input::PressKey("F1", false);
     Step();
-    Step();  // titles follow
+    Step();  // the titles are updated one frame later
   }
   // A tap somewhere in the window, from its upper left corner.
   void Tap(float x, float y) {

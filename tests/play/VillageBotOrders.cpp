@@ -1,4 +1,4 @@
-// How the islander gives each kind of order.
+// How VillageBot carries out each kind of order.
 #include <algorithm>
 
 #include "Kiv/Menus/MenuScrollPanel.h"

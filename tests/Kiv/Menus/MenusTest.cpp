@@ -59,7 +59,7 @@ TEST_F(MenusTest, ANewPageWaitsUntilTheOldOneHasLeft) {
   Step(6);
   EXPECT_NEAR(PanelX("a"), 50, 11);
   EXPECT_EQ(m_menus.GetCurrentMenuName(), "A");
-  m_menus.StartMenu("A");  // is current still, so B goes on coming
+  m_menus.StartMenu("A");  // A is still the current menu, so this does not cancel the change to B
   Step(8);
   EXPECT_EQ(m_menus.GetCurrentMenuName(), "B");
   EXPECT_FALSE(m_menus.IsChangingMenu());

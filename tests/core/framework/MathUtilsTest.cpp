@@ -20,7 +20,7 @@ TEST(MathUtils, MixesColours) {
   EXPECT_EQ(MathUtils::ColorFromHSV(120, 1, 1, 1), (Colour{0, 1, 0, 1}));
   EXPECT_EQ(MathUtils::ColorFromHSV(240, 1, 0.5f, 0), (Colour{0, 0, 0.5f, 0}));
   EXPECT_EQ(MathUtils::ColorFromHSV(77, 0, 0.5f, 1), (Colour{0.5f, 0.5f, 0.5f, 1}));
-  EXPECT_EQ(MathUtils::ColorFromHSV(360, 1, 1, 1), (Colour{1, 0, 1, 1}));  // stop short of the full circle
+  EXPECT_EQ(MathUtils::ColorFromHSV(360, 1, 1, 1), (Colour{1, 0, 1, 1}));  // hues must be below 360
   EXPECT_EQ(MathUtils::QuickLerpColor({0, 0, 0, 0}, {1, 1, 1, 1}, 7), (Colour{1, 1, 1, 1}));
 }
 

@@ -148,7 +148,7 @@ using ::testing::ElementsAre;
 TEST_F(MeshSequencerTest, ShowsTheFrameForTheElapsedTime) {
   Add("walk", {10});
   Add("jump", {10, 4}).m_LoopAnim = false;
-  set->m_Animations.push_back(nullptr);  // its description was incomplete
+  set->m_Animations.push_back(nullptr);  // an entry that could not be loaded
   player.SetAnimationSet(set);
   EXPECT_TRUE(player.IsAnimationFinished());
   EXPECT_FALSE(player.HasAnimation("swim"));

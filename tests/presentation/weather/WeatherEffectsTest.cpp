@@ -152,7 +152,7 @@ TEST_F(WeatherEffectsTest, ClocksShowTheLocalTime) {
   SceneObject &hour = Scenes::CreateObject("Hour", &clock), &minute = Scenes::CreateObject("Minute", &clock);
   auto& hands = clock.AddComponent<ClockHands>();
   hands.m_HourHand = "Hour", hands.m_MinuteHand = "Minute";
-  // Seen from the front, which lies at -z: degrees from the top, clockwise.
+  // The angle of a hand in degrees, clockwise from 12 as seen from the front (-z).
   const auto angle = [](const SceneObject& hand) {
     const Vector3 tip = rotate(hand.GetRotation(), kUp);
     return std::fmod(std::atan2(tip.x, tip.y) / kDegrees + 360, 360.f);

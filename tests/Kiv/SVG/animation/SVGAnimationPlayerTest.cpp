@@ -162,7 +162,7 @@ TEST_F(SVGAnimationPlayerTest, QueuedSequencesPlayInTurn) {
   EXPECT_EQ(Door(), 10) << "backwards, it ends at its start";
 }
 
-// A button's animation names nothing in the button: then it moves all of it.
+// This is how one animation serves all buttons, whatever their entities are called.
 TEST_F(SVGAnimationPlayerTest, ASingleTrackMovesTheWholeGroup) {
   SVGGroup& door = *m_door;
   m_animation.ClearRemaps();

@@ -63,9 +63,9 @@ class DamagedScenesTest : public SceneTest {
     KIVNode::g_PollRate = .025f;
   }
 
-  // Uses the file as a menu would, and tells whether it could be read.
+  // Loads and draws the file as a menu would. Returns whether it could be read.
   bool Show(const std::string& name, const std::string& bytes) {
-    // Thousands of times, so without waiting for the disk, as replacing a file would.
+    // This runs thousands of times, and files::replace would wait for the disk each time.
     const std::string path = m_folder + "/AssetManager/SVG/" + name;
     std::filesystem::remove(path);
     std::ofstream(path, std::ios::binary) << bytes;
@@ -110,7 +110,7 @@ class DamagedScenesTest : public SceneTest {
 TEST_F(DamagedScenesTest, SurvivesTruncatedAndCorruptedBinaryFiles) {
   const std::string good = everyRecord().File();
   ExpectCutsAreRefused("Scene.aeb", good);
-  // Tables begin at any byte. A size that shrinks cuts its table in the middle of a record.
+  // Replaces the four bytes at every position, because tables are not aligned.
   for (size_t at = 0; at + 4 <= good.size(); at++) {
     int32_t old = 0;
     std::memcpy(&old, &good[at], sizeof old);

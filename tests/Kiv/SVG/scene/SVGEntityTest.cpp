@@ -190,12 +190,12 @@ TEST_F(SVGEntityTest, CopyingSkipsTypesThatCannotBeCopied) {
   EXPECT_EQ(card.GroupCount(), 0) << "nothing is copied into itself";
 }
 
-// Nothing that hangs in a tree may be left behind when a part of it ends or moves.
+// Destroying or moving an entity must leave no dangling pointer in its parent or children.
 TEST_F(SVGEntityTest, EntitiesMayBeDestroyedInAnyOrder) {
   auto free = std::make_unique<SVGImage>();
   m_scene.AddChild(*free);
   free->AddChild(m_scene.Create<SVGEntity>());
-  free->AddChild(m_scene);  // below itself: nothing happens
+  free->AddChild(m_scene);  // ignored, because an entity cannot be its own descendant
   EXPECT_EQ(m_scene.Parent(), nullptr);
   free.reset();
   for (GeNode* child = m_scene.FirstChild(); child; child = child->NextSibling()) EXPECT_EQ(child->Parent(), &m_scene);

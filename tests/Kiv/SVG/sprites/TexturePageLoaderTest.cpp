@@ -39,7 +39,7 @@ TEST_F(TexturePageLoaderTest, ImagesOnLoadedPagesAreFoundFirst) {
 }
 
 TEST_F(TexturePageLoaderTest, ImageNamesIgnoreCase) {
-  // Of every length, and with the characters that lie next to the letters.
+  // Names of many lengths. They end in letters, in the ASCII characters next to the letters, or in umlauts.
   std::vector<std::string> names;
   for (size_t length = 0; length < 20; length++)
     for (const char* last : {"a", "z", "@", "`", "[", "{", "\xC3\x84", "\xC3\xA4"})

@@ -7,7 +7,7 @@ namespace {
 
 constexpr Colour kRed{1, 0, 0, 1};
 
-// Letters that are all ink: "w" takes its whole cell, "i" a fifth. Two Arabic ones reach into each other.
+// A font whose glyphs are solid rectangles of different widths. The two Arabic glyphs overlap.
 class TextToTextureTest : public DataFolderTest {
  protected:
   void LoadFont() {
@@ -20,7 +20,7 @@ class TextToTextureTest : public DataFolderTest {
           "<Char C='65168' W='4' H='3' OX='-1' SX='6' BX='2' BY='2' BW='3' BH='3'/></Font></Font>");
     m_fonts.LoadFont("Block")->GetLayer(0).GetFontTexture(0)->m_Texture = Texture::Create("Ink", 8, 8, Colour{});
   }
-  // Where ink begins and ends along the lowest row.
+  // The x positions in the lowest row of pixels at which glyphs begin and end.
   std::vector<int> Edges(const std::string& text) {
     EXPECT_TRUE(TextToTexture::WriteText(text, *m_target, "Block", false, kRed, nullptr, Vector2(1), false));
     std::vector<int> edges;
