@@ -22,6 +22,7 @@
 #include "hud/overlay/CampFireNotification.h"
 #include "hud/overlay/CharacterMessage.h"
 #include "hud/overlay/OverlayView.h"
+#include "hud/widgets/Amounts.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
 #include "services/audio/AudioManager.h"
@@ -31,9 +32,7 @@ using Overlay = MenuLayerHUDProgressIndicators;
 
 namespace {
 
-// Colours of the rising texts. Red is hard to read within a dark outline.
-constexpr Colour kGreen{0, 1, 0, 1}, kDarkOutline{.17f, .09f, .05f, 1};
-constexpr Colour kRed{1, 0, 0, 1}, kLightOutline{1, .97f, .9f, 1};
+constexpr Colour kGreen{0, 1, 0, 1}, kRed{1, 0, 0, 1};  // colours of the rising texts
 
 bool isWorldLoaded() { return GameWorld::GetInstance() && GameWorld::GetInstance()->IsFullyLoaded(); }
 

@@ -105,6 +105,7 @@ void MenuLayerHUDHarvest::ExpeditionRequirement::Bind(const SceneBinder& scene, 
 void MenuLayerHUDHarvest::ExpeditionRequirement::Set(const std::string& resource, int have, int amount) {
   SetVisible(true);
   m_Amount->SetFillColour(have < amount ? GameConfig::COLOR_WARNING : Colour());
+  m_Amount->SetStrokeColour(have < amount ? kLightOutline : kDarkOutline);
   m_Amount->SetText(ownedOfNeeded(have, amount));
   m_Name->SetTextTag(resource);
   Economy::Instance().SetResourceIcon(*m_Icon, resource);

@@ -8,6 +8,7 @@
 
 void tintByAffordability(SVGText& text, bool isAffordable) {
   text.SetFillColour(isAffordable ? GameConfig::COLOR_OK : GameConfig::COLOR_WARNING);
+  text.SetStrokeColour(isAffordable ? kDarkOutline : kLightOutline);
 }
 
 void showPrice(SVGText& text, int price, int owned) {

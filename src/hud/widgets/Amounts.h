@@ -1,7 +1,12 @@
 #pragma once
 #include <string>
 
+#include "engine/base/Maths.h"
+
 class SVGText;
+
+// Red is hard to read within a dark outline, so red texts on a dark ground have the light one.
+inline constexpr Colour kDarkOutline{.17f, .09f, .05f, 1}, kLightOutline{1, .97f, .9f, 1};
 
 // Shows amounts in the same way on all screens: in green when the player has enough, else in the warning colour.
 
