@@ -125,7 +125,7 @@ class AICharacter : public Component {
   void ShowShadow(bool shown);
 
   bool IsTakenByAnother(Vector3 location) const;
-  bool HasRoomToStand() const;
+  bool CanStopHere() const;
   bool Walk();  // false once it has arrived
   bool IsOffScreen() const;
   void PlayWorkAnimation(const Building& building);

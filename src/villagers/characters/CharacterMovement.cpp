@@ -144,15 +144,17 @@ const std::string& AICharacter::GetCarriedResource() const {
   return m_Person ? m_Person->GetCarryingResourceID() : nothing;
 }
 
-// Walks end up to half a unit short of their destination, which may be where somebody else stands. Then the villager
-// walks on until there is room, or to the end.
-bool AICharacter::HasRoomToStand() const {
-  return m_NavMeshAgent->GetRemainingDistance() < .02f || !IsTakenByAnother(GetPosition());
+// Walks end up to half a unit short of their destination. That may be where somebody else stands, or too far from the
+// villager's work to count as being there. Then the villager walks on until neither is so, or to the end.
+bool AICharacter::CanStopHere() const {
+  if (m_NavMeshAgent->GetRemainingDistance() < .02f) return true;
+  const bool isShortOfWork = m_Person && m_Person->GetAllocatedBuilding() && !m_Person->IsAtAllocatedBuilding();
+  return !isShortOfWork && !IsTakenByAnother(GetPosition());
 }
 
 bool AICharacter::Walk() {
   const AnimationID standing = AnimationMappings::GetIdleAnimationForResource(GetCarriedResource());
-  if ((HasArrived() || NavMeshDone()) && HasRoomToStand()) {
+  if ((HasArrived() || NavMeshDone()) && CanStopHere()) {
     StopTravelling(standing);
     return false;
   }

@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "villagers/characters/AICharacter.h"
+#include "villagers/fishing/BoatHouse.h"
 #include "villagers/fishing/FishingSpot.h"
 #include "villagers/states/CharacterStateIdle.h"
 
@@ -39,7 +40,11 @@ void CharacterStateAtBuilding::Process() {
 
 void CharacterStateAtBuilding::MoveToBuilding() {
   m_Building = m_Character->GetPerson()->GetAllocatedBuilding();
-  m_Character->VisitBuilding(*m_Building);
+  // The boat house takes in only those who stand at its door, so nobody may wait beside it.
+  if (dynamic_cast<const BoatHouse*>(m_Building.Get()))
+    m_Character->MoveToLocation(m_Building->GetLocationForAIToVisit());
+  else
+    m_Character->VisitBuilding(*m_Building);
   m_HasTargetPos = true;
 }
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/ResourceBundle.h"
@@ -351,6 +353,28 @@ TEST_F(ProductionTest, AnExpeditionBringsACrateAndIsNotOfferedAgain) {
   EXPECT_EQ(World().GetPeopleManager().GetAvailablePeopleCount(), int(People().size()));
   EXPECT_EQ(same.GetUsedExpeditionIDS(), std::vector<int>{first});
   EXPECT_NE(same.GetExpeditionData()->m_Data->m_ID, first);
+}
+
+TEST_F(ProductionTest, ExpeditionsLeaveAsSoonAsTheWholeCrewHasArrived) {
+  auto& house = Find<BoatHouse>("BoatHouse");
+  house.SetLevel(2);
+  for (int expedition = 1; expedition <= 3; expedition++) {
+    const auto crew = World().GetPeopleManager().AllocatePeople(5, &house, Person::eHarvesting);
+    house.StartExpedition(crew, 10 * kMinute);
+    int stepsWithoutMovement = 0;
+    ASSERT_TRUE(StepUntil(
+        [&] {
+          const auto isWalking = [](const auto& person) { return person->GetAICharacter()->IsTravelling(); };
+          if (std::ranges::none_of(crew, isWalking)) stepsWithoutMovement++;
+          return house.GetExpeditionData()->m_AllPeopleArrived;
+        },
+        200));
+    EXPECT_LT(stepsWithoutMovement, 10) << "the crew of expedition " << expedition << " waits beside the door";
+    house.SpeedUpExpedition();
+    Step(2);
+    house.Harvest();
+    Step(1200);  // the villagers walk back to the camp
+  }
 }
 
 }  // namespace
