@@ -1,6 +1,4 @@
 // The state of a building in the build menu, and the popups that explain where something comes from.
-#include <algorithm>
-
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/shell/GameWorld.h"
@@ -184,10 +182,8 @@ void TechTree::ShowPeopleSourcePopup() const {
 static std::string findHarvestBuilding(const std::string& resourceId, const std::string& named) {
   if (firstCopy(named)) return named;
   std::string first;
-  for (const auto& [actionId, action] : HarvestDatabase::Instance().GetAllActions()) {
-    const auto& resources = action->SeasonalResources();
-    if (std::find(resources.begin(), resources.end(), resourceId) == resources.end()) continue;
-    const std::string building = EconomyDatabase::Instance().FindBuildingWithCraftData(actionId);
+  for (const HarvestAction* action : HarvestDatabase::Instance().GetActionsByResource(resourceId)) {
+    const std::string building = EconomyDatabase::Instance().FindBuildingWithCraftData(action->ActionId());
     if (firstCopy(building)) return building;
     if (first.empty()) first = building;
   }
