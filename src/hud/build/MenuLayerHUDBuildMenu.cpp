@@ -343,7 +343,7 @@ void MenuLayerHUDBuildMenu::FollowPressedCard(const FirstTouch& touch) {
     m_LockScroller = true;
     m_TouchedItemCount = 0;
   } else {  // the finger scrolls the list, which is no failed attempt to drag the card
-    m_TouchedItemCount--;
+    if (m_TouchedItemCount > 0) m_TouchedItemCount--;  // the hint may have reset it
     ReleaseCard();
   }
 }

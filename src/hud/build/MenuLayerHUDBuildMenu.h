@@ -132,5 +132,5 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   Vector2 m_SelectedFromPosition{0};
   float m_SecondsPressed = 0;
   bool m_LockScroller = false;  // the pressed card is being dragged out
-  int m_TouchedItemCount = 0;   // presses since the last drag
+  int m_TouchedItemCount = 0;   // presses since the last drag, except those that scrolled
 };
