@@ -286,8 +286,7 @@ void PlayerProfile::DeSerialize(const Json& saveData) {
   m_K7MailLoggedIn = saveData["K7Mail"].AsBool(m_K7MailLoggedIn);
   m_AnalyticsEnabled = saveData["Analytics"].AsBool(m_AnalyticsEnabled);
   m_RateAppState = RateAppState(std::clamp(saveData["RateAppState"].AsInt(m_RateAppState), int(eIdle), int(eDisabled)));
-  constexpr int64_t kFarthest =
-      int64_t(100) * 365 * 86400;  // a century in seconds; larger offsets come from a damaged file
+  constexpr int64_t kFarthest = int64_t(100) * 365 * 86400;  // a century; larger offsets come from a damaged file
   GameClock::SetTimeOffset(
       std::clamp(saveData["TimeOffset"].AsInt64(GameClock::GetTimeOffset()), -kFarthest, kFarthest));
   SocialNetworkManager::Instance().DeSerialize(SaveGameFormat::GetProperty(saveData, "FbData"));

@@ -20,7 +20,7 @@ class SVGShatter final : public SVGTexturedEntity, public SVGCorners {
   void CreateShards();
   void SubmitShard(TRWSpriteRenderer& renderer, size_t i, size_t j);
 
-  std::array<std::array<Vector2, SHATTER_HEIGHT + 1>, SHATTER_WIDTH + 1>
-      m_NormalisedVetices;  // as fractions of the size
+  // As fractions of the size.
+  std::array<std::array<Vector2, SHATTER_HEIGHT + 1>, SHATTER_WIDTH + 1> m_NormalisedVetices;
   float m_ShatterDistance = 0;
 };

@@ -63,8 +63,8 @@ class SVGText final : public SVGEntity {
   ~SVGText() override;
 
   // ---- content ----
-  void SetTextTag(
-      std::string_view tag);  // shows a phrase, or the tag itself when it has none; 'quoted' text is shown as it is
+  // Shows the phrase of a tag, or the tag itself when it has none. 'Quoted' text is shown as it is.
+  void SetTextTag(std::string_view tag);
   void SetText(std::string_view text);
   void SetNumber(int value, SVGTextNumberFormat format);
   static std::string FormatNumber(int value, SVGTextNumberFormat format);
@@ -117,7 +117,7 @@ class SVGText final : public SVGEntity {
     Vector2 m_TopLeft, m_BotRight;  // in the text's own units
     Float4 m_TexCoords;             // lower left and upper right texture coordinates
     Float4 GetRect() const { return loadFloat4(&m_TopLeft); }
-    void SetRect(Float4 place) { storeFloat4(&m_TopLeft, place); }
+    void SetRect(Float4 rect) { storeFloat4(&m_TopLeft, rect); }
   };
   void UpdateText();                        // lays it out now, if anything changed
   const std::vector<TextQuad>& GetQuads();  // all of one layer, then all of the next
