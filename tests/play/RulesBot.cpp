@@ -135,6 +135,7 @@ void RulesBot::Employ(Building& building) {
     dynamic_cast<FishingSpot*>(workplace) ? m_counts.fished++ : m_counts.harvested++;
   } else if (auto* house = dynamic_cast<BoatHouse*>(&building)) {
     if (!house->IsExpeditionAllowed() || house->HasInProgressExpedition() || GetFreePeople() < 2) return;
+    if (m_counts.voyages > m_counts.fished) return;  // fishing crews need the same boat
     if (!Pay(house->GetExpeditionData()->m_Data->m_Costs)) return;
     house->StartExpedition(people().AllocatePeople(2, house, PeopleManager::Person::eHarvesting), 600);
     m_counts.voyages++;

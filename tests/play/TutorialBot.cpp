@@ -48,9 +48,7 @@ void TutorialBot::Act() {
 
 bool TutorialBot::FollowScreen() {
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
-  // The load screen pauses its fade on pages that do not show it.
-  const bool isUncovered = loadScreen && (loadScreen->IsFullyHidden() || !loadScreen->IsActive());
-  const bool isReady = isUncovered && GameWorld::GetInstance() && !isChangingPage();
+  const bool isReady = loadScreen && loadScreen->IsFullyHidden() && GameWorld::GetInstance() && !isChangingPage();
   return !isReady || ReadMessage() || AnswerPopup() || CopyGesture() || UsePage();
 }
 

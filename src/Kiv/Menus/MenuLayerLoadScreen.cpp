@@ -57,6 +57,8 @@ void MenuLayerLoadScreen::EnterPage() {
 
 bool MenuLayerLoadScreen::SetLoadScreen(bool visible) {
   m_DesiredAlpha = visible ? 1 : 0;
+  // Only some pages process and draw this layer. On all others the fade would never end, and touches stay blocked.
+  if (!visible && !IsActive()) m_CurrentState = 0;
   return m_DesiredAlpha == m_CurrentState;
 }
 

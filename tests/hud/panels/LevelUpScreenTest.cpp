@@ -1,3 +1,4 @@
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "economy/Economy.h"
@@ -6,6 +7,7 @@
 #include "play/FakeServices.h"
 #include "play/Player.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
+#include "screens/shared/MenuLayerMessage.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
 
@@ -27,8 +29,12 @@ class LevelUpScreen : public Player {
   static const ResourceBundle& RewardOf(int level) { return *ExperienceDatabase::Instance().GetReward(level); }
   void ReachNextLevel() {
     Wallet().AwardXP(Wallet().XpToNextLevel());
-    ASSERT_TRUE(
-        WaitUntil([] { return isOnPage(Page::LevelUp); }, 30));  // the story of the last level may still be showing
+    // The story of the last level may still be showing, and its last message waits for a tap.
+    const auto hasAppeared = [this] {
+      if (const auto message = Screen::FindButton(MenuLayerMessage::eMessageBox)) Tap(*message);
+      return isOnPage(Page::LevelUp);
+    };
+    ASSERT_TRUE(WaitUntil(hasAppeared, 30));
     Pass(1);
   }
 };
@@ -66,6 +72,15 @@ TEST_F(LevelUpScreen, WinsOverThePanelOfTheTapThatEarnedItAndBringsTheWonVillage
   EXPECT_EQ(Wallet().Coins(), coins + RewardOf(level).m_Coins);
   EXPECT_EQ(World().GetPeopleManager().GetPopulationCount(), villagers + 1);
   EXPECT_FALSE(AICharacter::GetGlobalCelebration());
+}
+
+TEST_F(LevelUpScreen, CanBeClosedWhenItAppearsBeforeTheLoadScreenHasFaded) {
+  ASSERT_TRUE(Restart());
+  ASSERT_FALSE(MenuLayerLoadScreen::GetInstance()->IsFullyHidden());
+  Wallet().AwardXP(Wallet().XpToNextLevel());
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  Press(LevelUp::eClose);
+  EXPECT_TRUE(WaitForPage(Page::HUD));
 }
 
 class LevelUpScreenWithServices : public LevelUpScreen {

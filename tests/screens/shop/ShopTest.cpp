@@ -135,7 +135,7 @@ TEST_F(PearlStore, AnOfferGivesWhatItsStampPromises) {
   const int pearls = economy().Premium();
   OpenStore();
   Screenshot("store-offer");
-  EXPECT_EQ(Screen::Read(partOf("Premium2", "IAPSaleBadge")), "20 % more");
+  EXPECT_EQ(Screen::Read(partOf("Premium2", "IAPSaleBadge")), "20% more");
   EXPECT_FALSE(Screen::Shows(partOf("Premium5", "IAP_SALE")));
   Buy("Premium2");
   ASSERT_TRUE(WaitForPage(Page::HUD));
