@@ -7,6 +7,6 @@
 
 void returnLargeBlocks() {
 #ifdef __GLIBC__
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  mallopt(M_MMAP_THRESHOLD, 8 << 20);
 #endif
 }
