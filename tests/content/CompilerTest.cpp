@@ -86,7 +86,7 @@ TEST_F(ContentCompiler, ReportsErrorsInScreens) {
       {"screens/RecyclePopup.screen", "Button_Minus 0 0 170", "Button_Minus 0 0 90",
        "has a touch area of only 90 x 90"},
       {"screens/RecyclePopup.screen", "text ItemCount", "text ItemCont", "the game looks for the text \"ItemCount\""},
-      {"screens/RecyclePopup.screen", "group Box {", "group Box", "RecyclePopup.screen:16: a closing brace too many"},
+      {"screens/RecyclePopup.screen", "group Box {", "group Box", "RecyclePopup.screen:16: unmatched closing brace"},
       {"screens/Casino.screen", "sequence spin_prompt", "sequence spin_promt",
        "the game looks for the sequence \"spin_prompt\""},
       {"screens/HUDUpgrade.screen", "PanelFan     x 0 -1260", "Time x 0 -1260", "only groups and images can move"},

@@ -42,7 +42,7 @@ AnimationClip::Track AnimationClip::ReadTrack(const SourceLine& line, size_t bon
   if (count == 2) track.keys.push_back({0, line.Number(1, "a value")});
   for (size_t i = 1; count != 2 && i < count; i += 2)
     track.keys.push_back({line.Number(i, "a time"), line.Number(i + 1, "its value")});
-  if (track.keys.empty()) throw SourceError(line, line.word + " lacks a value");
+  if (track.keys.empty()) throw SourceError(line, line.word + " needs a value");
   for (size_t i = 0; i < track.keys.size(); i++)
     if (const float time = track.keys[i].time; time < 0 || time > 1 || (i && time < track.keys[i - 1].time))
       throw SourceError(line, "times should rise from 0 to 1");

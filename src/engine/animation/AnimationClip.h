@@ -8,10 +8,11 @@
 
 // A skeletal animation: keyframes for some of a model's bones and channels.
 //
-//   clip walk len=.8 speed=1 { legL pitch .1 -38 .4 38 }      # times are shares of the clip
+//   clip walk len=.8 speed=1 { legL pitch .1 -38 .4 38 }      # pairs of time and value
 //
-// Values are eased from one to the next, and the end meets the start; with steady=1 they run evenly, as wheels do. One
-// value alone holds all the time. `show HammerBone` lists the held props, which are hidden otherwise.
+// Times are fractions of the clip's length. Values are interpolated smoothly, or linearly with steady=1, and continue
+// from the last key to the first. A single value is constant. `show HammerBone` makes a held prop visible; the others
+// are hidden.
 class AnimationClip {
  public:
   explicit AnimationClip(const SourceLine& line);  // throws SourceError
@@ -49,7 +50,7 @@ class AnimationClip {
   std::vector<size_t> m_firstTracks;  // the first track of each bone, plus an end index
 };
 
-// The clips of a character model. A file may fall back on another one, `also Clips/People`, for clips that it does not
-// define. Null when there is no such file.
+// Loads the clips of a character model; null if the file is missing or damaged. With `also Clips/People`, a file takes
+// the clips that it does not define from another one.
 using AnimationClipList = std::vector<std::shared_ptr<const AnimationClip>>;
 std::shared_ptr<const AnimationClipList> loadAnimationClips(const std::string& path);

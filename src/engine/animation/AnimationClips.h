@@ -9,8 +9,8 @@
 #include "engine/objects/ComponentTypes.h"
 
 // Plays named clips on its object's bones, one at a time. Bones are descendant objects found by name, so props can be
-// attached to them. It poses them before all other late steps, so code that moves a bone, or hides it with a zero
-// scale, does so in its own late step.
+// attached to them. Code that moves a bone, or hides it with a zero scale, must do so in OnLateStep, which for ordinary
+// components runs after the clip has set the pose.
 class AnimationClips : public Component {
  public:
   void ReadSource(const SourceLine& line);  // clips=Clips/FemaleA play=idle
@@ -20,17 +20,17 @@ class AnimationClips : public Component {
   // Names belong to this component; the clips themselves are shared.
   void AddClip(std::shared_ptr<const AnimationClip> clip, const std::string& name);
   bool HasClip(std::string_view name) const { return m_states.find(name) != m_states.end(); }
-  const AnimationClip* GetClip(std::string_view name) const;  // null for a name that it does not know
+  const AnimationClip* GetClip(std::string_view name) const;  // null for an unknown name
 
   // Stops any other clip and cross-fades into this one. A clip that is already playing restarts.
   bool Play(std::string_view name);
   void Stop();  // keeps the current pose
-  // A clip that does not loop and has ended counts as not playing at once.
+  // False as soon as a clip without a loop has ended.
   bool IsPlaying() const { return !m_playing.empty(); }
   bool IsPlaying(std::string_view name) const { return IsPlaying() && m_playing == name; }
   const std::string& GetPlaying() const { return m_playing; }
 
-  void SetSpeed(std::string_view name, float speed);  // kept for each clip
+  void SetSpeed(std::string_view name, float speed);  // each clip has its own speed
   float GetSpeed(std::string_view name) const;
   void SetLooping(std::string_view name, bool looping);
   float GetTime() const { return m_time; }  // seconds into the clip that plays
@@ -49,7 +49,7 @@ class AnimationClips : public Component {
     bool isMoved;       // by a clip, or on its way back to rest
     Vector3 fromPlace;  // the position at which the previous clip left it
     Quaternion fromRotation;
-    // Its number in the clip that plays, or -1, and whether that clip shows it.
+    // The bone's index in the current clip, or -1, and whether that clip shows it.
     int track = -1;
     bool isShown = false;
   };
@@ -66,5 +66,5 @@ class AnimationClips : public Component {
   float m_time = 0;
   float m_glide = 0;  // seconds since the clip began, during the cross-fade
   std::vector<Bone> m_bones;
-  bool m_hasBegun = false;  // the bones are matched to the clip that plays
+  bool m_hasBegun = false;  // whether the bones have been matched to the current clip
 };

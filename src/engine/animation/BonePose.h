@@ -18,5 +18,5 @@ class BonePose : public Component {
   void FindBones(const ModelMesh& model);
   void UpdatePose(ModelRenderer& renderer);
 
-  std::vector<Bone> m_bones;  // as in the mesh; the first is the model itself
+  std::vector<Bone> m_bones;  // in the mesh's order; the first is the model's own object
 };

@@ -10,7 +10,7 @@ class Device {
   static bool HasNetwork();
   // Sets the allowed screen orientations, from "LandscapeLeft LandscapeRight Portrait PortraitUpsideDown".
   static void AllowOrientations(const std::string& names);
-  // The smallest width / height that the interface can cope with; a narrower window gets bars above and below.
+  // The smallest aspect ratio (width / height) that the interface supports. A narrower window is letterboxed.
   static void SetNarrowestAspect(float aspect);
   static float GetNarrowestAspect();
   // Runs the next step at once instead of at its scheduled time. Speeds up loading that is spread over many steps.
@@ -20,15 +20,15 @@ class Device {
   // The save folder, without a trailing slash. It is created on first use.
   static const std::string& GetSaveFolder();
   static void SetSaveFolder(std::string folder);
-  // Opens a web address (http, https) in the browser, never through a shell. Without a window it is only remembered.
+  // Opens an http or https address in the browser. Without a display it is only recorded for GetLastOpenedAddress.
   static bool OpenAddress(const std::string& address);
   static const std::string& GetLastOpenedAddress();
-  // Asks the program to end in an orderly way after this frame.
+  // Ends the program after this frame.
   static void Quit();
   static bool IsQuitting();
-  // The program will end with a failure and tell the player this reason, unless it is cleared with "" before that.
+  // Makes the program show this reason to the player and exit with status 1 when it ends. An empty reason cancels that.
   static void SetFailure(std::string reason);
   static const std::string& GetFailure();
-  // Ends the program after this frame with a failure. The first reason counts.
+  // Ends the program after this frame with a failure. If it is called again, the first reason is kept.
   static void Abort(std::string reason);
 };

@@ -28,7 +28,7 @@
 namespace {
 
 constexpr int kMaxSteps = 13;               // catch-up limit per rendered frame
-constexpr int kUnfocusedFrameInterval = 4;  // a window without the focus draws one frame in so many
+constexpr int kUnfocusedFrameInterval = 4;  // a window without focus renders every fourth frame
 
 // Computes how many fixed steps are due.
 class Pace {
@@ -38,7 +38,7 @@ class Pace {
   }
   void Restart() { m_last = Now(), m_due = 0; }
 
-  // Waits for the next step if need be.
+  // Waits until at least one step is due.
   int CountSteps() {
     const double now = Now();
     m_due += now - m_last;
@@ -69,7 +69,7 @@ class Session {
   bool Open();
   void Play();
   void Close();
-  // Whether everything that the options asked for was done. Logs what was not.
+  // Returns whether the run did everything that the options asked for, and logs what it did not do.
   bool HasSucceeded() const;
 
  private:
@@ -135,7 +135,7 @@ void Session::Play() {
   }
 }
 
-// As many steps as fit into the time of one, so that the load screen is still drawn at its usual rate.
+// Runs as many steps as fit into the duration of one, so that the load screen keeps its frame rate.
 void Session::PlayLoadingSteps() {
   const double end = Pace::Now() + double(Clock::kStep);
   for (bool isLast = false; !isLast && m_isHurried && !m_isOver;) {
@@ -210,7 +210,7 @@ bool Session::HasSucceeded() const {
   return succeeded;
 }
 
-// Returns whether the run did all that the options asked for. What the player must be told is left in Device.
+// Returns whether the run did everything that the options asked for. Device holds the failure that the player must see.
 bool play(const ProgramOptions& options, void (*begin)()) {
   const files::FolderLock lock(Device::GetSaveFolder());
   if (lock.IsHeldByAnother()) {

@@ -7,6 +7,7 @@
 // drops frames instead of slowing the game down.
 class GameLoop {
  public:
-  // `begin` makes the first scene. Returns the program's exit status: 0 only if the run ended as asked.
+  // `begin` creates the first scene. Returns the program's exit status, which is 0 if the run did everything that the
+  // options asked for.
   static int Run(const ProgramOptions& options, void (*begin)());
 };

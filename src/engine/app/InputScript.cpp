@@ -10,7 +10,7 @@ void InputScript::Read(const std::string& path) {
   for (const SourceLine& line : readSourceFile(path)) {
     Event event{};
     if (!readNumber(line.word, event.frame) || event.frame < 1)
-      throw SourceError(line, "a line begins with its frame, not with \"" + line.word + "\"");
+      throw SourceError(line, "expected a frame number, not \"" + line.word + "\"");
 
     const std::string& kind = line.Argument(0, "touch, wheel, key, text or clock");
     if (kind == "touch") {
@@ -24,7 +24,7 @@ void InputScript::Read(const std::string& path) {
       else if (phase == "ended")
         event.phase = FingerTouch::eEnded;
       else
-        throw SourceError(line, "a touch has began, moved or ended, not \"" + phase + "\"");
+        throw SourceError(line, "expected began, moved or ended, not \"" + phase + "\"");
       event.position = {line.Number(3, "x"), line.Number(4, "y")};
     } else if (kind == "wheel") {
       event.kind = Event::eWheel;
@@ -38,7 +38,7 @@ void InputScript::Read(const std::string& path) {
       event.kind = Event::eClock;
       event.seconds = line.Number(1, "the seconds");
     } else {
-      throw SourceError(line, "nobody can do \"" + kind + "\"");
+      throw SourceError(line, "unknown event \"" + kind + "\"");
     }
     m_events.push_back(std::move(event));
   }

@@ -5,16 +5,16 @@
 
 #include "engine/input/Input.h"
 
-// Replays touches, keys and text from a file, one event per line:
+// Replays input events from a file, one event per line:
 //
-//   FRAME touch FINGER began|moved|ended X Y      pixels from the bottom left
-//   FRAME wheel NOTCHES X Y                       with the mouse there; away from the player is positive
-//   FRAME key NAME                                pressed and let go
-//   FRAME text STRING
-//   FRAME clock +SECONDS                          the device's date jumps
+//   FRAME touch FINGER began|moved|ended X Y      in pixels from the bottom left
+//   FRAME wheel NOTCHES X Y                       at a mouse position; positive notches turn away from the player
+//   FRAME key NAME                                presses and releases a key
+//   FRAME text STRING                             types text
+//   FRAME clock +SECONDS                          moves the system date
 class InputScript {
  public:
-  // Throws SourceError for a line that makes no sense.
+  // Throws SourceError for an invalid line.
   void Read(const std::string& path);
   // Injects this frame's events in file order.
   void Play(int64_t frame);

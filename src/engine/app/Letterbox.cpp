@@ -6,7 +6,7 @@ void centreFrameInWindow(int width, int frameHeight, int windowHeight) {
   const bool wasScissoring = glIsEnabled(GL_SCISSOR_TEST);
   glDisable(GL_SCISSOR_TEST);
 
-  // A blit must not overlap its own source, so the frame takes a detour through a renderbuffer.
+  // The source and destination of a blit must not overlap, so the frame is copied to a renderbuffer first.
   GLuint renderbuffer = 0, framebuffer = 0;
   glGenRenderbuffers(1, &renderbuffer);
   glBindRenderbuffer(GL_RENDERBUFFER, renderbuffer);

@@ -1,5 +1,5 @@
 #pragma once
 
-// Moves a frame that is lower than the window from its bottom to its middle, and paints black bars above and below. The
-// OpenGL state is left as it was found.
+// Moves a frame that is lower than the window from the bottom to the middle of the window, and adds black bars above
+// and below it. The OpenGL state is restored.
 void centreFrameInWindow(int width, int frameHeight, int windowHeight);

@@ -26,7 +26,7 @@ bool readDate(ProgramOptions& options, const std::string& text) {
                                &date.hour, &date.minute, &date.second, &length);
   if (read != 6 || size_t(length) != text.size()) return false;
   options.date = fromCalendar(date);
-  const CalendarDate back = toCalendar(*options.date);  // finds days and hours that do not exist
+  const CalendarDate back = toCalendar(*options.date);  // differs for days and hours that do not exist
   return back.month == date.month && back.day == date.day && back.hour == date.hour && back.minute == date.minute;
 }
 
@@ -46,7 +46,7 @@ bool readText(std::string& field, const std::string& text) {
 }
 
 struct Option {
-  const char *name, *value, *help;  // no value: a switch
+  const char *name, *value, *help;  // a switch has a null value
   bool (*read)(ProgramOptions&, const std::string&);
 };
 

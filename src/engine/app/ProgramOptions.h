@@ -4,22 +4,22 @@
 #include <string>
 #include <vector>
 
-// What the command line asks for. `--help` lists it.
+// The options of the command line, which `--help` explains.
 struct ProgramOptions {
-  bool help = false;          // only the list of options is wanted
+  bool help = false;          // only print the list of options
   bool headless = false;      // off-screen rendering, no audio device
   bool fixedStep = false;     // one step per frame, unthrottled; renders only on demand
-  bool verbose = false;       // the diagnostics for developers are logged too
+  bool verbose = false;       // also log diagnostics for developers
   int width = 0, height = 0;  // 0: fit the display, or 1280x720 without one
   int64_t frames = -1;        // quit after this many frames
   std::string saves{}, data{};
-  std::string scene{};  // shown in place of the game
+  std::string scene{};  // loaded instead of the game
   std::optional<int64_t> seed{};
   std::optional<double> date{};  // seconds since 1970
   std::string input{}, stats{};
   struct Screenshot {
     std::string file;
-    int64_t frame = -1;  // -1: the last one
+    int64_t frame = -1;  // -1: the last frame
   };
   std::vector<Screenshot> screenshots{};
 

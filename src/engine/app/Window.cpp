@@ -19,7 +19,7 @@ namespace {
 
 volatile std::sig_atomic_t s_hasHungUp = false;
 
-// SDL turns the interrupt and terminate signals into a quit event, but not the end of the terminal.
+// SDL turns SIGINT and SIGTERM into a quit event, but not SIGHUP, which is sent when the terminal closes.
 void listenForHangUp() {
   const auto before = std::signal(SIGHUP, [](int) { s_hasHungUp = true; });
   if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
@@ -36,7 +36,8 @@ std::pair<int, int> sizeForDisplay() {
   return {16 * unit, 9 * unit};
 }
 
-// Letters in lower case, both Ctrl keys as one, and a phone's back key as Escape.
+// Returns a key's name for Input. Letters are lower case, both Ctrl keys have one name, and a phone's back key is
+// Escape.
 std::string keyName(SDL_Keycode key) {
   switch (key) {
     case SDLK_LCTRL:
@@ -204,7 +205,8 @@ void Window::FitView() {
   Input::SetScreen(m_width, m_viewHeight);
 }
 
-void Window::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 250); }  // a signal does not wake it
+// The timeout is needed because a SIGHUP does not end the wait.
+void Window::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 250); }
 
 // ---- showing a frame ----
 

@@ -25,7 +25,7 @@ class Clock {
   static void Advance(double seconds);
 };
 
-// A date as people read it.
+// A calendar date and time.
 struct CalendarDate {
   int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0;
   int weekday = 4;  // 0 is Sunday

@@ -12,7 +12,8 @@ bool readNumber(std::string_view text, int64_t& value);
 bool readNumber(std::string_view text, float& value);
 bool readNumber(std::string_view text, double& value);
 
-// The shortest text that reads back as the same number. Everyday sizes have no exponent.
+// Appends the shortest text that reads back as the same number. Only very large and very small numbers have an
+// exponent.
 void appendNumber(std::string& text, int64_t value);
 void appendNumber(std::string& text, float value);
 void appendNumber(std::string& text, double value);

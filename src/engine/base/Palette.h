@@ -28,5 +28,5 @@ class Palette {
   std::unordered_map<std::string, int> m_index;
 };
 
-// RRGGBB, or RRGGBBAA, with or without a leading '#'; false for anything else.
+// Reads RRGGBB or RRGGBBAA, with or without a leading '#'. Returns false for anything else.
 bool readHexColour(std::string_view text, Colour& colour);

@@ -1,6 +1,6 @@
 #include "engine/base/Random.h"
 
-// SplitMix64: small, quick, the same everywhere.
+// SplitMix64, which is fast and gives the same sequence on all platforms.
 static uint64_t s_state = 1;
 
 static uint64_t next() {

@@ -16,7 +16,7 @@ std::string SourceLine::Get(std::string_view key, const std::string& otherwise) 
 }
 
 const std::string& SourceLine::Argument(size_t index, std::string_view meaning) const {
-  if (index >= arguments.size()) throw SourceError(*this, word + " lacks " + std::string(meaning));
+  if (index >= arguments.size()) throw SourceError(*this, word + " needs " + std::string(meaning));
   return arguments[index];
 }
 
@@ -65,7 +65,7 @@ class Reader {
     while (m_at < m_text.size()) {
       if (!MoreOnLine()) continue;
       if (IsBrace('}')) {
-        if (!openedAt) throw SourceError(m_file, m_line, "a closing brace too many");
+        if (!openedAt) throw SourceError(m_file, m_line, "unmatched closing brace");
         m_at++, m_depth--;
         return lines;
       }

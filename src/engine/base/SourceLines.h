@@ -5,11 +5,11 @@
 #include <utility>
 #include <vector>
 
-// The line grammar that all text sources of the game share: scenes, templates, screens, models, clips, land, effects.
+// The grammar of the game's text sources: scenes, templates, screens, models, animation clips, terrain and effects.
 //
 //   { @guard } WORD { argument } { key=value } [ "{" lines "}" ]      # comment
 //
-// Blanks separate the words; "quotes" hold blanks together. A block may stand on one line or on many.
+// Words are separated by blanks. A word in "quotes" may contain blanks. A block may span several lines.
 
 // A parsed line and its nested block.
 struct SourceLine {
@@ -17,7 +17,7 @@ struct SourceLine {
   std::vector<std::string> guards, arguments;
   std::vector<std::pair<std::string, std::string>> keys;
   std::vector<SourceLine> body;
-  bool hasBody = false;  // braces were there, even if empty
+  bool hasBody = false;  // also true for an empty block
   std::string file;
   int number = 0;
 

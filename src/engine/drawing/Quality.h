@@ -2,11 +2,12 @@
 #include <span>
 #include <vector>
 
-// Dynamic resolution: chooses the world's render scale and MSAA level so that frames stay within their time budget. The
-// interface is always drawn at full resolution.
+// Dynamic resolution: chooses the world's render scale and MSAA samples so that frames stay within their time budget.
+// The interface is always drawn at full resolution.
 //
-// The initial level is found behind the load screen. In play the level drops after a second of slow frames and rises
-// only after a long run of fast ones; each failed rise doubles that wait.
+// The initial level is found behind the load screen. During play, the level drops after about a second of slow frames,
+// and rises only after a long run of fast ones. If the higher level turns out to be too slow, the wait before the next
+// attempt doubles.
 class Quality {
  public:
   struct Level {

@@ -24,7 +24,7 @@ std::string md5Hex(std::string_view bytes) {
 
 // ---- compression ----
 
-constexpr int kGzip = 15 + 16;  // the largest window, with gzip's own header
+constexpr int kGzip = 15 + 16;  // zlib's window bits: the largest window, plus 16 for the gzip format
 
 std::string gzip(std::string_view bytes) {
   z_stream stream{};

@@ -12,13 +12,13 @@ std::string toBase64(std::string_view bytes);
 std::optional<std::string> fromBase64(std::string_view text);  // white space is ignored
 
 bool isAscii(std::string_view text);
-// Text is UTF-8 in files and 16-bit units in the text layout. Bytes that are no UTF-8 become U+FFFD.
+// Files hold UTF-8, and text layout uses UTF-16. Invalid sequences become U+FFFD.
 std::u16string toUtf16(std::string_view utf8);
 void toUtf16(std::string_view utf8, std::u16string& out);  // reuses the caller's buffer
 std::string toUtf8(std::u16string_view utf16);
-// How many bytes the first character of a text takes; 0 when they are no UTF-8, and for an empty text.
+// The number of bytes in the first character, or 0 if the text is empty or does not begin with valid UTF-8.
 size_t utf8Length(std::string_view utf8);
-// At most `count` characters from the start, never half of one.
+// The first `count` characters, or the whole text if it is shorter.
 std::string firstCharacters(std::string_view utf8, size_t count);
-// Converts each character of any alphabet, independently of the process locale.
+// Converts the letters of all alphabets, independently of the process locale.
 std::string toUpperCase(std::string_view utf8);

@@ -10,7 +10,7 @@
 
 namespace files {
 
-// Files that are still being written carry this ending, so that a listing can leave them out.
+// The suffix of files that are still being written.
 constexpr std::string_view kUnfinished = ".part";
 
 namespace {
@@ -24,7 +24,7 @@ class OpenFile {
 
   explicit operator bool() const { return m_handle >= 0; }
   int Handle() const { return m_handle; }
-  // Some errors of writing show only here.
+  // Returns false if the system reports a write error only now.
   bool Close() {
     const int handle = m_handle;
     m_handle = -1;
@@ -64,7 +64,7 @@ std::optional<std::string> read(const std::string& path) {
     const ssize_t count = ::read(file.Handle(), content.data() + at, content.size() - at);
     if (count < 0 && errno == EINTR) continue;
     if (count < 0) return {};
-    if (count == 0) content.resize(at);  // it became shorter meanwhile
+    if (count == 0) content.resize(at);  // the file was truncated while it was read
     at += size_t(count);
   }
   return content;
@@ -114,7 +114,7 @@ std::optional<std::string> setAside(const std::string& path, std::string_view la
 
 void removeUnfinished(const std::string& folder) {
   std::error_code error;
-  // The save folder may be any that the player names, so only the game's own kinds of file are touched.
+  // The player can choose any folder for saves, so only files with the game's own suffix are removed.
   for (std::filesystem::recursive_directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
     if (it.depth() >= 2) it.disable_recursion_pending();
     if (it->path().string().ends_with(".dat" + std::string(kUnfinished))) remove(it->path().string());

@@ -5,28 +5,29 @@
 #include <string_view>
 #include <vector>
 
-// Files outside the content folder: saves, caches, images. Nothing here throws.
+// Access to files outside the content folder, such as saves and screenshots. No function throws.
 namespace files {
 
 bool exists(const std::string& path);
-std::optional<uint64_t> size(const std::string& path);     // in bytes; nothing for what is no file
+std::optional<uint64_t> size(const std::string& path);     // in bytes; nothing if it is not a regular file
 std::optional<std::string> read(const std::string& path);  // nothing for a missing or unreadable file
 
-// Replaces the whole file at once: a temporary file beside it, flushed to the disk, then renamed. Whatever happens, the
-// old file or the new one is there, never half of one. False, and the old file stays, when any step fails.
+// Replaces a file atomically: writes a temporary file beside it, flushes it to the disk and renames it. A crash leaves
+// either the old file or the new one. Returns false and keeps the old file if any step fails.
 bool replace(const std::string& path, std::string_view content);
 
-bool remove(const std::string& path);  // false when there was nothing to remove
+bool remove(const std::string& path);  // false if nothing was removed
 bool makeFolder(const std::string& path);
 
-// Whether the name is in use at all, also by something that cannot be read.
+// Whether anything has this path, even a folder, a broken link or an unreadable file.
 bool isTaken(const std::string& path);
-// Renames a file to "PATH.LABEL", or "PATH.LABEL-2" and so on, so that nothing will overwrite it. Returns the new path.
+// Renames a file to "PATH.LABEL", or to "PATH.LABEL-2" and so on if that exists, so that it is not overwritten. Returns
+// the new path, or nothing on failure.
 std::optional<std::string> setAside(const std::string& path, std::string_view label);
-// Removes the half-written saves that a killed program left in a folder and below it.
+// Removes partly written saves from a folder and its subfolders. They remain if the program is killed while it saves.
 void removeUnfinished(const std::string& folder);
 
-// An exclusive lock on a folder, which ends with this object or with the process.
+// Holds an exclusive lock on a folder until this object is destroyed or the process ends.
 class FolderLock {
  public:
   explicit FolderLock(const std::string& folder);
@@ -34,7 +35,7 @@ class FolderLock {
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
 
-  // False also where the folder is missing or its file system has no locks.
+  // Also false if the folder is missing or its file system does not support locks.
   bool IsHeldByAnother() const { return m_isHeldByAnother; }
 
  private:
@@ -47,9 +48,10 @@ struct Entry {
   double modified = 0;  // last write, seconds since 1970 UTC
   uint64_t size = 0;
 };
-std::vector<Entry> list(const std::string& folder);  // files only, in no certain order
+std::vector<Entry> list(const std::string& folder);  // regular files, unsorted, without partly written ones
 
-// Puts a name from outside below a folder; nothing when it is empty or would climb out ("..", "/", "\\").
+// Joins a folder and an untrusted relative path. Returns nothing if the path is empty or could leave the folder, which
+// includes absolute paths and any with ".." or a backslash.
 std::optional<std::string> below(const std::string& folder, std::string_view name);
 
 }  // namespace files

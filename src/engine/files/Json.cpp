@@ -23,7 +23,8 @@ constexpr int kCompact = -1;  // no indentation
 const Json kMissing{};
 const std::vector<Json::Member> kNoMembers;
 
-// How each byte of a string is written: as it is, as a backslash and this letter, or in another way.
+// How each byte of a string is written: kPlain bytes are copied, kSpecial ones are left to AddSpecial, and any other
+// value is the letter that follows a backslash.
 constexpr char kPlain = 0, kSpecial = 1;
 constexpr std::array<char, 256> kEscapes = [] {
   std::array<char, 256> escapes{};
@@ -203,8 +204,8 @@ struct Json::Builder {
 
   bool Null() { return Place(nullptr); }
   bool Bool(bool value) { return Place(value); }
-  // Numbers come as text, since the parser's own conversion has undefined steps. What is beyond every number reads as
-  // 0.
+  // Numbers arrive as text, because the parser's own conversion has undefined behaviour for some of them. A number that
+  // is out of range reads as 0.
   bool RawNumber(const char* text, unsigned length, bool) {
     const std::string_view digits(text, length);
     int64_t whole = 0;
@@ -360,7 +361,7 @@ std::string Json::AsText(std::string_view otherwise) const {
 inline size_t Json::Node::Find(std::string_view key) const {
   const auto isIt = [&](size_t i) {
     if (i >= members.size() || members[i].first.size() != key.size()) return false;
-    // Saves name most things by one letter.
+    // Most keys in saves have only one letter.
     return key.size() == 1 ? members[i].first[0] == key[0] : members[i].first == key;
   };
   size_t i = next;

@@ -9,13 +9,13 @@
 #include <utility>
 #include <vector>
 
-// A JSON document or a piece of one. Objects keep the order of their members, which is part of the save format.
+// A JSON value. Objects keep the order of their members, which is part of the save format.
 //
-// Reading never fails: what is missing, or of another kind, returns the caller's default. Numbers, texts
-// that hold a number, and booleans convert to each other when no information is lost.
+// Reading never fails: a value that is missing or of another kind gives the caller's default. Numbers, booleans and
+// strings that hold a number are converted to each other.
 //
-// Copies are cheap: they share their members until one of them is changed. So an owner can keep a piece, hand it to a
-// document that is written frames later, and go on changing its own.
+// Copies are cheap, because they share their members until one of them is changed. An owner can therefore add a value
+// to a document that is written several frames later, and go on changing its own copy.
 class Json {
  public:
   enum Kind : uint8_t { eMissing, eNull, eBool, eInteger, eNumber, eText, eArray, eObject };
@@ -23,24 +23,24 @@ class Json {
 
   Json() = default;  // missing
   Json(std::nullptr_t) : m_kind(eNull) {}
-  template <std::same_as<bool> T>  // only a real bool, so that no pointer converts by accident
+  template <std::same_as<bool> T>  // only bool itself, so that pointers do not convert
   Json(T value) : m_kind(eBool) {
     Keep(int64_t(value));
   }
   template <std::integral T>
   requires(!std::same_as<T, bool>) Json(T value) : m_kind(eInteger) { Keep(int64_t(value)); }
-  Json(float value);   // written as briefly as the float allows
-  Json(double value);  // "not a number" and the infinities become 0
+  Json(float value);   // written with the fewest digits that identify the float
+  Json(double value);  // NaN and infinities become 0
   Json(const char* value) : Json(std::string_view(value)) {}
   Json(const std::string& value) : Json(std::string_view(value)) {}
   Json(std::string_view value);
   static Json Array();
   static Json Object();
 
-  // Reads a whole text. On an error, or when it nests deeper than any of our files, the result is missing and `error`,
-  // if given, says what is wrong and where.
+  // Parses a document. If it is invalid or nested too deeply, the result is missing and `error` receives the line and
+  // the reason.
   static Json Parse(std::string_view text, std::string* error = nullptr);
-  // Compact text. Bytes that are no UTF-8 are replaced, never refused.
+  // Writes compact text, in which invalid UTF-8 is replaced by U+FFFD.
   std::string Write() const;
   void WriteTo(std::string& text) const;  // appends
   std::string WriteIndented() const;
@@ -60,17 +60,18 @@ class Json {
   bool AsBool(bool otherwise = false) const;
   std::string AsText(std::string_view otherwise = {}) const;  // also converts numbers and booleans
 
-  // Members of an object or elements of an array; missing for anything that is not there.
+  // A member of an object or an element of an array. It is missing for an unknown key or index.
   const Json& operator[](std::string_view key) const;
   const Json& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
   const Json& operator[](size_t index) const;
   const Json& operator[](int index) const { return (*this)[size_t(index)]; }
   bool Has(std::string_view key) const { return !(*this)[key].IsMissing(); }
   size_t Size() const;
-  // For loops; empty for every other kind. Elements of an array come as members without a name.
+  // The members of an object or array, for loops; empty for other kinds. Elements of an array have an empty name.
   const std::vector<Member>& Members() const;
 
-  // A missing value becomes an object or an array. Setting an existing member keeps its position.
+  // Set turns any other kind of value into an object, and Add into an array. Setting an existing member keeps its
+  // position.
   Json& Set(std::string_view key, Json value);
   Json& Add(Json value);
   void Remove(std::string_view key);
@@ -112,7 +113,7 @@ class Json {
   alignas(8) std::array<char, 14> m_value{};
   Kind m_kind = eMissing;
   union {
-    uint8_t m_length = 0;  // of a text without a node
+    uint8_t m_length = 0;  // of a string that is stored inline
     bool m_isSingle;       // the number came from a float
   };
   std::shared_ptr<Node> m_node;

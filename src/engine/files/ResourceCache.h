@@ -22,7 +22,8 @@ class ResourceCacheBase {
 
  protected:
   ~ResourceCacheBase() = default;
-  // The file for a path below the data folder, tried as it is and with each extension; empty when there is none.
+  // Finds the file for a path below the data folder, first without and then with each extension. Returns "" if there is
+  // none.
   std::string FindFile(const std::string& path) const;
 
  private:
@@ -70,6 +71,6 @@ class ResourceCache final : public ResourceCacheBase {
     std::shared_ptr<T> kept;
   };
   std::unordered_map<std::string, Place> m_places;
-  std::set<std::string> m_missed;  // in this data folder; ReleaseUnused leaves them
+  std::set<std::string> m_missed;  // all paths that were ever missing in this data folder
   Keeping m_keeping;
 };

@@ -11,11 +11,12 @@ class ModelMesh;
 class ObjectTemplate;
 class Texture;
 
-// Everything that is built into the game, by path below the data folder ("Database/Economy.Economy", "UI/splash").
+// Loads the game's built-in content by its path below the data folder, such as "Database/Economy.Economy" or
+// "UI/splash".
 //
-// Names contain dots, so an extension is never stripped: the exact path is tried first, then the path with each
-// extension of the wanted kind. What is missing, damaged or of another kind is absent and nothing else happens; asking
-// again is cheap. Paths that would leave the data folder are absent as well.
+// Resource names contain dots, so extensions are never stripped. The exact path is tried first, then the path with each
+// extension of the requested kind. The result is null or empty for a resource that is missing or damaged, and for a
+// path that leaves the data folder. Repeated requests for a missing resource are cheap.
 //
 // Loaded objects are shared and cached until ReleaseUnused, except textures, which are freed with their last reference.
 class Resources {
@@ -37,6 +38,6 @@ class Resources {
   // Frees resources that nothing else references, and lets missing ones be looked up again.
   static void ReleaseUnused();
 
-  // The paths that were asked for and are absent, for the check that nothing of the game's content is missing.
+  // Visits the paths of all resources that were requested but missing, for tests of the content.
   static void ForEachMissing(void (*visit)(const std::string& path, void* user), void* user);
 };

@@ -3,15 +3,15 @@
 #include <string>
 #include <string_view>
 
-// XML documents are read with pugixml. This adds what our files need on top.
+// Helpers for reading XML with pugixml.
 
-// Reads a whole document; false, with a reason for the log, when it is damaged or nested too deeply. Document types and
-// entities beyond the five built-in ones are not expanded.
+// Parses a document. Returns false and sets `error` if it is malformed or nested too deeply. Only XML's five built-in
+// entities are expanded.
 bool readXml(std::string_view text, pugi::xml_document& document, std::string* error = nullptr);
 
-// All text below a node, in order.
+// The text of a node and all its descendants, in document order.
 std::string innerText(const pugi::xml_node& node);
 
-// Attribute values in the invariant form, `otherwise` when absent or no number as a whole.
+// An attribute as a number, independent of the locale. Returns `otherwise` if it is missing or not a valid number.
 float xmlFloat(const pugi::xml_node& node, const char* name, float otherwise = 0);
 int xmlInt(const pugi::xml_node& node, const char* name, int otherwise = 0);

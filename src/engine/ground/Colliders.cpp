@@ -120,7 +120,7 @@ static void forHits(const Ray& ray, Visit visit) {
     collider->GetBounds(low, high);
     Passage passage;
     Collider::Hit hit;
-    // A little wider, so that rounding here never hides what the collider itself would find.
+    // The box is slightly enlarged, so that rounding errors here cannot hide a hit.
     if (!passes(ray, low - .001f, high + .001f, passage) || !collider->Meets(ray, hit)) continue;
     hit.collider = collider;
     visit(hit);

@@ -6,7 +6,8 @@
 #include "engine/ground/TriangleCells.h"
 #include "engine/objects/ComponentTypes.h"
 
-// What rays can hit. A collider counts in the frame in which it appears or moves, and not while it is off or hidden.
+// The base class of everything that rays can hit. New and moved colliders take effect at once. Rays ignore a collider
+// that is disabled or whose object is inactive.
 class Collider : public Component {
  public:
   void OnCreate() override;
@@ -19,7 +20,7 @@ class Collider : public Component {
   };
   // Finds the nearest intersection with a ray; both are in world space.
   virtual bool Meets(const Ray& ray, Hit& hit) const = 0;
-  // The same for a ray straight down from (x, fromHeight, z); it gives the height of the hit.
+  // Finds the nearest intersection with a ray straight down from (x, fromHeight, z).
   virtual bool MeetsBelow(float x, float fromHeight, float z, Hit& hit) const;
   // The corners of its axis-aligned bounding box.
   virtual void GetBounds(Vector3& low, Vector3& high) const = 0;
@@ -38,8 +39,9 @@ class BoxCollider : public Collider {
 // the grid, so it should be static.
 class MeshCollider : public Collider {
  public:
-  // land=Land/Island.land part=ground|wild|beach, or land=... closed=NAME: what may be built on, what may not, sand and
-  // sea bed, and the lid over a closed part.
+  // Takes its triangles from a terrain file. `land=Land/Island.land part=ground` selects the land that can be built on,
+  // `part=beach` the sand and the sea bed, and `part=wild` the rest. `land=Land/Island.land closed=NAME` selects the
+  // surface that covers a locked area.
   void ReadSource(const SourceLine& line);
   void SetTriangles(std::vector<Vector3> corners, std::vector<uint32_t> indices);  // in the object's own space
   bool Meets(const Ray& ray, Hit& hit) const override;
@@ -60,9 +62,9 @@ class MeshCollider : public Collider {
 class RayCasts {
  public:
   static bool Nearest(const Ray& ray, Collider::Hit& hit);
-  // All hits, one a collider, in no certain order. The result is valid until the next call.
+  // Returns at most one hit per collider, unsorted. The result is valid until the next call.
   static const std::vector<Collider::Hit>& All(const Ray& ray);
-  // Returns every hit straight down from (x, fromHeight, z). For terrain height alone, asking the terrain is faster,
-  // since it tests only its own colliders.
+  // Returns the hits straight down from (x, fromHeight, z). NavMesh::GetHeight is faster if only the terrain's height
+  // is needed.
   static const std::vector<Collider::Hit>& Below(float x, float z, float fromHeight);
 };

@@ -1,4 +1,3 @@
-// How a collider takes its triangles from a land file.
 #include "engine/base/SourceLines.h"
 #include "engine/ground/Colliders.h"
 #include "engine/ground/LandFile.h"
@@ -13,7 +12,7 @@ static LandPart partOf(const LandFile& land, size_t triangle) {
 void MeshCollider::ReadSource(const SourceLine& line) {
   const std::string path = line.Get("land"), part = line.Get("part"), closed = line.Get("closed");
   const auto land = LandFile::Load(path);
-  if (!land) throw SourceError(line, "there is no land \"" + path + "\"");
+  if (!land) throw SourceError(line, "there is no terrain \"" + path + "\"");
   std::vector<Vector3> corners;
   std::vector<uint32_t> indices;
   if (const LandFile::Closed* lid = land->FindClosed(closed)) {
@@ -29,7 +28,7 @@ void MeshCollider::ReadSource(const SourceLine& line) {
     for (size_t i = 0; i < land->indices.size(); i++)
       if (partOf(*land, i / 3) == wanted) indices.push_back(land->indices[i]);
   } else {
-    throw SourceError(line, "the land has no such part");
+    throw SourceError(line, "the terrain has no part \"" + (closed.empty() ? part : closed) + "\"");
   }
   SetTriangles(std::move(corners), std::move(indices));
 }

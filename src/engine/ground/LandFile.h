@@ -12,7 +12,7 @@
 // immutable except for its ground map, of which the renderer keeps a copy.
 class LandFile {
  public:
-  // The land is one sheet of triangles without gaps, sea bed included, over kCorner up to kCorner + kSide.
+  // The terrain is one continuous triangle mesh, which includes the sea bed and covers kCorner to kCorner + kSide.
   static constexpr float kSide = 128;
   static constexpr Vector2 kCorner{-61, -66};  // x, z
 
@@ -20,10 +20,10 @@ class LandFile {
   struct Vertex {
     float position[3];
     int8_t normal[4];  // the last is unused
-    uint8_t cover;     // rock and soil show the palette colour as it is
-    uint8_t colour;    // in the palette
-    uint8_t tone;      // brightness, 128 is the colour as it is
-    uint8_t openSky;   // 255 under the free sky, 0 in a deep corner
+    uint8_t cover;     // a Cover
+    uint8_t colour;    // palette index; used for rock only
+    uint8_t tone;      // brightness; 128 is neutral
+    uint8_t openSky;   // sky visibility; 255 is unoccluded
   };
   static_assert(sizeof(Vertex) == 20);
 
@@ -38,9 +38,10 @@ class LandFile {
   };
 
   std::vector<Vertex> vertices;
-  // Clockwise from above, three a triangle. Patches cover the first of them; the last ones lie too deep to be seen.
+  // Three per triangle, clockwise as seen from above. Triangles outside all patches come last; they lie too deep in the
+  // sea to be seen.
   std::vector<uint32_t> indices;
-  std::vector<uint8_t> buildable;  // one a triangle; 1: buildings may stand on it
+  std::vector<uint8_t> buildable;  // per triangle; 1 if buildings may stand on it
   std::vector<Patch> landPatches;
 
   GroundMap map;
@@ -60,18 +61,18 @@ class LandFile {
     std::vector<Vector2> outline;  // x, z; closed
     // The triangulated outline at ground height, which a tap on locked land hits.
     float height = 0;
-    std::vector<uint32_t> lid;  // corners of the outline, three a triangle
+    std::vector<uint32_t> lid;  // indices of outline points, three per triangle
     std::vector<Dome> domes;
   };
   std::vector<Closed> closed;
   const Closed* FindClosed(std::string_view name) const;
 
   // The plants, props and other scenery that the land starts with.
-  static constexpr uint32_t kAllSeasons = 15;  // one bit each, spring first
+  static constexpr uint32_t kAllSeasons = 15;  // one bit per season, from spring
   struct Thing {
-    uint32_t model;  // in the list below
+    uint32_t model;  // index in `models`
     uint32_t seasons;
-    int32_t below;  // the closed part whose clouds lie thick over it, or -1
+    int32_t below;  // index in `closed` of the area whose clouds hide it, or -1
     Vector3 place;
     float yaw, size;
     float tone, warmth;  // brighter or darker, redder or greener than its neighbours
@@ -80,7 +81,7 @@ class LandFile {
   std::vector<std::string> models;  // "oak_0"
   std::vector<Thing> things;
 
-  // The land at a path of the data folder, shared while anybody holds it; null when it is missing or damaged.
+  // Loads a terrain by its path below the data folder; null if it is missing or damaged. Callers share one copy.
   static std::shared_ptr<const LandFile> Load(const std::string& path);
 
   // The format is little-endian. Reading validates every count and index, and returns false unless the file is

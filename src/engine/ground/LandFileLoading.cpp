@@ -1,4 +1,4 @@
-// Apart from reading and writing, so that the content compiler does not link the game's resources.
+// This is separate from LandFile.cpp, so that the content compiler need not link Resources.
 #include <unordered_map>
 
 #include "engine/files/Resources.h"
@@ -6,7 +6,7 @@
 
 std::shared_ptr<const LandFile> LandFile::Load(const std::string& path) {
   static std::unordered_map<std::string, std::weak_ptr<const LandFile>> s_loaded;
-  static std::shared_ptr<const LandFile> s_last;  // a scene asks for its land many times in a row
+  static std::shared_ptr<const LandFile> s_last;  // keeps the terrain loaded while a scene requests it many times
   std::weak_ptr<const LandFile>& known = s_loaded[path];
   if (auto land = known.lock()) return land;
   const auto bytes = Resources::LoadBytes(path);

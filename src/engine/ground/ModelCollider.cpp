@@ -9,9 +9,9 @@
 namespace {
 
 constexpr float kNever = std::numeric_limits<float>::infinity();
-constexpr float kFoot = .01f;  // units: above the land, below the flattest path
+constexpr float kFoot = .01f;  // units above the object's base: above the terrain but below the flattest path model
 
-// How far along the ray, from either side.
+// The distance along a ray to either side of a triangle, or infinity.
 float distanceTo(const Ray& ray, Vector3 a, Vector3 b, Vector3 c) {
   const Vector3 ab = b - a, ac = c - a, from = ray.origin - a;
   const Vector3 acrossC = glm::cross(ray.direction, ac), acrossB = glm::cross(from, ab);

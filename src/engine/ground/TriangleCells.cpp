@@ -11,7 +11,8 @@ struct Seen {
   double across, up, depth;
 };
 
-// Twice the area between the viewer's line and an edge; its sign says on which side the line passes.
+// Twice the signed area of the triangle between the origin and an edge. Its sign tells on which side of the edge the
+// origin lies.
 double side(double ax, double ay, double bx, double by) { return ax * by - ay * bx; }
 
 // Points on an edge count as inside. Either winding order works.
@@ -19,7 +20,8 @@ bool encloses(double ab, double bc, double ca) {
   return !((std::min({ab, bc, ca}) < 0) & (std::max({ab, bc, ca}) > 0));
 }
 
-// Turns the ray's longest direction into depth and shears the other two, so that the ray becomes a line straight ahead.
+// Transforms points into ray space: the axis along which the ray is longest becomes the depth, and the other two are
+// sheared so that the ray runs straight along the depth.
 class Sight {
  public:
   explicit Sight(const Ray& ray) : m_origin(ray.origin) {
@@ -106,7 +108,7 @@ bool TriangleCells::FindBelow(float x, float from, float z, float& height, uint3
 
 bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
   if (IsEmpty() || ray.direction == Vector3(0)) return false;
-  // The part of the ray that lies within the box round all triangles, a little longer at both ends.
+  // Clip the ray to the bounding box of all triangles, with a small margin at both ends.
   float enters = 0, leaves = 1e9f;
   for (int axis = 0; axis < 3; axis++) {
     const float origin = ray.origin[axis], ahead = ray.direction[axis];
@@ -135,7 +137,7 @@ bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
     found = true, hit = {float(distance), triangle};
   };
 
-  // Row by row: the columns that the ray crosses within the row, and one more to each side.
+  // In each row, test the columns that the ray crosses and one more on either side.
   const int firstRow = std::clamp(Row(std::min(from.z, to.z) - spare), 0, m_rows - 1);
   const int lastRow = std::clamp(Row(std::max(from.z, to.z) + spare), 0, m_rows - 1);
   const float slope = from.z == to.z ? 0 : (to.x - from.x) / (to.z - from.z);

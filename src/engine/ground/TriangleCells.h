@@ -18,7 +18,7 @@ class TriangleCells {
 
   struct Hit {
     float distance = 0;     // from the ray's origin, in lengths of its direction
-    uint32_t triangle = 0;  // its number in the list that was given
+    uint32_t triangle = 0;  // its index in the list given to the constructor
   };
   // Finds the highest point at (x, z) that is not above `from`. Vertical triangles are skipped.
   bool FindBelow(float x, float from, float z, float& height, uint32_t& triangle) const;
@@ -53,6 +53,6 @@ class TriangleCells {
   float m_cellsAUnit = 1;
   int m_columns = 0, m_rows = 0;
   std::vector<Triangle> m_triangles;
-  std::vector<uint32_t> m_first;  // by cell, and one more: where its triangles begin in the list
+  std::vector<uint32_t> m_first;  // the index of each cell's first entry in m_list, plus an end index
   std::vector<Entry> m_list;
 };

@@ -6,14 +6,14 @@
 
 namespace {
 
-// Fingers that have no device number of their own.
+// The device numbers of the fingers that the mouse simulates.
 constexpr int64_t kMouse = -1, kMirrored = -2;
 
 struct Event {
   enum Kind { eTouch, eMouseMove, eMouseButton, eWheel, eKey, eText } kind;
-  int64_t device = 0;  // or the mouse button
+  int64_t device = 0;  // the finger's device number, or the mouse button
   FingerTouch::Phase phase = FingerTouch::eBegan;
-  Vector2 position{0};  // y: notches of the wheel
+  Vector2 position{0};  // for eWheel, y holds the notches
   bool down = false;
   std::string text = {};
 };
@@ -33,9 +33,9 @@ struct Button {
 
 struct State {
   Vector2 screen{1280, 720}, mouse{640, 360};
-  std::vector<Event> events;  // that no frame has taken yet
+  std::vector<Event> events;  // not processed yet
   std::vector<FingerTouch> touches;
-  std::vector<int64_t> devices;  // one a touch
+  std::vector<int64_t> devices;  // the device number of each touch
   std::map<std::string, Button, std::less<>> keys;
   std::array<Button, 8> buttons;
   float wheel = 0;
@@ -70,7 +70,7 @@ bool takeTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
   State& s = state();
   FingerTouch* touch = findTouch(device);
   if (phase == FingerTouch::eBegan) {
-    // The number of a finger that was lifted in this frame is free in the next one only.
+    // The number of a finger that was lifted in this frame becomes free in the next frame.
     if (std::any_of(s.touches.begin(), s.touches.end(), hasEnded)) return false;
     if (touch) {  // its release event was lost
       if (touch->phase != FingerTouch::eBegan) touch->phase = FingerTouch::eEnded;
@@ -89,7 +89,7 @@ bool takeTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
   return true;
 }
 
-// While text is entered all keys belong to it: nobody else sees them go down.
+// Handles a key press while the text entry is open.
 void editText(std::string_view key) {
   Input::TextEntry& entry = state().entry;
   if (key == "Escape" || key == "Return") {

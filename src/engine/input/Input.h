@@ -5,11 +5,9 @@
 
 #include "engine/base/Maths.h"
 
-// The touches, mouse and keys of this frame.
-//
-// A new touch gets the lowest free finger id. Every touch has exactly one phase in a frame; a press
-// and release within one frame are spread over two. The left mouse button is finger 0; holding Ctrl puts a second,
-// mirrored finger opposite the middle of the screen. Pixels start at the bottom left.
+// A finger on the screen, with its position in pixels from the bottom left. A new touch gets the lowest free finger
+// number. A touch has exactly one phase in each frame, so a press and release that arrive together are spread over two
+// frames.
 struct FingerTouch {
   enum Phase { eBegan, eMoved, eStationary, eEnded, eCancelled };
   int finger = 0;
@@ -17,6 +15,8 @@ struct FingerTouch {
   Vector2 position{0};
 };
 
+// The touches, mouse buttons and keys in this frame. The left mouse button also acts as a finger. While Ctrl is held, a
+// second finger mirrors it at the centre of the screen.
 class Input {
  public:
   static const std::vector<FingerTouch>& GetTouches();
@@ -31,8 +31,8 @@ class Input {
   static bool WasKeyPressed(std::string_view key);  // went down this frame
   static bool WasKeyReleased(std::string_view key);
 
-  // Typed text, as from the on-screen keyboard. While it is open, Escape and Return close it and are seen by nobody
-  // else.
+  // The text that the player is typing. While the entry is open, it receives all key presses, and Escape and Return
+  // close it.
   struct TextEntry {
     std::string text;
     bool isOpen = false, isConfirmed = false;
@@ -42,13 +42,13 @@ class Input {
   static void SetTextEntry(std::string text);
   static void CloseTextEntry();
 
-  // Event input from the window, a script or a test. Events take effect in order, from the next BeginFrame.
+  // Events from the window, an input script or a test. They take effect in order, from the next BeginFrame.
   static void SetScreen(int width, int height);
   static void Touch(int64_t device, FingerTouch::Phase phase, Vector2 position);
   static void MoveMouse(Vector2 position);
   static void PressMouse(int button, bool down);
   static void TurnWheel(float notches);
-  static void PressKey(std::string_view key, bool down);  // repeated presses are the keyboard's own repeats
+  static void PressKey(std::string_view key, bool down);  // a press of a key that is already down is a key repeat
   static void TypeText(std::string_view text);
   static void BeginFrame();
 };

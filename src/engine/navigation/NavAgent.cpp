@@ -5,8 +5,8 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
 
-// An agent further from the mesh than this is teleported onto it. A nearer one walks, as out of a house built around
-// it.
+// An agent further from the mesh than this is teleported onto it. A nearer one walks there, for example out of a
+// building that was placed over it.
 constexpr float kFarAway = 4;  // units
 
 static float flatDistance(const Vector3& a, const Vector3& b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }

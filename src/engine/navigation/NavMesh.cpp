@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr int kPiecesAFrame = 48;  // of holes that come or go; the rest waits for the next frame
-constexpr float kReach = 100;      // how far from the mesh a way may begin or end
+constexpr int kPiecesAFrame = 48;  // the most pieces of holes that are added or removed in a frame
+constexpr float kReach = 100;      // the maximum distance of a path's ends from the mesh, in units
 
 struct Ground {
   TiledNavMesh mesh;
@@ -17,7 +17,7 @@ struct Ground {
 std::unique_ptr<Ground> s_ground;
 
 uint32_t s_version = 0;
-Vector3 s_changedLow{0}, s_changedHigh{0};  // by the last version
+Vector3 s_changedLow{0}, s_changedHigh{0};  // the bounds of the last change
 
 void tellChange(const Vector3& low, const Vector3& high) {
   s_changedLow = low, s_changedHigh = high;
@@ -93,7 +93,7 @@ void NavMesh::Update() {
   if (!s_ground) return;
   Vector3 low(1e9f), high(-1e9f);
   int pieces = 0;
-  static std::vector<NavObstacle*> leaving;  // destroyed in this frame; what replaces them comes later in the list
+  static std::vector<NavObstacle*> leaving;  // destroyed in this frame; their replacements come later in the list
   leaving.clear();
   for (NavObstacle* obstacle : obstacles()) {
     if (!obstacle->IsAlive()) {

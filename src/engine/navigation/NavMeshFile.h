@@ -5,8 +5,9 @@
 
 #include "engine/base/Maths.h"
 
-// The navigation data of the empty terrain, built by the content compiler: small square tiles of height cells, and the
-// mesh made from them. Building the cells is slow, but a mesh tile is quick to rebuild when a building is placed on it.
+// The navigation data of the terrain without buildings, made by the content compiler: small square tiles of height
+// cells, and the mesh built from them. Building the cells is slow, but a mesh tile is quick to rebuild when a building
+// is placed on it.
 class NavMeshFile {
  public:
   // With these sizes agents pass every gap that is half a unit wide, and a new building costs a tenth of a
@@ -19,7 +20,7 @@ class NavMeshFile {
 
   Vector3 corner{0};  // the minimum corner
   int columns = 0, rows = 0;
-  std::vector<std::string> layers;  // of cells, as the tile cache keeps them
+  std::vector<std::string> layers;  // the cells of each tile, in the tile cache's format
   // The mesh tiles in sequence, each padded to a multiple of eight bytes.
   std::string tiles;
   std::vector<uint32_t> tileSizes;

@@ -1,4 +1,4 @@
-// Apart from the mesh, so that tools and benchmarks can use it without the game's resources.
+// This is separate from NavMesh.cpp, so that tools and benchmarks need not link Resources.
 #include "engine/base/SourceLines.h"
 #include "engine/files/Resources.h"
 #include "engine/navigation/NavMeshFile.h"
@@ -12,7 +12,7 @@ bool NavMesh::Load(const std::string& path) {
 
 void NavMeshLoader::ReadSource(const SourceLine& line) {
   const std::string path = line.Get("mesh");
-  if (!NavMesh::Load(path)) throw SourceError(line, "there is no walking mesh \"" + path + "\"");
+  if (!NavMesh::Load(path)) throw SourceError(line, "there is no navigation mesh \"" + path + "\"");
 }
 
 void NavMeshLoader::OnLateStep() { NavMesh::Update(); }

@@ -15,7 +15,7 @@ class NavMesh {
  public:
   static constexpr int kWalkable = 1, kAnywhere = -1;  // area masks
 
-  static bool Load(const std::string& path);  // "Land/Island.walk"; false when it is missing or damaged
+  static bool Load(const std::string& path);  // such as "Land/Island.walk"; false if it is missing or damaged
   // Uses navigation data from memory. The content compiler calls this once to build the tiles that it stores in the
   // file.
   static bool Use(NavMeshFile file);
@@ -23,7 +23,7 @@ class NavMesh {
   static void Clear();
   static bool IsLoaded();
 
-  // The nearest point on the mesh; false when there is none within the distance.
+  // Finds the nearest point on the mesh. Returns false if there is none within the distance.
   static bool FindNearest(Vector3 point, float distance, int areaMask, Vector3& nearest);
   // Finds the corners of a path, including start and end. For an unreachable end, the path leads to the nearest point.
   // Returns false when there is no mesh near the start or the end.
@@ -31,7 +31,8 @@ class NavMesh {
   // The terrain height at a position, or `otherwise` over water or outside the terrain.
   static float GetHeight(float x, float z, float otherwise);
 
-  // Carves what changed since the last call. Called once a frame; when much changes at once it takes several frames.
+  // Updates the holes of obstacles that have changed. Call it once per frame; many changes are spread over several
+  // frames.
   static void Update();
   // Grows whenever the mesh changes.
   static uint32_t GetVersion();
@@ -66,7 +67,7 @@ class NavObstacle : public Component {
     bool IsNear(const Outline& other, float tolerance) const;
   };
   Outline FindOutline() const;
-  // What was carved for it, and where its object stood then.
+  // The holes carved for it, and its object's position at that time.
   std::vector<uint32_t> m_holes;
   uint32_t m_moves = 0;
   Outline m_outline;
@@ -74,7 +75,7 @@ class NavObstacle : public Component {
   bool m_isCarved = false;
 };
 
-// Brings the walking mesh of a land with a scene, and carves it once a frame: NavMeshLoader mesh=Land/Island.walk
+// Loads the navigation mesh with a scene, and updates it once per frame. Example: NavMeshLoader mesh=Land/Island.walk
 class NavMeshLoader : public Component {
  public:
   void ReadSource(const SourceLine& line);
@@ -89,7 +90,7 @@ class NavAgent : public Component {
   static void Describe(ComponentFields<NavAgent>& fields);
 
   float m_Speed = 1;            // units a second
-  float m_BaseOffset = 0.001f;  // above the land
+  float m_BaseOffset = 0.001f;  // height above the terrain
   float m_StoppingDistance = 0;
 
   // An agent that is enabled far from the mesh is first moved to the nearest point on it.

@@ -56,7 +56,8 @@ bool TiledNavMesh::Open(const NavMeshFile& file) {
   dtNavMeshParams polygons{};
   std::copy(cells.orig, cells.orig + 3, polygons.orig);
   polygons.tileWidth = polygons.tileHeight = NavMeshFile::kTile;
-  const int bits = std::min(14, int(std::bit_width(uint32_t(cells.maxTiles - 1))));  // tile and polygon share a number
+  // A polygon reference has 22 bits for the tile's and the polygon's index together.
+  const int bits = std::min(14, int(std::bit_width(uint32_t(cells.maxTiles - 1))));
   polygons.maxTiles = 1 << bits, polygons.maxPolys = 1 << (22 - bits);
   return dtStatusSucceed(m_cache->init(&cells, &m_memory, &m_packing, &m_mark)) &&
          dtStatusSucceed(m_mesh->init(&polygons)) && dtStatusSucceed(m_query->init(m_mesh.get(), kMostSearched));
@@ -113,7 +114,7 @@ void TiledNavMesh::Carve(const Matrix4& toWorld, Vector3 centre, Vector3 size, s
         const Vector3 low = at - reach, high = at + reach;
         m_cache->addBoxObstacle(&low.x, &high.x, &hole);
       }
-      if (!hole) return logError("There is no room for another hole in the walking mesh");
+      if (!hole) return logError("The navigation mesh has too many holes");
       holes.push_back(hole);
       CountRequest();
     }
@@ -139,8 +140,9 @@ void TiledNavMesh::Finish() {
 
 // ---- queries ----
 
-// The library looks at all polygons whose own box meets the box that is searched. A small box costs little, but what it
-// finds may lie outside of it and something nearer may not have been seen: then the box grows to that distance.
+// The library tests all polygons whose bounding boxes overlap the search box. A small search box is cheap, but the
+// polygon that it finds may lie outside it, and then a nearer one may have been missed. In that case the search is
+// repeated with a box of that distance.
 dtPolyRef TiledNavMesh::FindNearest(const Vector3& point, float limit, int areaMask, Vector3& nearest) const {
   dtQueryFilter filter;
   filter.setIncludeFlags(uint16_t(areaMask));
@@ -163,7 +165,7 @@ void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& star
   int count = 0, found = 0;
   m_query->findPath(first, last, &start.x, &end.x, &filter, polygons, &count, kMostPolygons);
   if (!count) return;
-  if (polygons[count - 1] != last) {  // as near as one can get
+  if (polygons[count - 1] != last) {  // the end is unreachable, so the path leads to the nearest polygon
     const Vector3 wanted = end;
     m_query->closestPointOnPoly(polygons[count - 1], &wanted.x, &end.x, nullptr);
   }

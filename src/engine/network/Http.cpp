@@ -7,7 +7,7 @@
 
 #include "engine/base/Maths.h"
 
-// Each request drives its own transfer when somebody asks about it, so requests of several threads never meet.
+// Each request owns its transfer and advances it when it is polled, so requests on different threads share no state.
 struct HttpRequest::State {
   CURLM* transfers = nullptr;
   CURL* transfer = nullptr;
@@ -37,7 +37,7 @@ static bool isWebAddress(std::string url) {
   return url.starts_with("http://") || url.starts_with("https://");
 }
 
-// A line break would begin a header of its own, or a second request.
+// A line break in a header could inject another header or a second request.
 static bool hasControls(std::string_view text) {
   return std::any_of(text.begin(), text.end(), [](char c) { return uint8_t(c) < 32 || c == 127; });
 }
@@ -46,11 +46,11 @@ void HttpRequest::State::Open(const std::string& url, const Options& options) {
   static std::once_flag s_ready;
   std::call_once(s_ready, [] { curl_global_init(CURL_GLOBAL_DEFAULT); });
   if (!isWebAddress(url) || hasControls(url)) return Fail("not a web address: " + url);
-  if (hasControls(options.verb) || !AddHeaders(options)) return Fail("the request holds control characters");
+  if (hasControls(options.verb) || !AddHeaders(options)) return Fail("the request contains control characters");
 
   transfers = curl_multi_init();
   transfer = curl_easy_init();
-  if (!transfers || !transfer) return Fail("no memory for a request");
+  if (!transfers || !transfer) return Fail("out of memory");
   body = options.body;
   mostBytes = options.mostBytes;
   const long patience = std::max(1L, long(options.secondsWithoutProgress));
@@ -60,7 +60,7 @@ void HttpRequest::State::Open(const std::string& url, const Options& options) {
   set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 10L);
-  set(CURLOPT_ACCEPT_ENCODING, "");  // whatever can be unpacked here
+  set(CURLOPT_ACCEPT_ENCODING, "");  // every compression that libcurl can decode
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_CONNECTTIMEOUT, patience);
   set(CURLOPT_LOW_SPEED_TIME, patience);
@@ -107,7 +107,7 @@ int HttpRequest::State::Progress(void* user, curl_off_t total, curl_off_t now, c
 void HttpRequest::State::Continue() {
   if (done) return;
   int running = 0;
-  if (curl_multi_perform(transfers, &running) != CURLM_OK) return Fail("the transfer broke down");
+  if (curl_multi_perform(transfers, &running) != CURLM_OK) return Fail("the transfer failed");
   int waiting = 0;
   while (const CURLMsg* message = curl_multi_info_read(transfers, &waiting))
     if (message->msg == CURLMSG_DONE) return End(message->data.result);
@@ -116,7 +116,7 @@ void HttpRequest::State::Continue() {
 void HttpRequest::State::End(CURLcode result) {
   curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &status);
   if (result == CURLE_WRITE_ERROR)
-    Fail("the answer is too large");
+    Fail("the response is too large");
   else if (result != CURLE_OK)
     Fail(*reason ? reason : curl_easy_strerror(result));
   else if (status >= 400)

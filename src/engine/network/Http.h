@@ -11,16 +11,16 @@ class HttpRequest {
     std::string verb = "GET";
     std::string body;
     std::map<std::string, std::string> headers;
-    double secondsWithoutProgress = 15;  // then it counts as failed
-    size_t mostBytes = 32u << 20;
+    double secondsWithoutProgress = 15;  // after which the request fails
+    size_t mostBytes = 32u << 20;        // a longer response fails
   };
   static std::shared_ptr<HttpRequest> Start(const std::string& url);
   static std::shared_ptr<HttpRequest> Start(const std::string& url, const Options& options);
-  HttpRequest();   // for Start
+  HttpRequest();   // use Start instead
   ~HttpRequest();  // cancels the request
 
   bool IsDone() const;
-  // Not empty when there was no answer, or one with a status of 400 and more.
+  // The reason why the request failed, or "". A status of 400 or above counts as a failure.
   const std::string& GetError() const;
   int GetStatus() const;
   const std::string& GetText() const;

@@ -22,16 +22,16 @@ class Component : public Referable {
   // Called during creation. In a template instance, all objects, components and fields exist by now, but values that
   // the caller sets afterwards do not.
   virtual void OnCreate() {}
-  // After the creating call has returned and before the first step, once the object is active. All pending starts run
-  // before any step of the next frame.
+  // Called once, after the creating call has returned and before the component's first step. If its object is inactive,
+  // it is called when the object becomes active.
   virtual void OnStart() {}
-  // Once a step of the game, 40 times a second.
+  // Called in every step of the game, 40 times a second.
   virtual void OnStep() {}
-  // After the steps of all objects.
+  // Called after the OnStep of all components.
   virtual void OnLateStep() {}
-  // Immediate drawing, over everything, last.
+  // Called after the frame was rendered, to draw over it with ImmediateGui.
   virtual void OnGui() {}
-  // The program goes to the background, or comes back. Every orderly exit is announced by a pause.
+  // Called when the program goes to the background and when it comes back. It is also paused before an orderly exit.
   virtual void OnPause(bool /*paused*/) {}
   // Called at the end of the frame in which the object or this component was destroyed. Refs to it are already null,
   // but its object, hierarchy and sibling components can still be reached through GetObject.
@@ -42,13 +42,13 @@ class Component : public Referable {
 
   SceneObject& GetObject() const { return *m_object; }
 
-  // A component that is off gets no steps and no immediate drawing, but every other hook.
+  // A disabled component gets no OnStep, OnLateStep and OnGui, but all other calls.
   bool IsEnabled() const { return m_enabled; }
   void SetEnabled(bool enabled) { m_enabled = enabled; }
-  // On, and its object and all parents are active.
+  // True if the component is enabled and its object and all parents are active.
   bool IsActive() const { return m_enabled && m_isObjectActive && IsAlive(); }
 
-  // Takes effect at the end of the frame; references are absent at once.
+  // Refs become null at once. OnDestroy is called and the memory is freed at the end of the frame.
   void Destroy();
 
  private:
@@ -57,5 +57,5 @@ class Component : public Referable {
   SceneObject* m_object = nullptr;
   bool m_enabled = true;
   bool m_created = false, m_started = false;
-  bool m_isObjectActive = true;  // a copy, since reading thousands of objects a frame would miss the CPU's cache
+  bool m_isObjectActive = true;  // a copy of the object's state, which avoids a cache miss per component and frame
 };

@@ -24,7 +24,7 @@ static void readNumberField(const std::string& value, const SourceLine& line, Nu
   if (!readNumber(value, field)) throw SourceError(line, "expected a number, not \"" + value + "\"");
 }
 
-// Numbers between commas into `parts`; returns how many there were.
+// Reads numbers that are separated by commas, and returns their count.
 static size_t readParts(const std::string& value, const SourceLine& line, float* parts, size_t least, size_t most) {
   size_t count = 0;
   for (size_t at = 0; at <= value.size(); count++) {
@@ -60,7 +60,7 @@ void readField(const std::string& value, const SourceLine& line, Vector3& field)
 
 void readField(const std::string& value, const SourceLine& line, Colour& field) {
   if (value.starts_with('#')) {
-    if (!readHexColour(value, field)) throw SourceError(line, "no colour: \"" + value + "\"");
+    if (!readHexColour(value, field)) throw SourceError(line, "expected a colour, not \"" + value + "\"");
     return;
   }
   float parts[4] = {1, 1, 1, 1};

@@ -9,15 +9,17 @@
 #include "engine/base/SourceLines.h"
 #include "engine/objects/SceneObject.h"
 
-// The fields that scenes and templates may set on a component, each under the name that stands in the text.
+// Lists the fields of a component that scene and template files can set, with their names in these files:
 //
-//   static void Describe(ComponentFields<FogOfWar>& fields) { fields.Add("m_UnlockXPLevel",
-//   &FogOfWar::m_UnlockXPLevel); }
+//   static void Describe(ComponentFields<FogOfWar>& fields) {
+//     fields.Add("m_UnlockXPLevel", &FogOfWar::m_UnlockXPLevel);
+//   }
 //
-// Fields may be bool (0 or 1), int, float, std::string, Vector2, Vector3, Colour (as numbers or #RRGGBB) or an enum (as
-// a number). Parts take commas: m_Size=3,2; one number alone stands for all of them. A component that needs more than
-// fields takes its whole line: `void ReadSource(const SourceLine&)`. Derived types have the fields of their base; one
-// that adds its own begins with fields.Include<Base>().
+// A field can be a bool (0 or 1), int, float, std::string, Vector2, Vector3, Colour (numbers or #RRGGBB) or an enum (a
+// number). The parts of a vector are separated by commas, as in m_Size=3,2, and a single number sets all of them.
+//
+// A component that needs more than fields has a method `void ReadSource(const SourceLine&)`, which receives the whole
+// line. Derived types inherit Describe; one that adds fields of its own begins with fields.Include<Base>().
 using FieldSetter = std::function<void(Component&, const std::string& value, const SourceLine& line)>;
 
 void readField(const std::string& value, const SourceLine& line, bool& field);
@@ -48,7 +50,7 @@ class ComponentFields {
     };
     return *this;
   }
-  // Those of a type that T derives from.
+  // Adds the fields of a base class of T.
   template <class Owner>
   ComponentFields& Include() {
     static_assert(std::is_base_of_v<Owner, T>);
@@ -89,7 +91,7 @@ class ComponentTypes {
   static const Type* Find(std::string_view name);
 
  private:
-  // The fields may be those of a type that T derives from.
+  // `Described` is the component's type, or the base class from which it inherits Describe.
   template <class Described>
   static void Describe(void (*describe)(ComponentFields<Described>&), Type& type) {
     ComponentFields<Described> fields(type.fields);
@@ -97,5 +99,5 @@ class ComponentTypes {
   }
 };
 
-// Adds every component of the engine. Safe to call again.
+// Registers the engine's component types. It may be called more than once.
 void addEngineComponents();

@@ -54,7 +54,7 @@ void ObjectTemplate::ReadLine(const SourceLine& line) {
   } else if (line.word == "inactive") {
     m_active = false;
   } else {
-    throw SourceError(line, "\"" + line.word + "\" says nothing about an object");
+    throw SourceError(line, "unknown word \"" + line.word + "\" in an object");
   }
 }
 
@@ -71,7 +71,7 @@ void ObjectTemplate::ReadPlace(const SourceLine& line) {
     else if (key == "roll")
       readField(value, line, angles.z);
     else
-      throw SourceError(line, "a place has no \"" + key + "\"");
+      throw SourceError(line, "\"place\" has no key \"" + key + "\"");
     if (key != "scale") m_rotation = fromEuler(angles);
   }
 }
@@ -82,7 +82,7 @@ void ObjectTemplate::ReadPlace(const SourceLine& line) {
 void ObjectTemplate::Part::Check() const {
   for (const auto& [key, value] : line.keys)
     if (!type->fields.contains(key) && !type->readSource)
-      throw SourceError(line, line.word + " has no \"" + key + "\"");
+      throw SourceError(line, line.word + " has no field \"" + key + "\"");
   const auto trial = type->make();
   SetFields(*trial);
 }
@@ -99,7 +99,7 @@ void ObjectTemplate::Part::Apply(Component& component) const {
   if (!type->readSource) return;
   try {
     type->readSource(component, line);
-  } catch (const SourceError& error) {  // it stays as it was made
+  } catch (const SourceError& error) {  // the component is kept, because other objects may refer to it
     logError(error.what());
   }
 }
@@ -156,7 +156,7 @@ SceneObject& ObjectTemplate::MakeAlone(SceneObject* parent, std::vector<NewCompo
 }
 
 SceneObject* ObjectTemplate::MakeUsed(SceneObject* parent, std::vector<NewComponent>& components) const {
-  // The templates that are being copied right now, each within the one before it.
+  // The templates that are being instantiated, outermost first. It detects a template that contains itself.
   static std::vector<std::string> s_open;
   const auto source = Resources::LoadTemplate(m_use);
   const bool isCircle = std::find(s_open.begin(), s_open.end(), m_use) != s_open.end();

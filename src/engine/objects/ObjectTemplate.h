@@ -8,13 +8,13 @@
 #include "engine/base/SourceLines.h"
 #include "engine/objects/ComponentTypes.h"
 
-// A tree of objects as text, read once and copied as often as wanted. Templates (content/Prefabs) and scenes
-// (content/Scenes) share one form, in files that end in ".objects":
+// A tree of scene objects, parsed from text, that can be instantiated any number of times. Templates (content/Prefabs)
+// and scenes (content/Scenes) use the same format, in files with the extension ".objects":
 //
 //   object Store {
 //     place 0 0 2 yaw=180 scale=1           # yaw, pitch, roll in degrees; scale is one number or x,y,z
 //     tag Player
-//     layer 8                               # otherwise the parent's
+//     layer 8                               # default: the parent's layer
 //     inactive
 //     ModelRenderer model=Models/Store_1 material=World/Solid
 //     BoxCollider m_Size=4,3,4 m_Centre=0,1.5,0
@@ -26,11 +26,11 @@
 //     use Prefabs/Effects/Smoke { place 1 3 0 }
 //   }
 //
-// Each stands on a line of its own. Components begin with a capital letter, all else with a small one. `use` puts a
-// copy of another template there; what its block says comes on top: a component that the copy has already gets the new
-// values, others are added. A second word renames the copy.
+// Component names begin with a capital letter and keywords with a small one. `use` inserts an instance of another
+// template, and a second word renames it. The block after it changes the instance: a component that it already has gets
+// the new values, and any other component is added.
 //
-// A file holds one object for a template, any number for a scene.
+// A template file contains one object, and a scene file any number of them.
 class ObjectTemplate {
  public:
   // Both throw SourceError with file and line for an unknown component, field or word.
@@ -66,7 +66,7 @@ class ObjectTemplate {
   SceneObject& MakeTree(SceneObject* parent, std::vector<NewComponent>& components) const;
   SceneObject* MakeUsed(SceneObject* parent, std::vector<NewComponent>& components) const;
 
-  SourceLine m_where;  // without its body
+  SourceLine m_where;  // only the file and line number, for error messages
   std::string m_name, m_use;
   std::optional<std::string> m_tag;
   std::optional<int> m_layer;

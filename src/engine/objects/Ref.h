@@ -2,8 +2,8 @@
 #include <cstdint>
 #include <type_traits>
 
-// What can vanish while others still point at it: scene objects and their components. A Ref to a destroyed one tests as
-// absent at once, everywhere, even while its last code is still running.
+// The base class of scene objects and components, which may be destroyed while others still refer to them. All Refs to
+// a destroyed object are null at once, even while the object's own code is still running.
 class Referable {
  public:
   Referable();
@@ -11,21 +11,22 @@ class Referable {
   Referable& operator=(const Referable&) = delete;
   virtual ~Referable();
 
-  // False from the moment it was destroyed.
+  // False as soon as the object has been destroyed, even if its memory has not been freed yet.
   bool IsAlive() const { return s_generations[m_slot] == m_generation; }
 
  protected:
-  // Makes every Ref to this absent.
+  // Makes every Ref to this object null.
   void Vanish();
 
  private:
   template <class T>
   friend class Ref;
-  static uint32_t* s_generations;  // one for each slot
+  static uint32_t* s_generations;  // by slot
   uint32_t m_slot, m_generation;
 };
 
-// A reference that knows whether its target still exists. Keep these across frames, never raw pointers.
+// A weak reference, which becomes null when its target is destroyed. Use it, and not a raw pointer, for everything that
+// is kept beyond the current call.
 template <class T>
 class Ref {
  public:
@@ -43,7 +44,7 @@ class Ref {
   T* operator->() const { return Get(); }
   T& operator*() const { return *Get(); }
 
-  // Absent references are equal, whatever they once meant.
+  // All null references are equal, whatever they referred to before.
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
   bool operator==(const T* other) const { return Get() == other; }
   bool operator==(std::nullptr_t) const { return Get() == nullptr; }
@@ -53,8 +54,8 @@ class Ref {
   uint32_t m_slot = 0, m_generation = 0;
 };
 
-// A call of an object's operation, for those who may call later: nothing happens once the object is gone, and the
-// answer is an empty one.
+// Wraps a method of an object in a callback that may outlive the object. After the object's destruction, the callback
+// does nothing and returns a default value.
 template <class T, class Owner, class Result, class... Arguments>
 auto whileAlive(T* object, Result (Owner::*operation)(Arguments...)) {
   return [ref = Ref<T>(object), operation](Arguments... arguments) -> Result {

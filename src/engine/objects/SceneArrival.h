@@ -9,8 +9,8 @@ class SceneArrival {
   explicit SceneArrival(std::string name);
   ~SceneArrival();
 
-  // Reads the source at the first call, then makes this many objects at each, up to the last one; fewer when they
-  // load large files.
+  // The first call parses the scene file. Each later call creates up to `objects` objects, or fewer if they load large
+  // files.
   void Continue(size_t objects);
   const std::shared_ptr<Scenes::Loading>& GetHandle() const { return m_handle; }
 

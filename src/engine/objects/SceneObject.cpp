@@ -39,7 +39,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace) {
   if (parent == m_parent) return;
   for (const SceneObject* above = parent; above; above = above->m_parent)
     if (above == this) {
-      logError("An object cannot hang below itself: " + GetPath());
+      logError("An object cannot be its own descendant: " + GetPath());
       return;
     }
 
@@ -124,7 +124,7 @@ const Matrix4& SceneObject::GetLocalToWorld() const {
 }
 
 uint32_t SceneObject::GetMoves() const {
-  GetLocalToWorld();  // so that the next change is counted, too
+  GetLocalToWorld();  // MarkMoved counts only the first change after an update
   return m_moves;
 }
 

@@ -23,25 +23,25 @@ struct ComponentHooks {
 
 // An object in the scene, with a name, a transform, a parent, ordered children and components.
 //
-// Scenes creates and owns all objects. Destroying one destroys its children; its running code may continue until the
-// frame ends. Until then a destroyed child stays in the list of children, so that a loop over them may destroy some,
-// but every lookup skips it.
+// Scenes creates and owns all objects. Destroying an object also destroys its children, but their memory is freed only
+// when the frame ends. Until then, a destroyed child stays in GetChildren, so that a loop may destroy the children that
+// it visits. All lookups skip it.
 class SceneObject final : public Referable {
  public:
   const std::string& GetName() const { return m_name; }
   void SetName(std::string name) { m_name = std::move(name); }
   const std::string& GetTag() const { return m_tag; }
   void SetTag(std::string tag) { m_tag = std::move(tag); }
-  // Which cameras draw it, 0 to 31.
+  // The render layer, 0 to 31. A camera draws the layers in its mask.
   int GetLayer() const { return m_layer; }
   void SetLayer(int layer, bool withChildren = false);
   std::string GetPath() const;  // "/Root/Child", for log lines
 
-  // An inactive object stops its whole subtree: no steps, no drawing, no collisions.
+  // An inactive object and its descendants are not stepped, drawn or hit by rays.
   void SetActive(bool active);
   bool IsActiveSelf() const { return m_active; }
   bool IsActive() const { return m_activeInTree; }
-  // Lives on when the scene it came from is unloaded: it becomes a root of its own.
+  // Makes it a root object, so that it survives when the rest of its scene is destroyed.
   void KeepAcrossScenes() { SetParent(nullptr); }
 
   void Destroy();
@@ -84,7 +84,7 @@ class SceneObject final : public Referable {
   }
   Component& Attach(std::unique_ptr<Component> component, ComponentHooks hooks);
 
-  // The first component of a type, or of one derived from it; null when there is none.
+  // The first component of a type or of a derived type; null if there is none.
   template <class T>
   T* GetComponent() const {
     for (auto& component : m_components)
@@ -92,13 +92,13 @@ class SceneObject final : public Referable {
         if (T* found = dynamic_cast<T*>(component.get())) return found;
     return nullptr;
   }
-  // On this object or on its direct parent, no further.
+  // Searches this object and then its direct parent.
   template <class T>
   T* GetComponentHereOrInParent() const {
     T* found = GetComponent<T>();
     return found || !m_parent ? found : m_parent->GetComponent<T>();
   }
-  // On this object and everything below it, in tree order, inactive ones included.
+  // Searches this object and all its descendants depth first, including inactive ones.
   template <class T>
   T* GetComponentInTree() const {
     if (T* found = GetComponent<T>()) return found;

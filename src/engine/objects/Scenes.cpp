@@ -118,7 +118,7 @@ void Scenes::Hang(SceneObject& object, SceneObject* parent) {
 
 // ---- finding ----
 
-// The object itself when the path begins with its name, or what lies below it by the rest of the path.
+// Follows a path that begins with the object's own name.
 static SceneObject* follow(SceneObject& object, std::string_view path) {
   if (!object.IsAlive() || !path.starts_with(object.GetName())) return nullptr;
   path.remove_prefix(object.GetName().size());
@@ -163,9 +163,9 @@ void Scenes::Hide(SceneObject& object) { std::erase(world().roots, &object); }
 
 void Scenes::RunStarts() {
   World& all = world();
-  for (size_t i = 0; i < all.starting.size(); i++) {  // starts may make more of them
+  for (size_t i = 0; i < all.starting.size(); i++) {  // OnStart may add more
     Component& component = *all.starting[i];
-    // One that has been hidden meanwhile starts when it is shown.
+    // If its object has been deactivated, the component starts when the object is active again.
     if (component.m_started || !component.IsAlive() || !component.m_object->IsActive()) continue;
     component.m_started = true;
     component.OnStart();
@@ -220,7 +220,7 @@ void Scenes::Destroyed(SceneObject& object) {
 void Scenes::EndFrame() {
   World& all = world();
   while (!all.oldComponents.empty() || !all.oldObjects.empty()) {
-    for (size_t i = 0; i < all.oldComponents.size(); i++)  // hooks may destroy more
+    for (size_t i = 0; i < all.oldComponents.size(); i++)  // OnDestroy may add more
       if (all.oldComponents[i]->m_created) all.oldComponents[i]->OnDestroy();
 
     for (Phase* phase : {&all.steps, &all.lateSteps, &all.guis, &all.pauses}) phase->Forget();

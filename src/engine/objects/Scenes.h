@@ -8,22 +8,24 @@
 
 class ObjectTemplate;
 
-// All scene objects of the program and the order in which they live: creation, start, step, late step, immediate
-// drawing, destruction at the end of the frame.
+// Owns all scene objects and calls the methods of their components in each frame: starts, steps, late steps, GUI
+// drawing and destruction.
 class Scenes {
  public:
   // ---- creation ----
   static SceneObject& CreateObject(std::string name, SceneObject* parent = nullptr);
 
-  // A copy of a template: at the origin, at a position, or below a parent at that parent's position. Null when there is
-  // no such template. The template's own scale is kept. OnCreate runs inside these calls, OnStart after them. What is
-  // made below a destroyed parent goes with it.
+  // Instantiates a template at its parent's position, at the origin if it has no parent, or at a given position.
+  // Returns null for an unknown template. The template's scale is kept, but not its position and rotation. OnCreate is
+  // called before these functions return, and OnStart later. An object that is created below a destroyed parent is
+  // destroyed with it.
   static SceneObject* Instantiate(const std::string& path, SceneObject* parent = nullptr);
   static SceneObject* Instantiate(const std::string& path, Vector3 position, const Quaternion& rotation);
   static SceneObject& Instantiate(const ObjectTemplate& source, SceneObject* parent = nullptr);
 
   // ---- finding ----
-  // By path; a leading "/" asks for a root object. Inactive objects are found, too.
+  // Finds an object by its path, such as "Store/Visit", which may begin at any object. With a leading "/" it begins at
+  // a root. Inactive objects are included.
   static SceneObject* Find(std::string_view path);
   template <class T>
   static std::vector<T*> FindAll() {
@@ -32,30 +34,30 @@ class Scenes {
       if (root->IsAlive()) root->CollectInTree(all);
     return all;
   }
-  // Like children, roots that were destroyed in this frame are still listed.
+  // Includes roots that were destroyed in this frame.
   static const std::vector<SceneObject*>& GetRoots();
   static size_t GetObjectCount();
 
   // ---- loading ----
-  // Loads "Scenes/NAME" beside what is there, spread over several frames. Nothing of it lives or can be found until all
-  // of it is there. The handle's root, the first one of the scene, is absent until then and for a scene that does not
-  // exist.
+  // Loads "Scenes/NAME" in addition to the existing objects, spread over several frames. Its objects are inactive and
+  // cannot be found until all of them exist. `root` is the scene's first root object. It is null until loading is done,
+  // and if the scene cannot be loaded.
   struct Loading {
     bool done = false, failed = false;
     float progress = 0;
     Ref<SceneObject> root;
   };
   static std::shared_ptr<const Loading> LoadAdditive(const std::string& name);
-  static bool LoadNow(const std::string& name);  // the same at once; false when there is no such scene
+  static bool LoadNow(const std::string& name);  // loads it at once; false if the scene is missing or damaged
 
   // ---- the frame ----
-  // Starts, steps, late steps; then Gui() after drawing, then EndFrame() removes what was destroyed. When several steps
-  // precede one rendered frame, each has an EndFrame of its own. None of these may be called by a component.
+  // The game loop calls Step, renders the frame, and calls Gui and then EndFrame, which removes destroyed objects. If
+  // several steps precede a rendered frame, each is followed by Gui and EndFrame. Components must not call these.
   static void Step();
   static void Gui();
   static void EndFrame();
   static void Pause(bool paused);
-  // Destroys and removes everything, for the orderly end of the program and for tests.
+  // Destroys all objects at once, when the program ends and between tests.
   static void Clear();
 
  private:
@@ -63,7 +65,7 @@ class Scenes {
   friend class Component;
   friend class ObjectTemplate;
   friend class SceneArrival;
-  static void Hide(SceneObject& object);  // makes it a root that is in no list
+  static void Hide(SceneObject& object);  // removes a root object from the list of roots
   static void Hang(SceneObject& object, SceneObject* parent);
   static void Created(Component& component, ComponentHooks hooks);
   static void Starting(Component& component);

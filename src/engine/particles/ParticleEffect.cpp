@@ -40,12 +40,12 @@ ParticleEmitter::Tint tint(const SourceLine& line, const std::string& text) {
   tint.palette = WorldLight::GetPalette().Find(name);
   if (tint.palette < 0 && !readHexColour(name, tint.colour)) throw SourceError(line, "there is no colour " + name);
   if (colon < text.size() && !readNumber(text.substr(colon + 1), tint.colour.a))
-    throw SourceError(line, "an opacity stands after the colon, not \"" + text.substr(colon + 1) + "\"");
+    throw SourceError(line, "the opacity after the colon should be a number, not \"" + text.substr(colon + 1) + "\"");
   return tint;
 }
 
 void readShape(ParticleEmitter& e, const SourceLine& line) {
-  const std::string& shape = line.Argument(0, "its form");
+  const std::string& shape = line.Argument(0, "a name");
   const std::pair<const char*, ParticleEmitter::Shape> shapes[] = {
       {"point", ParticleEmitter::ePoint}, {"box", ParticleEmitter::eBox},   {"disc", ParticleEmitter::eDisc},
       {"ring", ParticleEmitter::eRing},   {"cone", ParticleEmitter::eCone}, {"view", ParticleEmitter::eView}};
@@ -63,7 +63,7 @@ void readShape(ParticleEmitter& e, const SourceLine& line) {
       e.radius = line.Number(1, "its radius");
       break;
     case ParticleEmitter::eRing:
-      e.radius = line.Number(1, "its radius"), e.outwards = line.Number(2, "its aim outwards");
+      e.radius = line.Number(1, "its radius"), e.outwards = line.Number(2, "its outward aim");
       break;
     case ParticleEmitter::eCone:
       e.radius = line.Number(1, "its radius"), e.outwards = tangent(line.Number(2, "its angle"));
@@ -78,7 +78,7 @@ void readShape(ParticleEmitter& e, const SourceLine& line) {
 void readLanding(ParticleEmitter& e, const SourceLine& line) {
   const std::string& what = line.Argument(0, "die, rest or an emitter");
   e.landing = what == "rest" ? ParticleEmitter::eRests : ParticleEmitter::eVanishes;
-  if (what == "rest") e.restSeconds = line.Number(1, "how long it rests");
+  if (what == "rest") e.restSeconds = line.Number(1, "a duration");
   if (what == "rest" || what == "die") return;
   for (size_t i = 0; i < line.arguments.size(); i += 2)
     e.splashes.emplace_back(line.arguments[i], toInt(number(line, i + 1, 1)));
@@ -93,19 +93,19 @@ const std::map<std::string, Reader>& readers() {
   static const std::map<std::string, Reader> readers = {
       {"image",
        [](auto& e, auto& line) {
-         e.image = line.Argument(0, "the name of its picture");
+         e.image = line.Argument(0, "a name");
          e.frames = std::max(1, toInt(number(line, 1, 1)));
          e.framesPerSecond = number(line, 2, 0);
        }},
       {"life", [](auto& e, auto& line) { e.life = span(line); }},
-      {"max", [](auto& e, auto& line) { e.most = size_t(std::clamp(line.Number(0, "how many"), 0.f, 1e4f)); }},
+      {"max", [](auto& e, auto& line) { e.most = size_t(std::clamp(line.Number(0, "a count"), 0.f, 1e4f)); }},
       {"rate",
-       [](auto& e, auto& line) { e.rate = line.Number(0, "how many"), e.rateSeconds = number(line, 1, e.kNever); }},
+       [](auto& e, auto& line) { e.rate = line.Number(0, "a count"), e.rateSeconds = number(line, 1, e.kNever); }},
       {"burst",
        [](auto& e, auto& line) {
-         e.burst = toInt(line.Number(0, "how many")), e.burstAt = number(line, 1, 0),
+         e.burst = toInt(line.Number(0, "a count")), e.burstAt = number(line, 1, 0),
          e.burstEvery = number(line, 2, e.kNever);
-         if (e.burstEvery <= 0) throw SourceError(line, "bursts need time between them");
+         if (e.burstEvery <= 0) throw SourceError(line, "the interval of bursts should be above 0 seconds");
        }},
       {"shape", readShape},
       {"at", [](auto& e, auto& line) { e.at = triple(line); }},
@@ -146,7 +146,7 @@ void ParticleEmitter::Read(const SourceLine& source) {
   }
   if (image.empty()) throw SourceError(source, "emitter " + name + " has no image");
   if (life.from <= 0 || life.to < life.from)
-    throw SourceError(source, "emitter " + name + " needs a life above 0, the shorter first");
+    throw SourceError(source, "emitter " + name + " needs a life above 0, with the shorter value first");
 }
 
 size_t ParticleEffect::FindEmitter(const std::string& emitter) const {
@@ -157,13 +157,11 @@ size_t ParticleEffect::FindEmitter(const std::string& emitter) const {
 std::vector<std::shared_ptr<const ParticleEffect>> ParticleEffect::Read(const std::vector<SourceLine>& source) {
   std::vector<std::shared_ptr<const ParticleEffect>> effects;
   for (const SourceLine& block : source) {
-    if (block.word != "effect")
-      throw SourceError(block, "effects begin with \"effect\", not with \"" + block.word + "\"");
+    if (block.word != "effect") throw SourceError(block, "expected an effect, not \"" + block.word + "\"");
     const auto effect = std::make_shared<ParticleEffect>();
     effect->name = block.Argument(0, "its name");
     for (const SourceLine& line : block.body) {
-      if (line.word != "emitter")
-        throw SourceError(line, "an effect consists of emitters, not of \"" + line.word + "\"");
+      if (line.word != "emitter") throw SourceError(line, "expected an emitter, not \"" + line.word + "\"");
       effect->emitters.emplace_back().Read(line);
     }
     for (const ParticleEmitter& emitter : effect->emitters)

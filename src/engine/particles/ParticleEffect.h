@@ -19,7 +19,7 @@ class ParticleEmitter {
   struct Span {
     float from = 0, to = 0;
   };
-  // A colour of the palette follows the season.
+  // A palette colour, which follows the season, or a fixed colour if `palette` is -1. The opacity is always colour.a.
   struct Tint {
     int palette = -1;
     Colour colour;
@@ -32,7 +32,7 @@ class ParticleEmitter {
   // ---- the texture: a strip of frames in one row ----
   std::string image;
   int frames = 1;
-  float framesPerSecond = 0;  // 0: once over its life
+  float framesPerSecond = 0;  // 0: the frames play once during its life
 
   // ---- timing ----
   Span life{1, 1};
@@ -87,9 +87,9 @@ class ParticleEffect {
 
   size_t FindEmitter(const std::string& emitter) const;  // returns the emitter count for an unknown name
 
-  // Takes a file of effects. Throws SourceError for a word, colour or emitter that does not exist.
+  // Reads the effects of a file. Throws SourceError for an unknown word, colour or emitter.
   static std::vector<std::shared_ptr<const ParticleEffect>> Read(const std::vector<SourceLine>& source);
-  // By name, such as "Weather/HeavyRain"; null when there is none.
+  // Finds an effect by name, such as "Weather/HeavyRain"; null for an unknown name.
   static std::shared_ptr<const ParticleEffect> Find(const std::string& name);
 };
 

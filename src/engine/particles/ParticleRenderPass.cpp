@@ -26,7 +26,7 @@ struct Seen {
 struct Canvas {
   std::vector<Seen> seen;
   std::vector<ParticleVertex> vertices;
-  std::vector<uint32_t> indices;  // enough for the most that were ever drawn
+  std::vector<uint32_t> indices;  // grows to the largest number of quads that was ever drawn
   GpuResource vertexBuffer, indexBuffer, vertexArray;
 };
 Canvas& canvas() {

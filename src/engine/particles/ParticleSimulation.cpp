@@ -143,7 +143,7 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const Particl
   Particle particle{};
   if (fillsView) {
     const Vector2 picture(s_random.Either() * kEdge * view->halfWidth, s_random.Either() * kEdge * view->halfHeight);
-    const float down = view->position.y - view->FromPicture(picture, 1).y;  // on the way to one unit before the eye
+    const float down = view->position.y - view->FromPicture(picture, 1).y;  // descent per unit of distance
     const float far = down > 0 ? std::min(emitter.farthest, (view->position.y - view->level) / down) : emitter.farthest;
     particle.position = view->FromPicture(picture, s_random.Between(std::min(emitter.nearest, far), far));
     particle.velocity = aim * draw(emitter.speed);
@@ -158,7 +158,7 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const Particl
   particle.phase = s_random.Share();
   particle.life = particle.lifeLeft = draw(emitter.life);
   particle.restLeft = -1;
-  particle.ground = particle.position.y;  // asked for in its first step
+  particle.ground = particle.position.y;  // makes its first step query the ground
   particle.pick = s_random.Below(int(emitter.picks.size()));
   particles.push_back(particle);
 }

@@ -15,13 +15,13 @@ struct ParticleVertex {
 };
 static_assert(sizeof(ParticleVertex) == 28);
 
-// The living particles of one effect. Once its lists have grown, a step takes no new memory.
+// The live particles of one effect. Once its vectors have grown, a step allocates no memory.
 class ParticleSimulation {
  public:
   explicit ParticleSimulation(std::shared_ptr<const ParticleEffect> effect);
 
   void Restart();  // restarts emission and keeps the live particles
-  // One step of the game. Without emission the effect does not grow older either.
+  // Advances all particles by one game step. While `emits` is false, the effect's own time stands still.
   void Step(const Matrix4& place, const ParticleView* view, bool emits);
 
   size_t GetCount() const;
@@ -55,7 +55,7 @@ class ParticleSimulation {
 
   void Emit(size_t emitter, const Matrix4& place, const ParticleView* view);
   void Spawn(size_t emitter, const Matrix4& place, const ParticleView* view);
-  // False once the particle is gone.
+  // Returns false when the particle has expired.
   bool Move(const ParticleEmitter& emitter, Particle& particle, const ParticleView* view, float slowing);
   bool Land(const ParticleEmitter& emitter, Particle& particle);
   static Vector3 GetVelocity(const ParticleEmitter& emitter, const Particle& particle, float zoom);
@@ -63,7 +63,7 @@ class ParticleSimulation {
                       const ParticleView& view, std::vector<ParticleVertex>& vertices);
 
   std::shared_ptr<const ParticleEffect> m_effect;
-  std::vector<Crowd> m_crowds;  // one an emitter
+  std::vector<Crowd> m_crowds;  // one per emitter
   std::vector<Splash> m_splashes;
   float m_age = 0, m_scale = 1;
 };

@@ -6,7 +6,7 @@
 // The environment that affects all particles.
 struct ParticleSurroundings {
   Vector3 wind{0};                                      // units a second; the weather keeps it up to date
-  std::function<float(float x, float z)> groundHeight;  // the height of land or water; the default is a placeholder
+  std::function<float(float x, float z)> groundHeight;  // the height of the terrain or the sea
 
   // These follow the world's lighting.
   float skyLight = 1;  // applies to particles that do not glow
@@ -28,6 +28,7 @@ struct ParticleView {
   Vector3 FromPicture(Vector2 place, float distance) const {
     return position + (forward + right * place.x + up * place.y) * distance;
   }
-  // How much smaller everything looks than at the usual field of view of 40 degrees.
+  // The size of weather particles relative to the default field of view of 40 degrees, so that they look the same at
+  // every zoom.
   float GetZoom() const { return halfHeight / .36397f; }
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-// What the main camera sees, once a step for all systems.
+// The main camera's view, which is computed once per step for all systems.
 const ParticleView* mainView() {
   static int64_t frame = -1;
   static ParticleView view;

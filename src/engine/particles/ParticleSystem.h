@@ -24,7 +24,7 @@ class ParticleSystem : public Component {
   // Pauses or resumes emission without affecting live particles.
   void SetEmitting(bool emitting) { m_isEmitting = emitting; }
   bool IsEmitting() const { return m_isEmitting; }
-  // Any particle left, or still to come, here or below this object?
+  // Whether this object or a descendant has live particles, or will emit more.
   bool HasLiveParticles() const;
   size_t GetParticleCount() const;
 

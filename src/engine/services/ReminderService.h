@@ -14,7 +14,7 @@ class ReminderService {
 
   virtual ~ReminderService() = default;
   virtual void Schedule(const Reminder& /*reminder*/) {}
-  virtual void CancelAll() {}  // those that have not been shown yet
+  virtual void CancelAll() {}  // cancels all reminders that have not been shown yet
   // The game loop calls this a few times a second while the game is paused, for platforms without a scheduler.
   virtual void SendDue() {}
 };

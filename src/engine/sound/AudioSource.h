@@ -10,8 +10,8 @@ class Voice;
 // Plays a clip, either non-positional or from its object's position. Playback time advances even without an audio
 // device.
 //
-// The fields may be changed at any time, also while it plays; they are heard from the next step on. A source that is
-// off, or whose object is inactive, pauses.
+// The fields can be changed while it plays, and take effect in the next step. A source pauses while it is disabled or
+// its object is inactive.
 class AudioSource : public Component {
  public:
   AudioSource();

@@ -20,7 +20,7 @@ struct Device {
   ALCcontext* context = nullptr;
   bool isSilent = false, isPaused = false;
   float volume = 1;
-  double owed = 0;  // seconds that the silent device still has to play
+  double owed = 0;  // samples that the silent device still has to mix
   int opening = 0;
   std::vector<int16_t> samples;
   std::vector<Ref<AudioSource>> playing;
@@ -71,7 +71,7 @@ void openCard() {
   find(s_device.device, "alcDeviceResumeSOFT", s_device.resume);
 }
 
-// The silent device plays as many samples as the step was long; parts of one wait for the next step.
+// Mixes as many samples as the step lasts. The fraction of a sample is carried over to the next step.
 void renderSilently(float seconds) {
   s_device.owed += double(seconds) * kSilentRate;
   const int frames = int(s_device.owed);
@@ -87,7 +87,7 @@ void SoundDevice::Open(bool silent) {
   Close();
   if (!silent) openCard();
   if (!s_device.context) {
-    if (!silent) logInfo("No sound card: the game plays silently");
+    if (!silent) logInfo("No audio device was found, so there is no sound");
     if (s_device.device) alcCloseDevice(s_device.device);
     openSilentDevice();
   }

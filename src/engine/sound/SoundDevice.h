@@ -17,7 +17,7 @@ class SoundDevice {
   static void Close();
   static bool IsSilent();
 
-  // Once a step of the game, after the scenes' own step: starts, moves and ends sounds.
+  // Call it once per game step, after Scenes::Step. It starts, positions and ends sounds.
   static void Step(float seconds);
   static void SetVolume(float volume);  // of everything, from 0 to 1
   static void SetPaused(bool paused);   // while the program is in the background

@@ -8,7 +8,7 @@
 class SoundReader {
  public:
   explicit SoundReader(const std::string& file);
-  // False for a missing or damaged file and for what is no sound with one or two channels.
+  // False if the file is missing, damaged or empty, or has more than two channels.
   bool IsGood() const { return m_file != nullptr; }
 
   int GetChannels() const { return m_channels; }

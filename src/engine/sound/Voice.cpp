@@ -52,7 +52,7 @@ bool Voice::Play() {
     Feed(buffer);
   }
   if (m_isPlaying && Get(AL_SOURCE_STATE) == AL_PLAYING) return true;
-  // Stopped by itself: at its end, or because a stream ran dry while the game was busy.
+  // The device has stopped, either at the end of the sound or because the stream's buffers ran empty during a stall.
   if (m_isPlaying && (!m_stream || Get(AL_BUFFERS_QUEUED) == 0)) return false;
   alSourcePlay(m_source);
   m_isPlaying = true;
@@ -60,7 +60,7 @@ bool Voice::Play() {
 }
 
 void Voice::Pause() {
-  if (!m_isPlaying || Get(AL_SOURCE_STATE) != AL_PLAYING) return;  // one that has just ended must not begin anew
+  if (!m_isPlaying || Get(AL_SOURCE_STATE) != AL_PLAYING) return;  // a sound that has just ended must not restart
   alSourcePause(m_source);
   m_isPlaying = false;
 }

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr size_t kMaxQueuedVertices = 3 * 8000;  // vertices
-constexpr int kDrawsUntilRelease = 6000;         // a second or two of play
+constexpr size_t kMaxQueuedVertices = 3 * 8000;
+constexpr int kDrawsUntilRelease = 6000;  // draw calls; one or two seconds of play
 
 struct Format {
   GLenum stored, given, type;

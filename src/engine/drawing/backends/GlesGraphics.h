@@ -89,7 +89,7 @@ class GlesGraphics : public Graphics {
   Id m_program = 0, m_vertexArray = 0;
   State m_state;
   bool m_hasScissor = false;
-  int m_drawsUntilRelease = 0;  // of the shader compiler, which has been idle since the last program; 0: released
-  size_t m_queuedVertices = 0;  // submitted since the last flush
+  int m_drawsUntilRelease = 0;         // draw calls until the idle shader compiler is released; 0: it is released
+  size_t m_queuedVertices = 0;         // submitted since the last flush
   struct __GLsync* m_fence = nullptr;  // signals when the last flushed batch is rasterised
 };

@@ -33,7 +33,8 @@ class Graphics {
   virtual bool IsSoftware() const { return false; }
 
   // ---- textures ----
-  enum Texels : uint8_t { eColour, eMask, eDepth };  // RGBA8; 8-bit alpha of white; depth
+  // eColour is RGBA8, eMask is white with an 8-bit alpha, and eDepth is a depth buffer for shadow maps.
+  enum Texels : uint8_t { eColour, eMask, eDepth };
   struct TextureDesc {
     int width = 1, height = 1;
     Texels texels = eColour;

@@ -45,7 +45,7 @@ void readLine(const SourceLine& line, Atmosphere& mood) {
     mood.mostHaze = line.Number(5, "most");
   } else if (line.word == "air") {
     readKeys(line, {{"wind", &mood.wind}, {"snow", &mood.snow}, {"wet", &mood.wet}, {"night", &mood.night}});
-  } else if (line.word == "picture") {
+  } else if (line.word == "grading") {
     readKeys(line, {{"exposure", &mood.exposure},
                     {"saturation", &mood.saturation},
                     {"contrast", &mood.contrast},

@@ -6,7 +6,7 @@
 // The world's lighting and weather parameters. World.moods defines a preset ("mood") for each season and for bad
 // weather; two presets can be blended for a transition.
 struct Atmosphere {
-  int season = 1;                       // row of the palette
+  int season = 1;                       // the palette's row
   float sunYaw = -128, sunHeight = 47;  // azimuth and elevation, degrees
   // Linear colours; 1 is full intensity.
   Vector3 sun{1.28f, 1.12f, .86f}, sky{.40f, .48f, .68f}, ground{.60f, .48f, .32f};

@@ -11,7 +11,7 @@ class Texture;
 // copy first (see Renderer).
 class Material {
  public:
-  // Shaders are known by name, such as "Custom/SpriteShader" or "World/Solid"; an unknown one draws plain colour.
+  // `shader` is a name from All.shaders, such as "World/Solid". An unknown one draws the material's plain colour.
   static std::shared_ptr<Material> Create(std::string shader, std::shared_ptr<Texture> texture = nullptr);
   std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 

@@ -24,7 +24,7 @@ static void readMain(const SourceLine& line, Material& material) {
     else if (key == "queue")
       readField(value, line, material.m_RenderQueue);
     else
-      throw SourceError(line, "a material has no \"" + key + "\"");
+      throw SourceError(line, "\"material\" has no key \"" + key + "\"");
   }
 }
 
@@ -41,10 +41,10 @@ static std::shared_ptr<Material> readMaterial(const std::string& text, const std
       for (size_t i = 1; i < std::min<size_t>(line.arguments.size(), 5); i++)
         value[int(i) - 1] = line.Number(i, "a value");
     } else {
-      throw SourceError(line, "\"" + line.word + "\" says nothing about a material");
+      throw SourceError(line, "unknown word \"" + line.word + "\" in a material");
     }
   }
-  if (material->m_Shader.empty()) throw SourceError(path, 0, "no shader is named");
+  if (material->m_Shader.empty()) throw SourceError(path, 0, "the shader is missing");
   return material;
 }
 

@@ -8,9 +8,7 @@
 // A shader program with its render state and render queue.
 class Shader {
  public:
-  // Parses a line of All.shaders:  shader NAME vertex [fragment], then
-  //   define=A,B   blend=mix|add|multiply|screen|shine   depth=write|test|none   sides=2   once=1   back=1   snow=1
-  //   queue=N
+  // Parses a line of All.shaders, which explains the format.
   explicit Shader(const SourceLine& line);
 
   // Compiled on first use, which takes a few milliseconds. Some shaders have a variant for snow.
@@ -18,7 +16,7 @@ class Shader {
   const Graphics::State& GetState() const { return m_state; }
   // Lower queues draw first. The default is 2000 for opaque shaders and 3000 for blended ones.
   int GetQueue() const { return m_queue; }
-  int GetNumber() const { return m_number; }  // index in All.shaders
+  int GetNumber() const { return m_number; }  // the line in All.shaders; groups draw calls by shader
 
  private:
   std::string m_name, m_vertex, m_fragment, m_defines;
