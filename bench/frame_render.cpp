@@ -8,6 +8,8 @@
 
 #include "Island.h"
 #include "OwnProcess.h"
+#include "Screens.h"
+#include "presentation/camera/CameraController.h"
 #include "world/WeatherManager.h"
 
 namespace {
@@ -43,20 +45,27 @@ FrameTimes play() {
   Input::SetScreen(1280, 720);
   const Island island;
   while (!Island::IsPlayable()) Island::Step();
+  PlayerProfile::Instance().OnIAPWarningSeen();
+  PlayerProfile::Instance().OnNotificationPopupSeen();
+  QuestManager::Instance().SkipTutorial();
   GameWorld::GetInstance()->LoadWorldFromResources("Levels/LateGame");
   do Island::Step();
   while (!GameWorld::GetInstance()->IsFullyLoaded());
   WeatherManager::Instance().SetSeasonSummer();
   WeatherManager::Instance().SetWeather("Sunny");
   for (int step = 0; step < kFogLifts; step++) Island::Step();
+  returnToHUD([] { Island::Step(); });
+  const Vector3 fire = GameWorld::GetInstance()->FindBuildingByID("CampFire")->GetPosition();
+  while (!CameraController::GetInstance()->ScrollTowardsWorldPoint(fire, true)) Island::Step();
 
   FrameTimes frames;
   frames.standing = measure(window, [](int) {});
   frames.moving = measure(window, [](int step) {
     const float angle = float(step) * .06f;
     Input::Touch(0, step ? FingerTouch::eMoved : FingerTouch::eBegan,
-                 {640 + 300 * std::sin(angle), 200 + 120 * std::sin(2 * angle)});
+                 {560 + 300 * std::sin(angle), 560 + 120 * std::sin(2 * angle)});
   });
+  if (!CameraController::GetInstance()->IsDragging()) std::abort();
   return frames;
 }
 

@@ -4,6 +4,14 @@
 
 #include "engine/objects/SceneObject.h"
 
+namespace {
+
+// A model at rest is batched with other instances, which invalidates the cached static frame. A swinging part passes
+// through its rest pose for a single frame, so a model counts as at rest only after this many updates.
+constexpr int kSettling = 20;
+
+}  // namespace
+
 void BonePose::OnCreate() {
   if (auto* renderer = GetObject().GetComponent<ModelRenderer>())
     renderer->m_UpdatePose = whileAlive(this, &BonePose::UpdatePose);
@@ -48,5 +56,6 @@ void BonePose::UpdatePose(ModelRenderer& renderer) {
     pose[i] = pose[parent] * placement(place, rotation, scale);
     pose[i][3] = pose[i] * Vector4(-rest, 1);  // the bone turns about its rest position
   }
-  if (isAtRest) pose.clear();  // allows batching with other instances
+  m_updatesUntilRest = isAtRest ? std::max(m_updatesUntilRest - 1, 0) : kSettling;
+  if (m_updatesUntilRest == 0) pose.clear();
 }

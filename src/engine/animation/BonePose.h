@@ -19,4 +19,5 @@ class BonePose : public Component {
   void UpdatePose(ModelRenderer& renderer);
 
   std::vector<Bone> m_bones;  // in the mesh's order; the first is the model's own object
+  int m_updatesUntilRest = 0;
 };

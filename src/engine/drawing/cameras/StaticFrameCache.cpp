@@ -44,9 +44,9 @@ void StaticFrameCache::Show(const Camera& camera, const std::function<void()>& d
     WorldLight::JitterProjection(Vector2(0));
     MixIn(*camera.m_Target, 1 / float(shift + 2));
   }
+  // The cached stencil is clear. Drivers copy depth and stencil much faster together than depth alone.
   graphics.CopyTarget(m_cache->GetDrawFramebuffer(), target, width, height,
-                      Graphics::eColourBuffer | Graphics::eDepthBuffer);
-  graphics.Clear(Graphics::eStencilBuffer);
+                      Graphics::eColourBuffer | Graphics::eDepthBuffer | Graphics::eStencilBuffer);
 }
 
 // Blends colour only. The cached depth stays unjittered, so that dynamic geometry meets the ground at the same pixels.
