@@ -4,6 +4,7 @@
 #include "play/FakeServices.h"
 #include "play/PanelPlayer.h"
 #include "screens/MenuLayerTaskMenu.h"
+#include "screens/shared/MenuLayerMessage.h"
 
 namespace {
 
@@ -85,6 +86,22 @@ TEST_F(TaskMenu, WithoutPearlsItOffersTheStoreAndCanBeLeft) {
   Answer(1);
   ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::IAP); }));
   EXPECT_TRUE(field->HasInProgressAction());
+}
+
+TEST_F(TaskMenu, TappingTheMessageThatCoversAButtonBuysNothing) {
+  Open();
+  MenuLayerMessage::ParseAndQueueMessage("TutorialTaskMenu:btm");
+  Pass(.5);
+  const size_t count = Tasks().size();
+  ASSERT_LT(glm::distance(*Screen::FindButton(Menu::eAll), *Screen::PositionOf("VAR:MsgBtm")), 100);
+  for (int taps = 0; taps < 2; taps++) Tap(*Screen::FindButton(Menu::eAll));
+  EXPECT_EQ(MenuLayerMessage::GetMessageQueueCount(), 0);
+  EXPECT_EQ(Wallet().Premium(), 1000);
+  EXPECT_EQ(Tasks().size(), count);
+
+  Pass(1);
+  Press(Menu::eAll);
+  EXPECT_TRUE(WaitForPage(Page::HUD));
 }
 
 TEST_F(TaskMenu, ARecycledRowFinishesTheTaskThatItShows) {

@@ -59,7 +59,10 @@ MenuLayerMessage::~MenuLayerMessage() {
 
 bool MenuLayerMessage::Instance() {
   const bool isInstanced = MenuLayer::Instance();
-  for (size_t i = 0; i < kLocations.size(); i++) Bind(m_MessageText[i], kLocations[i].text);
+  for (size_t i = 0; i < kLocations.size(); i++) {
+    Bind(m_MessageText[i], kLocations[i].text);
+    Bind(m_Boxes[i], std::string("Fan") + kLocations[i].sequenceSuffix);
+  }
   Bind(m_Root, "Root");
   m_Root->SetVisible(false);
   return isInstanced;
@@ -76,6 +79,7 @@ bool MenuLayerMessage::ExitPage(eMenuAction action) { return MenuLayer::ExitPage
 
 void MenuLayerMessage::Process() {
   MenuLayer::Process();
+  ClaimTouchOnBox();
   const bool wasButtonPressed = peekMenuEvent() == eMessageBox;
   if (wasButtonPressed) clearMenuEvent();
   m_EventBeforeButton = peekMenuEvent();
@@ -97,6 +101,14 @@ void MenuLayerMessage::LateProcess() {
   MenuLayer::LateProcess();
   if (const int code = std::exchange(m_EventBeforeButton, 0); code != 0 && peekMenuEvent() == eMessageBox)
     postMenuEvent(code);
+}
+
+// A player who taps the box wants to read on, and cannot see the button or the building behind it.
+void MenuLayerMessage::ClaimTouchOnBox() {
+  if ((m_IsOpen || IsInTransition()) && HasFocus() && MenuControllers::GetTouchData(0).touchThisFrame &&
+      PointInBounds(GetSVGPos(), m_Boxes[m_ActiveLocation]->GetBounds()))
+    MenuControllers::ClaimTouch();
+  if (MenuControllers::IsTouchClaimed()) MenuHost::Get().holdTouch();
 }
 
 bool MenuLayerMessage::ShouldAdvance(bool wasButtonPressed) {

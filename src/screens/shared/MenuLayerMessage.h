@@ -43,6 +43,7 @@ class MenuLayerMessage : public MenuLayer {
     Location m_Location = eTutorialBottom;
   };
 
+  void ClaimTouchOnBox();
   bool ShouldAdvance(bool wasButtonPressed);
   void OpenMessage();
   void CloseMessage();
@@ -55,6 +56,7 @@ class MenuLayerMessage : public MenuLayer {
 
   SVGEntity* m_Root = nullptr;
   std::array<SVGText*, eCount> m_MessageText{};
+  std::array<SVGEntity*, eCount> m_Boxes{};
   Location m_ActiveLocation = eTutorialBottom;
   int m_EventBeforeButton = 0;  // what the mailbox held before the banner's own button ran in this frame
 };
