@@ -6,6 +6,7 @@
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
 #include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
@@ -37,7 +38,7 @@ int setting(const char* key) { return SettingsDatabase::Instance().GetIntSetting
 int randomInteger(int first, int last) { return Random::Range(first, last + 1); }
 
 void showPrize(const PotentialPrize& prize, SVGImage& icon, SVGText& amount) {
-  amount.SetText(std::to_string(prize.Amount));
+  amount.SetNumber(prize.Amount, SVGTextNumberFormat_Separated);
   if (prize.m_PrizeType == PotentialPrize::eResource)
     Economy::Instance().SetResourceIcon(icon, prize.ID);
   else
@@ -102,6 +103,7 @@ bool MenuLayerCasino::Instance() {
   Bind(m_Exit_Null, "Exit_Null");
   Bind(m_BuyCostLabel, "BuyCostLabel");
   Bind(m_AdvertLabel, "AdvertLabel");
+  Bind(m_NextFreeSpin, "NextFreeSpin");
   // The scene numbers the wedges clockwise, so they pass the pointer in the opposite order.
   for (size_t i = 0; i < kWheelWedges; i++) {
     const int number = kWheelWedges - 1 - int(i);
@@ -183,6 +185,7 @@ void MenuLayerCasino::UpdateButtons() {
     m_AdvertLabel->SetNumber(int(seconds), SVGTextNumberFormat_hHH_mMM_sSS);
   else
     m_AdvertLabel->SetTextTag("WatchAdvertForSpin");
+  ShowNextFreeSpin();
   m_Exit_Null->SetVisible(m_State == eIdle);
   m_SpinButton->SetOpacity(CanSpin() ? 1 : kDimmed);
   m_AdvertButton->SetOpacity(IsAdvertOffered() ? 1 : kDimmed);
@@ -193,6 +196,14 @@ void MenuLayerCasino::UpdateButtons() {
     prompt.PlaySequence("spin_prompt", kLooping, 1, false, 0);
   else if (!prompt.Finished() && !CanSpin())
     prompt.StopLooping();
+}
+
+// The building gives one at midnight to a player who has none left.
+void MenuLayerCasino::ShowNextFreeSpin() {
+  m_NextFreeSpin->SetVisible(Economy::Instance().CasinoSpins() <= 0);
+  const std::string time =
+      SVGText::FormatNumber(GameClock::GetTimeLeftCurrentGameDay(), SVGTextNumberFormat_dD_hH_mM_sS_Longest2);
+  m_NextFreeSpin->SetText(phraseWith("FreeSpinIn", {time}));
 }
 
 void MenuLayerCasino::ShowSpinPrice() {

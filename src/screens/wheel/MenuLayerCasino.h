@@ -36,6 +36,7 @@ class MenuLayerCasino : public MenuLayerQXMenu {
   bool IsAdvertOffered() const;
   void ArrangeButtons();
   void UpdateButtons();
+  void ShowNextFreeSpin();
   void ShowSpinPrice();
   bool OnMenuEvent(int code) override;
   void BuySpin();
@@ -67,6 +68,6 @@ class MenuLayerCasino : public MenuLayerQXMenu {
   SVGImage* m_WonPrizeImage = nullptr;
   SVGText *m_WonPrizeLabel = nullptr, *m_WonPrizeName = nullptr;
   SVGEntity *m_SpinButton = nullptr, *m_AdvertButton = nullptr, *m_BuySpinButton = nullptr, *m_Exit_Null = nullptr;
-  SVGText *m_BuyCostLabel = nullptr, *m_AdvertLabel = nullptr;
+  SVGText *m_BuyCostLabel = nullptr, *m_AdvertLabel = nullptr, *m_NextFreeSpin = nullptr;
   SVGParticleSystem* m_ParticleSystem = nullptr;
 };

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "Kiv/SVG/scene/SVGImage.h"
+#include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
@@ -100,6 +101,17 @@ TEST_F(PrizeWheel, ThePriceRisesToItsLimitAndFallsBackOnANewDay) {
   Settle();
   Open();
   EXPECT_EQ(Screen::Read("BuyCostLabel"), "10");
+}
+
+TEST_F(PrizeWheel, TellsWhenTheNextFreeSpinComes) {
+  economy().SetCasinoSpins(0);
+  constexpr int kTimeLeft = 3 * 3600 + 5 * 60 + 30;
+  Skip(GameClock::GetTimeLeftCurrentGameDay() - kTimeLeft);
+  EXPECT_EQ(Screen::Read("NextFreeSpin"), "Free spin in 3h 5m");
+  Skip(kTimeLeft);
+  EXPECT_FALSE(Screen::Shows("NextFreeSpin"));
+  Press(Wheel::eSpin);
+  EXPECT_EQ(wheel().GetState(), Wheel::eSpinning);
 }
 
 TEST_F(PrizeWheel, PressesDuringASpinDoNothingThenOrLater) {
