@@ -292,7 +292,7 @@ void Overlay::ShowAutoSellTexts() {
   if (m_CachedAutoSellText.IsEmpty()) return;
   for (const auto& [nameTag, sold] : m_CachedAutoSellText) {
     const std::string text =
-        phraseWith("BuildingAutoSellFloatAway", {std::to_string(sold.m_Amount), phrase(nameTag, nameTag)});
+        phraseWith("BuildingAutoSellFloatAway", {writeAmount(sold.m_Amount), phrase(nameTag, nameTag)});
     ShowFloatAwayText(sold.m_Building, text, eErrorMessage);
   }
   m_CachedAutoSellText.Clear();
@@ -353,8 +353,8 @@ void Overlay::PlaceBuildingLabels(const OverlayView& view) {
   const bool hasLanguageChanged = std::exchange(m_LabelLanguage, profile.GetLanguage()) != profile.GetLanguage();
   for (BuildingLabel* label : m_BuildingLabels.InUse()) {
     if (hasLanguageChanged) label->Refit();
-    const bool isNamedByMenu = label->m_Building && label->m_Building->IsShowingContextMenu();
-    label->Place(view, !profile.MinimalUI() && !isNamedByMenu);
+    // The names would make those of the context menu's buttons unreadable.
+    label->Place(view, !profile.MinimalUI() && !m_ContextMenuOpen);
   }
 }
 

@@ -280,7 +280,7 @@ TEST_F(WorldOverlay, TheQuestBadgeSelectsTheCampFire) {
   EXPECT_EQ(World().GetSelectedBuilding(), CampFire::GetInstance());
 }
 
-TEST_F(WorldOverlay, NamesFitTheirPlatesInEveryLanguageAndGoInMinimalMode) {
+TEST_F(WorldOverlay, NamesFitTheirPlatesInEveryLanguageAndGiveWayToTheContextMenu) {
   LoadVillage("MidGame");
   LookAt(Store::GetInstance()->GetPosition());
   for (const auto language : {PlayerProfile::eRussian, PlayerProfile::eEnglish}) {
@@ -294,6 +294,13 @@ TEST_F(WorldOverlay, NamesFitTheirPlatesInEveryLanguageAndGoInMinimalMode) {
       EXPECT_LT(text.tl.x - plate.tl.x, 50);
     }
   }
+  TapBuilding("Store");
+  Pass(.5);
+  EXPECT_TRUE(Shown("BuildingLabel").empty());
+  World().CancelCurrentSelection();
+  Pass(.5);
+  EXPECT_FALSE(Shown("BuildingLabel").empty());
+
   PlayerProfile::Instance().SetMinimalUI(true);
   Pass(.1);
   EXPECT_TRUE(Shown("BuildingLabel").empty());
