@@ -19,6 +19,7 @@
 #include "economy/TechTree.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "hud/widgets/Amounts.h"
 #include "presentation/effects/CampFireVFX.h"
 #include "quests/types/QuestType.h"
 #include "screens/Pages.h"
@@ -98,7 +99,7 @@ void Economy::AwardXP(int amount) {
 
 void Economy::AwardXP(int amount, Vector3 worldPosition) {
   if (amount <= 0) return;
-  Indicators::ShowFloatAwayText(worldPosition, std::to_string(amount), Indicators::eXP);
+  Indicators::ShowFloatAwayText(worldPosition, writeAmount(amount), Indicators::eXP);
   Indicators::TriggerXPFlyToHUD(worldPosition, amount);
 }
 
@@ -107,7 +108,7 @@ int Economy::AwardXpForBuilding(const Ref<Building>& building) {
   if (!row) return 0;
   const int xp = toInt(std::ceil(row->m_XP / 100 * bandWidth(row->m_PreReqLevel)));
   CreditXp(xp);
-  if (xp > 0) Indicators::ShowFloatAwayText(building, std::to_string(xp), Indicators::eXP);
+  if (xp > 0) Indicators::ShowFloatAwayText(building, writeAmount(xp), Indicators::eXP);
   requestAutoSave();
   return xp;
 }

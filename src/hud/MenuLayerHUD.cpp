@@ -56,8 +56,6 @@ std::string_view targetPage() {
 
 bool isRevealed(UIElement element) { return QuestManager::Instance().GetElementVisibility(element); }
 
-std::string separated(int value) { return SVGText::FormatNumber(value, SVGTextNumberFormat_Separated); }
-
 void openGetPeople() {
   MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::ePeople);
   if (SleepingShelter* shelter = SleepingShelter::GetInstance())
@@ -230,7 +228,7 @@ void MenuLayerHUD::UpdateExperience() {
   m_xpLevel = economy.XpLevel();
   const int start = economy.XpForPreviousLevel();
   m_XPText->SetText(
-      phraseWith("XPThisLevel", {separated(m_xpValue - start), separated(economy.XpForNextLevel() - start)}));
+      phraseWith("XPThisLevel", {writeAmount(m_xpValue - start), writeAmount(economy.XpForNextLevel() - start)}));
   m_XPLevelText->SetNumber(economy.XpLevelTruncated(), SVGTextNumberFormat_General);
   m_XPProgress->SetHorizontalFillCrop(m_xpLevel - float(economy.XpLevelTruncated()));
 }

@@ -15,6 +15,7 @@
 #include "economy/TechTree.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "hud/widgets/Amounts.h"
 #include "hud/widgets/Portrait.h"
 #include "screens/Pages.h"
 #include "screens/popups/MenuLayerCharacterNamePopup.h"
@@ -146,7 +147,7 @@ void MenuLayerGetPeople::RefreshBuyButton(int population, int cap) {
   m_BuyCamperLabel->SetTextTag(hasSpace ? "BuyCamper" : "CampFull");
   m_BuyCamperCoinIcon->SetVisible(hasSpace);
   m_BuyCamperPrice->SetVisible(hasSpace);
-  m_BuyCamperPrice->SetNumber(m_BuyCamperPriceCoins, SVGTextNumberFormat_General);
+  m_BuyCamperPrice->SetNumber(m_BuyCamperPriceCoins, SVGTextNumberFormat_Separated);
 }
 
 // A newcomer stays a silhouette until the screen has slid in and can reveal them.
@@ -224,7 +225,7 @@ void MenuLayerGetPeople::OnSlotPressed(int index) {
 // ---- a new villager ----
 
 void MenuLayerGetPeople::AskToBuy() {
-  askAtOnce("BuySettlerPopupTitle", phraseWith("BuySettlerPopup", {std::to_string(m_BuyCamperPriceCoins)}), "OK",
+  askAtOnce("BuySettlerPopupTitle", phraseWith("BuySettlerPopup", {writeAmount(m_BuyCamperPriceCoins)}), "OK",
             [this](PopupData&) { m_AttemptBuy = true; });
 }
 
@@ -257,7 +258,7 @@ void MenuLayerGetPeople::OfferShelterUpgrade(int villagersToExceed) {
 
   const int cost = premiumPriceOf(*offer), gained = offer->m_PopCap - villagersToExceed;
   askAtOnce("GetSpacePopupTitle",
-            phraseWith("UpgradeSheltersCampCapacityPopup", {std::to_string(cost), std::to_string(gained)}), "Ok",
+            phraseWith("UpgradeSheltersCampCapacityPopup", {writeAmount(cost), std::to_string(gained)}), "Ok",
             [this, level = offer->m_Level, cost](PopupData&) { UpgradeShelterConfirm(level, cost); });
 }
 

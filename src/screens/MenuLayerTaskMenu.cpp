@@ -54,7 +54,7 @@ void MenuLayerTaskMenu::RecalculatePrices() {
   const bool hasSeveral = s_TaskData.size() > 1;
   if (hasSeveral) m_TotalPrice = int(m_BuyAllRate * float(m_TotalPrice));
   m_SpeedUpAllNull->SetVisible(hasSeveral);
-  m_SpeedUpAllPrice->SetNumber(m_TotalPrice, SVGTextNumberFormat_General);
+  m_SpeedUpAllPrice->SetNumber(m_TotalPrice, SVGTextNumberFormat_Separated);
 
   m_ScrollPanel->SetVirtualSize(int(s_TaskData.size()));
   m_ScrollPanel->RefreshItems();

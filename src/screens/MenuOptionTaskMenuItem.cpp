@@ -27,7 +27,7 @@ void MenuOptionTaskMenuItem::Refresh(int index) {
   if (size_t(index) >= tasks.size()) return;
   const TaskData& task = tasks[size_t(index)];
   m_Title->SetText(task.m_BuildingName + ":" + task.m_LocalisedTaskName);
-  m_Price->SetNumber(task.m_PremiumCost, SVGTextNumberFormat_General);
+  m_Price->SetNumber(task.m_PremiumCost, SVGTextNumberFormat_Separated);
   ShowIcon(task.m_IconPath);
   ShowProgress(task);
 }

@@ -7,6 +7,7 @@
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/TechTree.h"
+#include "hud/widgets/Amounts.h"
 
 void ItemDetails::Bind(const SceneBinder& scene) {
   scene.Bind(m_Root, "ItemSelect_NULL");
@@ -40,7 +41,7 @@ void ItemDetails::SetItem(std::string_view databaseID) {
     if (used == m_Costs.size()) break;
     ResourceSlot& slot = m_Costs[used++];
     slot.ShowResource(id, needed);
-    slot.m_Quantity->SetText(std::to_string(Economy::Instance().GetResourceAmount(id)) + "/" + std::to_string(needed));
+    slot.m_Quantity->SetText(writeAmount(Economy::Instance().GetResourceAmount(id)) + "/" + writeAmount(needed));
   }
   m_Details->SetVisible(used > 0);
 }

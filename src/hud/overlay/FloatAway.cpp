@@ -24,7 +24,7 @@ void FloatAway::StartIcon(Vector3 worldPosition, const std::string& resource, in
   Start(worldPosition, true);
   Economy::Instance().SetHUDResourceIcon(*m_Icon, resource);
   m_Number->SetVisible(amount != 0);
-  m_Number->SetNumber(amount, SVGTextNumberFormat_General);
+  m_Number->SetNumber(amount, SVGTextNumberFormat_Separated);
 }
 
 void FloatAway::Start(Vector3 worldPosition, bool isIcon) {

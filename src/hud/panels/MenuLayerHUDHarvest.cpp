@@ -26,7 +26,7 @@ constexpr const char* kOnePersonImage = "SVG/PNG/1Person.png";
 
 WeatherManager::Season currentSeason() { return WeatherManager::Instance().GetCurrentSeason(); }
 
-std::string ownedOfNeeded(int owned, int needed) { return std::to_string(owned) + "/" + std::to_string(needed); }
+std::string ownedOfNeeded(int owned, int needed) { return writeAmount(owned) + "/" + writeAmount(needed); }
 
 ResourceBundle nextExpeditionCost(BoatHouse& boatHouse) {
   const auto* row = boatHouse.GetExpeditionData()->m_Data;

@@ -90,7 +90,7 @@ void MenuLayerHUDLevelUp::RefreshRewards() {
   // Returns the slot's icon, or null when the amount gets no slot.
   const auto fillSlot = [&](int amount, std::string_view titleTag) -> SVGImage* {
     if (amount <= 0 || used == kSlots) return nullptr;
-    m_RewardAmounts[used]->SetNumber(amount, SVGTextNumberFormat_General);
+    m_RewardAmounts[used]->SetNumber(amount, SVGTextNumberFormat_Separated);
     m_RewardTitles[used]->SetTextTag(titleTag);
     return m_RewardImages[used++];
   };

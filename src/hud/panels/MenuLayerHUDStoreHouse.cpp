@@ -15,6 +15,7 @@
 #include "economy/SettingsDatabase.h"
 #include "economy/TechTree.h"
 #include "hud/MenuLayerHUD.h"
+#include "hud/widgets/Amounts.h"
 #include "screens/Pages.h"
 #include "services/analytics/AnalyticsEvent.h"
 
@@ -74,8 +75,7 @@ void MenuLayerHUDStoreHouse::RefreshItems() {
   const int level = TechTree::Instance().GetBuildingPeakLevel(building);
   m_Title->SetText(phraseWith("BuildingLevel", {phrase(building), std::to_string(level)}));
   const Economy& economy = Economy::Instance();
-  m_InventorySpace->SetText(std::to_string(economy.GetStoreUsed()) + " / " +
-                            std::to_string(economy.GetStoreCapacity()));
+  m_InventorySpace->SetText(writeAmount(economy.GetStoreUsed()) + " / " + writeAmount(economy.GetStoreCapacity()));
   m_InventorySpace->SetVisible(!listsTools);
 
   m_ShowIntroducedAtText = listsTools;
@@ -235,7 +235,7 @@ void MenuLayerHUDStoreHouse::AdjustRecycleAmount(int step) {
 
 void MenuLayerHUDStoreHouse::SetRecycleAmount(int amount) {
   m_AmountToRecycle = std::max(amount, 1);
-  m_RecycleCount->SetNumber(m_AmountToRecycle, SVGTextNumberFormat_General);
+  m_RecycleCount->SetNumber(m_AmountToRecycle, SVGTextNumberFormat_Separated);
 }
 
 void MenuLayerHUDStoreHouse::Discard() {

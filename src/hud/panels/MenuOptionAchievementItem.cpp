@@ -3,6 +3,7 @@
 #include "Kiv/Menus/MenuLayer.h"
 #include "Kiv/SVG/scene/SVGPanel.h"
 #include "Kiv/SVG/text/SVGText.h"
+#include "hud/widgets/Amounts.h"
 #include "quests/rewards/AchievementsDatabase.h"
 
 void MenuOptionAchievementItem::SetMenuData(MenuLayer& layer, SVGResource* svg, const pugi::xml_node& element) {
@@ -29,8 +30,8 @@ void MenuOptionAchievementItem::Refresh(int index) {
 
   m_Title->SetTextTag(achievement.GetTitleTag());
   m_Description->SetTextTag(achievement.GetDescriptionTag());
-  m_Reward->SetText(std::to_string(achievement.GetNextReward()));
-  m_Count->SetText(std::to_string(achievement.GetCount()) + " / " + std::to_string(achievement.GetTarget()));
+  m_Reward->SetText(writeAmount(achievement.GetNextReward()));
+  m_Count->SetText(writeAmount(achievement.GetCount()) + " / " + writeAmount(achievement.GetTarget()));
   m_CountFill->SetHorizontalFillCrop(achievement.GetCompletionRatio());
   for (size_t star = 0; star < m_Stars.size(); star++) m_Stars[star]->SetVisible(achievement.m_Claimed[star]);
 

@@ -54,7 +54,7 @@ void MenuOptionStoreRow::StoreHouseItem::SetItem(const std::string& id, int amou
   m_Root->SetVisible(true);
   m_Root->SetOpacity(m_CanBeRecycled ? 1 : .5f);
   m_Title->SetTextTag(id);
-  m_Quantity->SetNumber(amount, SVGTextNumberFormat_General);
+  m_Quantity->SetNumber(amount, SVGTextNumberFormat_Separated);
   Economy::Instance().SetResourceIcon(*m_Icon, id);
   m_Recycle->SetVisible(false);
   m_UnlocksAt->SetVisible(false);

@@ -79,7 +79,7 @@ void QuestCard::UpdateTimer() {
 void QuestCard::ShowNeededItem() {
   const QuestData& row = m_Quest->Data();
   const int amount = row.CalculateQuantityNeeded(m_Quest->CreatedAtLevel());
-  m_Qty->SetText(std::to_string(amount));
+  m_Qty->SetNumber(amount, SVGTextNumberFormat_Separated);
   m_Qty->SetVisible(amount > 0 && (m_Quest->Is<QuestTypeGather>() || m_Quest->Is<QuestTypePopulation>()));
   m_IconName->SetTextTag(row.GetResourceNameTag());
   m_IconNamePlate->SetVisible(!m_Quest->Is<QuestTypeWait>());

@@ -6,6 +6,8 @@
 #include "economy/Economy.h"
 #include "screens/shop/PearlShortage.h"
 
+std::string writeAmount(int amount) { return SVGText::FormatNumber(amount, SVGTextNumberFormat_Separated); }
+
 void tintByAffordability(SVGText& text, bool isAffordable) {
   text.SetFillColour(isAffordable ? GameConfig::COLOR_OK : GameConfig::COLOR_WARNING);
   text.SetStrokeColour(isAffordable ? kDarkOutline : kLightOutline);
@@ -17,7 +19,7 @@ void showPrice(SVGText& text, int price, int owned) {
 }
 
 void showOwnedOfNeeded(SVGText& text, int owned, int needed) {
-  text.SetText(std::to_string(owned) + " / " + std::to_string(needed));
+  text.SetText(writeAmount(owned) + " / " + writeAmount(needed));
   tintByAffordability(text, owned >= needed);
 }
 
@@ -25,5 +27,5 @@ void showDuration(SVGText& text, int seconds) { text.SetNumber(seconds, SVGTextN
 
 std::string payWithPremiumLabel(int price) {
   if (Economy::Instance().Premium() < price) return pearlStoreLabel("GoToStore");
-  return phraseWith("ExchangeForPremium", {std::to_string(price)});
+  return phraseWith("ExchangeForPremium", {writeAmount(price)});
 }

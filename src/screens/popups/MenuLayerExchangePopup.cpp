@@ -34,8 +34,8 @@ void MenuLayerExchangePopup::ExchangeResource::Bind(const SceneBinder& scene, co
 void MenuLayerExchangePopup::ExchangeResource::Show(const std::string& item, int quantity, int premiumCost) {
   Economy::Instance().SetResourceIcon(*m_Icon, item);
   m_Title->SetTextTag(item);
-  m_Quantity->SetNumber(quantity, SVGTextNumberFormat_General);
-  m_Cost->SetNumber(premiumCost, SVGTextNumberFormat_General);
+  m_Quantity->SetNumber(quantity, SVGTextNumberFormat_Separated);
+  m_Cost->SetNumber(premiumCost, SVGTextNumberFormat_Separated);
   SetEnabaled(true);
 }
 
@@ -102,7 +102,7 @@ void MenuLayerExchangePopup::UpdateItems() {
   if (GetOwnPremium() > 0) AddRow("Premium", GetOwnPremium(), GetOwnPremium());  // so that the rows add up
 
   m_Exchange->SetText(payWithPremiumLabel(GetPremiumDue()));
-  m_TotalCost->SetNumber(GetPremiumDue(), SVGTextNumberFormat_General);
+  m_TotalCost->SetNumber(GetPremiumDue(), SVGTextNumberFormat_Separated);
   SetAdvertOption(economy.Premium() >= GetOwnPremium() &&
                   AdvertisingManager::Instance().CanAdvertBeUsedToSpeedUp(m_TotalPremium));
 }

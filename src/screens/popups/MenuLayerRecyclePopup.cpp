@@ -8,6 +8,7 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
+#include "hud/widgets/Amounts.h"
 #include "screens/Pages.h"
 
 bool MenuLayerRecyclePopup::Instance() {
@@ -37,7 +38,7 @@ void MenuLayerRecyclePopup::SetAmount(int amount) {
 void MenuLayerRecyclePopup::UpdateText() {
   const int owned = Economy::Instance().GetResourceAmount(m_ResourceId);
   m_Title->SetText(phraseWith("RecycleItem", {phrase(m_ResourceId, m_ResourceId)}));
-  m_Quantity->SetText(std::to_string(m_AmountToRecycle) + " / " + std::to_string(owned));
+  m_Quantity->SetText(writeAmount(m_AmountToRecycle) + " / " + writeAmount(owned));
 }
 
 void MenuLayerRecyclePopup::Process() {

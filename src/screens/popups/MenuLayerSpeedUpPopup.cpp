@@ -56,7 +56,7 @@ void MenuLayerSpeedUpPopup::UpdatePrice(int secondsLeft) {
   const int price = Economy::Instance().ConvertTimeToPremium(secondsLeft);
   if (std::exchange(m_Cost, price) == price) return;
   m_ButtonText->SetText(payWithPremiumLabel(price));
-  m_PremiumCostText->SetNumber(price, SVGTextNumberFormat_General);
+  m_PremiumCostText->SetNumber(price, SVGTextNumberFormat_Separated);
   SetAdvertOption(AdvertisingManager::Instance().CanAdvertBeUsedToSpeedUp(price));
 }
 

@@ -32,7 +32,7 @@ size_t RewardSlots::Show(const ResourceBundle& reward) {
     if (nameTag.empty() || amount <= 0 || used == m_Slots.size()) return nullptr;
     const Slot& slot = m_Slots[used++];
     slot.m_Name->SetTextTag(nameTag);
-    slot.m_Amount->SetNumber(amount, SVGTextNumberFormat_General);
+    slot.m_Amount->SetNumber(amount, SVGTextNumberFormat_Separated);
     slot.m_Amount->SetVisible(showsAmount);
     HarvestItem::RefreshBG(slot.m_Name, slot.m_NameBG);
     return slot.m_Icon;

@@ -10,6 +10,7 @@
 #include "economy/Economy.h"
 #include "engine/base/Random.h"
 #include "hud/MenuLayerHUD.h"
+#include "hud/widgets/Amounts.h"
 #include "services/audio/AudioManager.h"
 
 namespace {
@@ -67,7 +68,7 @@ bool MenuLayerParticles::Instance() {
 // ---- awards ----
 
 void MenuLayerParticles::Award(Currency currency, int amount, Vector2 from, float spawnRadius) {
-  AddText(from, "+" + std::to_string(amount), .1f);
+  AddText(from, "+" + writeAmount(amount), .1f);
   const CurrencyStyle& style = kStyles[currency];
   const int chunk = style.ChunkSize(amount);
   float delay = 0;

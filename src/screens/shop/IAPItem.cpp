@@ -10,6 +10,7 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/Economy.h"
+#include "hud/widgets/Amounts.h"
 #include "services/purchases/IAPDatabase.h"
 #include "services/purchases/OfferData.h"
 
@@ -39,7 +40,7 @@ void IAPItem::SetProductData(const IAPProductData* product) {
   m_Icon->SetTextureFromPath("SVG/PNG/IAP_Icons/" + product->m_Icon);
   m_Title->SetText(product->GetTitle());
   m_Price->SetText(product->GetPrice());
-  m_Qty->SetText(std::to_string(product->m_PremiumReward));
+  m_Qty->SetText(writeAmount(product->m_PremiumReward));
   m_Badge->SetVisible(!product->m_BadgePhrase.empty());
   m_BadgeText->SetTextTag(product->m_BadgePhrase);
   m_Sunshine->SetVisible(false);

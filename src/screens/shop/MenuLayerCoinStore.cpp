@@ -5,6 +5,7 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "hud/widgets/Amounts.h"
 #include "screens/Pages.h"
 #include "screens/shared/MenuLayerParticles.h"
 #include "screens/shop/PearlShortage.h"
@@ -41,8 +42,8 @@ void MenuLayerCoinStore::RefreshItems() {
 void MenuLayerCoinStore::PackItem::Show(const CoinPackData* pack) {
   m_Root->SetVisible(pack != nullptr);
   if (!pack) return;
-  m_Title->SetText(phraseWith("CoinAmount", {std::to_string(pack->m_NumCoins)}));
-  m_Price->SetText(std::to_string(pack->m_PremiumCost));
+  m_Title->SetText(phraseWith("CoinAmount", {writeAmount(pack->m_NumCoins)}));
+  m_Price->SetText(writeAmount(pack->m_PremiumCost));
   m_Banner->SetVisible(!pack->m_BonusTag.empty());
   if (!pack->m_BonusTag.empty())
     m_BannerText->SetText(phraseWith(pack->m_BonusTag, {std::to_string(pack->m_BonusPercent)}));
