@@ -52,7 +52,7 @@ function(tool name)
 endfunction()
 
 # content(NAME SOURCES glob... COMMAND tool arguments... [DEPENDS target...]): one part of the data folder. The command runs
-# again only when a source or the tool itself has changed.
+# again when a source or the tool itself has changed, and when a source has been added, renamed or deleted.
 add_custom_target(content ALL)
 function(content name)
   cmake_parse_arguments(A "" "" "SOURCES;COMMAND;DEPENDS" ${ARGN})
@@ -64,13 +64,17 @@ function(content name)
   if(TARGET ${tool})
     list(APPEND A_DEPENDS ${tool})
   endif()
+  # Written only when it changes. A deleted source alone would not make any file newer than the stamp.
+  set(source_list ${CMAKE_BINARY_DIR}/content/${name}.sources)
+  string(REPLACE ";" "\n" lines "${sources}")
+  file(CONFIGURE OUTPUT ${source_list} CONTENT "${lines}\n" @ONLY)
   set(stamp ${CMAKE_BINARY_DIR}/content/${name}.stamp)
   add_custom_command(
     OUTPUT ${stamp}
     COMMAND ${A_COMMAND}
     COMMAND ${CMAKE_COMMAND} -E make_directory ${CMAKE_BINARY_DIR}/content
     COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
-    DEPENDS ${sources} ${A_DEPENDS}
+    DEPENDS ${sources} ${source_list} ${A_DEPENDS}
     COMMENT "Content: ${name}"
     VERBATIM)
   add_custom_target(content_${name} DEPENDS ${stamp})
