@@ -6,19 +6,33 @@
 #include "engine/files/Files.h"
 #include "engine/files/Json.h"
 
+static std::string backupPathOf(const SaveGame& save) { return save.GetSavePath() + ".backup"; }
+
+// Anything but an object when the file is missing or damaged.
+static Json readDocument(const std::string& path) {
+  MD5TextFile file;
+  file.LoadData(path);
+  return file.IsCheckSumValid() ? Json::Parse(file.GetData()) : Json();
+}
+
 bool SaveGame::Save() {
   Json saveData = Json::Object();
   Serialize(saveData);
-  return MD5TextFile().WriteData(saveData.Write(), GetSavePath());
+  MD5TextFile file;
+  file.GenerateData(saveData.Write());
+  if (!file.WriteData(GetSavePath())) return false;
+  if (!m_hasBackup) m_hasBackup = file.WriteData(backupPathOf(*this));
+  return true;
 }
 
 void SaveGame::Load() {
-  MD5TextFile file;
-  file.LoadData(GetSavePath());
-  const Json saveData = file.IsCheckSumValid() ? Json::Parse(file.GetData()) : Json();
-  if (saveData.IsObject()) return DeSerialize(saveData);
-  SetAsideUnloadable(GetSavePath());
-  Reset();
+  m_hasBackup = false;
+  Json saveData = readDocument(GetSavePath());
+  if (!saveData.IsObject() && SetAsideUnloadable(GetSavePath())) saveData = readDocument(backupPathOf(*this));
+  if (saveData.IsObject())
+    DeSerialize(saveData);
+  else
+    Reset();
 }
 
 bool SaveGame::SetAsideUnloadable(const std::string& path) {

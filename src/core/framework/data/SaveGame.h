@@ -8,9 +8,10 @@ class SaveGame {
  public:
   virtual ~SaveGame() = default;
 
-  // Returns false when the file could not be written; the old one then stays.
+  // Returns false when the file could not be written; the old one then stays. The first save after a load also writes a
+  // backup.
   virtual bool Save();
-  // Loads the file. If it is missing or damaged, calls Reset instead; a damaged one is also set aside.
+  // Loads the file. A damaged one is set aside, and the backup is loaded. If there is nothing to load, calls Reset.
   virtual void Load();
 
   virtual void Serialize(Json& /*saveData*/) {}
@@ -27,4 +28,7 @@ class SaveGame {
 
  protected:
   static inline std::string m_VersionString;
+
+ private:
+  bool m_hasBackup = false;  // written since the last load
 };

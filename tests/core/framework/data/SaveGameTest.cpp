@@ -22,8 +22,10 @@ struct Purse : SaveGame {
   std::string GetSavePath() const override { return testFile("purse"); }
 };
 
-TEST(SaveGame, IsRestoredOrKeepsItsDefaults) {
-  std::filesystem::remove(testFile("purse"));
+TEST(SaveGame, IsRestoredFromItsBackupOrKeepsItsDefaults) {
+  const std::string path = testFile("purse"), backup = path + ".backup";
+  std::filesystem::remove(path);
+  std::filesystem::remove(backup);
   Purse fresh;
   fresh.Load();
   EXPECT_TRUE(fresh.wasReset);
@@ -36,8 +38,19 @@ TEST(SaveGame, IsRestoredOrKeepsItsDefaults) {
   EXPECT_FALSE(again.wasReset);
   EXPECT_EQ(again.coins, 7);
 
-  std::string text = *files::read(testFile("purse"));
-  std::ofstream(testFile("purse")) << text.replace(text.find(":7"), 2, ":9");
+  const auto editCoins = [](const std::string& file) {
+    std::string text = *files::read(file);
+    std::ofstream(file) << text.replace(text.find(":7"), 2, ":9");
+  };
+  editCoins(path);
+  Purse restored;
+  restored.Load();
+  EXPECT_FALSE(restored.wasReset);
+  EXPECT_EQ(restored.coins, 7);
+  ASSERT_TRUE(restored.Save());
+
+  editCoins(path);
+  editCoins(backup);
   Purse edited;
   edited.Load();
   EXPECT_TRUE(edited.wasReset);
