@@ -105,7 +105,7 @@ void MenuLayerMessage::LateProcess() {
 
 // A player who taps the box wants to read on, and cannot see the button or the building behind it.
 void MenuLayerMessage::ClaimTouchOnBox() {
-  if ((m_IsOpen || IsInTransition()) && HasFocus() && MenuControllers::GetTouchData(0).touchThisFrame &&
+  if ((m_IsOpen || IsInTransition()) && MenuControllers::GetTouchData(0).touchThisFrame &&
       PointInBounds(GetSVGPos(), m_Boxes[m_ActiveLocation]->GetBounds()))
     MenuControllers::ClaimTouch();
   if (MenuControllers::IsTouchClaimed()) MenuHost::Get().holdTouch();
