@@ -36,16 +36,16 @@ double openWindow() {
 }
 
 void BootOverrun(benchmark::State& state) {
-  double overrun = 0, peer = 0;
+  double overrun = 0, reference = 0;
   BootTimes slowest;
   for (auto _ : state) {
-    peer += inOwnProcess(openWindow);
+    reference += inOwnProcess(openWindow);
     const BootTimes times = inOwnProcess(boot);
     state.SetIterationTime(times.overrun);
     overrun += times.overrun;
     if (times.longestFrame > slowest.longestFrame) slowest = times;
   }
-  state.counters["ratio"] = overrun / peer;
+  state.counters["ratio"] = overrun / reference;
   state.counters["target"] = 3;
   state.counters["longest_frame_ms"] = slowest.longestFrame * 1000;
   state.counters["longest_frame_state"] = slowest.longestState;

@@ -26,8 +26,8 @@ Land makeLand() {
   for (int row = 0; row <= kRows; row++)
     for (int column = 0; column <= kColumns; column++) {
       const bool isFixed = row % 5 == 0 || column % 5 == 0;
-      const float x = kWidth * float(column) / kColumns + (isFixed ? 0 : random.Either() * .45f);
-      const float z = kDepth * float(row) / kRows + (isFixed ? 0 : random.Either() * .4f);
+      const float x = kWidth * float(column) / kColumns + (isFixed ? 0 : random.SignedUnit() * .45f);
+      const float z = kDepth * float(row) / kRows + (isFixed ? 0 : random.SignedUnit() * .4f);
       land.corners.emplace_back(x, 2 + 1.5f * std::sin(x * .1f) * std::cos(z * .13f), z);
     }
   for (uint32_t row = 0; row < kRows; row++)
@@ -75,7 +75,7 @@ class RayTracer {
 
 float heightOf(const Collider& collider, Vector2 position) {
   Collider::Hit hit;
-  return collider.MeetsBelow(position.x, kAbove, position.y, hit) ? hit.point.y : -1;
+  return collider.IntersectsBelow(position.x, kAbove, position.y, hit) ? hit.point.y : -1;
 }
 
 int countMisses(const Land& land, const Collider& collider) {

@@ -94,11 +94,11 @@ double openWindow() {
 
 void MemoryPeak(benchmark::State& state) {
   for (auto _ : state) {
-    const double peer = inOwnProcess(openWindow);
+    const double reference = inOwnProcess(openWindow);
     const Memory memory = inOwnProcess(play);
     state.counters["megabytes"] = memory.peak;
     state.counters["megabytes_usually"] = memory.afterFiveMinutes;
-    state.counters["ratio"] = memory.peak / peer;
+    state.counters["ratio"] = memory.peak / reference;
     state.counters["target"] = 4;
     state.counters["growth_percent"] = (memory.afterThirtyMinutes / memory.afterFiveMinutes - 1) * 100;
     state.counters["growth_target"] = 2;

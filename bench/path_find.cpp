@@ -29,7 +29,7 @@ NavMeshFile readIsland() {
   return file;
 }
 
-// ---- the peer ----
+// ---- the reference ----
 
 struct Memory : dtTileCacheAlloc {
   std::vector<uint8_t> bytes = std::vector<uint8_t>(1 << 20);

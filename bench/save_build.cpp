@@ -11,7 +11,7 @@
 
 namespace {
 
-// ---- the peer ----
+// ---- the reference ----
 
 using Writer = rapidjson::Writer<rapidjson::StringBuffer>;
 
@@ -67,7 +67,7 @@ void write(Writer& writer, const SavedBuilding& one) {
   writer.EndObject();
 }
 
-std::string writeWithPeer(const std::vector<SavedBuilding>& village) {
+std::string writeReference(const std::vector<SavedBuilding>& village) {
   rapidjson::StringBuffer buffer;
   Writer writer(buffer);
   writer.StartObject();
@@ -121,10 +121,10 @@ void SaveBuild(benchmark::State& state, size_t everyNth, double target) {
   const std::vector<SavedBuilding> village = makeVillage();
   std::vector<Json> kept(village.size());
   for (size_t i = 0; i < village.size(); i++) update(kept[i], village[i]), kept[i].KeepText();
-  if (Json::Parse(writeWithPeer(village)) != Json::Parse(writeOurs(village, kept, everyNth))) std::abort();
+  if (Json::Parse(writeReference(village)) != Json::Parse(writeOurs(village, kept, everyNth))) std::abort();
   race(
       state, target, [&] { benchmark::DoNotOptimize(writeOurs(village, kept, everyNth)); },
-      [&] { benchmark::DoNotOptimize(writeWithPeer(village)); });
+      [&] { benchmark::DoNotOptimize(writeReference(village)); });
 }
 BENCHMARK_CAPTURE(SaveBuild, all_changed, 1, 1.0)->UseManualTime();
 BENCHMARK_CAPTURE(SaveBuild, one_in_twenty_changed, 20, 0.25)->UseManualTime();

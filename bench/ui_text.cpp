@@ -45,7 +45,7 @@ class Paragraphs {
     m_batcher.FlushQueuedSprites();
     benchmark::DoNotOptimize(m_batcher.GetVertices().data());
   }
-  void DrawPeer() {
+  void DrawReference() {
     m_list._ResetForNewFrame();
     m_list.PushClipRect({0, 0}, {1280, 2000});
     m_list.PushTextureID(ImGui::GetIO().Fonts->TexID);
@@ -54,7 +54,7 @@ class Paragraphs {
                      kWords.data() + kWords.size(), kWidth);
     benchmark::DoNotOptimize(m_list.VtxBuffer.Data);
   }
-  bool DrawsAsManyAsPeer() const { return int(m_batcher.GetSpriteCount()) * 4 == m_list.VtxBuffer.Size; }
+  bool DrawsAsManyAsReference() const { return int(m_batcher.GetSpriteCount()) * 4 == m_list.VtxBuffer.Size; }
 
  private:
   SpriteMeshBatcher& m_batcher = Scenes::CreateObject("Batcher").AddComponent<SpriteMeshBatcher>();
@@ -66,8 +66,8 @@ class Paragraphs {
 void ui_text(benchmark::State& state, bool isNew, double target) {
   Paragraphs paragraphs;
   race(
-      state, target, [&] { paragraphs.Draw(isNew); }, [&] { paragraphs.DrawPeer(); });
-  if (!paragraphs.DrawsAsManyAsPeer()) state.SkipWithError("not the same number of letters");
+      state, target, [&] { paragraphs.Draw(isNew); }, [&] { paragraphs.DrawReference(); });
+  if (!paragraphs.DrawsAsManyAsReference()) state.SkipWithError("not the same number of letters");
 }
 BENCHMARK_CAPTURE(ui_text, new, true, .8)->UseManualTime();
 BENCHMARK_CAPTURE(ui_text, unchanged, false, .5)->UseManualTime();

@@ -7,7 +7,7 @@
 
 namespace {
 
-// ---- the peer ----
+// ---- the reference ----
 
 struct ModelFrame {
   float delta = Clock::kStep;

@@ -2,7 +2,7 @@
 #include "engine/animation/BonePose.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/cameras/Camera.h"
-#include "engine/drawing/lighting/Lamp.h"
+#include "engine/drawing/lighting/Lights.h"
 #include "engine/ground/Colliders.h"
 #include "engine/ground/ModelCollider.h"
 #include "engine/navigation/Navigation.h"
@@ -15,7 +15,7 @@ void addEngineComponents() {
   ComponentTypes::Add<AnimationClips>("AnimationClips");
   ComponentTypes::Add<BonePose>("BonePose");
   ComponentTypes::Add<Camera>("Camera");
-  ComponentTypes::Add<Lamp>("Lamp");
+  ComponentTypes::Add<PointLight>("PointLight");
   ComponentTypes::Add<MeshRenderer>("MeshRenderer");
   ComponentTypes::Add<ModelRenderer>("ModelRenderer");
   ComponentTypes::Add<SunLight>("SunLight");

@@ -11,7 +11,7 @@ constexpr int kCoarse = 256;  // cells per side; the outline is sampled coarsely
 
 static float insideCoast(const IslandSource& source, Vector2 position) {
   float inside = distanceToLine(source.coast, true, position) * (isInside(source.coast, position) ? 1.f : -1.f);
-  inside += (roughNoise(position.x * .13f, position.y * .13f, source.seed, 3) - .5f) * source.coastRough * 2;
+  inside += (fractalNoise(position.x * .13f, position.y * .13f, source.seed, 3) - .5f) * source.coastRough * 2;
   for (const Circle& cove : source.coves) {
     const float within = cove.Inside(position);
     inside = cove.cuts ? smoothMin(inside, -within, 3) : smoothMax(inside, within, 4);

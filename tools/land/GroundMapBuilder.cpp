@@ -35,7 +35,7 @@ void paintPond(const Pond& pond, uint32_t seed, std::vector<float>& depths) {
       const Vector2 position = positionOf(column, row);
       const float inside = pond.radius - distance(position, pond.middle);
       if (inside < -kReach) continue;
-      const float wobble = (roughNoise(position.x * .5f, position.y * .5f, seed + 5, 2) - .5f) * 1.1f;
+      const float wobble = (fractalNoise(position.x * .5f, position.y * .5f, seed + 5, 2) - .5f) * 1.1f;
       float& depth = depths[size_t(row * kSide + column)];
       depth = std::max(depth, inside + wobble);
     }

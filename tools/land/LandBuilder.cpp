@@ -127,10 +127,10 @@ std::vector<LandFile::Dome> fillWithDomes(const std::vector<Vector2>& outline, c
     const float x = random.Between(low.x, high.x), z = random.Between(low.y, high.y);
     const Vector2 position(x, z);
     const float inside = distanceToLine(outline, true, position) * (isInside(outline, position) ? 1.f : -1.f);
-    const float rim = inside + .8f - 1.5f * softNoise(x * .3f, z * .3f, 5);
+    const float rim = inside + .8f - 1.5f * valueNoise(x * .3f, z * .3f, 5);
     const float radius = std::min(random.Between(2.4f, 4.4f) * (i < tries / 3 ? 1 : .7f), rim);
     const auto isClose = [&](const LandFile::Dome& dome) {
-      return distance(position, {dome.place.x, dome.place.z}) <= .52f * (radius + dome.radius);
+      return distance(position, {dome.position.x, dome.position.z}) <= .52f * (radius + dome.radius);
     };
     if (radius < .8f || std::any_of(domes.begin(), domes.end(), isClose)) continue;
     // Domes at the foot of a cliff are raised, so that they cover the cliff too.
@@ -161,6 +161,6 @@ void addLand(const Island& island, LandFile& file) { LandMeshWriter(island, file
 void addClosedLand(const Island& island, LandFile& file) {
   uint32_t number = 0;
   for (const ClosedLand& closed : island.GetSource().closed)
-    file.closed.push_back({closed.name, closed.level, closed.outline, medianHeight(closed.outline, island),
-                           triangulateCurve(closed.outline), fillWithDomes(closed.outline, island, number++)});
+    file.lockedAreas.push_back({closed.name, closed.level, closed.outline, medianHeight(closed.outline, island),
+                                triangulateCurve(closed.outline), fillWithDomes(closed.outline, island, number++)});
 }

@@ -143,7 +143,7 @@ void Scenery::Scatter(const SourceLine& line, RandomSequence& random) {
   };
   for (int left = int(line.Number(4, "count")); left > 0; left--)
     for (int attempt = 0; attempt < kMaxAttempts; attempt++) {
-      const float round = random.Share() * kFullCircle, out = std::sqrt(random.Share()) * radius;
+      const float round = random.Unit() * kFullCircle, out = std::sqrt(random.Unit()) * radius;
       const Vector2 position = middle + Vector2(std::cos(round), std::sin(round)) * out;
       if (!suits(position) || !IsFree(position, gap * .5f)) continue;
       const std::string& kind = kinds[size_t(random.Below(int(kinds.size())))];
@@ -161,13 +161,13 @@ void Scenery::ScatterLawn(const SourceLine& line, RandomSequence& random) {
   const Vector2 middle(line.Number(1, "x"), line.Number(2, "z"));
   const auto kinds = ReadKinds(line.Get("of"), line);
   for (int left = int(radius * radius * kPi * density); left > 0; left--) {
-    const float round = random.Share() * kFullCircle, out = std::sqrt(random.Share()) * radius;
+    const float round = random.Unit() * kFullCircle, out = std::sqrt(random.Unit()) * radius;
     const Vector2 position = middle + Vector2(std::cos(round), std::sin(round)) * out;
     if (m_island.CoverAt(position.x, position.y) != Island::eGrass || IsOnPathOrStream(position, .49f, .52f) ||
         !IsFree(position, .02f))
       continue;
-    const float drift = smoothStep(.36f, .62f, roughNoise(position.x * .16f, position.y * .16f, 77, 2));
-    if (random.Share() > drift * 1.2f || !IsLevel(position, .35f)) continue;
+    const float drift = smoothStep(.36f, .62f, fractalNoise(position.x * .16f, position.y * .16f, 77, 2));
+    if (random.Unit() > drift * 1.2f || !IsLevel(position, .35f)) continue;
     const std::string& kind = kinds[size_t(random.Below(int(kinds.size())))];
     Place(kind, {position.x, m_island.Height(position.x, position.y), position.y}, random.Between(.7f, 1.25f), random);
   }
@@ -176,9 +176,9 @@ void Scenery::ScatterLawn(const SourceLine& line, RandomSequence& random) {
 void Scenery::Place(const std::string& kind, Vector3 position, float size, RandomSequence& random) {
   const SceneryKind& what = m_kinds[kind];
   const int look = random.Below(what.looks);
-  Put(kind, look, position, random.Share() * 360, size);
-  m_things.back().tone = random.Either() * .06f;
-  m_things.back().warmth = what.isStone ? 0 : random.Either();
+  Put(kind, look, position, random.Unit() * 360, size);
+  m_items.back().tone = random.SignedUnit() * .06f;
+  m_items.back().warmth = what.isStone ? 0 : random.SignedUnit();
 }
 
 void Scenery::Put(const std::string& kind, int look, Vector3 position, float yaw, float size) {
@@ -186,6 +186,6 @@ void Scenery::Put(const std::string& kind, int look, Vector3 position, float yaw
   const auto known = std::find(m_models.begin(), m_models.end(), model);
   const uint32_t number = uint32_t(known - m_models.begin());
   if (known == m_models.end()) m_models.push_back(model);
-  m_things.push_back({number, m_seasons, FindClouds({position.x, position.z}), position, yaw, size, 0, 0});
+  m_items.push_back({number, m_seasons, FindClouds({position.x, position.z}), position, yaw, size, 0, 0});
   if (const float stem = m_kinds[kind].stem; stem > 0) m_obstacles.push_back({position, stem * size});
 }

@@ -13,7 +13,7 @@ class Scenery {
   void Reserve(Vector2 position, float radius) { m_occupied.push_back({position, radius}); }
   void Read(const std::string& sourceFile);
 
-  const std::vector<LandFile::Thing>& GetThings() const { return m_things; }
+  const std::vector<LandFile::SceneryItem>& GetItems() const { return m_items; }
   const std::vector<std::string>& GetModels() const { return m_models; }
   const std::vector<RoundObstacle>& GetObstacles() const { return m_obstacles; }
 
@@ -47,7 +47,7 @@ class Scenery {
   std::map<std::string, SceneryKind> m_kinds;
   std::vector<OccupiedArea> m_occupied;
   std::vector<std::string> m_models;
-  std::vector<LandFile::Thing> m_things;
+  std::vector<LandFile::SceneryItem> m_items;
   std::vector<RoundObstacle> m_obstacles;
   uint32_t m_seasons = LandFile::kAllSeasons;  // of the current line
 };

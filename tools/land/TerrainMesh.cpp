@@ -108,7 +108,7 @@ class TriangleEmitter {
     const auto& grounds = m_land.GetGrounds();
     triangle.isBuildable =
         !isFace && std::any_of(grounds.begin(), grounds.end(), [&](auto& ground) { return covers(triangle, ground); });
-    const float chance = chanceAt(a.x + b.x, c.z);
+    const float chance = hashPosition(a.x + b.x, c.z);
     triangle.normal = glm::cross(b - a, c - a);
     if (triangle.normal.y < 0) {
       std::swap(b, c);
@@ -165,8 +165,8 @@ class Subdivision {
         point.column > 0 && point.row > 0 && point.column < AdaptiveGrid::kSide && point.row < AdaptiveGrid::kSide;
     for (const Ground& ground : m_land.GetGrounds()) isFree &= ground.Distance(x, z) > 1.5f;
     if (isFree) {  // moves points off the grid for a natural look
-      x += (chanceAt(x, z + 500) - .5f) * .42f;
-      z += (chanceAt(x + 500, z) - .5f) * .42f;
+      x += (hashPosition(x, z + 500) - .5f) * .42f;
+      z += (hashPosition(x + 500, z) - .5f) * .42f;
     }
     return found->second = m_land.At(x, z);
   }

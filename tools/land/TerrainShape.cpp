@@ -52,7 +52,7 @@ float TerrainShape::LandHeight(float x, float z) const {
     if (isRaised) continue;
     const Ground& ground = GetGrounds()[i];
     const float away = ground.Distance(x, z), room = std::clamp((away + ToNextGround(i, x, z)) * .5f - 1.3f, 0.f, 2.8f);
-    const float reach = room * (.35f + .65f * softNoise(x * .17f, z * .17f, m_source.seed + 31));
+    const float reach = room * (.35f + .65f * valueNoise(x * .17f, z * .17f, m_source.seed + 31));
     if (away <= reach) return ground.height;
     const float share = std::pow(away - reach, -1.4f);
     sum += share * ground.height;
@@ -69,13 +69,13 @@ float TerrainShape::EdgeDistance(size_t tier, float x, float z) const {
   constexpr float nowhere = -99;
   float inside = nowhere;
   if (tier == 0)
-    inside = Shore(position) - lerp(shape.leastBeach, shape.mostBeach, softNoise(x * .12f, z * .12f, seed + 1));
+    inside = Shore(position) - lerp(shape.leastBeach, shape.mostBeach, valueNoise(x * .12f, z * .12f, seed + 1));
   for (const Circle& circle : shape.circles)
     if (!circle.cuts)
       inside = inside <= nowhere ? circle.Inside(position) : smoothMax(inside, circle.Inside(position), 4);
   for (const Circle& circle : shape.circles)
     if (circle.cuts) inside = smoothMin(inside, -circle.Inside(position), 3);
-  inside += (roughNoise(x * .16f + float(tier) * 7, z * .16f, seed + number * 13, 3) - .5f) * shape.rough * 2;
+  inside += (fractalNoise(x * .16f + float(tier) * 7, z * .16f, seed + number * 13, 3) - .5f) * shape.rough * 2;
 
   // A ground lies entirely on its tier. Where there is space, the tier's edge keeps a varying distance from the ground
   // to hide its rectangular shape.
@@ -83,7 +83,7 @@ float TerrainShape::EdgeDistance(size_t tier, float x, float z) const {
     if (!Holds(tier, i)) continue;
     const float away = GetGrounds()[i].Distance(x, z);
     const float room = std::clamp((away + ToNextGround(i, x, z) - 2.2f) * .55f, 0.f, tier ? 3.2f : .5f);
-    inside = smoothMax(inside, .35f + room * softNoise(x * .21f, z * .21f, seed + number) - away, 1);
+    inside = smoothMax(inside, .35f + room * valueNoise(x * .21f, z * .21f, seed + number) - away, 1);
   }
   return EndBeforeLowerGround(tier, inside, kCliffWidth, x, z);
 }
@@ -91,7 +91,7 @@ float TerrainShape::EdgeDistance(size_t tier, float x, float z) const {
 // Moves a tier's edge back so that its cliff or ramp, which is `width` wide, ends before the next lower ground. The
 // edge varies here too if there is space between the grounds.
 float TerrainShape::EndBeforeLowerGround(size_t tier, float edge, float width, float x, float z) const {
-  const float wander = smoothStep(.2f, .8f, softNoise(x * .26f, z * .26f, m_source.seed + 50 + uint32_t(tier)));
+  const float wander = smoothStep(.2f, .8f, valueNoise(x * .26f, z * .26f, m_source.seed + 50 + uint32_t(tier)));
   float own = 1e9f;
   for (size_t i = 0; i < GetGrounds().size(); i++)
     if (Holds(tier, i)) own = std::min(own, GetGrounds()[i].Distance(x, z));
@@ -148,7 +148,7 @@ TerrainSample TerrainShape::At(float x, float z) const {
 }
 
 float TerrainShape::Surface(const TerrainSample& sample) const {
-  const float wobble = chanceAt(sample.X(), sample.Z()) * 2 - 1;
+  const float wobble = hashPosition(sample.X(), sample.Z()) * 2 - 1;
   const auto fall = [&](size_t tier, float top, float foot) {
     const float down = clamp01(-sample.Edge(tier));
     return down == 0 ? top : top - (top - foot) * lerp(faceProfile(down, top - foot, wobble), down, sample.Slope(tier));

@@ -103,7 +103,7 @@ Waterfall makeWaterfall(RiverProfile profile, float width, const Island& island,
     const Vector3 position(vertex.position[0], vertex.position[1], vertex.position[2]);
     model.low = glm::min(model.low, position), model.high = glm::max(model.high, position);
   }
-  model.marks["spray"] = {fall.foot - fall.position};
+  model.anchors["spray"] = {fall.foot - fall.position};
   model.castsShadow = false, model.twoSided = true;
   return fall;
 }

@@ -47,7 +47,7 @@ static void make(const fs::path& source, const std::string& paletteFile, const f
   scenery.Read(fs::path(source).replace_extension(".scenery"));
   addWaterfalls(falls, island, data, scenery);
   file.models = scenery.GetModels();
-  file.things = scenery.GetThings();
+  file.scenery = scenery.GetItems();
   const fs::path target = data / "Land" / source.stem();
   write(target.string() + ".land", file.Write());
   write(target.string() + ".walk", bakeNavMesh(island, scenery.GetObstacles()).Write());

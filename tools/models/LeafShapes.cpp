@@ -38,15 +38,15 @@ struct LeafBall {
 
 // Puts one ball on top and the others in a ring around it.
 std::vector<LeafBall> placeLeafBalls(RandomSequence& random, Vector3 middle, Vector3 half, int count, float share) {
-  const float phase = random.Share() * 6.28f;
+  const float phase = random.Unit() * 6.28f;
   std::vector<LeafBall> blobs;
   for (int i = 0; i < count; i++) {
     Vector3 to(0, count > 1 ? .42f : 0, 0);
     const bool isTop = i == count - 1;
     if (!isTop) {
-      const float round = phase + kCircle * float(i) / float(count - 1) + random.Either() * .25f,
+      const float round = phase + kCircle * float(i) / float(count - 1) + random.SignedUnit() * .25f,
                   out = (1 - share) * 1.02f;
-      to = Vector3(std::cos(round) * out, -.22f + random.Either() * .16f, std::sin(round) * out);
+      to = Vector3(std::cos(round) * out, -.22f + random.SignedUnit() * .16f, std::sin(round) * out);
     }
     const float spread = count > 1 ? share * random.Between(.88f, 1.12f) : 1;
     blobs.push_back({middle + to * half, half * (isTop && count > 1 ? share * 1.12f : spread)});
@@ -66,11 +66,11 @@ void makePuff(ModelBuilder& builder, const ShapeArguments& a) {
   const Icosphere ball = isFar ? makeSimpleBall() : makeIcosphere(a.Integer("sub", 1, 0));
   const float tone = builder.m_Style.tone;
   for (auto& blob : blobs) {
-    const float pitch = isFar ? random.Either() * 14 : random.Share() * 360, yaw = random.Share() * 360;
+    const float pitch = isFar ? random.SignedUnit() * 14 : random.Unit() * 360, yaw = random.Unit() * 360;
     const Quaternion turned = fromEuler(pitch, yaw, 0);
     std::vector<Vector3> points;
     for (auto& point : ball.points)
-      points.push_back(blob.middle + rotate(turned, point) * blob.radius * (1 + random.Either() * .09f));
+      points.push_back(blob.middle + rotate(turned, point) * blob.radius * (1 + random.SignedUnit() * .09f));
     for (auto [i, j, k] : ball.triangles) {
       const Vector3 p[3] = {points[size_t(i)], points[size_t(j)], points[size_t(k)]};
       const Vector3 centre = (p[0] + p[1] + p[2]) / 3.f, outward = centre - blob.middle;
@@ -85,7 +85,7 @@ void makePuff(ModelBuilder& builder, const ShapeArguments& a) {
         normals[n] = normalised(builder.DirectionToModel(normalised(lerp(soft, face, isFar ? .12f : .32f))));
       }
       const float light = lerp(-.17f, .15f, (centre.y - a.m_At.y) / a.m_Size.y);
-      builder.m_Style.tone = tone + light + random.Either() * .03f;
+      builder.m_Style.tone = tone + light + random.SignedUnit() * .03f;
       builder.ModelTriangle(builder.ToModel(p[0]), builder.ToModel(p[1]), builder.ToModel(p[2]),
                             builder.DirectionToModel(outward), 0, normals);
     }
@@ -102,18 +102,18 @@ void makeSkirt(ModelBuilder& builder, const ShapeArguments& a) {
   const float tone = builder.m_Style.tone;
   for (int row = 0; row < rows; row++) {
     const float share = float(row) / float(rows), low = at.y + size.y * share * .86f;
-    const float radius = .5f * lerp(1.f, a.Number("top", .3f), share), phase = random.Share() * 6;
+    const float radius = .5f * lerp(1.f, a.Number("top", .3f), share), phase = random.Unit() * 6;
     const Vector3 middle(at.x, low, at.z);
     Vector3 tip = at;
-    tip.z += random.Either() * .03f;
-    tip.x += random.Either() * .03f;
+    tip.z += random.SignedUnit() * .03f;
+    tip.x += random.SignedUnit() * .03f;
     tip.y = row == rows - 1 ? at.y + size.y : low + size.y * 1.75f / float(rows);
     std::vector<Vector3> edge;
     for (size_t i = 0; i < count; i++) {
       const bool isInner = i & 1;
       const float round = phase + kCircle * float(i) / float(count);
       const float own = (isInner ? radius * .74f : radius) * random.Between(.92f, 1.06f);
-      const float height = low - (isInner ? -.05f : .06f) * size.y * .6f + random.Either() * .015f;
+      const float height = low - (isInner ? -.05f : .06f) * size.y * .6f + random.SignedUnit() * .015f;
       edge.push_back({at.x + std::cos(round) * own * size.x, height, at.z + std::sin(round) * own * size.z});
     }
     builder.m_Style.tone = tone + lerp(-.10f, .14f, share);
@@ -143,7 +143,7 @@ void makeTuft(ModelBuilder& builder, const ShapeArguments& a) {
   const float bend = a.Number("bend", .45f), wide = a.Number("bw", .09f) * (builder.IsFar() ? 1.5f : 1);
   const bool isSimple = a.Number("seg", 2) < 1.5f;
   for (int i = 0; i < count; i++) {
-    const float round = kCircle * float(i) / float(count) + random.Either() * .5f, start = random.Between(0, .35f);
+    const float round = kCircle * float(i) / float(count) + random.SignedUnit() * .5f, start = random.Between(0, .35f);
     const float high = size.y * random.Between(.7f, 1.1f);
     const Vector3 out(std::cos(round), 0, std::sin(round)), side = Vector3(-out.z, 0, out.x) * wide;
     const Vector3 foot = a.m_At + out * start * .5f * flat;

@@ -37,15 +37,16 @@ ModelBuilder::Piece::Piece(ModelBuilder& builder, Vector3 middle, float wobble, 
     if (builder.m_options.state == VariantOptions::eDamaged) {
       const float distanceToHole =  // 1 at its rim
           length((position - builder.m_hole) * Vector3(1, .8f, 1)) / std::max(builder.m_holeRadius, .01f);
-      const bool isInHole = distanceToHole < .8f || (distanceToHole < 1 && random.Share() < .6f);
-      if (isInHole || random.Share() < .05f) builder.m_hidden = true;
+      const bool isInHole = distanceToHole < .8f || (distanceToHole < 1 && random.Unit() < .6f);
+      if (isInHole || random.Unit() < .05f) builder.m_hidden = true;
       wobble += distanceToHole < 1.7f ? 5.5f * (1.8f - distanceToHole) : 1.2f;
       builder.m_Style.tone -= .20f * clamp01(1.6f - distanceToHole);
     }
     if (builder.IsSite() && position.y > builder.m_height * .42f) builder.m_hidden = true;
   }
   if (wobble <= 0) return;
-  const float pitch = random.Either() * wobble, yaw = random.Either() * wobble * .6f, roll = random.Either() * wobble;
+  const float pitch = random.SignedUnit() * wobble, yaw = random.SignedUnit() * wobble * .6f,
+              roll = random.SignedUnit() * wobble;
   const Quaternion turned = fromEuler(pitch, yaw, roll);
   builder.SetPieceTransform(m_outerTransform * placement(middle - rotate(turned, middle), turned));
 }
@@ -147,9 +148,9 @@ class BoxShape {
  public:
   BoxShape(const ModelBuilder::Box& box, RandomSequence& random) : m_box(box) {
     for (auto& offset : m_offsets) {
-      offset.z = random.Either() * box.jitter;
-      offset.y = random.Either() * box.jitter * .5f;
-      offset.x = random.Either() * box.jitter;
+      offset.z = random.SignedUnit() * box.jitter;
+      offset.y = random.SignedUnit() * box.jitter * .5f;
+      offset.x = random.SignedUnit() * box.jitter;
     }
     for (int axis = 0; axis < 3; axis++) m_bevel[axis] = std::min(box.bevel * 2 / std::max(box.size[axis], 1e-4f), .9f);
   }
@@ -260,7 +261,7 @@ void ModelBuilder::MakeCylinder(const Cylinder& cylinder) {
   if (length < 1e-5f) return;
   const Vector3 axis = (cylinder.to - cylinder.from) / length;
   const Vector3 u = normalised(cross(std::abs(axis.y) < .9f ? kUp : kRight, axis)), v = cross(axis, u);
-  const float phase = m_random.Share() * kCircle;
+  const float phase = m_random.Unit() * kCircle;
   const size_t sides = size_t(cylinder.sides), segments = size_t(cylinder.segments);
   std::vector<std::vector<Vector3>> rings(segments + 1);
   std::vector<Vector3> middles(segments + 1);
@@ -268,12 +269,12 @@ void ModelBuilder::MakeCylinder(const Cylinder& cylinder) {
     const float share = float(k) / float(segments), radius = lerp(cylinder.fromRadius, cylinder.toRadius, share);
     middles[k] = lerp(cylinder.from, cylinder.to, share);
     if (k && k < segments) {
-      middles[k] += u * m_random.Either() * cylinder.jitter;
-      middles[k] += v * m_random.Either() * cylinder.jitter;
+      middles[k] += u * m_random.SignedUnit() * cylinder.jitter;
+      middles[k] += v * m_random.SignedUnit() * cylinder.jitter;
     }
     for (size_t i = 0; i < sides; i++) {
       const float angle = phase + kCircle * float(i) / float(sides);
-      const float own = radius * (1 + m_random.Either() * (cylinder.jitter > 0 ? .07f : 0));
+      const float own = radius * (1 + m_random.SignedUnit() * (cylinder.jitter > 0 ? .07f : 0));
       rings[k].push_back(middles[k] + (u * std::cos(angle) + v * std::sin(angle)) * own);
     }
   }
@@ -305,7 +306,7 @@ void ModelBuilder::MakeBall(const Ball& ball) {
     for (size_t i = 0; i < sides; i++) {
       const float round = kCircle * float(i) / float(sides);
       const Vector3 position(std::sin(up) * std::cos(round), -std::cos(up), std::sin(up) * std::sin(round));
-      rings[k].push_back(position * (1 + m_random.Either() * ball.jitter));
+      rings[k].push_back(position * (1 + m_random.SignedUnit() * ball.jitter));
     }
   }
   for (size_t k = 0; k < count; k++)

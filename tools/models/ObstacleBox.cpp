@@ -19,7 +19,7 @@ ObstacleBox findTapBounds(const ModelMesh& mesh) { return boundsBelow(mesh, 1e9f
 
 std::vector<ObstacleBox> findObstacleBoxes(const ModelMesh& mesh) {
   std::vector<ObstacleBox> boxes;
-  if (const auto solid = mesh.marks.find("solid"); solid != mesh.marks.end()) {
+  if (const auto solid = mesh.anchors.find("solid"); solid != mesh.anchors.end()) {
     for (size_t i = 0; i + 1 < solid->second.size(); i += 2) {
       ObstacleBox& box = boxes.emplace_back();
       box.Add(solid->second[i]);

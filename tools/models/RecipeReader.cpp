@@ -65,7 +65,7 @@ RecipeReader::RecipeReader(const Recipes& recipes, const SourceLine& model, cons
   SetName("sz", toText(size.y));
   SetName("ht", toText(height));
   m_smallest = ModelNumber("drop", .16f);
-  m_seed = scatterBits(uint32_t(ModelNumber("seed", 1)) + options.seed * 977u);
+  m_seed = hashBits(uint32_t(ModelNumber("seed", 1)) + options.seed * 977u);
   m_builder.Begin(m_seed, height, size);
   m_mesh.bones.push_back({"root"});
 
@@ -114,8 +114,8 @@ void RecipeReader::Call(const SourceLine& line) {
   for (int k = 0; k < count; k++)
     for (int m = 0; m < mirrored; m++) {
       const uint32_t copyKey = uint32_t(k * 131 + m * 977 + 1) * 2654435761u;
-      m_builder.m_random = RandomSequence(key ^ seed * 7919u ^ copyKey ^ scatterBits(m_depth * 77));
-      if (isDefinition) m_seed = scatterBits(seed ^ key ^ uint32_t(k * 31 + m * 17));
+      m_builder.m_random = RandomSequence(key ^ seed * 7919u ^ copyKey ^ hashBits(m_depth * 77));
+      if (isDefinition) m_seed = hashBits(seed ^ key ^ uint32_t(k * 31 + m * 17));
       const size_t scope = OpenScope();
       SetName("i", std::to_string(k));
       const bool x = mirror == "x" ? m : mirror == "xz" && (m & 1), z = mirror == "z" ? m : mirror == "xz" && (m & 2);
@@ -161,7 +161,7 @@ void RecipeReader::CallOnce(const SourceLine& line, const Matrix4& copy) {
 
   const Vector3 position = transformPoint(m_builder.GetLineTransform(), Vector3(0));
   if (line.word == "mark") {
-    m_mesh.marks[a.m_Name].push_back(position);
+    m_mesh.anchors[a.m_Name].push_back(position);
   } else if (line.word == "bone") {
     int& bone = m_builder.m_Style.bone;
     const int parent = std::exchange(bone, int(m_mesh.bones.size()));

@@ -98,7 +98,7 @@ void makeThatch(ModelBuilder& builder, const Roof& roof, int side, int row) {
     const float hem0 = hem[size_t(i)], hem1 = hem[size_t(i + 1)], high0 = high[size_t(i)], high1 = high[size_t(i + 1)];
     const Vector3 outward = roof.Outward(side, (u0 + u1) / 2), front = outward * Vector3(1, -.35f, 1);
     const ModelBuilder::Piece piece(builder, (roof.At(side, u0, v0) + roof.At(side, u1, v1)) * .5f);
-    builder.m_Style.tone += random.Either() * .075f - .03f * float(roof.rows - 1 - row) + .02f;
+    builder.m_Style.tone += random.SignedUnit() * .075f - .03f * float(roof.rows - 1 - row) + .02f;
     const Vector3 low[2] = {roof.At(side, u0, hem0, high0 * .55f), roof.At(side, u1, hem1, high1 * .55f)};
     const Vector3 middle[2] = {roof.At(side, u0, v, high0 * 1.02f), roof.At(side, u1, v, high1 * 1.02f)};
     const Vector3 upper[2] = {roof.At(side, u0, v1, .02f + high0 * .3f), roof.At(side, u1, v1, .02f + high1 * .3f)};
@@ -147,7 +147,7 @@ void makeShingles(ModelBuilder& builder, const Roof& roof, int side, int row) {
     const Vector3 outward = roof.Outward(side, (u0 + u1) / 2);
     const ModelBuilder::Piece piece(builder, (roof.At(side, u0, v0) + roof.At(side, u1, v1)) * .5f,
                                     roof.isPlanked ? .6f : 1.3f);
-    builder.m_Style.tone += random.Either() * .09f;
+    builder.m_Style.tone += random.SignedUnit() * .09f;
     const int cuts = roof.isPlanked ? 3 : 1;
     const float low = roof.isPlanked ? thick : thick * 1.7f, high = roof.isPlanked ? thick : thick * .3f;
     for (int k = 0; k < cuts; k++) {
@@ -174,7 +174,7 @@ void makeRidge(ModelBuilder& builder, const Roof& roof) {
   for (int i = 0; i < count; i++) {
     const Vector3 ends[2] = {roof.At(0, 1.02f * Roof::U(i, count), 1), roof.At(0, 1.02f * Roof::U(i + 1, count), 1)};
     const ModelBuilder::Piece piece(builder, (ends[0] + ends[1]) * .5f);
-    builder.m_Style.tone += builder.m_random.Either() * .06f;
+    builder.m_Style.tone += builder.m_random.SignedUnit() * .06f;
     const float radius = roof.thick * (roof.isThatched ? 1.15f * (i & 1 ? 1.12f : .86f) : 1.6f);
     Vector3 arch[2][5];
     for (int end = 0; end < 2; end++)

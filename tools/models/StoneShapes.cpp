@@ -17,10 +17,10 @@ void makeRock(ModelBuilder& builder, const ShapeArguments& a) {
   };
   std::vector<Cut> cuts;
   for (int i = a.Integer("n", 9); i > 0; i--) {
-    const float z = random.Either(), y = random.Either() * .8f + .15f, x = random.Either();
+    const float z = random.SignedUnit(), y = random.SignedUnit() * .8f + .15f, x = random.SignedUnit();
     cuts.push_back({normalised(Vector3(x, y, z)), random.Between(.62f, .86f)});
   }
-  const float z = random.Either() * .3f, x = random.Either() * .3f;
+  const float z = random.SignedUnit() * .3f, x = random.SignedUnit() * .3f;
   cuts.push_back({normalised(Vector3(x, 1, z)), .72f});  // a flat top
   for (Vector3& point : sphere.points) {
     float radius = 1.05f;
@@ -54,7 +54,7 @@ static int countStones(float lengths) { return std::clamp(toInt(std::round(lengt
 static void makeRoughStone(ModelBuilder& builder, Vector3 position, Vector3 size, float yaw) {
   const ModelBuilder::Piece piece(builder, position);
   builder.TransformPiece(position, yaw);
-  builder.m_Style.tone += builder.m_random.Either() * .09f;
+  builder.m_Style.tone += builder.m_random.SignedUnit() * .09f;
   ModelBuilder::Box box{Vector3(0), size};
   box.bevel = builder.IsFar() ? 0 : std::min({size.x, size.y, size.z}) * .22f;
   box.top = Vector2(.8f);
@@ -77,7 +77,7 @@ void makeStones(ModelBuilder& builder, const ShapeArguments& a) {
     const int count = countStones(way / wanted);
     for (int i = 0; i < count; i++) {
       const float wide = way / float(count) * random.Between(.9f, 1.08f), deep = depth * random.Between(.85f, 1.2f);
-      const float high = size.y * random.Between(.75f, 1.15f), yaw = (isTurned ? 90.f : 0.f) + random.Either() * 6;
+      const float high = size.y * random.Between(.75f, 1.15f), yaw = (isTurned ? 90.f : 0.f) + random.SignedUnit() * 6;
       const Vector3 position = a.m_At + edge + along * ((float(i) + .5f) / float(count) - .5f) * way;
       makeRoughStone(builder, position, {wide, high, deep}, yaw);
     }
@@ -96,7 +96,7 @@ void makeCobble(ModelBuilder& builder, const ShapeArguments& a) {
       const float shift = columns > 1 ? (k & 1 ? .25f : -.25f) : 0;
       const Vector3 position(((float(i) + .5f + shift) / float(columns) - .5f) * size.x, 0,
                              ((float(k) + .5f) / float(rows) - .5f) * size.z);
-      const float yaw = random.Either() * 9, z = deep * random.Between(.78f, .95f);
+      const float yaw = random.SignedUnit() * 9, z = deep * random.Between(.78f, .95f);
       const float y = size.y * random.Between(.6f, 1.1f), x = wide * random.Between(.78f, .95f);
       makeRoughStone(builder, a.m_At + position, {x, y, z}, yaw);
     }
@@ -122,14 +122,14 @@ void makeMasonry(ModelBuilder& builder, const ShapeArguments& a) {
       const int count = countStones(way / wanted);
       const float each = way / float(count);
       for (int i = 0; i < count; i++) {
-        if (random.Share() < (builder.IsFar() ? .72f : a.Number("skip", .4f))) continue;
+        if (random.Unit() < (builder.IsFar() ? .72f : a.Number("skip", .4f))) continue;
         const float rim = way * .5f - each * .4f, shift = row & 1 ? .22f : -.22f;
         const float u = std::clamp((float(i) + .5f + shift) * each - way * .5f, -rim, rim);
         const Vector3 on[4] = {{u, 0, -out}, {out, 0, u}, {u, 0, out}, {-out, 0, u}};
         const Vector3 position = a.m_At + on[side] + Vector3(0, float(row) * high + high * .08f, 0);
         const ModelBuilder::Piece piece(builder, position);
         builder.TransformPiece(position, float(side) * 90);
-        builder.m_Style.tone += random.Either() * .11f;
+        builder.m_Style.tone += random.SignedUnit() * .11f;
         ModelBuilder::Box stone{Vector3(0), {each * random.Between(.7f, .92f), high * .84f, .13f}};
         stone.bevel = builder.IsFar() ? 0 : .022f;
         stone.jitter = .008f;

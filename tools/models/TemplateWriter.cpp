@@ -41,7 +41,7 @@ void addBones(Text& text, const ModelMesh& mesh, int parent) {
     const ModelBone& bone = mesh.bones[i];
     if (bone.parent != parent) continue;
     text.Open("object " + bone.name);
-    const std::string place = numbers(bone.place - mesh.bones[size_t(parent)].place, " ");
+    const std::string place = numbers(bone.position - mesh.bones[size_t(parent)].position, " ");
     text.Add("place " + place + (isPropBone(bone.name) ? " scale=0" : ""));
     addBones(text, mesh, int(i));
     text.Close();
@@ -61,9 +61,9 @@ struct MarkerComponent {
 constexpr MarkerComponent kMarkerComponents[] = {
     {"visit", "AIVisitMarker"},
     {"stand", "AIVisitMarker"},
-    {"light", "Lamp m_Radius=3.6 m_Light=1.5,.8,.3"},
-    {"torch", "Lamp m_Radius=4.6 m_Light=2.8,1.3,.25"},
-    {"fire", "Lamp m_Radius=10.5 m_Light=3.6,1.75,.3"},
+    {"light", "PointLight m_Radius=3.6 m_Light=1.5,.8,.3"},
+    {"torch", "PointLight m_Radius=4.6 m_Light=2.8,1.3,.25"},
+    {"fire", "PointLight m_Radius=10.5 m_Light=3.6,1.75,.3"},
     {"smoke", "ParticleSystem effect=Smoke"},
     {"WakeParticlesOut", "ParticleSystem effect=Wake"},
     {"WakeParticlesHome", "ParticleSystem effect=Wake"},
@@ -82,7 +82,7 @@ void addMark(Text& text, const std::string& name, Vector3 place) {
 }
 
 void addMarks(Text& text, const ModelMesh& mesh) {
-  for (auto& [name, places] : mesh.marks) {
+  for (auto& [name, places] : mesh.anchors) {
     if (name == "solid") continue;             // these became navigation obstacles
     const int most = name == "visit" ? 2 : 0;  // five positions in a row, one for each of a crew
     for (Vector3 place : places)
@@ -120,7 +120,7 @@ std::string writeTemplate(const ModelVariant& variant, const ModelMesh& mesh) {
   text.Add("ModelRenderer " + model + (moves ? " m_IsStatic=0" : isWorn ? " m_GroundMark=2" : ""));
   if (mesh.bones.size() > 1) text.Add("BonePose");
   if (hasBone(mesh, "HourHand")) text.Add("ClockHands m_HourHand=HourHand m_MinuteHand=MinuteHand");
-  if (mesh.marks.contains("smoke")) text.Add("ParticleSystemOffScreenOpt");
+  if (mesh.anchors.contains("smoke")) text.Add("ParticleSystemOffScreenOpt");
   addBones(text, mesh, 0);
   addMarks(text, mesh);
   if (isTurned) text.Close();

@@ -28,7 +28,7 @@ void makeLog(ModelBuilder& builder, const ShapeArguments& a) {
   half[along] = size[along] * .5f;
   const float radius = .5f * (along == 1 ? std::min(size.x, size.z) : size.y);
   const ModelBuilder::Piece piece(builder, middle, a.Number("wob", 0), a.Has("loose"));
-  builder.m_Style.tone += builder.m_random.Either() * .05f;
+  builder.m_Style.tone += builder.m_random.SignedUnit() * .05f;
   ModelBuilder::Cylinder bar{middle - half, middle + half, radius, radius * a.Number("taper", along == 1 ? .85f : 1),
                              sidesOf(builder, a, "n", 6, 5)};
   bar.endColour = a.Colour("end", "cut");
@@ -40,7 +40,7 @@ void makeLog(ModelBuilder& builder, const ShapeArguments& a) {
 static void makeBar(ModelBuilder& builder, const ShapeArguments& a, bool isSquare) {
   const float radius = a.Number("r", .05f);
   const ModelBuilder::Piece piece(builder, (a.m_At + a.m_Size) * .5f, a.Number("wob", 0), a.Has("loose"));
-  builder.m_Style.tone += builder.m_random.Either() * .05f;
+  builder.m_Style.tone += builder.m_random.SignedUnit() * .05f;
   ModelBuilder::Cylinder bar{a.m_At, a.m_Size, radius, radius * a.Number("taper", .9f),
                              isSquare ? 4 : sidesOf(builder, a, "n", 6, 4)};
   bar.endColour = a.Colour("end", isSquare ? a.m_Name : "cut");
@@ -76,12 +76,12 @@ void makePlanks(ModelBuilder& builder, const ShapeArguments& a) {
   for (int i = 0; i < count; i++) {
     Vector3 own = size, middle = low + size * .5f;
     own[across] = size[across] / float(count) - gap;
-    own[along] = size[along] * (1 + builder.m_random.Either() * ragged);
+    own[along] = size[along] * (1 + builder.m_random.SignedUnit() * ragged);
     own[thin] = size[thin] * builder.m_random.Between(.75f, 1.2f);
     middle[across] = low[across] + size[across] * (float(i) + .5f) / float(count);
-    middle[along] += builder.m_random.Either() * ragged * .3f * size[along];
+    middle[along] += builder.m_random.SignedUnit() * ragged * .3f * size[along];
     const ModelBuilder::Piece piece(builder, middle, a.Number("wob", .7f));
-    builder.m_Style.tone += builder.m_random.Either() * a.Number("vary", .08f);
+    builder.m_Style.tone += builder.m_random.SignedUnit() * a.Number("vary", .08f);
     ModelBuilder::Box box{middle - Vector3(0, own.y * .5f, 0), own, a.Number("bev", 0)};
     box.jitter = .008f;
     box.cut = a.Number("cut", .75f) * (builder.IsFar() ? 4 : 1);
@@ -98,9 +98,9 @@ void makeLogs(ModelBuilder& builder, const ShapeArguments& a) {
   for (int i = 0; i < count; i++) {
     const Vector3 middle = a.m_At + Vector3(0, size.y * (float(i) + .5f) / float(count), 0);
     Vector3 half(0);
-    half[along] = size[along] * .5f * (1 + builder.m_random.Either() * a.Number("rag", .02f));
+    half[along] = size[along] * .5f * (1 + builder.m_random.SignedUnit() * a.Number("rag", .02f));
     const ModelBuilder::Piece piece(builder, middle, .4f);
-    builder.m_Style.tone += builder.m_random.Either() * .07f;
+    builder.m_Style.tone += builder.m_random.SignedUnit() * .07f;
     ModelBuilder::Cylinder bar{middle - half, middle + half, radius, radius * builder.m_random.Between(.92f, 1.f),
                                sidesOf(builder, a, "sides", 7, 5)};
     bar.endColour = a.Colour("end", "cut");

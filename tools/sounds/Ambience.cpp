@@ -22,7 +22,7 @@ void moveAway(StereoBuffer& buffer, double brightness, double echo) {
 }
 
 StereoBuffer sunny() {
-  RandomSequence random(101);
+  SoundRandom random(101);
   StereoBuffer island(71, true);
   layer(island, -30.5, [&](StereoBuffer& sea) { addSurf(sea, 9, 0.35, 1, random); });
   layer(island, -34, [&](StereoBuffer& palms) { addLeaves(palms, 1500, 0.5, 3.2, random); });
@@ -46,7 +46,7 @@ StereoBuffer sunny() {
 }
 
 StereoBuffer calm() {
-  RandomSequence random(102);
+  SoundRandom random(102);
   StereoBuffer island(67, true);
   layer(island, -27, [&](StereoBuffer& sea) { addSurf(sea, 9, 0.12, 1, random); });
   layer(island, -33, [&](StereoBuffer& shore) { addWater(shore, 14, 520, 3, 1, random), moveAway(shore, 1800, 0.1); });
@@ -68,7 +68,7 @@ StereoBuffer calm() {
 }
 
 StereoBuffer autumn() {
-  RandomSequence random(103);
+  SoundRandom random(103);
   StereoBuffer island(66, true);
   layer(island, -27, [&](StereoBuffer& trees) { addLeaves(trees, 1300, 0.75, 2.4, random); });
   layer(island, -29, [&](StereoBuffer& air) { addAir(air, 200, 620, 1.1, 3, random); });
@@ -91,7 +91,7 @@ StereoBuffer autumn() {
 }
 
 StereoBuffer winter() {
-  RandomSequence random(104);
+  SoundRandom random(104);
   StereoBuffer island(69, true);
   layer(island, -26, [&](StereoBuffer& air) { addAir(air, 170, 480, 1.4, 3.8, random); });
   layer(island, -29, [&](StereoBuffer& sea) { addSurf(sea, 9, 0.05, 1, random); });
@@ -113,7 +113,7 @@ StereoBuffer winter() {
 }
 
 StereoBuffer lightRain() {
-  RandomSequence random(105);
+  SoundRandom random(105);
   StereoBuffer island(20, true);
   layer(island, -25.5, [&](StereoBuffer& rain) {
     addRain(rain, {.veil = 0.10, .veilHz = 2300, .leafDrops = 110, .leafHz = 1900, .puddles = 24}, random);
@@ -127,7 +127,7 @@ StereoBuffer lightRain() {
 }
 
 StereoBuffer heavyRain() {
-  RandomSequence random(106);
+  SoundRandom random(106);
   StereoBuffer island(20, true);
   layer(island, -24.5, [&](StereoBuffer& rain) {
     addRain(rain, {.veil = 0.5, .veilHz = 1700, .leafDrops = 420, .leafHz = 1500, .puddles = 45}, random);
@@ -138,7 +138,7 @@ StereoBuffer heavyRain() {
 }
 
 StereoBuffer gale() {
-  RandomSequence random(107);
+  SoundRandom random(107);
   StereoBuffer island(20, true);
   layer(island, -26, [&](StereoBuffer& air) { addAir(air, 210, 700, 1.6, 1.9, random); });
   layer(island, -33, [&](StereoBuffer& howl) { addAir(howl, 380, 760, 7, 2.6, random); });
@@ -153,7 +153,7 @@ StereoBuffer gale() {
 }
 
 StereoBuffer snowstorm() {
-  RandomSequence random(108);
+  SoundRandom random(108);
   StereoBuffer island(22, true);
   layer(island, -25, [&](StereoBuffer& air) { addAir(air, 170, 520, 1.6, 2.3, random); });
   layer(island, -31, [&](StereoBuffer& howl) { addAir(howl, 330, 690, 9, 2.8, random); });
@@ -163,7 +163,7 @@ StereoBuffer snowstorm() {
 }
 
 // Distant thunder for the background.
-void addDistantThunder(StereoBuffer& buffer, double at, RandomSequence& random) {
+void addDistantThunder(StereoBuffer& buffer, double at, SoundRandom& random) {
   StereoBuffer far = thunder(6, 2400, 4000, random);
   addReverb(far, 3, 300, 0.3);
   buffer.Add(at, far.left, 1, -0.5);
@@ -171,7 +171,7 @@ void addDistantThunder(StereoBuffer& buffer, double at, RandomSequence& random) 
 }
 
 StereoBuffer stormOne() {
-  RandomSequence random(109);
+  SoundRandom random(109);
   StereoBuffer island(22, true);
   layer(island, -25.5, [&](StereoBuffer& rain) {
     addRain(rain, {.veil = 0.6, .veilHz = 1500, .leafDrops = 380, .leafHz = 1400, .puddles = 30}, random);
@@ -183,7 +183,7 @@ StereoBuffer stormOne() {
 }
 
 StereoBuffer stormTwo() {
-  RandomSequence random(110);
+  SoundRandom random(110);
   StereoBuffer island(24, true);
   layer(island, -26.5, [&](StereoBuffer& rain) {
     addRain(rain, {.veil = 0.8, .veilHz = 1300, .leafDrops = 300, .leafHz = 1300, .puddles = 20}, random);

@@ -14,7 +14,7 @@
 namespace {
 
 StereoBuffer touchDown() {
-  RandomSequence random(11);
+  SoundRandom random(11);
   StereoBuffer buffer(0.055);
   buffer.Add(0, strike(kWood, pitchToHz(79), 0.0009, 1, random));
   buffer.Add(0, noiseBurst(1500, 0.8, 0.001, 0.004, 0.25, random));  // the touch itself
@@ -22,7 +22,7 @@ StereoBuffer touchDown() {
 }
 
 StereoBuffer press() {
-  RandomSequence random(12);
+  SoundRandom random(12);
   StereoBuffer buffer(0.145);
   buffer.Add(0, strike(kHollowWood, pitchToHz(72), 0.0012, 1, random));  // a fifth below the sound of touching down
   buffer.Add(0, strike(kWood, pitchToHz(60), 0.003, 0.9, random));
@@ -45,7 +45,7 @@ StereoBuffer swipe() {
 }
 
 StereoBuffer storePop() {
-  RandomSequence random(30);
+  SoundRandom random(30);
   StereoBuffer buffer(0.085);
   const double hz = pitchToHz(72);
   buffer.Add(0, bubble(hz, 0.13, 1));
@@ -55,7 +55,7 @@ StereoBuffer storePop() {
 }
 
 StereoBuffer pickup() {
-  RandomSequence random(41);
+  SoundRandom random(41);
   StereoBuffer buffer(0.34);
   buffer.Add(0, noiseBurst(750, 0.8, 0.05, 0.035, 0.5, random));  // earth and straw
   buffer.Add(0.02, strike(kHollowWood, 262, 0.0018, 0.6, random));
@@ -65,7 +65,7 @@ StereoBuffer pickup() {
 }
 
 StereoBuffer putdown() {
-  RandomSequence random(42);
+  SoundRandom random(42);
   StereoBuffer buffer(0.5);
   buffer.Add(0, drum(eDeep, 1, random), 0.4);
   buffer.Add(0.002, strike(kHollowWood, 220, 0.0014, 1, random));
@@ -79,7 +79,7 @@ StereoBuffer putdown() {
 }
 
 StereoBuffer positiveSmall() {
-  RandomSequence random(51);
+  SoundRandom random(51);
   StereoBuffer buffer(0.95);
   buffer.Add(0, kalimba(pitchToHz(79), 0.8, random), 1, -0.1);
   buffer.Add(0.095, kalimba(pitchToHz(84), 1, random), 1, 0.1);
@@ -89,7 +89,7 @@ StereoBuffer positiveSmall() {
 }
 
 StereoBuffer positiveLarge() {
-  RandomSequence random(52);
+  SoundRandom random(52);
   StereoBuffer buffer(1.9);
   layer(buffer, -20, [&](StereoBuffer& run) {
     const double pitches[] = {72, 76, 79, 81, 84, 88};
@@ -114,7 +114,7 @@ StereoBuffer positiveLarge() {
 
 // The first bar of the music, played by all instruments.
 StereoBuffer levelUp() {
-  RandomSequence random(53);
+  SoundRandom random(53);
   const Tempo tempo(152, 0.54, {{0, 1}, {4, 1}, {5, .94}, {8, .9}});
   StereoBuffer buffer(3.0);
   layer(buffer, -20, [&](StereoBuffer& flute) {
@@ -150,7 +150,7 @@ StereoBuffer levelUp() {
 
 // A cockerel's crow, with a short call before and after it.
 StereoBuffer cockerel() {
-  RandomSequence random(61);
+  SoundRandom random(61);
   StereoBuffer buffer(3.0);
   const std::vector<Formant> throat{{900, 450, .55}, {1800, 650, 1}, {3000, 800, .45}};
   struct Syllable {
@@ -188,21 +188,21 @@ StereoBuffer cockerel() {
 }
 
 StereoBuffer thunderNear() {
-  RandomSequence random(71);
+  SoundRandom random(71);
   StereoBuffer buffer = thunder(4.6, 320, 1400, random);
   addReverb(buffer, 2.2, 700, 0.16);
   return buffer;
 }
 
 StereoBuffer thunderRolling() {
-  RandomSequence random(72);
+  SoundRandom random(72);
   StereoBuffer buffer = thunder(5.4, 800, 2300, random);
   addReverb(buffer, 2.6, 500, 0.2);
   return buffer;
 }
 
 StereoBuffer thunderFar() {
-  RandomSequence random(73);
+  SoundRandom random(73);
   StereoBuffer buffer = thunder(6.0, 1700, 3300, random);
   addReverb(buffer, 3.0, 380, 0.22);
   fadeIn(buffer, 1.1);

@@ -182,7 +182,7 @@ class Song {
     return all;
   }
 
-  RandomSequence m_random{301};
+  SoundRandom m_random{301};
   // The tempo falls slightly at the end of each phrase, and most at the end.
   Tempo m_tempo{101,
                 0.57,

@@ -13,14 +13,14 @@
 namespace {
 
 StereoBuffer campFire() {
-  RandomSequence random(201);
+  SoundRandom random(201);
   StereoBuffer buffer(11, true);
   addFire(buffer, 3, random);
   return buffer;
 }
 
 // One stroke of a saw: noise modulated by the teeth.
-Signal sawStroke(double seconds, double hz, RandomSequence& random) {
+Signal sawStroke(double seconds, double hz, SoundRandom& random) {
   const WhiteNoise hiss(random.Seed());
   const Curve push{{0, 0}, {seconds * .2, .8}, {seconds * .6, 1}, {seconds, 0}},
       pace{{0, 60}, {seconds * .5, 150}, {seconds, 70}};
@@ -37,7 +37,7 @@ Signal sawStroke(double seconds, double hz, RandomSequence& random) {
 }
 
 StereoBuffer workshop() {
-  RandomSequence random(202);
+  SoundRandom random(202);
   StereoBuffer buffer(12, true);
   for (int k = 0; k < 8; ++k)  // sawing, back and forth
     buffer.Add(0.4 + 0.46 * k, sawStroke(random.Vary(0.36, 0.1), k % 2 ? 1500 : 2000, random),
@@ -55,7 +55,7 @@ StereoBuffer workshop() {
 }
 
 StereoBuffer kitchen() {
-  RandomSequence random(203);
+  SoundRandom random(203);
   StereoBuffer buffer(11, true);
   layer(buffer, -30, [&](StereoBuffer& pot) {
     const Signal boil = smoothNoise(pot.span, 1.1, random.Seed());
@@ -82,7 +82,7 @@ StereoBuffer kitchen() {
 }
 
 StereoBuffer smithy() {
-  RandomSequence random(204);
+  SoundRandom random(204);
   StereoBuffer buffer(12, true);
   layer(buffer, -28, [&](StereoBuffer& anvil) {
     for (int k = 0; k < 6; ++k) {  // hammer blows, with bounces on the anvil
@@ -106,7 +106,7 @@ StereoBuffer smithy() {
 }
 
 StereoBuffer hens() {
-  RandomSequence random(205);
+  SoundRandom random(205);
   StereoBuffer buffer(12, true);
   layer(buffer, -27, [&](StereoBuffer& talk) {
     const double pitch[] = {1, 0.88, 1.1};
@@ -127,7 +127,7 @@ StereoBuffer hens() {
 }
 
 StereoBuffer goats() {
-  RandomSequence random(206);
+  SoundRandom random(206);
   StereoBuffer buffer(12, true);
   layer(buffer, -27, [&](StereoBuffer& talk) {
     talk.Add(1.1, bleat(285, 0.95, random), 1);
@@ -150,7 +150,7 @@ StereoBuffer goats() {
 }
 
 StereoBuffer bees() {
-  RandomSequence random(207);
+  SoundRandom random(207);
   StereoBuffer buffer(10, true);
   layer(buffer, -28, [&](StereoBuffer& hive) {
     for (int k = 0; k < 26; ++k)
@@ -166,7 +166,7 @@ StereoBuffer bees() {
 }
 
 StereoBuffer stream() {
-  RandomSequence random(208);
+  SoundRandom random(208);
   StereoBuffer buffer(11, true);
   layer(buffer, -28, [&](StereoBuffer& brook) { addWater(brook, 380, 1350, 3.6, 1, random); });
   layer(buffer, -31, [&](StereoBuffer& flow) { addAir(flow, 700, 1200, 0.5, 0.8, random); });
@@ -174,7 +174,7 @@ StereoBuffer stream() {
 }
 
 StereoBuffer fountain() {
-  RandomSequence random(209);
+  SoundRandom random(209);
   StereoBuffer buffer(10, true);
   layer(buffer, -29, [&](StereoBuffer& basin) { addWater(basin, 420, 1900, 2.6, 1, random); });
   layer(buffer, -32, [&](StereoBuffer& jet) {
@@ -187,7 +187,7 @@ StereoBuffer fountain() {
 }
 
 // Creaking timber, simulated as stick-slip impulses that excite resonances of the planks.
-Signal creak(double seconds, double slowest, double fastest, RandomSequence& random) {
+Signal creak(double seconds, double slowest, double fastest, SoundRandom& random) {
   Signal out(size_t(frames(seconds + 0.2)));
   constexpr double kPlanks[] = {265, 430, 710, 1180};
   std::vector<Filter> planks;
@@ -208,7 +208,7 @@ Signal creak(double seconds, double slowest, double fastest, RandomSequence& ran
 }
 
 StereoBuffer wreck() {
-  RandomSequence random(210);
+  SoundRandom random(210);
   StereoBuffer buffer(12, true);
   layer(buffer, -30, [&](StereoBuffer& timber) {
     timber.Add(0.9, creak(1.5, 34, 118, random), 1);

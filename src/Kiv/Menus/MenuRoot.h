@@ -117,8 +117,8 @@ class MenuRoot : public Component {
   void OnCreate() override;
   void OnStep() override;
   void OnLateStep() override;
-  int GetStepTurn() const override { return eTurnMenus; }
-  int GetLateStepTurn() const override { return eLateTurnMenus; }
+  int GetStepOrder() const override { return eOrderMenus; }
+  int GetLateStepOrder() const override { return eLateOrderMenus; }
 
  private:
   enum AdditiveMenuLoadState { eIdle, eKickOffMenuLoad, ePollMenuLoad, eFinalise };

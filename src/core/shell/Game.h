@@ -48,7 +48,7 @@ class Game : public Component {
   void OnLateStep() override;
   void OnGui() override;
   void OnPause(bool paused) override;
-  int GetStepTurn() const override { return eTurnApplication; }
+  int GetStepOrder() const override { return eOrderApplication; }
 
   GameState GetState() const { return m_GameState; }
   bool IsProfileLoaded() const { return m_GameState > eGameState_LoadProfile; }

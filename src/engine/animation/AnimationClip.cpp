@@ -13,7 +13,7 @@ static constexpr std::array<std::string_view, 6> kChannels = {"x", "y", "z", "pi
 AnimationClip::AnimationClip(const SourceLine& line)
     : m_name(line.Argument(0, "a name")),
       m_length(line.KeyNumber("len", 1)),
-      m_pace(line.KeyNumber("speed", 0)),
+      m_groundSpeed(line.KeyNumber("speed", 0)),
       m_isLooping(line.KeyNumber("once", 0) == 0),
       m_isSteady(line.KeyNumber("steady", 0) != 0) {
   if (m_length <= 0) throw SourceError(line, "len should be above 0 seconds");

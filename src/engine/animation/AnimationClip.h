@@ -20,14 +20,14 @@ class AnimationClip {
   const std::string& GetName() const { return m_name; }
   float GetLength() const { return m_length; }  // seconds
   // The ground speed, in units per second, at which the feet do not slide; 0 for in-place clips.
-  float GetPace() const { return m_pace; }
+  float GetGroundSpeed() const { return m_groundSpeed; }
   bool IsLooping() const { return m_isLooping; }
   const std::vector<std::string>& GetShown() const { return m_shown; }
 
   // The animated bones, and a bone's offset from its rest pose at a given time.
   const std::vector<std::string>& GetBones() const { return m_bones; }
   struct Offset {
-    Vector3 place{0}, angles{0};  // pitch, yaw, roll
+    Vector3 position{0}, angles{0};  // pitch, yaw, roll
   };
   Offset GetOffset(size_t bone, float seconds) const;
 
@@ -43,7 +43,7 @@ class AnimationClip {
   float GetValue(const Track& track, float time) const;
 
   std::string m_name;
-  float m_length = 1, m_pace = 0;
+  float m_length = 1, m_groundSpeed = 0;
   bool m_isLooping = true, m_isSteady = false;
   std::vector<std::string> m_bones, m_shown;
   std::vector<Track> m_tracks;

@@ -6,7 +6,7 @@
 #include "engine/base/Clock.h"
 #include "engine/drawing/meshes/ModelMesh.h"
 
-constexpr float kGlide = .15f;  // seconds from one clip's pose to the next one's
+constexpr float kCrossFade = .15f;  // seconds from one clip's pose to the next one's
 
 void AnimationClips::ReadSource(const SourceLine& line) {
   if (const std::string* path = line.Find("clips")) {
@@ -47,7 +47,7 @@ bool AnimationClips::Play(std::string_view name) {
   if (!HasClip(name)) return false;
   m_playing = name;
   m_time = 0;
-  m_glide = 0;
+  m_fadeTime = 0;
   m_hasBegun = false;
   return true;
 }
@@ -72,22 +72,22 @@ void AnimationClips::BeginClip(const AnimationClip& clip) {
     const auto track = std::find(names.begin(), names.end(), name);
     bone.track = track == names.end() ? -1 : int(track - names.begin());
     bone.isShown = std::find(shown.begin(), shown.end(), name) != shown.end();
-    bone.fromPlace = bone.object->GetLocalPosition();
+    bone.fromPosition = bone.object->GetLocalPosition();
     bone.fromRotation = bone.object->GetLocalRotation();
   }
 }
 
 void AnimationClips::FindBones(SceneObject& object) {
   for (SceneObject* child : object.GetChildren()) {
-    const Vector3 place = child->GetLocalPosition();
-    m_bones.push_back({child, place, isPropBone(child->GetName()), false, place, child->GetLocalRotation()});
+    const Vector3 position = child->GetLocalPosition();
+    m_bones.push_back({child, position, isPropBone(child->GetName()), false, position, child->GetLocalRotation()});
     FindBones(*child);
   }
 }
 
 void AnimationClips::Advance(const State& state) {
   m_time += Clock::GetDelta() * state.speed;
-  m_glide += Clock::GetDelta();
+  m_fadeTime += Clock::GetDelta();
   const float length = state.clip->GetLength();
   if (m_time < length) return;
   if (state.looping)
@@ -97,18 +97,18 @@ void AnimationClips::Advance(const State& state) {
 }
 
 void AnimationClips::Pose(const AnimationClip& clip) {
-  const float arrived = m_glide / kGlide;
+  const float fade = m_fadeTime / kCrossFade;
   for (Bone& bone : m_bones) {
     SceneObject* const object = bone.object.Get();
     if (!object) continue;
     if (bone.isPropBone) object->SetLocalScale(Vector3(bone.isShown));
     const bool isMoved = bone.track >= 0;
     if (!isMoved && !bone.isMoved) continue;
-    bone.isMoved = isMoved || arrived < 1;
+    bone.isMoved = isMoved || fade < 1;
     const AnimationClip::Offset offset = isMoved ? clip.GetOffset(size_t(bone.track), m_time) : AnimationClip::Offset();
-    const Vector3 place = bone.place + offset.place;
+    const Vector3 position = bone.restPosition + offset.position;
     const Quaternion rotation = fromEuler(offset.angles);
-    object->SetLocalPosition(arrived < 1 ? lerp(bone.fromPlace, place, arrived) : place);
-    object->SetLocalRotation(arrived < 1 ? slerp(bone.fromRotation, rotation, arrived) : rotation);
+    object->SetLocalPosition(fade < 1 ? lerp(bone.fromPosition, position, fade) : position);
+    object->SetLocalRotation(fade < 1 ? slerp(bone.fromRotation, rotation, fade) : rotation);
   }
 }

@@ -15,7 +15,7 @@ class AnimationClips : public Component {
  public:
   void ReadSource(const SourceLine& line);  // clips=Clips/FemaleA play=idle
   void OnLateStep() override;
-  int GetLateStepTurn() const override { return eLateTurnRest - 10; }
+  int GetLateStepOrder() const override { return eLateOrderRest - 10; }
 
   // Names belong to this component; the clips themselves are shared.
   void AddClip(std::shared_ptr<const AnimationClip> clip, const std::string& name);
@@ -44,10 +44,10 @@ class AnimationClips : public Component {
   };
   struct Bone {
     Ref<SceneObject> object;
-    Vector3 place;  // the rest position
+    Vector3 restPosition;
     bool isPropBone;
-    bool isMoved;       // by a clip, or on its way back to rest
-    Vector3 fromPlace;  // the position at which the previous clip left it
+    bool isMoved;          // by a clip, or on its way back to rest
+    Vector3 fromPosition;  // the position at which the previous clip left it
     Quaternion fromRotation;
     // The bone's index in the current clip, or -1, and whether that clip shows it.
     int track = -1;
@@ -64,7 +64,7 @@ class AnimationClips : public Component {
   std::unordered_map<std::string, State, TextHash, std::equal_to<>> m_states;
   std::string m_playing;
   float m_time = 0;
-  float m_glide = 0;  // seconds since the clip began, during the cross-fade
+  float m_fadeTime = 0;  // seconds since the clip began, during the cross-fade
   std::vector<Bone> m_bones;
   bool m_hasBegun = false;  // whether the bones have been matched to the current clip
 };

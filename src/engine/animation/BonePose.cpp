@@ -44,7 +44,7 @@ void BonePose::UpdatePose(ModelRenderer& renderer) {
     pose[i] = pose[parent];
     const SceneObject* bone = m_bones[i].object.Get();
     if (!bone) continue;
-    const Vector3 rest = bones[i].place, place = bones[parent].place + bone->GetLocalPosition();
+    const Vector3 rest = bones[i].position, place = bones[parent].position + bone->GetLocalPosition();
     const Vector3 scale = bone->GetLocalScale();
     if (m_bones[i].isProp) {
       if (scale == Vector3(0)) continue;

@@ -18,12 +18,16 @@ double milliseconds(clockid_t clock) {
   return double(now.tv_sec) * 1e3 + double(now.tv_nsec) * 1e-6;
 }
 
-Json summary(std::vector<float> values, const char* highest) {
+Json summary(std::vector<float> values) {
   std::sort(values.begin(), values.end());
-  const auto share = [&](double part) {
+  const auto quantile = [&](double part) {
     return values.empty() ? 0.f : values[std::min(values.size() - 1, size_t(part * double(values.size())))];
   };
-  return Json::Object().Set("median", share(.5)).Set("p95", share(.95)).Set("p99", share(.99)).Set(highest, share(1));
+  return Json::Object()
+      .Set("median", quantile(.5))
+      .Set("p95", quantile(.95))
+      .Set("p99", quantile(.99))
+      .Set("max", quantile(1));
 }
 
 Json memory() {
@@ -33,8 +37,8 @@ Json memory() {
   rusage usage{};
   getrusage(RUSAGE_SELF, &usage);
   return Json::Object()
-      .Set("now", int(double(resident) * double(sysconf(_SC_PAGESIZE)) / kMegabyte))
-      .Set("most", int(double(usage.ru_maxrss) * 1024 / kMegabyte));
+      .Set("current", int(double(resident) * double(sysconf(_SC_PAGESIZE)) / kMegabyte))
+      .Set("max", int(double(usage.ru_maxrss) * 1024 / kMegabyte));
 }
 
 }  // namespace
@@ -67,13 +71,13 @@ void FrameCosts::End() {
 bool FrameCosts::Save(const std::string& path) const {
   return files::replace(path, Json::Object()
                                   .Set("frames", int64_t(m_frames.size()))
-                                  .Set("pictures", int64_t(m_renderTimes.size()))
-                                  .Set("cpuMilliseconds", summary(m_frames, "longest"))
-                                  .Set("stepMilliseconds", summary(m_steps, "longest"))
-                                  .Set("pictureMilliseconds", summary(m_renderTimes, "longest"))
-                                  .Set("draws", summary(m_draws, "most"))
-                                  .Set("triangles", summary(m_triangles, "most"))
-                                  .Set("sprites", summary(m_sprites, "most"))
+                                  .Set("renderedFrames", int64_t(m_renderTimes.size()))
+                                  .Set("cpuMilliseconds", summary(m_frames))
+                                  .Set("stepMilliseconds", summary(m_steps))
+                                  .Set("renderMilliseconds", summary(m_renderTimes))
+                                  .Set("draws", summary(m_draws))
+                                  .Set("triangles", summary(m_triangles))
+                                  .Set("sprites", summary(m_sprites))
                                   .Set("memoryMegabytes", memory())
                                   .WriteIndented());
 }

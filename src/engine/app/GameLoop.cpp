@@ -31,7 +31,7 @@ constexpr int kMaxSteps = 13;               // catch-up limit per rendered frame
 constexpr int kUnfocusedFrameInterval = 4;  // a window without focus renders every fourth frame
 
 // Computes how many fixed steps are due.
-class Pace {
+class StepTimer {
  public:
   static double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -60,8 +60,8 @@ class Pace {
 class Session {
  public:
   explicit Session(const ProgramOptions& options) : m_options(options), m_costs(!options.stats.empty()) {
-    m_isWatched = !options.headless && !options.fixedStep;
-    m_needsRendering = m_isWatched || !options.stats.empty() || !options.screenshots.empty();
+    m_isInteractive = !options.headless && !options.fixedStep;
+    m_needsRendering = m_isInteractive || !options.stats.empty() || !options.screenshots.empty();
   }
 
   ~Session() { Drawing::SetGraphics(nullptr); }  // the GL context must outlive the backend
@@ -82,7 +82,7 @@ class Session {
   }
 
   const ProgramOptions& m_options;
-  bool m_isWatched, m_needsRendering;
+  bool m_isInteractive, m_needsRendering;
   InputScript m_script;
   Window m_window;
   FrameCosts m_costs;
@@ -103,19 +103,19 @@ bool Session::Open() {
   m_window.SetIcon(Resources::GetFolder() + "/Icon.png");
   Drawing::SetSize(m_window.GetWidth(), m_window.GetHeight());
   SoundDevice::Open(m_options.headless || m_options.fixedStep);
-  if (m_isWatched)
+  if (m_isInteractive)
     OutsideServices::Get().reminders = std::make_unique<DesktopReminders>(DesktopReminders::FindSessionBus());
   return true;
 }
 
 void Session::Play() {
-  Pace pace;
+  StepTimer timer;
   while (!m_isOver) {
     m_window.ReadEvents();
     Drawing::SetSize(m_window.GetWidth(), m_window.GetHeight());
     if (m_window.IsHidden() != m_isPaused) {
       SetPaused(m_window.IsHidden());
-      pace.Restart();
+      timer.Restart();
     }
     if (m_isPaused) {
       if (m_window.IsClosing()) return;
@@ -127,19 +127,19 @@ void Session::Play() {
       PlayFrame(true);
     } else if (m_isHurried) {
       PlayLoadingSteps();
-      pace.Restart();
+      timer.Restart();
     } else {
       const bool isShown = m_window.HasFocus() || ++m_unfocusedFrames % kUnfocusedFrameInterval == 0;
-      for (int steps = pace.CountSteps(); steps > 0 && !m_isOver; steps--) PlayFrame(isShown && steps == 1);
+      for (int steps = timer.CountSteps(); steps > 0 && !m_isOver; steps--) PlayFrame(isShown && steps == 1);
     }
   }
 }
 
 // Runs as many steps as fit into the duration of one, so that the load screen keeps its frame rate.
 void Session::PlayLoadingSteps() {
-  const double end = Pace::Now() + double(Clock::kStep);
+  const double end = StepTimer::Now() + double(Clock::kStep);
   for (bool isLast = false; !isLast && m_isHurried && !m_isOver;) {
-    isLast = Pace::Now() >= end;
+    isLast = StepTimer::Now() >= end;
     PlayFrame(isLast);
   }
 }
@@ -164,22 +164,22 @@ void Session::PlayFrame(bool isLastStep) {
 
 // Renders only if the frame is needed: for the player, for statistics or for a screenshot.
 void Session::DrawFrame(bool isLastStep) {
-  const bool isPhotographed = std::any_of(m_options.screenshots.begin(), m_options.screenshots.end(),
-                                          [this](const auto& screenshot) { return IsWanted(screenshot); });
-  const bool isDrawn = isPhotographed || (isLastStep && (m_isWatched || !m_options.stats.empty()));
-  const double start = Pace::Now();
-  Drawing::SetTakingScreenshot(isPhotographed);
+  const bool isCaptured = std::any_of(m_options.screenshots.begin(), m_options.screenshots.end(),
+                                      [this](const auto& screenshot) { return IsWanted(screenshot); });
+  const bool isDrawn = isCaptured || (isLastStep && (m_isInteractive || !m_options.stats.empty()));
+  const double start = StepTimer::Now();
+  Drawing::SetTakingScreenshot(isCaptured);
   Drawing::RenderFrame(isDrawn);
   Scenes::Gui();  // buttons take input even in frames that are not rendered
   ImmediateGui::Submit(isDrawn);
   if (!isDrawn) return;
   Drawing::FinishFrame();
-  if (m_isWatched || !m_options.stats.empty()) m_window.Finish();
-  if (m_isWatched) Drawing::SetFrameTime(float((Pace::Now() - start) * 1000));
+  if (m_isInteractive || !m_options.stats.empty()) m_window.WaitForGpu();
+  if (m_isInteractive) Drawing::SetFrameTime(float((StepTimer::Now() - start) * 1000));
   if (!m_options.stats.empty()) m_costs.Drawn();
   for (const auto& screenshot : m_options.screenshots)
     if (IsWanted(screenshot)) m_screenshots += Drawing::SavePng(screenshot.file);
-  m_window.Show();
+  m_window.Present();
 }
 
 void Session::SetPaused(bool paused) {

@@ -210,12 +210,12 @@ void Window::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 250); }
 
 // ---- showing a frame ----
 
-void Window::Show() {
+void Window::Present() {
   if (m_viewHeight < m_height) centreFrameInWindow(m_width, m_viewHeight, m_height);
   SDL_GL_SwapWindow(m_window);
 }
 
-void Window::Finish() { glFinish(); }
+void Window::WaitForGpu() { glFinish(); }
 
 #ifdef __SANITIZE_ADDRESS__
 // Graphics drivers leak a few bytes. Keeping them loaded until exit lets the leak checker tell their leaks from ours.

@@ -30,8 +30,8 @@ class Window {
   bool IsClosing() const { return m_isClosing; }
   bool HasFocus() const { return m_hasFocus; }
 
-  void Show();    // presents the frame
-  void Finish();  // waits for the GPU
+  void Present();
+  void WaitForGpu();
 
  private:
   void FitView();

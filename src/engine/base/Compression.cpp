@@ -18,9 +18,9 @@ std::string compressFast(std::string_view bytes) {
   return packed;
 }
 
-size_t decompress(std::string_view packed, void* to, size_t most) {
+size_t decompress(std::string_view packed, void* to, size_t maxSize) {
   constexpr size_t kDamaged = ~size_t(0);
-  if (packed.size() > kMaxCompressionSize || most > kMaxCompressionSize) return kDamaged;
-  const int size = LZ4_decompress_safe(packed.data(), static_cast<char*>(to), int(packed.size()), int(most));
+  if (packed.size() > kMaxCompressionSize || maxSize > kMaxCompressionSize) return kDamaged;
+  const int size = LZ4_decompress_safe(packed.data(), static_cast<char*>(to), int(packed.size()), int(maxSize));
   return size < 0 ? kDamaged : size_t(size);
 }

@@ -11,9 +11,9 @@ bool isNameLetter(char c) {
   return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
 }
 
-class Sum {
+class Parser {
  public:
-  Sum(std::string_view text, const NameValue& names, const FunctionValue& functions)
+  Parser(std::string_view text, const NameValue& names, const FunctionValue& functions)
       : m_text(text), m_names(names), m_functions(functions) {}
 
   std::optional<double> Result() {
@@ -109,5 +109,5 @@ class Sum {
 
 std::optional<double> evaluateExpression(std::string_view text, const NameValue& names,
                                          const FunctionValue& functions) {
-  return Sum(text, names, functions).Result();
+  return Parser(text, names, functions).Result();
 }

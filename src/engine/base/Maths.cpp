@@ -14,7 +14,7 @@ constexpr float kShortest = 0.00001f;  // a shorter vector has no direction
 Colour operator*(const Colour& a, const Colour& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
 float clamp01(float x) { return x > 0 ? std::min(x, 1.f) : 0; }  // NaN gives 0
-float held::lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
+float scalars::lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
 
 float smoothStep(float from, float to, float x) {
   const float t = clamp01((x - from) / (to - from));
@@ -161,7 +161,7 @@ static float gradient(int x, int y, float dx, float dy) {
     }
     return all;
   }();
-  const uint32_t hash = scatterBits(uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u);
+  const uint32_t hash = hashBits(uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u);
   return glm::dot(directions[hash >> 24], Vector2(dx, dy));
 }
 
@@ -175,10 +175,10 @@ float perlinNoise(float x, float y) {
   return clamp01(mix(low, high, ease(v)) * 0.7071f + 0.5f);
 }
 
-bool meetsLevel(const Ray& ray, float height, Vector3& point) {
+bool intersectsLevel(const Ray& ray, float height, Vector3& point) {
   if (std::abs(ray.direction.y) < kShortest) return false;
-  const float way = (height - ray.origin.y) / ray.direction.y;
-  if (way < 0) return false;
-  point = ray.At(way);
+  const float along = (height - ray.origin.y) / ray.direction.y;
+  if (along < 0) return false;
+  point = ray.At(along);
   return true;
 }

@@ -37,7 +37,7 @@ struct Rect {
 
 // Scalars. `lerp` clamps its factor to 0..1; `smoothStep` eases between two edges.
 float clamp01(float x);
-inline namespace held {  // avoids a clash with the lerp that <math.h> exports
+inline namespace scalars {  // avoids a clash with the lerp that <math.h> exports
 float lerp(float a, float b, float t);
 }
 float smoothStep(float from, float to, float x);
@@ -94,4 +94,4 @@ struct Ray {
   Vector3 At(float distance) const { return origin + direction * distance; }
 };
 // Intersects a ray with the horizontal plane at `height`. Returns false if the ray points away from it.
-bool meetsLevel(const Ray& ray, float height, Vector3& point);
+bool intersectsLevel(const Ray& ray, float height, Vector3& point);

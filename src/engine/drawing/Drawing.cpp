@@ -76,8 +76,8 @@ void drawBatch(const SpriteLayer& layer, const SpriteBatch& batch) {
   const Graphics::Uniform values[] = {
       {"_ViewProjection", viewProjection}, {"_Color", white}, {"_MainTex_ST", wholeTexture}};
   // Interface textures have one texel per interface unit.
-  const Texture::Shown shown = float(s_height) <= layer.halfHeight ? Texture::eHalfSize : Texture::eFullSize;
-  const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetGpuId(shown) : 0};
+  const Texture::Resolution resolution = float(s_height) <= layer.halfHeight ? Texture::eHalfSize : Texture::eFullSize;
+  const Graphics::NamedTexture texture{"_MainTex", batch.texture ? batch.texture->GetGpuId(resolution) : 0};
   const Shader& shader = Shaders::Find(batch.alphaOnly ? "Interface/Mask" : "Interface");
   countedDraw({.program = shader.GetProgram(),
                .vertexArray = layer.vertexArray.Get(),

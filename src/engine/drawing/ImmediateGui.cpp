@@ -23,7 +23,7 @@ struct Quad {
   Colour colour;
 };
 
-struct Sheet {
+struct GuiState {
   int depth = 0;
   std::vector<Quad> quads;
   int64_t pressedFrame = -1;  // in which a button took the press
@@ -32,19 +32,19 @@ struct Sheet {
   std::vector<uint32_t> indices;
   std::vector<SpriteBatch> batches;
 };
-Sheet& sheet() {
-  static Sheet sheet;
-  return sheet;
+GuiState& state() {
+  static GuiState state;
+  return state;
 }
 
-const GlyphSheet* font() {
+const GlyphSheet* debugFont() {
   static std::shared_ptr<const GlyphSheet> font;
   if (!font) font = GlyphSheet::LoadPlain("Debug");
   return font.get();
 }
 
 float advanceOf(const GlyphSheet& font, char16_t c) {
-  if (c == ' ' || c == 0xA0) return font.GetMeasures().m_SpaceW;
+  if (c == ' ' || c == 0xA0) return font.GetMetrics().m_SpaceW;
   const GlyphSheet::Glyph* glyph = font.Find(c);
   return glyph ? glyph->m_Width : 0;
 }
@@ -55,8 +55,8 @@ float widthOf(const GlyphSheet& font, std::u16string_view line) {
   return width;
 }
 
-// Breaks at line feeds and, where a line would be wider than `most` font units, at the last blank before that.
-std::vector<std::u16string> breakLines(const GlyphSheet& font, std::u16string_view text, float most) {
+// Breaks at line feeds and, where a line would be wider than `maxWidth` font units, at the last blank before that.
+std::vector<std::u16string> breakLines(const GlyphSheet& font, std::u16string_view text, float maxWidth) {
   std::vector<std::u16string> lines(1);
   size_t blank = std::u16string::npos;
   for (const char16_t c : text) {
@@ -68,7 +68,7 @@ std::vector<std::u16string> breakLines(const GlyphSheet& font, std::u16string_vi
     }
     if (c == ' ') blank = line.size();
     line += c;
-    if (c == ' ' || blank == std::u16string::npos || widthOf(font, line) <= most) continue;
+    if (c == ' ' || blank == std::u16string::npos || widthOf(font, line) <= maxWidth) continue;
     std::u16string rest = line.substr(blank + 1);
     line.resize(blank);
     lines.push_back(std::move(rest));
@@ -81,7 +81,7 @@ void drawLine(const GlyphSheet& font, std::u16string_view line, Vector2 pen, flo
   for (const char16_t c : line) {
     const GlyphSheet::Glyph* glyph = c == ' ' || c == 0xA0 ? nullptr : font.Find(c);
     if (glyph && font.GetTexture(size_t(glyph->m_BitmapIndex)))
-      sheet().quads.push_back({sheet().depth,
+      state().quads.push_back({state().depth,
                                font.GetTexture(size_t(glyph->m_BitmapIndex)),
                                true,
                                {pen.x + glyph->m_OffsetX * scale, pen.y + glyph->m_OffsetY * scale,
@@ -93,23 +93,23 @@ void drawLine(const GlyphSheet& font, std::u16string_view line, Vector2 pen, flo
 }
 
 void drawText(const Rect& where, std::string_view text, float fontSize, ImmediateGui::Align align, const Colour& colour,
-              bool wraps, const GlyphSheet* letters) {
-  if (!letters) return;
-  const float scale = fontSize / std::max(1.f, letters->GetMeasures().m_LineH);
-  const auto lines = breakLines(*letters, toUtf16(text), wraps ? where.width / scale : 1e9f);
+              bool wraps, const GlyphSheet* font) {
+  if (!font) return;
+  const float scale = fontSize / std::max(1.f, font->GetMetrics().m_LineH);
+  const auto lines = breakLines(*font, toUtf16(text), wraps ? where.width / scale : 1e9f);
   const float height = fontSize * (1 + kLineSpacing * float(lines.size() - 1));
   const bool isMiddle = align >= ImmediateGui::eMiddleLeft;
   Vector2 pen(0, where.y + (isMiddle ? (where.height - height) / 2 : 0));
   for (const std::u16string& line : lines) {
-    const float room = where.width - widthOf(*letters, line) * scale;
-    pen.x = where.x + room * float(align % 3) / 2;
-    drawLine(*letters, line, pen, scale, colour);
+    const float spare = where.width - widthOf(*font, line) * scale;
+    pen.x = where.x + spare * float(align % 3) / 2;
+    drawLine(*font, line, pen, scale, colour);
     pen.y += fontSize * kLineSpacing;
   }
 }
 
 bool takePress(const Rect& where) {
-  Sheet& s = sheet();
+  GuiState& s = state();
   if (s.pressedFrame == Clock::GetFrame()) return false;
   for (const FingerTouch& touch : Input::GetTouches()) {
     if (touch.phase != FingerTouch::eBegan) continue;
@@ -125,39 +125,39 @@ bool takePress(const Rect& where) {
 int ImmediateGui::GetWidth() { return Drawing::GetWidth(); }
 int ImmediateGui::GetHeight() { return Drawing::GetHeight(); }
 
-void ImmediateGui::SetDepth(int depth) { sheet().depth = depth; }
+void ImmediateGui::SetDepth(int depth) { state().depth = depth; }
 
 void ImmediateGui::DrawTexture(const Rect& where, const std::shared_ptr<Texture>& texture, Colour colour) {
-  sheet().quads.push_back({sheet().depth, texture, false, where, {0, 0, 1, 1}, colour});
+  state().quads.push_back({state().depth, texture, false, where, {0, 0, 1, 1}, colour});
 }
 void ImmediateGui::DrawFill(const Rect& where, Colour colour) { DrawTexture(where, nullptr, colour); }
 
 void ImmediateGui::DrawLabel(const Rect& where, std::string_view text, float fontSize, Align align, Colour colour,
-                             const GlyphSheet* letters) {
-  drawText(where, text, fontSize, align, colour, false, letters ? letters : font());
+                             const GlyphSheet* font) {
+  drawText(where, text, fontSize, align, colour, false, font ? font : debugFont());
 }
 
 bool ImmediateGui::DrawButton(const Rect& where, std::string_view text, float fontSize, bool wordWrap, Colour tint) {
   const Rect inside{where.x + 1, where.y + 1, where.width - 2, where.height - 2};
   DrawFill(where, tint * Colour{.9f, .9f, .9f, .9f});
   DrawFill(inside, tint * Colour{.35f, .35f, .35f, .9f});
-  const Rect room{where.x + kButtonMargin, where.y, where.width - 2 * kButtonMargin, where.height};
-  drawText(room, text, fontSize, eMiddleCentre, {}, wordWrap, font());
+  const Rect inner{where.x + kButtonMargin, where.y, where.width - 2 * kButtonMargin, where.height};
+  drawText(inner, text, fontSize, eMiddleCentre, {}, wordWrap, debugFont());
   return takePress(where);
 }
 
 Vector2 ImmediateGui::MeasureText(std::string_view text, float fontSize) {
-  const GlyphSheet* letters = font();
-  if (!letters) return Vector2(0);
-  const auto lines = breakLines(*letters, toUtf16(text), 1e9f);
+  const GlyphSheet* font = debugFont();
+  if (!font) return Vector2(0);
+  const auto lines = breakLines(*font, toUtf16(text), 1e9f);
   float width = 0;
-  for (const std::u16string& line : lines) width = std::max(width, widthOf(*letters, line));
-  return {width * fontSize / std::max(1.f, letters->GetMeasures().m_LineH),
+  for (const std::u16string& line : lines) width = std::max(width, widthOf(*font, line));
+  return {width * fontSize / std::max(1.f, font->GetMetrics().m_LineH),
           fontSize * (1 + kLineSpacing * float(lines.size() - 1))};
 }
 
 void ImmediateGui::Submit(bool isDrawn) {
-  Sheet& s = sheet();
+  GuiState& s = state();
   s.depth = 0;
   s.vertices.clear(), s.indices.clear(), s.batches.clear();
   if (!isDrawn) s.quads.clear();

@@ -21,7 +21,7 @@ class ImmediateGui {
   static void DrawFill(const Rect& where, Colour colour);
   // Uses the debug font unless another is given.
   static void DrawLabel(const Rect& where, std::string_view text, float fontSize, Align align = eUpperLeft,
-                        Colour colour = {}, const GlyphSheet* letters = nullptr);
+                        Colour colour = {}, const GlyphSheet* font = nullptr);
   // True in the frame of a press. The first button that is hit takes the press.
   static bool DrawButton(const Rect& where, std::string_view text, float fontSize, bool wordWrap = false,
                          Colour tint = {});

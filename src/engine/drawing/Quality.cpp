@@ -10,8 +10,8 @@ constexpr int kSoftwareStart = 2, kGpuStart = 1;
 
 constexpr size_t kFirstRun = 6, kRun = 30;  // frames per run; a run is judged by its median
 constexpr int kWarmUp = 10, kWarmUpLevel = 5;
-constexpr int kPatience = 10, kMaxPatience = 160;  // runs
-constexpr float kPlenty = .3f;                     // below this fraction of the budget, try a higher level
+constexpr int kRunsBeforeRaise = 10, kMaxRunsBeforeRaise = 160;
+constexpr float kFastFraction = .3f;  // below this fraction of the budget, try a higher level
 
 }  // namespace
 
@@ -19,42 +19,42 @@ Quality::Quality(bool isSoftware, float budget)
     : m_budget(budget),
       m_levels(isSoftware ? std::span<const Level>(kSoftware) : std::span<const Level>(kGpu)),
       m_level(isSoftware ? kSoftwareStart : kGpuStart),
-      m_patience(kPatience),
+      m_runsBeforeRaise(kRunsBeforeRaise),
       m_skipped(kWarmUp) {}
 
-bool Quality::Took(float milliseconds) {
+bool Quality::AddFrameTime(float milliseconds) {
   if (m_skipped > 0) return m_skipped--, false;
   m_times.push_back(milliseconds);
   if (m_times.size() < (m_isSettled ? kRun : kFirstRun)) return false;
   const auto middle = m_times.begin() + std::ptrdiff_t(m_times.size() / 2);
   std::nth_element(m_times.begin(), middle, m_times.end());
-  const float usual = *middle;
+  const float median = *middle;
   m_times.clear();
-  return Judge(usual);
+  return Evaluate(median);
 }
 
-bool Quality::Judge(float usual) {
-  if (usual > m_budget) {
-    if (m_lastStep > 0) {  // the last increase was too much
+bool Quality::Evaluate(float median) {
+  if (median > m_budget) {
+    if (m_lastChange > 0) {  // the last increase was too much
       m_isSettled = true;
-      m_patience = std::min(m_patience * 2, kMaxPatience);
+      m_runsBeforeRaise = std::min(m_runsBeforeRaise * 2, kMaxRunsBeforeRaise);
     }
-    return Move(-1);
+    return ChangeLevel(-1);
   }
-  const bool hasPlenty = usual < m_budget * kPlenty;
+  const bool isFast = median < m_budget * kFastFraction;
   if (!m_isSettled) {
-    if (hasPlenty && m_lastStep >= 0) return Move(1);
+    if (isFast && m_lastChange >= 0) return ChangeLevel(1);
     m_isSettled = true;
     return false;
   }
-  m_quietRuns = hasPlenty ? m_quietRuns + 1 : 0;
-  return m_quietRuns >= m_patience && Move(1);
+  m_fastRuns = isFast ? m_fastRuns + 1 : 0;
+  return m_fastRuns >= m_runsBeforeRaise && ChangeLevel(1);
 }
 
-bool Quality::Move(int by) {
-  m_quietRuns = 0;
+bool Quality::ChangeLevel(int by) {
+  m_fastRuns = 0;
   m_skipped = kWarmUpLevel;
-  m_lastStep = by;
+  m_lastChange = by;
   const int to = std::clamp(m_level + by, 0, int(m_levels.size()) - 1);
   if (to == m_level) {
     m_isSettled = true;

@@ -23,17 +23,17 @@ class Quality {
   bool IsSettled() const { return m_isSettled; }
 
   // Reports a frame's render time, without the wait for vsync. Returns whether the level changed.
-  bool Took(float milliseconds);
+  bool AddFrameTime(float milliseconds);
 
  private:
-  bool Judge(float usual);
-  bool Move(int by);
+  bool Evaluate(float median);
+  bool ChangeLevel(int by);
 
   const float m_budget;
   const std::span<const Level> m_levels;
   int m_level;
-  int m_lastStep = 0;  // -1 down, 1 up
-  int m_quietRuns = 0, m_patience;
+  int m_lastChange = 0;  // -1 down, 1 up
+  int m_fastRuns = 0, m_runsBeforeRaise;
   int m_skipped;  // frames to ignore, because the first ones after a level change are slow
   bool m_isSettled = false;
   std::vector<float> m_times;

@@ -44,8 +44,8 @@ class MeshRenderer : public Renderer {
   std::shared_ptr<Mesh> m_Mesh;
 };
 
-// Draws a compiled model, lit by sun, sky and lamps, at one of two levels of detail. Renderers that share a model are
-// drawn with instancing.
+// Draws a compiled model, lit by sun, sky and point lights, at one of two levels of detail. Renderers that share a
+// model are drawn with instancing.
 class ModelRenderer : public Renderer {
  public:
   static void Describe(ComponentFields<ModelRenderer>& fields);

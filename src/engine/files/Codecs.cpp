@@ -40,7 +40,7 @@ std::string gzip(std::string_view bytes) {
   return packed;
 }
 
-std::optional<std::string> gunzip(std::string_view packed, size_t most) {
+std::optional<std::string> gunzip(std::string_view packed, size_t maxSize) {
   z_stream stream{};
   if (inflateInit2(&stream, kGzip) != Z_OK) return {};
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
@@ -48,14 +48,14 @@ std::optional<std::string> gunzip(std::string_view packed, size_t most) {
   std::string bytes;
   std::array<char, 1 << 15> chunk;
   int result = Z_OK;
-  while (result == Z_OK && bytes.size() <= most) {
+  while (result == Z_OK && bytes.size() <= maxSize) {
     stream.next_out = reinterpret_cast<Bytef*>(chunk.data());
     stream.avail_out = uInt(chunk.size());
     result = inflate(&stream, Z_NO_FLUSH);
     bytes.append(chunk.data(), chunk.size() - stream.avail_out);
   }
   inflateEnd(&stream);
-  if (result != Z_STREAM_END || bytes.size() > most) return {};
+  if (result != Z_STREAM_END || bytes.size() > maxSize) return {};
   return bytes;
 }
 

@@ -3,11 +3,11 @@
 #include <string>
 #include <string_view>
 
-// Hashes, compression and text encodings. Decompression returns nothing for damaged input or for output over `most`
+// Hashes, compression and text encodings. Decompression returns nothing for damaged input or for output over `maxSize`
 // bytes.
 std::string md5Hex(std::string_view bytes);  // lower case
 std::string gzip(std::string_view bytes);
-std::optional<std::string> gunzip(std::string_view packed, size_t most = 64u << 20);
+std::optional<std::string> gunzip(std::string_view packed, size_t maxSize = 64u << 20);
 std::string toBase64(std::string_view bytes);
 std::optional<std::string> fromBase64(std::string_view text);  // white space is ignored
 

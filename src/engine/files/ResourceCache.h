@@ -41,23 +41,23 @@ class ResourceCache final : public ResourceCacheBase {
   template <class Load>
   std::shared_ptr<T> Get(const std::string& path, const Load& load) {
     if (path.empty()) return nullptr;
-    if (const auto known = m_places.find(path); known != m_places.end()) {
+    if (const auto known = m_entries.find(path); known != m_entries.end()) {
       if (known->second.isMissing) return nullptr;
       if (auto object = known->second.object.lock()) return object;
     }
     const std::string file = FindFile(path);
     std::shared_ptr<T> object = file.empty() ? nullptr : load(file);
-    Place& place = m_places[path];
-    place.isMissing = !object;
+    Entry& cached = m_entries[path];
+    cached.isMissing = !object;
     if (!object) m_missed.insert(path);
-    place.object = object;
-    if (m_keeping == eUntilReleased) place.kept = object;
+    cached.object = object;
+    if (m_keeping == eUntilReleased) cached.kept = object;
     return object;
   }
 
   void ReleaseUnused() override {
-    for (auto& [path, place] : m_places) place.kept.reset();
-    std::erase_if(m_places, [](const auto& entry) { return entry.second.object.expired(); });
+    for (auto& [path, cached] : m_entries) cached.kept.reset();
+    std::erase_if(m_entries, [](const auto& entry) { return entry.second.object.expired(); });
   }
   void ForgetMissing() override { m_missed.clear(); }
   void ForEachMissing(const std::function<void(const std::string& path)>& visit) const override {
@@ -65,12 +65,12 @@ class ResourceCache final : public ResourceCacheBase {
   }
 
  private:
-  struct Place {
+  struct Entry {
     bool isMissing = false;
     std::weak_ptr<T> object;
     std::shared_ptr<T> kept;
   };
-  std::unordered_map<std::string, Place> m_places;
+  std::unordered_map<std::string, Entry> m_entries;
   std::set<std::string> m_missed;  // all paths that were ever missing in this data folder
   Keeping m_keeping;
 };

@@ -13,8 +13,8 @@ static std::vector<Collider*>& colliders() {
 void Collider::OnCreate() { colliders().push_back(this); }
 void Collider::OnDestroy() { std::erase(colliders(), this); }
 
-bool Collider::MeetsBelow(float x, float fromHeight, float z, Hit& hit) const {
-  return Meets({{x, fromHeight, z}, -kUp}, hit);
+bool Collider::IntersectsBelow(float x, float fromHeight, float z, Hit& hit) const {
+  return Intersects({{x, fromHeight, z}, -kUp}, hit);
 }
 
 // ---- boxes ----
@@ -44,7 +44,7 @@ void BoxCollider::Describe(ComponentFields<BoxCollider>& fields) {
   fields.Add("m_Size", &BoxCollider::m_Size).Add("m_Centre", &BoxCollider::m_Centre);
 }
 
-bool BoxCollider::Meets(const Ray& ray, Hit& hit) const {
+bool BoxCollider::Intersects(const Ray& ray, Hit& hit) const {
   const Matrix4& toWorld = GetObject().GetLocalToWorld();
   const Matrix4 toLocal = inverted(toWorld);
   const Ray local{transformPoint(toLocal, ray.origin), transformDirection(toLocal, ray.direction)};
@@ -87,8 +87,8 @@ const TriangleCells& MeshCollider::GetCells() const {
   return m_cells;
 }
 
-bool MeshCollider::Meets(const Ray& ray, Hit& hit) const {
-  if (ray.direction == -kUp) return MeetsBelow(ray.origin.x, ray.origin.y, ray.origin.z, hit);
+bool MeshCollider::Intersects(const Ray& ray, Hit& hit) const {
+  if (ray.direction == -kUp) return IntersectsBelow(ray.origin.x, ray.origin.y, ray.origin.z, hit);
   TriangleCells::Hit found;
   const TriangleCells& cells = GetCells();
   if (!cells.FindAlong(ray, found)) return false;
@@ -96,7 +96,7 @@ bool MeshCollider::Meets(const Ray& ray, Hit& hit) const {
   return true;
 }
 
-bool MeshCollider::MeetsBelow(float x, float fromHeight, float z, Hit& hit) const {
+bool MeshCollider::IntersectsBelow(float x, float fromHeight, float z, Hit& hit) const {
   const TriangleCells& cells = GetCells();
   float height;
   uint32_t triangle;
@@ -121,7 +121,7 @@ static void forHits(const Ray& ray, Visit visit) {
     Passage passage;
     Collider::Hit hit;
     // The box is slightly enlarged, so that rounding errors here cannot hide a hit.
-    if (!passes(ray, low - .001f, high + .001f, passage) || !collider->Meets(ray, hit)) continue;
+    if (!passes(ray, low - .001f, high + .001f, passage) || !collider->Intersects(ray, hit)) continue;
     hit.collider = collider;
     visit(hit);
   }

@@ -19,9 +19,9 @@ class Collider : public Component {
     Collider* collider = nullptr;  // the collider that was hit
   };
   // Finds the nearest intersection with a ray; both are in world space.
-  virtual bool Meets(const Ray& ray, Hit& hit) const = 0;
+  virtual bool Intersects(const Ray& ray, Hit& hit) const = 0;
   // Finds the nearest intersection with a ray straight down from (x, fromHeight, z).
-  virtual bool MeetsBelow(float x, float fromHeight, float z, Hit& hit) const;
+  virtual bool IntersectsBelow(float x, float fromHeight, float z, Hit& hit) const;
   // The corners of its axis-aligned bounding box.
   virtual void GetBounds(Vector3& low, Vector3& high) const = 0;
 };
@@ -30,7 +30,7 @@ class BoxCollider : public Collider {
  public:
   static void Describe(ComponentFields<BoxCollider>& fields);  // m_Size=4,3,4 m_Centre=0,1.5,0
   Vector3 m_Centre{0}, m_Size{1};
-  bool Meets(const Ray& ray, Hit& hit) const override;
+  bool Intersects(const Ray& ray, Hit& hit) const override;
   void GetBounds(Vector3& low, Vector3& high) const override;
 };
 
@@ -44,8 +44,8 @@ class MeshCollider : public Collider {
   // surface that covers a locked area.
   void ReadSource(const SourceLine& line);
   void SetTriangles(std::vector<Vector3> corners, std::vector<uint32_t> indices);  // in the object's own space
-  bool Meets(const Ray& ray, Hit& hit) const override;
-  bool MeetsBelow(float x, float fromHeight, float z, Hit& hit) const override;
+  bool Intersects(const Ray& ray, Hit& hit) const override;
+  bool IntersectsBelow(float x, float fromHeight, float z, Hit& hit) const override;
   void GetBounds(Vector3& low, Vector3& high) const override;
 
  private:

@@ -31,8 +31,8 @@ float GroundMap::At(Channel channel, float x, float z) const {
 
 // The encoding is more precise for short distances than for long ones.
 float GroundMap::GetShore(float x, float z) const {
-  const float told = std::clamp(At(eShore, x, z) * 2 - 1, -.9f, .9f);
-  return 4 * told / (1 - std::abs(told));
+  const float encoded = std::clamp(At(eShore, x, z) * 2 - 1, -.9f, .9f);
+  return 4 * encoded / (1 - std::abs(encoded));
 }
 
 void GroundMap::Shade(Vector2 middle, Vector2 half, float amount, float soft) {

@@ -15,9 +15,9 @@ void MeshCollider::ReadSource(const SourceLine& line) {
   if (!land) throw SourceError(line, "there is no terrain \"" + path + "\"");
   std::vector<Vector3> corners;
   std::vector<uint32_t> indices;
-  if (const LandFile::Closed* lid = land->FindClosed(closed)) {
-    for (const Vector2& corner : lid->outline) corners.emplace_back(corner.x, lid->height, corner.y);
-    indices = lid->lid;
+  if (const LandFile::LockedArea* area = land->FindLockedArea(closed)) {
+    for (const Vector2& corner : area->outline) corners.emplace_back(corner.x, area->height, corner.y);
+    indices = area->surface;
   } else if (const int wanted = part == "ground"  ? eGround
                                 : part == "wild"  ? eWild
                                 : part == "beach" ? eBeach

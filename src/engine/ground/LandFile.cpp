@@ -5,11 +5,12 @@
 #include "engine/base/Bytes.h"
 #include "engine/base/Compression.h"
 
-constexpr uint32_t kMark = 0x33444e4c;  // "LND3": the first bytes of the file
+constexpr uint32_t kMagic = 0x33444e4c;  // "LND3": the first bytes of the file
 
-const LandFile::Closed* LandFile::FindClosed(std::string_view name) const {
-  const auto found = std::find_if(closed.begin(), closed.end(), [&](auto& part) { return part.name == name; });
-  return found == closed.end() ? nullptr : &*found;
+const LandFile::LockedArea* LandFile::FindLockedArea(std::string_view name) const {
+  const auto found =
+      std::find_if(lockedAreas.begin(), lockedAreas.end(), [&](auto& part) { return part.name == name; });
+  return found == lockedAreas.end() ? nullptr : &*found;
 }
 
 // The file holds a magic number, the uncompressed size of the main part, that part compressed, and the ground map,
@@ -20,22 +21,22 @@ std::string LandFile::Write() const {
   out.AddList(indices);
   out.AddList(buildable);
   out.AddList(landPatches);
-  out.Add(uint32_t(closed.size()));
-  for (const Closed& part : closed) {
+  out.Add(uint32_t(lockedAreas.size()));
+  for (const LockedArea& part : lockedAreas) {
     out.AddText(part.name);
     out.Add(part.level);
     out.AddList(part.outline);
     out.Add(part.height);
-    out.AddList(part.lid);
+    out.AddList(part.surface);
     out.AddList(part.domes);
   }
   out.Add(uint32_t(models.size()));
   for (const std::string& model : models) out.AddText(model);
-  out.AddList(things);
+  out.AddList(scenery);
   const std::string plain = out.Take();
 
   ByteWriter file;
-  file.Add(kMark);
+  file.Add(kMagic);
   file.Add(uint32_t(plain.size()));
   file.AddText(compressBest(plain));
   file.AddText(compressBest({reinterpret_cast<const char*>(map.m_texels.data()), map.m_texels.size()}));
@@ -55,9 +56,9 @@ static bool areWithin(const std::vector<LandFile::Patch>& patches, size_t count)
 
 bool LandFile::Read(const std::string& bytes) {
   ByteReader file(bytes);
-  const uint32_t mark = file.Read<uint32_t>(), size = file.Read<uint32_t>();
+  const uint32_t magic = file.Read<uint32_t>(), size = file.Read<uint32_t>();
   const std::string_view packed = file.ViewText(), packedMap = file.ViewText();
-  if (!file.IsWhole() || mark != kMark || size > maxDecompressedSize(packed.size())) return false;
+  if (!file.IsWhole() || magic != kMagic || size > maxDecompressedSize(packed.size())) return false;
   map.m_texels.resize(size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels);
   const auto plain = std::make_unique_for_overwrite<char[]>(size);
   return decompress(packed, plain.get(), size) == size &&
@@ -71,23 +72,23 @@ bool LandFile::ReadParts(std::string_view plain) {
   indices = in.ReadList<uint32_t>();
   buildable = in.ReadList<uint8_t>();
   landPatches = in.ReadList<Patch>();
-  closed.clear();
+  lockedAreas.clear();
   for (uint32_t left = in.Read<uint32_t>(); left && in.IsGood(); left--) {
-    Closed& part = closed.emplace_back();
+    LockedArea& part = lockedAreas.emplace_back();
     part.name = in.ReadText();
     part.level = in.Read<int>();
     part.outline = in.ReadList<Vector2>();
     part.height = in.Read<float>();
-    part.lid = in.ReadList<uint32_t>();
+    part.surface = in.ReadList<uint32_t>();
     part.domes = in.ReadList<Dome>();
-    if (!areBelow(part.lid, part.outline.size())) return false;
+    if (!areBelow(part.surface, part.outline.size())) return false;
   }
   models.clear();
   for (uint32_t left = in.Read<uint32_t>(); left && in.IsGood(); left--) models.push_back(in.ReadText());
-  things = in.ReadList<Thing>();
-  const auto isKnown = [&](const Thing& thing) {
-    return thing.model < models.size() && thing.below < int(closed.size());
+  scenery = in.ReadList<SceneryItem>();
+  const auto isKnown = [&](const SceneryItem& item) {
+    return item.model < models.size() && item.lockedArea < int(lockedAreas.size());
   };
-  return in.IsWhole() && std::all_of(things.begin(), things.end(), isKnown) && areBelow(indices, vertices.size()) &&
+  return in.IsWhole() && std::all_of(scenery.begin(), scenery.end(), isKnown) && areBelow(indices, vertices.size()) &&
          buildable.size() * 3 == indices.size() && areWithin(landPatches, indices.size());
 }

@@ -49,37 +49,37 @@ class LandFile {
   // Locked land is covered by low cloud domes. One value from 0 to 1 lifts an area's clouds: its domes rise, widen and
   // fade.
   struct Dome {
-    Vector3 place;  // the centre of its base
+    Vector3 position;  // the centre of its base
     float radius, height;
     float phase;      // the phase of its pulsing animation, 0 to 2 pi
     float thickness;  // 0..1, less towards the rim
   };
   static_assert(sizeof(Dome) == 28);
-  struct Closed {
+  struct LockedArea {
     std::string name;
     int level = 0;                 // the player level that unlocks it
     std::vector<Vector2> outline;  // x, z; closed
     // The triangulated outline at ground height, which a tap on locked land hits.
     float height = 0;
-    std::vector<uint32_t> lid;  // indices of outline points, three per triangle
+    std::vector<uint32_t> surface;  // indices of outline points, three per triangle
     std::vector<Dome> domes;
   };
-  std::vector<Closed> closed;
-  const Closed* FindClosed(std::string_view name) const;
+  std::vector<LockedArea> lockedAreas;
+  const LockedArea* FindLockedArea(std::string_view name) const;
 
   // The plants, props and other scenery that the land starts with.
   static constexpr uint32_t kAllSeasons = 15;  // one bit per season, from spring
-  struct Thing {
+  struct SceneryItem {
     uint32_t model;  // index in `models`
     uint32_t seasons;
-    int32_t below;  // index in `closed` of the area whose clouds hide it, or -1
-    Vector3 place;
+    int32_t lockedArea;  // index in `lockedAreas` of the area whose clouds hide it, or -1
+    Vector3 position;
     float yaw, size;
     float tone, warmth;  // brighter or darker, redder or greener than its neighbours
   };
-  static_assert(sizeof(Thing) == 40);
+  static_assert(sizeof(SceneryItem) == 40);
   std::vector<std::string> models;  // "oak_0"
-  std::vector<Thing> things;
+  std::vector<SceneryItem> scenery;
 
   // Loads a terrain by its path below the data folder; null if it is missing or damaged. Callers share one copy.
   static std::shared_ptr<const LandFile> Load(const std::string& path);

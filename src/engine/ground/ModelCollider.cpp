@@ -55,17 +55,17 @@ void ModelCollider::GetBounds(Vector3& low, Vector3& high) const {
   low = glm::min(low, place - m_reach), high = glm::max(high, place + m_reach);
 }
 
-bool ModelCollider::Meets(const Ray& ray, Hit& hit) const {
-  const bool passesBox = BoxCollider::Meets(ray, hit);
+bool ModelCollider::Intersects(const Ray& ray, Hit& hit) const {
+  const bool passesBox = BoxCollider::Intersects(ray, hit);
   if (ray.direction == -kUp) return passesBox;
   float nearest = kNever;
   for (const ModelRenderer* renderer : GetObject().GetComponentsInTree<ModelRenderer>())
     nearest = std::min(nearest, distanceTo(ray, *renderer));
   if (nearest == kNever && !passesBox) return false;
-  if (Vector3 foot; nearest == kNever && meetsLevel(ray, GetObject().GetPosition().y + kFoot, foot)) {
+  if (Vector3 foot; nearest == kNever && intersectsLevel(ray, GetObject().GetPosition().y + kFoot, foot)) {
     // Among colliders whose models the ray misses, the one that stands at that point wins.
     Hit below;
-    const bool standsThere = MeetsBelow(foot.x, foot.y + 1, foot.z, below);
+    const bool standsThere = IntersectsBelow(foot.x, foot.y + 1, foot.z, below);
     nearest = distance(ray.origin, foot) - (standsThere ? kFoot : 0);
   }
   if (nearest != kNever) hit.distance = nearest, hit.point = ray.At(nearest);

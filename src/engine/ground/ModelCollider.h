@@ -8,7 +8,7 @@ class ModelCollider : public BoxCollider {
  public:
   static void Describe(ComponentFields<ModelCollider>& fields);  // the same fields as BoxCollider
   void OnStart() override;
-  bool Meets(const Ray& ray, Hit& hit) const override;
+  bool Intersects(const Ray& ray, Hit& hit) const override;
   void GetBounds(Vector3& low, Vector3& high) const override;
 
  private:

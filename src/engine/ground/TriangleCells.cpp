@@ -7,7 +7,7 @@
 namespace {
 
 // A vertex in ray space, where the ray runs along `depth` through (0, 0).
-struct Seen {
+struct RayPoint {
   double across, up, depth;
 };
 
@@ -22,16 +22,16 @@ bool encloses(double ab, double bc, double ca) {
 
 // Transforms points into ray space: the axis along which the ray is longest becomes the depth, and the other two are
 // sheared so that the ray runs straight along the depth.
-class Sight {
+class RaySpace {
  public:
-  explicit Sight(const Ray& ray) : m_origin(ray.origin) {
+  explicit RaySpace(const Ray& ray) : m_origin(ray.origin) {
     const Vector3 length = glm::abs(ray.direction);
     m_depth = length.x > length.y ? (length.x > length.z ? 0 : 2) : (length.y > length.z ? 1 : 2);
     m_across = (m_depth + 1) % 3, m_up = (m_depth + 2) % 3;
     const double ahead = ray.direction[m_depth];
     m_shearAcross = ray.direction[m_across] / ahead, m_shearUp = ray.direction[m_up] / ahead, m_scale = 1 / ahead;
   }
-  Seen See(const Vector3& corner) const {
+  RayPoint Transform(const Vector3& corner) const {
     const double depth = double(corner[m_depth]) - m_origin[m_depth];
     return {double(corner[m_across]) - m_origin[m_across] - m_shearAcross * depth,
             double(corner[m_up]) - m_origin[m_up] - m_shearUp * depth, depth * m_scale};
@@ -46,7 +46,7 @@ class Sight {
 }  // namespace
 
 TriangleCells::TriangleCells(const std::vector<Vector3>& corners, const std::vector<uint32_t>& indices, float cellSide)
-    : m_cellsAUnit(1 / cellSide) {
+    : m_cellsPerUnit(1 / cellSide) {
   if (indices.size() < 3) return;
   m_low = m_high = corners[indices[0]];
   for (size_t i = 0; i + 2 < indices.size(); i += 3) {
@@ -63,8 +63,8 @@ TriangleCells::TriangleCells(const std::vector<Vector3>& corners, const std::vec
   const auto forCells = [&](const Triangle& t, auto visit) {
     const auto [low, high] = std::minmax({t.corners[0].z, t.corners[1].z, t.corners[2].z});
     const float left = t.corners[0].x, right = t.corners[2].x;
-    const auto x = [&](float place, int column) { return PartOfCell((place - m_low.x) * m_cellsAUnit, column); };
-    const auto z = [&](float place, int row) { return PartOfCell((place - m_low.z) * m_cellsAUnit, row); };
+    const auto x = [&](float place, int column) { return PartOfCell((place - m_low.x) * m_cellsPerUnit, column); };
+    const auto z = [&](float place, int row) { return PartOfCell((place - m_low.z) * m_cellsPerUnit, row); };
     for (int row = Row(low); row <= Row(high); row++)
       for (int column = Column(left); column <= Column(right); column++)
         visit(size_t(row * m_columns + column), Entry{0, x(left, column), x(right, column), z(low, row), z(high, row)});
@@ -84,8 +84,8 @@ TriangleCells::TriangleCells(const std::vector<Vector3>& corners, const std::vec
 bool TriangleCells::FindBelow(float x, float from, float z, float& height, uint32_t& triangle) const {
   if (!(x >= m_low.x && x <= m_high.x && z >= m_low.z && z <= m_high.z) || IsEmpty()) return false;
   const int column = Column(x), row = Row(z);
-  const uint8_t right = PartOfCell((x - m_low.x) * m_cellsAUnit, column),
-                up = PartOfCell((z - m_low.z) * m_cellsAUnit, row);
+  const uint8_t right = PartOfCell((x - m_low.x) * m_cellsPerUnit, column),
+                up = PartOfCell((z - m_low.z) * m_cellsPerUnit, row);
   const size_t cell = size_t(row * m_columns + column);
   bool found = false;
   for (uint32_t i = m_first[cell]; i < m_first[cell + 1]; i++) {
@@ -123,11 +123,12 @@ bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
   if (enters > leaves + spare) return false;
   const Vector3 from = ray.At(enters - spare), to = ray.At(std::max(leaves, enters) + spare);
 
-  const Sight sight(ray);
+  const RaySpace raySpace(ray);
   bool found = false;
-  const auto meet = [&](uint32_t triangle) {
+  const auto test = [&](uint32_t triangle) {
     const auto& corners = m_triangles[triangle].corners;
-    const Seen a = sight.See(corners[0]), b = sight.See(corners[1]), c = sight.See(corners[2]);
+    const RayPoint a = raySpace.Transform(corners[0]), b = raySpace.Transform(corners[1]),
+                   c = raySpace.Transform(corners[2]);
     const double ab = side(a.across, a.up, b.across, b.up), bc = side(b.across, b.up, c.across, c.up),
                  ca = -side(a.across, a.up, c.across, c.up);
     const double area = ab + bc + ca;
@@ -145,7 +146,7 @@ bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
     float left = from.x, right = to.x;
     if (firstRow != lastRow) {
       const auto at = [&](int line) {
-        const float z = m_low.z + float(line) / m_cellsAUnit;
+        const float z = m_low.z + float(line) / m_cellsPerUnit;
         return from.x + slope * (std::clamp(z, std::min(from.z, to.z), std::max(from.z, to.z)) - from.z);
       };
       left = at(row), right = at(row + 1);
@@ -154,7 +155,7 @@ bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
     const int last = std::clamp(Column(std::max(left, right)) + 1, 0, m_columns - 1);
     const size_t cells = size_t(row * m_columns);
     for (uint32_t i = m_first[cells + size_t(first)]; i < m_first[cells + size_t(last) + 1]; i++)
-      meet(m_list[i].triangle);
+      test(m_list[i].triangle);
   }
   return found;
 }

@@ -42,15 +42,15 @@ class TriangleCells {
     uint32_t triangle;
     uint8_t left, right, low, high;
   };
-  int Column(float x) const { return int((x - m_low.x) * m_cellsAUnit); }
-  int Row(float z) const { return int((z - m_low.z) * m_cellsAUnit); }
+  int Column(float x) const { return int((x - m_low.x) * m_cellsPerUnit); }
+  int Row(float z) const { return int((z - m_low.z) * m_cellsPerUnit); }
   // Monotonic in the position, so that rounding cannot put a point outside a box that contains it.
   static uint8_t PartOfCell(float cells, int cell) {
     return uint8_t(std::clamp((cells - float(cell)) * 256, 0.f, 255.f));
   }
 
   Vector3 m_low{0}, m_high{0};
-  float m_cellsAUnit = 1;
+  float m_cellsPerUnit = 1;
   int m_columns = 0, m_rows = 0;
   std::vector<Triangle> m_triangles;
   std::vector<uint32_t> m_first;  // the index of each cell's first entry in m_list, plus an end index

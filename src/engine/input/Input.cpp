@@ -66,7 +66,7 @@ int lowestFreeFinger() {
 // These handlers return false when an event needs a frame of its own; it and all later events then wait for the next
 // frame.
 
-bool takeTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
+bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
   State& s = state();
   FingerTouch* touch = findTouch(device);
   if (phase == FingerTouch::eBegan) {
@@ -101,7 +101,7 @@ void editText(std::string_view key) {
   }
 }
 
-void takeKey(const std::string& name, bool down) {
+void handleKey(const std::string& name, bool down) {
   State& s = state();
   Button& key = s.keys[name];
   const bool repeats = down && key.isDown;
@@ -113,24 +113,24 @@ void takeKey(const std::string& name, bool down) {
   }
 }
 
-void takeText(std::string_view text) {
+void handleText(std::string_view text) {
   Input::TextEntry& entry = state().entry;
   if (!entry.isOpen) return;
   for (const char c : text)
     if (uint8_t(c) >= ' ' && c != 0x7F) entry.text += c;
 }
 
-bool take(const Event& event) {
+bool handle(const Event& event) {
   State& s = state();
   switch (event.kind) {
     case Event::eTouch:
-      return takeTouch(event.device, event.phase, event.position);
+      return handleTouch(event.device, event.phase, event.position);
     case Event::eMouseMove:
-      if (!takeTouch(kMouse, FingerTouch::eMoved, event.position)) return false;
+      if (!handleTouch(kMouse, FingerTouch::eMoved, event.position)) return false;
       s.mouse = event.position;
       break;
     case Event::eMouseButton:
-      if (event.device == 0 && !takeTouch(kMouse, event.down ? FingerTouch::eBegan : FingerTouch::eEnded, s.mouse))
+      if (event.device == 0 && !handleTouch(kMouse, event.down ? FingerTouch::eBegan : FingerTouch::eEnded, s.mouse))
         return false;
       s.buttons[size_t(event.device)].Press(event.down);
       break;
@@ -138,10 +138,10 @@ bool take(const Event& event) {
       s.wheel += event.position.y;
       break;
     case Event::eKey:
-      takeKey(event.text, event.down);
+      handleKey(event.text, event.down);
       break;
     case Event::eText:
-      takeText(event.text);
+      handleText(event.text);
       break;
   }
   return true;
@@ -154,11 +154,11 @@ void mirrorMouse() {
   const Vector2 opposite = s.screen - s.mouse;
   const bool isWanted = mouse && !hasEnded(*mouse) && Input::IsKeyHeld("Ctrl");
   if (!isWanted)
-    takeTouch(kMirrored, FingerTouch::eEnded, opposite);
+    handleTouch(kMirrored, FingerTouch::eEnded, opposite);
   else if (findTouch(kMirrored))
-    takeTouch(kMirrored, FingerTouch::eMoved, opposite);
+    handleTouch(kMirrored, FingerTouch::eMoved, opposite);
   else
-    takeTouch(kMirrored, FingerTouch::eBegan, opposite);
+    handleTouch(kMirrored, FingerTouch::eBegan, opposite);
 }
 
 void beginFrame(Button& button) { button.isPressed = button.isReleased = false; }
@@ -241,7 +241,7 @@ void Input::BeginFrame() {
   for (Button& button : s.buttons) beginFrame(button);
   s.wheel = 0;
 
-  const auto waiting = std::find_if_not(s.events.begin(), s.events.end(), take);
+  const auto waiting = std::find_if_not(s.events.begin(), s.events.end(), handle);
   s.events.erase(s.events.begin(), waiting);
   mirrorMouse();
 }

@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr int kPiecesAFrame = 48;  // the most pieces of holes that are added or removed in a frame
-constexpr float kReach = 100;      // the maximum distance of a path's ends from the mesh, in units
+constexpr int kMaxPiecesPerFrame = 48;  // pieces of holes that are added or removed
+constexpr float kMaxEndDistance = 100;  // units between the mesh and the start or end of a path
 
 struct Ground {
   TiledNavMesh mesh;
@@ -19,7 +19,7 @@ std::unique_ptr<Ground> s_ground;
 uint32_t s_version = 0;
 Vector3 s_changedLow{0}, s_changedHigh{0};  // the bounds of the last change
 
-void tellChange(const Vector3& low, const Vector3& high) {
+void recordChange(const Vector3& low, const Vector3& high) {
   s_changedLow = low, s_changedHigh = high;
   s_version++;
 }
@@ -29,7 +29,7 @@ std::vector<NavObstacle*>& obstacles() {
   return all;
 }
 
-void putOnLand(Vector3& point) { point.y = NavMesh::GetHeight(point.x, point.z, point.y); }
+void snapToTerrain(Vector3& point) { point.y = NavMesh::GetHeight(point.x, point.z, point.y); }
 
 }  // namespace
 
@@ -70,7 +70,7 @@ float NavMesh::GetHeight(float x, float z, float otherwise) {
 bool NavMesh::FindNearest(Vector3 point, float distance, int areaMask, Vector3& nearest) {
   Vector3 found;
   if (!s_ground || !s_ground->mesh.FindNearest(point, distance, areaMask, found)) return false;
-  putOnLand(found);
+  snapToTerrain(found);
   nearest = found;
   return true;
 }
@@ -80,10 +80,10 @@ bool NavMesh::FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners) 
   if (!s_ground) return false;
   const TiledNavMesh& mesh = s_ground->mesh;
   Vector3 start, end;
-  const dtPolyRef first = mesh.FindNearest(from, kReach, kAnywhere, start);
-  const dtPolyRef last = mesh.FindNearest(to, kReach, kAnywhere, end);
+  const dtPolyRef first = mesh.FindNearest(from, kMaxEndDistance, kAnywhere, start);
+  const dtPolyRef last = mesh.FindNearest(to, kMaxEndDistance, kAnywhere, end);
   if (first && last) mesh.FindPath(first, last, start, end, corners);
-  for (Vector3& corner : corners) putOnLand(corner);
+  for (Vector3& corner : corners) snapToTerrain(corner);
   return !corners.empty();
 }
 
@@ -101,13 +101,13 @@ void NavMesh::Update() {
       continue;
     }
     if (obstacle->IsCurrent() || obstacle->TakeOver(leaving)) continue;
-    if (pieces >= kPiecesAFrame) break;
+    if (pieces >= kMaxPiecesPerFrame) break;
     pieces += obstacle->Carve(s_ground->mesh, low, high);
   }
   for (NavObstacle* obstacle : leaving) pieces += obstacle->Close(s_ground->mesh, low, high);
   if (!pieces) return;
   s_ground->mesh.Finish();
-  tellChange(low, high);
+  recordChange(low, high);
 }
 
 void NavObstacle::Describe(ComponentFields<NavObstacle>& fields) {
@@ -123,14 +123,14 @@ void NavObstacle::OnDestroy() {
   if (!s_ground || m_holes.empty()) return;
   s_ground->mesh.Close(m_holes);
   s_ground->mesh.Finish();
-  tellChange(m_low, m_high);
+  recordChange(m_low, m_high);
 }
 
 bool NavObstacle::IsCurrent() const {
-  constexpr float kStandsStill = .001f;
+  constexpr float kTolerance = .001f;
   const bool isWanted = m_Carve && IsActive();
   return isWanted == m_isCarved &&
-         (!isWanted || GetObject().GetMoves() == m_moves || FindOutline().IsNear(m_outline, kStandsStill));
+         (!isWanted || GetObject().GetMoves() == m_moves || FindOutline().IsNear(m_outline, kTolerance));
 }
 
 NavObstacle::Outline NavObstacle::FindOutline() const {
@@ -147,10 +147,10 @@ bool NavObstacle::Outline::IsNear(const Outline& other, float tolerance) const {
 
 bool NavObstacle::TakeOver(const std::vector<NavObstacle*>& leaving) {
   if (leaving.empty() || m_isCarved || !m_Carve || !IsActive()) return false;
-  constexpr float kNobodySees = .05f;
+  constexpr float kTolerance = .05f;
   const Outline outline = FindOutline();
   for (NavObstacle* other : leaving) {
-    if (other->m_holes.empty() || !other->m_outline.IsNear(outline, kNobodySees)) continue;
+    if (other->m_holes.empty() || !other->m_outline.IsNear(outline, kTolerance)) continue;
     m_holes.swap(other->m_holes);
     m_outline = other->m_outline, m_low = other->m_low, m_high = other->m_high;
     m_moves = GetObject().GetMoves();

@@ -81,7 +81,7 @@ class NavMeshLoader : public Component {
   void ReadSource(const SourceLine& line);
   void OnLateStep() override;
   void OnDestroy() override;
-  int GetLateStepTurn() const override { return eLateTurnRest + 1; }  // runs after all objects have moved
+  int GetLateStepOrder() const override { return eLateOrderRest + 1; }  // runs after all objects have moved
 };
 
 // Moves and turns its object along the navigation mesh in each step, while it is enabled and has a destination.
@@ -89,7 +89,7 @@ class NavAgent : public Component {
  public:
   static void Describe(ComponentFields<NavAgent>& fields);
 
-  float m_Speed = 1;            // units a second
+  float m_Speed = 1;            // units per second
   float m_BaseOffset = 0.001f;  // height above the terrain
   float m_StoppingDistance = 0;
 

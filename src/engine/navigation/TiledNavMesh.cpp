@@ -8,13 +8,13 @@
 #include "engine/base/Log.h"
 #include "engine/navigation/Navigation.h"
 
-constexpr int kMostHoles = 2048;     // the tile cache scans every obstacle slot whenever it builds a tile
-constexpr int kMostRequests = 16;    // the tile cache drops requests beyond this many per update
-constexpr int kMostSearched = 8192;  // the most polygons that a path search may visit
-constexpr int kMostPolygons = 1024, kMostCorners = 256;
+constexpr int kMaxHoles = 2048;     // the tile cache scans every obstacle slot whenever it builds a tile
+constexpr int kMaxRequests = 16;    // the tile cache drops requests beyond this many per update
+constexpr int kMaxSearched = 8192;  // polygons that a path search may visit
+constexpr int kMaxPolygons = 1024, kMaxCorners = 256;
 constexpr float kNearBox = .5f;  // half the side of the first box that is searched
 
-static constexpr size_t wholeEights(size_t size) { return (size + 7) & ~size_t(7); }
+static constexpr size_t roundUpToEight(size_t size) { return (size + 7) & ~size_t(7); }
 
 void* TiledNavMesh::TileMemory::alloc(size_t size) {
   const size_t at = m_used;
@@ -52,15 +52,15 @@ bool TiledNavMesh::Open(const NavMeshFile& file) {
   cells.walkableClimb = NavMeshFile::kClimb;
   cells.maxSimplificationError = .5f;
   cells.maxTiles = std::max(int(m_layers.size()), 1);
-  cells.maxObstacles = kMostHoles;
+  cells.maxObstacles = kMaxHoles;
   dtNavMeshParams polygons{};
   std::copy(cells.orig, cells.orig + 3, polygons.orig);
   polygons.tileWidth = polygons.tileHeight = NavMeshFile::kTile;
   // A polygon reference has 22 bits for the tile's and the polygon's index together.
   const int bits = std::min(14, int(std::bit_width(uint32_t(cells.maxTiles - 1))));
   polygons.maxTiles = 1 << bits, polygons.maxPolys = 1 << (22 - bits);
-  return dtStatusSucceed(m_cache->init(&cells, &m_memory, &m_packing, &m_mark)) &&
-         dtStatusSucceed(m_mesh->init(&polygons)) && dtStatusSucceed(m_query->init(m_mesh.get(), kMostSearched));
+  return dtStatusSucceed(m_cache->init(&cells, &m_memory, &m_compressor, &m_walkable)) &&
+         dtStatusSucceed(m_mesh->init(&polygons)) && dtStatusSucceed(m_query->init(m_mesh.get(), kMaxSearched));
 }
 
 bool TiledNavMesh::AddTiles(const std::vector<uint32_t>& sizes) {
@@ -69,7 +69,7 @@ bool TiledNavMesh::AddTiles(const std::vector<uint32_t>& sizes) {
     if (size > m_tiles.size() - at) return false;
     auto* data = reinterpret_cast<uint8_t*>(m_tiles.data() + at);
     if (dtStatusFailed(m_mesh->addTile(data, int(size), 0, 0, nullptr))) return false;
-    at += wholeEights(size);
+    at += roundUpToEight(size);
   }
   return true;
 }
@@ -81,7 +81,7 @@ void TiledNavMesh::KeepTiles(NavMeshFile& file) const {
     if (!tile->header) continue;
     file.tileSizes.push_back(uint32_t(tile->dataSize));
     file.tiles.append(reinterpret_cast<const char*>(tile->data), size_t(tile->dataSize));
-    file.tiles.resize(wholeEights(file.tiles.size()));
+    file.tiles.resize(roundUpToEight(file.tiles.size()));
   }
 }
 
@@ -129,13 +129,13 @@ void TiledNavMesh::Close(std::vector<uint32_t>& holes) {
 }
 
 void TiledNavMesh::CountRequest() {
-  if (++m_waiting == kMostRequests) Finish();
+  if (++m_pendingRequests == kMaxRequests) Finish();
 }
 
 void TiledNavMesh::Finish() {
   for (bool isCurrent = false; !isCurrent;)
     if (dtStatusFailed(m_cache->update(0, m_mesh.get(), &isCurrent))) break;
-  m_waiting = 0;
+  m_pendingRequests = 0;
 }
 
 // ---- queries ----
@@ -161,15 +161,15 @@ void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& star
                             std::vector<Vector3>& corners) const {
   corners.clear();
   const dtQueryFilter filter;
-  dtPolyRef polygons[kMostPolygons];
+  dtPolyRef polygons[kMaxPolygons];
   int count = 0, found = 0;
-  m_query->findPath(first, last, &start.x, &end.x, &filter, polygons, &count, kMostPolygons);
+  m_query->findPath(first, last, &start.x, &end.x, &filter, polygons, &count, kMaxPolygons);
   if (!count) return;
   if (polygons[count - 1] != last) {  // the end is unreachable, so the path leads to the nearest polygon
     const Vector3 wanted = end;
     m_query->closestPointOnPoly(polygons[count - 1], &wanted.x, &end.x, nullptr);
   }
-  corners.resize(kMostCorners);
-  m_query->findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &found, kMostCorners);
+  corners.resize(kMaxCorners);
+  m_query->findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &found, kMaxCorners);
   corners.resize(size_t(found));
 }

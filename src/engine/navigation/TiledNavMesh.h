@@ -50,21 +50,21 @@ class TiledNavMesh {
   };
   template <class T, void (*Free)(T*)>
   struct Freeing {
-    void operator()(T* thing) const { Free(thing); }
+    void operator()(T* object) const { Free(object); }
   };
 
   bool Open(const NavMeshFile& file);
   bool AddTiles(const std::vector<uint32_t>& sizes);
   void CountRequest();
 
-  NavLayerCompressor m_packing;
+  NavLayerCompressor m_compressor;
   TileMemory m_memory;
-  MarkAsWalkable m_mark;
+  MarkAsWalkable m_walkable;
   // The tile cache and the mesh point into this data without copying it.
   std::vector<std::string> m_layers;
   std::string m_tiles;
   std::unique_ptr<dtTileCache, Freeing<dtTileCache, dtFreeTileCache>> m_cache{dtAllocTileCache()};
   std::unique_ptr<dtNavMesh, Freeing<dtNavMesh, dtFreeNavMesh>> m_mesh{dtAllocNavMesh()};
   std::unique_ptr<dtNavMeshQuery, Freeing<dtNavMeshQuery, dtFreeNavMeshQuery>> m_query{dtAllocNavMeshQuery()};
-  int m_waiting = 0;  // queued requests that have not been applied to any tile yet
+  int m_pendingRequests = 0;  // queued requests that have not been applied to any tile yet
 };

@@ -14,7 +14,7 @@ struct HttpRequest::State {
   curl_slist* headers = nullptr;
   std::string body, text, error;
   char reason[CURL_ERROR_SIZE] = "";
-  size_t mostBytes = 0;
+  size_t maxBytes = 0;
   long status = 0;
   float progress = 0;
   bool done = false;
@@ -52,8 +52,8 @@ void HttpRequest::State::Open(const std::string& url, const Options& options) {
   transfer = curl_easy_init();
   if (!transfers || !transfer) return Fail("out of memory");
   body = options.body;
-  mostBytes = options.mostBytes;
-  const long patience = std::max(1L, long(options.secondsWithoutProgress));
+  maxBytes = options.maxBytes;
+  const long timeout = std::max(1L, long(options.secondsWithoutProgress));
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(transfer, option, value); };
   set(CURLOPT_URL, url.c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -62,9 +62,9 @@ void HttpRequest::State::Open(const std::string& url, const Options& options) {
   set(CURLOPT_MAXREDIRS, 10L);
   set(CURLOPT_ACCEPT_ENCODING, "");  // every compression that libcurl can decode
   set(CURLOPT_NOSIGNAL, 1L);
-  set(CURLOPT_CONNECTTIMEOUT, patience);
-  set(CURLOPT_LOW_SPEED_TIME, patience);
-  set(CURLOPT_LOW_SPEED_LIMIT, 30L);  // bytes a second
+  set(CURLOPT_CONNECTTIMEOUT, timeout);
+  set(CURLOPT_LOW_SPEED_TIME, timeout);
+  set(CURLOPT_LOW_SPEED_LIMIT, 30L);  // bytes per second
   set(CURLOPT_HTTPHEADER, headers);
   set(CURLOPT_ERRORBUFFER, reason);
   set(CURLOPT_WRITEFUNCTION, &Receive);
@@ -94,7 +94,7 @@ bool HttpRequest::State::AddHeaders(const Options& options) {
 
 size_t HttpRequest::State::Receive(char* bytes, size_t size, size_t count, void* user) {
   State& state = *static_cast<State*>(user);
-  if (state.text.size() + size * count > state.mostBytes) return 0;
+  if (state.text.size() + size * count > state.maxBytes) return 0;
   state.text.append(bytes, size * count);
   return size * count;
 }

@@ -4,7 +4,7 @@
 #include <string>
 
 // An HTTP or HTTPS request; other schemes are refused. Several can run at once. A request progresses only while it is
-// polled, usually once a frame, and belongs to one thread.
+// polled, usually once per frame, and belongs to one thread.
 class HttpRequest {
  public:
   struct Options {
@@ -12,7 +12,7 @@ class HttpRequest {
     std::string body;
     std::map<std::string, std::string> headers;
     double secondsWithoutProgress = 15;  // after which the request fails
-    size_t mostBytes = 32u << 20;        // a longer response fails
+    size_t maxBytes = 32u << 20;         // a longer response fails
   };
   static std::shared_ptr<HttpRequest> Start(const std::string& url);
   static std::shared_ptr<HttpRequest> Start(const std::string& url, const Options& options);

@@ -4,16 +4,16 @@
 class SceneObject;
 
 // The update order of components within a step or a late step. Equal values run in creation order.
-enum StepTurn : int {
-  eTurnApplication = 0,
-  eTurnMenus = 10,
-  eTurnCamera = 20,
-  eTurnRest = 100,
+enum StepOrder : int {
+  eOrderApplication = 0,
+  eOrderMenus = 10,
+  eOrderCamera = 20,
+  eOrderRest = 100,
   // In late steps the camera moves first, then the menus position their world overlays, then their sprites are drawn.
-  eLateTurnCamera = 0,
-  eLateTurnMenus = 10,
-  eLateTurnSprites = 20,
-  eLateTurnRest = 100
+  eLateOrderCamera = 0,
+  eLateOrderMenus = 10,
+  eLateOrderSprites = 20,
+  eLateOrderRest = 100
 };
 
 // A behaviour on a scene object. Override the hooks that you need; only types that override a step are stepped.
@@ -37,8 +37,8 @@ class Component : public Referable {
   // but its object, hierarchy and sibling components can still be reached through GetObject.
   virtual void OnDestroy() {}
 
-  virtual int GetStepTurn() const { return eTurnRest; }
-  virtual int GetLateStepTurn() const { return eLateTurnRest; }
+  virtual int GetStepOrder() const { return eOrderRest; }
+  virtual int GetLateStepOrder() const { return eLateOrderRest; }
 
   SceneObject& GetObject() const { return *m_object; }
 

@@ -109,7 +109,7 @@ void ObjectTemplate::Part::Apply(Component& component) const {
 SceneObject& ObjectTemplate::Make(SceneObject* parent) const {
   std::vector<NewComponent> components;
   SceneObject& object = MakeTree(parent, components);
-  Announce(components);
+  CallOnCreate(components);
   return object;
 }
 
@@ -118,7 +118,7 @@ SceneObject& ObjectTemplate::MakeAt(SceneObject* parent, Vector3 position, const
   SceneObject& object = MakeTree(parent, components);
   object.SetLocalPosition(position);
   object.SetLocalRotation(rotation);
-  Announce(components);
+  CallOnCreate(components);
   return object;
 }
 
@@ -148,7 +148,7 @@ SceneObject& ObjectTemplate::MakeAlone(SceneObject* parent, std::vector<NewCompo
       part.Apply(**same);
       continue;
     }
-    Component& added = object->Place(part.type->make());
+    Component& added = object->Insert(part.type->make());
     part.Apply(added);
     components.push_back({&added, part.type->hooks});
   }
@@ -156,7 +156,7 @@ SceneObject& ObjectTemplate::MakeAlone(SceneObject* parent, std::vector<NewCompo
 }
 
 SceneObject* ObjectTemplate::MakeUsed(SceneObject* parent, std::vector<NewComponent>& components) const {
-  // The templates that are being instantiated, outermost first. It detects a template that contains itself.
+  // The templates that are being instantiated, outermost first. Used to detect a template that contains itself.
   static std::vector<std::string> s_open;
   const auto source = Resources::LoadTemplate(m_use);
   const bool isCircle = std::find(s_open.begin(), s_open.end(), m_use) != s_open.end();
@@ -171,6 +171,6 @@ SceneObject* ObjectTemplate::MakeUsed(SceneObject* parent, std::vector<NewCompon
   return &object;
 }
 
-void ObjectTemplate::Announce(const std::vector<NewComponent>& components) {
+void ObjectTemplate::CallOnCreate(const std::vector<NewComponent>& components) {
   for (const auto& [component, hooks] : components) Scenes::Created(*component, hooks);
 }

@@ -50,7 +50,7 @@ class ObjectTemplate {
     ComponentHooks hooks;
   };
   SceneObject& MakeAlone(SceneObject* parent, std::vector<NewComponent>& components) const;
-  static void Announce(const std::vector<NewComponent>& components);
+  static void CallOnCreate(const std::vector<NewComponent>& components);
 
  private:
   struct Part {

@@ -31,8 +31,8 @@ Referable::Referable() {
 }
 
 Referable::~Referable() {
-  if (IsAlive()) Vanish();
+  if (IsAlive()) Invalidate();
   slots().unused.push_back(m_slot);
 }
 
-void Referable::Vanish() { s_generations[m_slot]++; }
+void Referable::Invalidate() { s_generations[m_slot]++; }

@@ -16,7 +16,7 @@ class Referable {
 
  protected:
   // Makes every Ref to this object null.
-  void Vanish();
+  void Invalidate();
 
  private:
   template <class T>

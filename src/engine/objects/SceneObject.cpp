@@ -35,7 +35,7 @@ void SceneObject::UpdateActive() {
 
 // ---- hierarchy ----
 
-void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace) {
+void SceneObject::SetParent(SceneObject* parent, bool keepWorldTransform) {
   if (parent == m_parent) return;
   for (const SceneObject* above = parent; above; above = above->m_parent)
     if (above == this) {
@@ -45,8 +45,8 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace) {
 
   const Matrix4 place = GetLocalToWorld();
   const Quaternion rotation = GetRotation();
-  Scenes::Hang(*this, parent);
-  if (keepWorldPlace) {
+  Scenes::ChangeParent(*this, parent);
+  if (keepWorldTransform) {
     const Matrix4 local = parent ? inverted(parent->GetLocalToWorld()) * place : place;
     m_localPosition = Vector3(local[3]);
     m_localRotation = parent ? inverted(parent->GetRotation()) * rotation : rotation;
@@ -115,10 +115,10 @@ Quaternion SceneObject::GetRotation() const {
 }
 
 const Matrix4& SceneObject::GetLocalToWorld() const {
-  if (m_placeIsStale) {
+  if (m_isTransformStale) {
     m_localToWorld = placement(m_localPosition, m_localRotation, m_localScale);
     if (m_parent) m_localToWorld = m_parent->GetLocalToWorld() * m_localToWorld;
-    m_placeIsStale = false;
+    m_isTransformStale = false;
   }
   return m_localToWorld;
 }
@@ -130,22 +130,22 @@ uint32_t SceneObject::GetMoves() const {
 
 void SceneObject::MarkMoved() {
   // The descendants of a dirty transform are already dirty.
-  if (m_placeIsStale) return;
-  m_placeIsStale = true;
+  if (m_isTransformStale) return;
+  m_isTransformStale = true;
   m_moves++;
   for (SceneObject* child : m_children) child->MarkMoved();
 }
 
 // ---- components ----
 
-Component& SceneObject::Place(std::unique_ptr<Component> component) {
+Component& SceneObject::Insert(std::unique_ptr<Component> component) {
   component->m_object = this;
   component->m_isObjectActive = m_activeInTree;
   return *m_components.emplace_back(std::move(component));
 }
 
 Component& SceneObject::Attach(std::unique_ptr<Component> component, ComponentHooks hooks) {
-  Component& added = Place(std::move(component));
+  Component& added = Insert(std::move(component));
   Scenes::Created(added, hooks);
   return added;
 }

@@ -49,7 +49,7 @@ class SceneObject final : public Referable {
   // ---- hierarchy ----
   SceneObject* GetParent() const { return m_parent; }
   // Appends this to the parent's children; null makes it a root. It keeps either its world or its local transform.
-  void SetParent(SceneObject* parent, bool keepWorldPlace = true);
+  void SetParent(SceneObject* parent, bool keepWorldTransform = true);
   size_t GetChildCount() const { return m_children.size(); }
   SceneObject& GetChild(size_t index) const { return *m_children[index]; }
   const std::vector<SceneObject*>& GetChildren() const { return m_children; }
@@ -131,14 +131,14 @@ class SceneObject final : public Referable {
   // Lookups skip destroyed objects and components, unless this object is itself destroyed.
   bool CanSee(const Referable& part) const { return part.IsAlive() || !IsAlive(); }
   // Adds a component without calling its OnCreate.
-  Component& Place(std::unique_ptr<Component> component);
+  Component& Insert(std::unique_ptr<Component> component);
   void UpdateActive();
   void MarkMoved();
 
   std::string m_name, m_tag;
   int m_layer = 0;
   bool m_active = true, m_activeInTree = true;
-  size_t m_place = 0;  // its index in the list of all objects
+  size_t m_index = 0;  // in the list of all objects
   SceneObject* m_parent = nullptr;
   std::vector<SceneObject*> m_children;
   std::vector<std::unique_ptr<Component>> m_components;
@@ -146,6 +146,6 @@ class SceneObject final : public Referable {
   Vector3 m_localPosition{0}, m_localScale{1};
   Quaternion m_localRotation{1, 0, 0, 0};
   mutable Matrix4 m_localToWorld{1};
-  mutable bool m_placeIsStale = true;
+  mutable bool m_isTransformStale = true;
   uint32_t m_moves = 0;
 };

@@ -4,17 +4,17 @@
 
 #include "engine/files/Resources.h"
 #include "engine/objects/ObjectTemplate.h"
-#include "engine/objects/SceneArrival.h"
+#include "engine/objects/SceneLoader.h"
 
 namespace {
 
-constexpr size_t kArrivalsAFrame = 64;  // objects made while a scene is loading
+constexpr size_t kObjectsPerFrame = 64;  // objects made while a scene is loading
 
 // The components that take part in one phase of a frame, in update order. New ones are held separately until the next
 // run, so that hooks can safely create components.
 class Phase {
  public:
-  void Add(Component& component, int turn) { m_new.push_back({turn, &component}); }
+  void Add(Component& component, int order) { m_new.push_back({order, &component}); }
 
   template <class Call>
   void Run(const Call& call) {
@@ -29,12 +29,12 @@ class Phase {
 
  private:
   struct Entry {
-    int turn;
+    int order;
     Component* component;
   };
   void TakeNew() {
     if (m_new.empty()) return;
-    const auto earlier = [](const Entry& a, const Entry& b) { return a.turn < b.turn; };
+    const auto earlier = [](const Entry& a, const Entry& b) { return a.order < b.order; };
     std::stable_sort(m_new.begin(), m_new.end(), earlier);
     const auto old = ptrdiff_t(m_entries.size());
     m_entries.insert(m_entries.end(), m_new.begin(), m_new.end());
@@ -53,7 +53,7 @@ struct World {
   // Destroyed in this frame.
   std::vector<Component*> oldComponents;
   std::vector<SceneObject*> oldObjects;
-  std::vector<std::unique_ptr<SceneArrival>> arrivals;
+  std::vector<std::unique_ptr<SceneLoader>> loaders;
 };
 // Never destroyed, so that objects left at exit cannot touch destroyed state.
 World& world() {
@@ -68,7 +68,7 @@ World& world() {
 SceneObject& Scenes::CreateObject(std::string name, SceneObject* parent) {
   World& all = world();
   SceneObject& object = *all.objects.emplace_back(std::make_unique<SceneObject>());
-  object.m_place = all.objects.size() - 1;
+  object.m_index = all.objects.size() - 1;
   object.m_name = std::move(name);
   object.m_parent = parent;
   (parent ? parent->m_children : all.roots).push_back(&object);
@@ -98,10 +98,10 @@ void Scenes::Created(Component& component, ComponentHooks hooks) {
   if (!component.IsAlive()) return;  // an earlier part of the same tree destroyed it
   World& all = world();
   component.m_created = true;
-  if (hooks.step) all.steps.Add(component, component.GetStepTurn());
-  if (hooks.lateStep) all.lateSteps.Add(component, component.GetLateStepTurn());
-  if (hooks.gui) all.guis.Add(component, component.GetStepTurn());
-  if (hooks.pause) all.pauses.Add(component, component.GetStepTurn());
+  if (hooks.step) all.steps.Add(component, component.GetStepOrder());
+  if (hooks.lateStep) all.lateSteps.Add(component, component.GetLateStepOrder());
+  if (hooks.gui) all.guis.Add(component, component.GetStepOrder());
+  if (hooks.pause) all.pauses.Add(component, component.GetStepOrder());
   if (component.m_object->IsActive()) Starting(component);
   component.OnCreate();
   if (!component.m_object->IsAlive()) component.Destroy();
@@ -109,7 +109,7 @@ void Scenes::Created(Component& component, ComponentHooks hooks) {
 
 void Scenes::Starting(Component& component) { world().starting.push_back(&component); }
 
-void Scenes::Hang(SceneObject& object, SceneObject* parent) {
+void Scenes::ChangeParent(SceneObject& object, SceneObject* parent) {
   World& all = world();
   std::erase(object.m_parent ? object.m_parent->m_children : all.roots, &object);
   object.m_parent = parent;
@@ -148,13 +148,13 @@ size_t Scenes::GetObjectCount() { return world().objects.size() - world().oldObj
 // ---- loading ----
 
 std::shared_ptr<const Scenes::Loading> Scenes::LoadAdditive(const std::string& name) {
-  return world().arrivals.emplace_back(std::make_unique<SceneArrival>(name))->GetHandle();
+  return world().loaders.emplace_back(std::make_unique<SceneLoader>(name))->GetHandle();
 }
 
 bool Scenes::LoadNow(const std::string& name) {
-  SceneArrival arrival(name);
-  while (!arrival.GetHandle()->done) arrival.Continue(kArrivalsAFrame);
-  return !arrival.GetHandle()->failed;
+  SceneLoader loader(name);
+  while (!loader.GetHandle()->done) loader.Continue(kObjectsPerFrame);
+  return !loader.GetHandle()->failed;
 }
 
 void Scenes::Hide(SceneObject& object) { std::erase(world().roots, &object); }
@@ -175,8 +175,8 @@ void Scenes::RunStarts() {
 
 void Scenes::Step() {
   World& all = world();
-  for (size_t i = 0; i < all.arrivals.size(); i++) all.arrivals[i]->Continue(kArrivalsAFrame);
-  std::erase_if(all.arrivals, [](auto& arrival) { return arrival->GetHandle()->done; });
+  for (size_t i = 0; i < all.loaders.size(); i++) all.loaders[i]->Continue(kObjectsPerFrame);
+  std::erase_if(all.loaders, [](auto& loader) { return loader->GetHandle()->done; });
 
   const auto isReady = [](const Component& component) { return component.m_started && component.IsActive(); };
   RunStarts();
@@ -205,7 +205,7 @@ void Scenes::Pause(bool paused) {
 
 void Scenes::Destroyed(Component& component) {
   if (!component.IsAlive()) return;
-  component.Vanish();
+  component.Invalidate();
   world().oldComponents.push_back(&component);
 }
 
@@ -213,7 +213,7 @@ void Scenes::Destroyed(SceneObject& object) {
   if (!object.IsAlive()) return;
   for (size_t i = 0; i < object.m_components.size(); i++) Destroyed(*object.m_components[i]);
   for (size_t i = 0; i < object.m_children.size(); i++) Destroyed(*object.m_children[i]);
-  object.Vanish();
+  object.Invalidate();
   world().oldObjects.push_back(&object);
 }
 
@@ -247,11 +247,11 @@ void Scenes::EndFrame() {
         std::erase(parent->m_children, object);
     }
     for (SceneObject* object : objects) {
-      auto& place = all.objects[object->m_place];
+      auto& place = all.objects[object->m_index];
       deadObjects.push_back(std::move(place));
       if (&place != &all.objects.back()) {
         place = std::move(all.objects.back());
-        place->m_place = object->m_place;
+        place->m_index = object->m_index;
       }
       all.objects.pop_back();
     }
@@ -260,7 +260,7 @@ void Scenes::EndFrame() {
 
 void Scenes::Clear() {
   World& all = world();
-  all.arrivals.clear();
+  all.loaders.clear();
   while (!all.objects.empty()) {
     for (size_t i = 0; i < all.objects.size(); i++) all.objects[i]->Destroy();
     EndFrame();

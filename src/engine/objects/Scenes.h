@@ -64,9 +64,9 @@ class Scenes {
   friend class SceneObject;
   friend class Component;
   friend class ObjectTemplate;
-  friend class SceneArrival;
+  friend class SceneLoader;
   static void Hide(SceneObject& object);  // removes a root object from the list of roots
-  static void Hang(SceneObject& object, SceneObject* parent);
+  static void ChangeParent(SceneObject& object, SceneObject* parent);
   static void Created(Component& component, ComponentHooks hooks);
   static void Starting(Component& component);
   static void Destroyed(SceneObject& object);

@@ -98,7 +98,7 @@ const std::map<std::string, Reader>& readers() {
          e.framesPerSecond = number(line, 2, 0);
        }},
       {"life", [](auto& e, auto& line) { e.life = span(line); }},
-      {"max", [](auto& e, auto& line) { e.most = size_t(std::clamp(line.Number(0, "a count"), 0.f, 1e4f)); }},
+      {"max", [](auto& e, auto& line) { e.maxCount = size_t(std::clamp(line.Number(0, "a count"), 0.f, 1e4f)); }},
       {"rate",
        [](auto& e, auto& line) { e.rate = line.Number(0, "a count"), e.rateSeconds = number(line, 1, e.kNever); }},
       {"burst",

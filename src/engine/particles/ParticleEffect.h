@@ -36,8 +36,8 @@ class ParticleEmitter {
 
   // ---- timing ----
   Span life{1, 1};
-  size_t most = 1000;
-  float rate = 0, rateSeconds = kNever;  // particles a second, and for how long
+  size_t maxCount = 1000;
+  float rate = 0, rateSeconds = kNever;  // particles per second, and for how long
   int burst = 0;
   float burstAt = 0, burstEvery = kNever;
 

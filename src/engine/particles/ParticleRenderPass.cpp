@@ -122,7 +122,7 @@ ParticleView ParticleRenderPass::ViewOf(const Camera& camera) {
   const auto& groundHeight = ParticleSurroundings::Get().groundHeight;
   for (int tries = 0; tries < 2; tries++) {
     Vector3 point;
-    if (!meetsLevel({view.position, view.forward}, view.level, point)) break;
+    if (!intersectsLevel({view.position, view.forward}, view.level, point)) break;
     view.level = groundHeight(point.x, point.z);
   }
   return view;

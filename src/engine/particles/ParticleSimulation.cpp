@@ -13,15 +13,15 @@ namespace {
 
 constexpr float kEdge = 1.1f;  // the extent of weather relative to the viewport
 constexpr float kAboveGround = .03f;
-constexpr float kLookingOut = 2;  // above this height, a particle does not query the ground again
-constexpr float kThinnest = .6f;  // pixels; thinner ones become fainter instead
-constexpr float kNearest = 1;     // units in front of the camera
+constexpr float kGroundCheckHeight = 2;  // above this height, a particle does not query the ground again
+constexpr float kThinnest = .6f;         // pixels; thinner ones become fainter instead
+constexpr float kNearest = 1;            // units in front of the camera
 
 // Particles have their own random generator, so that effects cannot change gameplay.
 RandomSequence s_random;
 
 float draw(const ParticleEmitter::Span& span) { return s_random.Between(span.from, span.to); }
-Vector3 scatter() { return {s_random.Either(), s_random.Either(), s_random.Either()}; }
+Vector3 scatter() { return {s_random.SignedUnit(), s_random.SignedUnit(), s_random.SignedUnit()}; }
 
 float along(const std::vector<float>& values, float share) {
   if (values.empty()) return 1;
@@ -54,30 +54,30 @@ ParticleSurroundings& ParticleSurroundings::Get() {
   return surroundings;
 }
 
-Vector2 ParticleView::ToPicture(Vector3 point) const {
+Vector2 ParticleView::ToView(Vector3 point) const {
   const Vector3 offset = point - position;
   return Vector2(glm::dot(offset, right), glm::dot(offset, up)) / std::max(glm::dot(offset, forward), .01f);
 }
 
 ParticleSimulation::ParticleSimulation(std::shared_ptr<const ParticleEffect> effect) : m_effect(std::move(effect)) {
-  m_crowds.resize(m_effect->emitters.size());
-  for (size_t i = 0; i < m_crowds.size(); i++) {
+  m_emitters.resize(m_effect->emitters.size());
+  for (size_t i = 0; i < m_emitters.size(); i++) {
     const ParticleEmitter& emitter = m_effect->emitters[i];
     const float atOnce =
         emitter.rate * std::min(emitter.rateSeconds, emitter.life.to + emitter.restSeconds) + float(emitter.burst);
-    m_crowds[i].particles.reserve(std::min(emitter.most, size_t(atOnce) + 8));
-    m_crowds[i].sprite = ParticleSprites::Find(emitter.image);
+    m_emitters[i].particles.reserve(std::min(emitter.maxCount, size_t(atOnce) + 8));
+    m_emitters[i].sprite = ParticleSprites::Find(emitter.image);
   }
 }
 
 void ParticleSimulation::Restart() {
   m_age = 0;
-  for (Crowd& crowd : m_crowds) crowd.due = 0;
+  for (EmitterState& emitter : m_emitters) emitter.due = 0;
 }
 
 size_t ParticleSimulation::GetCount() const {
   size_t count = 0;
-  for (const Crowd& crowd : m_crowds) count += crowd.particles.size();
+  for (const EmitterState& emitter : m_emitters) count += emitter.particles.size();
   return count;
 }
 
@@ -95,9 +95,9 @@ bool ParticleSimulation::FillsView() const {
 
 void ParticleSimulation::Step(const Matrix4& place, const ParticleView* view, bool emits) {
   m_scale = glm::length(Vector3(place[0]));
-  for (size_t i = 0; i < m_crowds.size(); i++) {
+  for (size_t i = 0; i < m_emitters.size(); i++) {
     const ParticleEmitter& emitter = m_effect->emitters[i];
-    std::vector<Particle>& particles = m_crowds[i].particles;
+    std::vector<Particle>& particles = m_emitters[i].particles;
     const float slowing = std::exp(-emitter.drag * Clock::kStep);
     size_t kept = 0;
     for (Particle& particle : particles)
@@ -109,14 +109,14 @@ void ParticleSimulation::Step(const Matrix4& place, const ParticleView* view, bo
       Spawn(splash.emitter, placement(splash.place, identityRotation(), Vector3(m_scale)), view);
   m_splashes.clear();
   if (!emits) return;
-  for (size_t i = 0; i < m_crowds.size(); i++) Emit(i, place, view);
+  for (size_t i = 0; i < m_emitters.size(); i++) Emit(i, place, view);
   m_age += Clock::kStep;
 }
 
 void ParticleSimulation::Emit(size_t index, const Matrix4& place, const ParticleView* view) {
   const ParticleEmitter& emitter = m_effect->emitters[index];
   if (m_age < emitter.rateSeconds)
-    for (m_crowds[index].due += emitter.rate * Clock::kStep; m_crowds[index].due >= 1; m_crowds[index].due--)
+    for (m_emitters[index].due += emitter.rate * Clock::kStep; m_emitters[index].due >= 1; m_emitters[index].due--)
       Spawn(index, place, view);
 
   // The bursts whose time lies within this step.
@@ -129,12 +129,12 @@ void ParticleSimulation::Emit(size_t index, const Matrix4& place, const Particle
 
 void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const ParticleView* view) {
   const ParticleEmitter& emitter = m_effect->emitters[index];
-  std::vector<Particle>& particles = m_crowds[index].particles;
+  std::vector<Particle>& particles = m_emitters[index].particles;
   const bool fillsView = emitter.shape == ParticleEmitter::eView;
-  if (particles.size() >= emitter.most || (fillsView && !view)) return;
+  if (particles.size() >= emitter.maxCount || (fillsView && !view)) return;
 
   const float turn = s_random.Between(0, 2 * kPi);
-  const float reach = emitter.shape == ParticleEmitter::eRing ? 1 : std::sqrt(s_random.Share());
+  const float reach = emitter.shape == ParticleEmitter::eRing ? 1 : std::sqrt(s_random.Unit());
   const Vector3 rim = Vector3(std::cos(turn), 0, std::sin(turn)) * reach;
   Vector3 offset = rim * emitter.radius;
   if (emitter.shape == ParticleEmitter::eBox) offset = scatter() * emitter.size3 * .5f;
@@ -142,10 +142,11 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const Particl
 
   Particle particle{};
   if (fillsView) {
-    const Vector2 picture(s_random.Either() * kEdge * view->halfWidth, s_random.Either() * kEdge * view->halfHeight);
-    const float down = view->position.y - view->FromPicture(picture, 1).y;  // descent per unit of distance
+    const Vector2 point(s_random.SignedUnit() * kEdge * view->halfWidth,
+                        s_random.SignedUnit() * kEdge * view->halfHeight);
+    const float down = view->position.y - view->FromView(point, 1).y;  // descent per unit of distance
     const float far = down > 0 ? std::min(emitter.farthest, (view->position.y - view->level) / down) : emitter.farthest;
-    particle.position = view->FromPicture(picture, s_random.Between(std::min(emitter.nearest, far), far));
+    particle.position = view->FromView(point, s_random.Between(std::min(emitter.nearest, far), far));
     particle.velocity = aim * draw(emitter.speed);
     particle.size = draw(emitter.size);
   } else {
@@ -155,7 +156,7 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const Particl
   }
   particle.angle = draw(emitter.turn) * kDegrees;
   particle.spin = draw(emitter.spin) * kDegrees;
-  particle.phase = s_random.Share();
+  particle.phase = s_random.Unit();
   particle.life = particle.lifeLeft = draw(emitter.life);
   particle.restLeft = -1;
   particle.ground = particle.position.y;  // makes its first step query the ground
@@ -185,17 +186,17 @@ bool ParticleSimulation::Move(const ParticleEmitter& emitter, Particle& particle
   particle.angle += particle.spin * Clock::kStep;
   if (fillsView) {  // particles that leave the view wrap around
     const Vector2 edge = kEdge * Vector2(view->halfWidth, view->halfHeight);
-    const Vector2 before = view->ToPicture(particle.position);
-    Vector2 picture = before;
+    const Vector2 before = view->ToView(particle.position);
+    Vector2 point = before;
     for (int axis = 0; axis < 2; axis++)
-      if (std::abs(picture[axis]) > edge[axis]) picture[axis] -= std::copysign(2 * edge[axis], picture[axis]);
-    if (picture != before) particle.position = view->FromPicture(picture, view->GetDistance(particle.position));
+      if (std::abs(point[axis]) > edge[axis]) point[axis] -= std::copysign(2 * edge[axis], point[axis]);
+    if (point != before) particle.position = view->FromView(point, view->GetDistance(particle.position));
   }
   return emitter.landing == ParticleEmitter::eFallsOn || Land(emitter, particle);
 }
 
 bool ParticleSimulation::Land(const ParticleEmitter& emitter, Particle& particle) {
-  if (particle.position.y > particle.ground + kLookingOut) return true;
+  if (particle.position.y > particle.ground + kGroundCheckHeight) return true;
   particle.ground = ParticleSurroundings::Get().groundHeight(particle.position.x, particle.position.z);
   if (particle.position.y > particle.ground) return true;
   particle.position.y = particle.ground + kAboveGround;
@@ -208,9 +209,9 @@ bool ParticleSimulation::Land(const ParticleEmitter& emitter, Particle& particle
 // ---- drawing ----
 
 void ParticleSimulation::AddQuads(const ParticleView& view, std::vector<ParticleVertex>& vertices) const {
-  for (size_t i = 0; i < m_crowds.size(); i++)
-    for (const Particle& particle : m_crowds[i].particles)
-      AddQuad(m_effect->emitters[i], particle, m_crowds[i].sprite, view, vertices);
+  for (size_t i = 0; i < m_emitters.size(); i++)
+    for (const Particle& particle : m_emitters[i].particles)
+      AddQuad(m_effect->emitters[i], particle, m_emitters[i].sprite, view, vertices);
 }
 
 void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle& particle, const Rect& sprite,
@@ -222,7 +223,7 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
   if (distance < kNearest || size <= 0) return;
 
   const Vector3 way = GetVelocity(emitter, particle, zoom);
-  const Vector2 middle = view.ToPicture(particle.position);
+  const Vector2 middle = view.ToView(particle.position);
   const float half = size / distance,
               reach = half * std::max(1.f, emitter.ratio) + glm::length(way) * emitter.stretch / distance;
   if (std::abs(middle.x) > view.halfWidth + reach || std::abs(middle.y) > view.halfHeight + reach) return;
@@ -244,10 +245,9 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
       corners[k] = view.position + (corner - view.position) * (nearer / distance);
     }
   } else {
-    Vector2 head = middle,
-            tail = emitter.stretch > 0 ? view.ToPicture(particle.position - way * emitter.stretch) : middle;
+    Vector2 head = middle, tail = emitter.stretch > 0 ? view.ToView(particle.position - way * emitter.stretch) : middle;
     Vector2 x(std::cos(particle.angle), std::sin(particle.angle));
-    if (emitter.isAlong) x = normalised((head - view.ToPicture(particle.position - way * .01f)) * 1e3f);
+    if (emitter.isAlong) x = normalised((head - view.ToView(particle.position - way * .01f)) * 1e3f);
     float thin = half * emitter.ratio;
     if (emitter.stretch > 0 && thin < kThinnest * view.pixel) {
       colour.a *= thin / (kThinnest * view.pixel);
@@ -256,7 +256,7 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
     const Vector2 down = Vector2(x.y, -x.x) * (emitter.isAlong && x.x < 0 ? -thin : thin);  // never upside down
     head += x * half, tail -= x * half;
     const Vector2 places[] = {tail - down, head - down, tail + down, head + down};
-    for (int k = 0; k < 4; k++) corners[k] = view.FromPicture(places[k], nearer);
+    for (int k = 0; k < 4; k++) corners[k] = view.FromView(places[k], nearer);
   }
 
   const int frame = emitter.framesPerSecond > 0 ? int((particle.life - particle.lifeLeft) * emitter.framesPerSecond +

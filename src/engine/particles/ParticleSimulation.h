@@ -42,7 +42,7 @@ class ParticleSimulation {
     int pick;
   };
   // The live particles of one emitter, oldest first.
-  struct Crowd {
+  struct EmitterState {
     std::vector<Particle> particles;
     float due = 0;
     Rect sprite;
@@ -63,7 +63,7 @@ class ParticleSimulation {
                       const ParticleView& view, std::vector<ParticleVertex>& vertices);
 
   std::shared_ptr<const ParticleEffect> m_effect;
-  std::vector<Crowd> m_crowds;  // one per emitter
+  std::vector<EmitterState> m_emitters;  // one per emitter
   std::vector<Splash> m_splashes;
   float m_age = 0, m_scale = 1;
 };

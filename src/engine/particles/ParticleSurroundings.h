@@ -5,7 +5,7 @@
 
 // The environment that affects all particles.
 struct ParticleSurroundings {
-  Vector3 wind{0};                                      // units a second; the weather keeps it up to date
+  Vector3 wind{0};                                      // units per second; the weather keeps it up to date
   std::function<float(float x, float z)> groundHeight;  // the height of the terrain or the sea
 
   // These follow the world's lighting.
@@ -24,8 +24,8 @@ struct ParticleView {
   float level = 0;                              // the height of the ground that it looks at
 
   float GetDistance(Vector3 point) const { return glm::dot(point - position, forward); }
-  Vector2 ToPicture(Vector3 point) const;
-  Vector3 FromPicture(Vector2 place, float distance) const {
+  Vector2 ToView(Vector3 point) const;
+  Vector3 FromView(Vector2 place, float distance) const {
     return position + (forward + right * place.x + up * place.y) * distance;
   }
   // The size of weather particles relative to the default field of view of 40 degrees, so that they look the same at

@@ -13,13 +13,13 @@ namespace {
 const ParticleView* mainView() {
   static int64_t frame = -1;
   static ParticleView view;
-  static bool isThere = false;
-  if (frame == Clock::GetFrame()) return isThere ? &view : nullptr;
+  static bool hasView = false;
+  if (frame == Clock::GetFrame()) return hasView ? &view : nullptr;
   frame = Clock::GetFrame();
   const Camera* camera = Camera::GetMain();
-  isThere = camera && !camera->m_Orthographic;
-  if (isThere) view = ParticleRenderPass::ViewOf(*camera);
-  return isThere ? &view : nullptr;
+  hasView = camera && !camera->m_Orthographic;
+  if (hasView) view = ParticleRenderPass::ViewOf(*camera);
+  return hasView ? &view : nullptr;
 }
 
 }  // namespace

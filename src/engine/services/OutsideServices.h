@@ -17,7 +17,7 @@ class OutsideService {
   virtual ~OutsideService() = default;
   // Whether this build has the service at all, even if it is offline now. The game hides what needs an absent service.
   virtual bool IsPresent() const { return false; }
-  // Called once a frame on the main thread. A service delivers its answers from here.
+  // Called once per frame on the main thread. A service delivers its answers from here.
   virtual void Update() {}
 
  protected:
@@ -149,7 +149,7 @@ class PushService : public OutsideService {
 
 struct OutsideServices {
   static OutsideServices& Get();
-  void Update();  // once a frame
+  void Update();  // once per frame
 
   std::unique_ptr<AdvertService> adverts = std::make_unique<AdvertService>();
   std::unique_ptr<PurchaseService> purchases = std::make_unique<PurchaseService>();

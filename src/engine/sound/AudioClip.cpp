@@ -29,7 +29,7 @@ std::shared_ptr<AudioClip> AudioClip::Load(const std::string& file) {
 }
 
 AudioClip::~AudioClip() {
-  if (m_buffer && m_opening == SoundDevice::GetOpening()) alDeleteBuffers(1, &m_buffer);
+  if (m_buffer && m_session == SoundDevice::GetSession()) alDeleteBuffers(1, &m_buffer);
 }
 
 bool AudioClip::IsReady() const {
@@ -39,14 +39,14 @@ bool AudioClip::IsReady() const {
 bool AudioClip::IsStreamed() const { return m_length > kLongestUnpacked; }
 
 uint32_t AudioClip::GetBuffer() const {
-  if (m_buffer && m_opening == SoundDevice::GetOpening()) return m_buffer;
+  if (m_buffer && m_session == SoundDevice::GetSession()) return m_buffer;
   // Closing a device freed its buffers, and the decoded samples were discarded after the upload.
   const Samples samples =
       m_samples.valid() ? m_samples.get() : SoundReader(m_file).Read(int64_t(m_length * m_rate) + 1);
   alGenBuffers(1, &m_buffer);
   alBufferData(m_buffer, m_channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
                ALsizei(samples.size() * sizeof samples[0]), m_rate);
-  m_opening = SoundDevice::GetOpening();
+  m_session = SoundDevice::GetSession();
   return m_buffer;
 }
 

@@ -28,5 +28,5 @@ class AudioClip {
   int m_channels = 1, m_rate = 44100;
   mutable std::future<Samples> m_samples;
   mutable uint32_t m_buffer = 0;
-  mutable int m_opening = 0;  // identifies the device session that owns the buffer
+  mutable int m_session = 0;  // identifies the device session that owns the buffer
 };

@@ -20,8 +20,8 @@ struct Device {
   ALCcontext* context = nullptr;
   bool isSilent = false, isPaused = false;
   float volume = 1;
-  double owed = 0;  // samples that the silent device still has to mix
-  int opening = 0;
+  double pendingSamples = 0;  // the fraction of a sample that the last step left over
+  int session = 0;
   std::vector<int16_t> samples;
   std::vector<Ref<AudioSource>> playing;
   Ref<AudioListener> listener;
@@ -39,7 +39,7 @@ struct Device {
     alcCloseDevice(device);
     context = nullptr, device = nullptr;
     isPaused = false;
-    opening++;
+    session++;
   }
   ~Device() { Shut(); }
 };
@@ -61,7 +61,7 @@ void openSilentDevice() {
   s_device.context = alcCreateContext(s_device.device, format);
 }
 
-void openCard() {
+void openHardwareDevice() {
   s_device.isSilent = false;
   s_device.device = alcOpenDevice(nullptr);
   if (!s_device.device) return;
@@ -73,9 +73,9 @@ void openCard() {
 
 // Mixes as many samples as the step lasts. The fraction of a sample is carried over to the next step.
 void renderSilently(float seconds) {
-  s_device.owed += double(seconds) * kSilentRate;
-  const int frames = int(s_device.owed);
-  s_device.owed -= frames;
+  s_device.pendingSamples += double(seconds) * kSilentRate;
+  const int frames = int(s_device.pendingSamples);
+  s_device.pendingSamples -= frames;
   s_device.samples.resize(size_t(frames) * 2);
   s_device.render(s_device.device, s_device.samples.data(), frames);
 }
@@ -85,14 +85,14 @@ void renderSilently(float seconds) {
 void SoundDevice::Open(bool silent) {
   if (s_device.context && s_device.isSilent == silent) return;
   Close();
-  if (!silent) openCard();
+  if (!silent) openHardwareDevice();
   if (!s_device.context) {
     if (!silent) logInfo("No audio device was found, so there is no sound");
     if (s_device.device) alcCloseDevice(s_device.device);
     openSilentDevice();
   }
   alcMakeContextCurrent(s_device.context);
-  s_device.opening++;
+  s_device.session++;
   SetVolume(s_device.volume);
 }
 
@@ -108,10 +108,10 @@ bool SoundDevice::IsSilent() { return s_device.isSilent; }
 
 void SoundDevice::Step(float seconds) {
   if (!s_device.context || s_device.isPaused) return;
-  const Matrix4 toEars =
+  const Matrix4 toListener =
       s_device.listener ? inverted(s_device.listener->GetObject().GetLocalToWorld()) : identityMatrix();
   for (const Ref<AudioSource>& source : s_device.playing)
-    if (source && source->IsPlaying()) source->Sound(toEars);
+    if (source && source->IsPlaying()) source->Sound(toListener);
   if (s_device.isSilent) renderSilently(seconds);
   std::erase_if(s_device.playing, [](const Ref<AudioSource>& source) { return !source || !source->IsPlaying(); });
 }
@@ -136,4 +136,4 @@ void SoundDevice::Add(AudioSource& source) {
 }
 
 void SoundDevice::SetListener(AudioListener* listener) { s_device.listener = listener; }
-int SoundDevice::GetOpening() { return s_device.opening; }
+int SoundDevice::GetSession() { return s_device.session; }

@@ -31,5 +31,5 @@ class SoundDevice {
   friend class AudioSource;
   static void Add(AudioSource& source);
   static void SetListener(AudioListener* listener);
-  static int GetOpening();  // counts device sessions; resources are valid only in the session that made them
+  static int GetSession();  // counts device sessions; resources are valid only in the session that made them
 };

@@ -12,7 +12,7 @@ class SoundReader {
   bool IsGood() const { return m_file != nullptr; }
 
   int GetChannels() const { return m_channels; }
-  int GetRate() const { return m_rate; }          // samples a second, for each channel
+  int GetRate() const { return m_rate; }          // samples per second, for each channel
   int64_t GetFrames() const { return m_frames; }  // the total number of samples per channel
 
   // Reads the next chunk, which is shorter than requested at the end of the file and empty after it.

@@ -7,8 +7,8 @@
 
 // A chunk is slightly longer than a game step, so that decoding costs about the same in every step. The queued chunks
 // together cover stalls of the game.
-constexpr double kStretch = 0.05;  // seconds
-constexpr size_t kStretches = 16;
+constexpr double kChunkLength = 0.05;  // seconds
+constexpr size_t kChunks = 16;
 
 Voice::Voice(std::shared_ptr<const AudioClip> clip) : m_clip(std::move(clip)) {
   alGenSources(1, &m_source);
@@ -20,14 +20,14 @@ Voice::Voice(std::shared_ptr<const AudioClip> clip) : m_clip(std::move(clip)) {
   }
   m_stream = std::make_unique<SoundReader>(m_clip->m_file);
   m_hasEnded = !m_stream->IsGood();
-  m_stretches.resize(kStretches);
-  alGenBuffers(ALsizei(kStretches), m_stretches.data());
-  for (const uint32_t buffer : m_stretches) Feed(buffer);
+  m_streamBuffers.resize(kChunks);
+  alGenBuffers(ALsizei(kChunks), m_streamBuffers.data());
+  for (const uint32_t buffer : m_streamBuffers) Feed(buffer);
 }
 
 Voice::~Voice() {
   alDeleteSources(1, &m_source);
-  if (!m_stretches.empty()) alDeleteBuffers(ALsizei(m_stretches.size()), m_stretches.data());
+  if (!m_streamBuffers.empty()) alDeleteBuffers(ALsizei(m_streamBuffers.size()), m_streamBuffers.data());
 }
 
 void Voice::SetGain(float gain) {
@@ -67,7 +67,7 @@ void Voice::Pause() {
 
 void Voice::Feed(uint32_t buffer) {
   if (m_hasEnded) return;
-  const auto frames = int64_t(m_stream->GetRate() * kStretch);
+  const auto frames = int64_t(m_stream->GetRate() * kChunkLength);
   std::vector<int16_t> samples = m_stream->Read(frames);
   if (samples.empty() && m_isLooping) {
     m_stream->Rewind();

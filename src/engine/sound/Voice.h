@@ -29,7 +29,7 @@ class Voice {
 
   std::shared_ptr<const AudioClip> m_clip;
   std::unique_ptr<SoundReader> m_stream;
-  std::vector<uint32_t> m_stretches;  // buffers of the stream
+  std::vector<uint32_t> m_streamBuffers;
   uint32_t m_source = 0;
   float m_gain = -1;
   bool m_isLooping = false, m_hasEnded = false, m_isPlaying = false;

@@ -30,8 +30,8 @@ class CameraController : public Component {
   void OnStart() override;
   void OnStep() override;
   void OnLateStep() override;
-  int GetStepTurn() const override { return eTurnCamera; }
-  int GetLateStepTurn() const override { return eLateTurnCamera; }
+  int GetStepOrder() const override { return eOrderCamera; }
+  int GetLateStepOrder() const override { return eLateOrderCamera; }
 
   // ---- the view ----
   Camera* GetCamera() const { return m_Camera.Get(); }

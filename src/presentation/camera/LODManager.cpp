@@ -41,7 +41,7 @@ void LODManager::Update() {
   if (!m_quality) {
     const bool isSoftware = Graphics::Get().IsSoftware();
     m_quality.emplace(isSoftware, isSoftware ? kSoftwareBudget : kBudget);
-  } else if (!m_quality->Took(took)) {
+  } else if (!m_quality->AddFrameTime(took)) {
     return;
   }
   m_renderBufferScale = m_quality->GetLevel().scale;

@@ -13,7 +13,7 @@ void SkinnedCharacterAnimation::ReadSource(const SourceLine& line) {
   if (!clips) throw SourceError(line, "there are no clips \"" + path + "\"");
   for (auto& clip : *clips) {
     const auto id = AnimationMappings::FindAnimation(clip->GetName());
-    const float pace = clip->GetPace();
+    const float pace = clip->GetGroundSpeed();
     m_Remaps.push_back({id, clip, pace > 0 ? 1 / pace : 1, clip->GetShown().empty()});
   }
 }

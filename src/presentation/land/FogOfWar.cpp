@@ -35,7 +35,7 @@ bool FogOfWar::IsClosed(float x, float z, int level) {
     // The land stays closed while the opening or the credits hide the clouds, which disables their colliders.
     const bool isLocked =
         collider && level < patch->m_UnlockXPLevel && (collider->IsActive() || level >= patch->m_MinXPLevel);
-    if (isLocked && collider->MeetsBelow(x, kHighestGround, z, hit)) return true;
+    if (isLocked && collider->IntersectsBelow(x, kHighestGround, z, hit)) return true;
   }
   return false;
 }

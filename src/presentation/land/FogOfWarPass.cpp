@@ -65,11 +65,11 @@ void FogOfWarPass::Draw(Graphics& graphics, const Camera& camera) {
   std::vector<Instance> instances;
   for (const FogOfWar* fog : FogOfWar::GetAll()) {
     const float lifted = 1 - fog->GetOpacity();
-    const auto closed = std::find_if(m_land->closed.begin(), m_land->closed.end(),
+    const auto closed = std::find_if(m_land->lockedAreas.begin(), m_land->lockedAreas.end(),
                                      [&](auto& c) { return c.name == fog->GetObject().GetName(); });
-    if (lifted >= 1 || closed == m_land->closed.end() || !fog->IsActive()) continue;
+    if (lifted >= 1 || closed == m_land->lockedAreas.end() || !fog->IsActive()) continue;
     for (const LandFile::Dome& dome : closed->domes) {
-      const Vector3 position = dome.place + Vector3(0, lifted * kRiseHeight, 0);
+      const Vector3 position = dome.position + Vector3(0, lifted * kRiseHeight, 0);
       const float radius = dome.radius * (1 + lifted * kGrowth);
       if (frustum.Sees(position, std::max(radius, dome.height)))
         instances.push_back({Vector4(position, radius), {dome.height, dome.phase, dome.thickness * (1 - lifted), 0}});

@@ -22,20 +22,20 @@ constexpr float kHiddenHeight = 1;          // units; taller models show above t
 void Scenery::ReadSource(const SourceLine& line) {
   m_land = LandFile::Load(line.Get("land"));
   if (!m_land) throw SourceError(line, "there is no land \"" + line.Get("land") + "\"");
-  m_coveredAreas.assign(m_land->closed.size(), false);
+  m_coveredAreas.assign(m_land->lockedAreas.size(), false);
   m_wingBeats = LoadWingBeats();
-  for (const LandFile::Thing& thing : m_land->things) AddItem(thing);
+  for (const LandFile::SceneryItem& item : m_land->scenery) AddItem(item);
 }
 
-void Scenery::AddItem(const LandFile::Thing& thing) {
-  SceneObject& object = Scenes::CreateObject(m_land->models[thing.model], &GetObject());
-  object.SetLocalPosition(thing.place);
-  object.SetLocalRotation(fromEuler(0, thing.yaw, 0));
-  object.SetLocalScale(Vector3(thing.size));
+void Scenery::AddItem(const LandFile::SceneryItem& item) {
+  SceneObject& object = Scenes::CreateObject(m_land->models[item.model], &GetObject());
+  object.SetLocalPosition(item.position);
+  object.SetLocalRotation(fromEuler(0, item.yaw, 0));
+  object.SetLocalScale(Vector3(item.size));
   object.SetActive(false);  // until the season is known
   auto& renderer = object.AddComponent<ModelRenderer>();
-  renderer.m_Tone = thing.tone;
-  renderer.m_Warmth = thing.warmth;
+  renderer.m_Tone = item.tone;
+  renderer.m_Warmth = item.warmth;
   m_renderers.emplace_back(&renderer);
 }
 
@@ -45,7 +45,7 @@ void Scenery::OnStep() {
   const bool hasNewModels = LoadSeasonModels();
   if (hasNewModels)
     for (size_t i = 0; i < m_renderers.size(); i++)
-      if (m_renderers[i]) SetUpModel(*m_renderers[i], m_models[m_land->things[i].model]);
+      if (m_renderers[i]) SetUpModel(*m_renderers[i], m_models[m_land->scenery[i].model]);
 
   Circle();
 
@@ -74,14 +74,14 @@ bool Scenery::LoadSeasonModels() {
 // Assigns a model and adds its extras: gulls fly in circles, and waterfalls emit spray.
 void Scenery::SetUpModel(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model) {
   SceneObject& object = renderer.GetObject();
-  if (model && model->marks.contains("circles")) {
+  if (model && model->anchors.contains("circles")) {
     if (renderer.IsEnabled()) AddFlying(object);
     renderer.SetEnabled(false);  // the MeshSequencer draws the bird
     return;
   }
   renderer.SetModel(model);
-  if (!model || !model->marks.contains("spray") || object.GetChildCount()) return;
-  for (const Vector3& position : model->marks.at("spray"))
+  if (!model || !model->anchors.contains("spray") || object.GetChildCount()) return;
+  for (const Vector3& position : model->anchors.at("spray"))
     if (SceneObject* effect = Scenes::Instantiate("Prefabs/Effects/Waterfall", &object))
       effect->SetLocalPosition(position);
 }
@@ -153,7 +153,7 @@ bool Scenery::UpdateCoveredAreas() {
   for (size_t i = 0; i < m_coveredAreas.size(); i++) {
     const auto& patches = FogOfWar::GetAll();
     const bool isCovered = std::any_of(patches.begin(), patches.end(), [&](const FogOfWar* patch) {
-      return patch->GetOpacity() >= 1 && patch->GetObject().GetName() == m_land->closed[i].name;
+      return patch->GetOpacity() >= 1 && patch->GetObject().GetName() == m_land->lockedAreas[i].name;
     });
     hasChanged |= isCovered != m_coveredAreas[i];
     m_coveredAreas[i] = isCovered;
@@ -162,12 +162,12 @@ bool Scenery::UpdateCoveredAreas() {
 }
 
 bool Scenery::IsShown(size_t index) const {
-  const LandFile::Thing& thing = m_land->things[index];
-  if (!(thing.seasons >> int(m_shownSeason) & 1)) return false;
-  const auto& model = m_models[thing.model];
-  const bool isLow = model && model->high.y * thing.size < kHiddenHeight;
-  if (isLow && thing.below >= 0 && m_coveredAreas[size_t(thing.below)]) return false;
-  const Vector2 cell = glm::floor(Vector2(thing.place.x, thing.place.z) - LandFile::kCorner);
+  const LandFile::SceneryItem& item = m_land->scenery[index];
+  if (!(item.seasons >> int(m_shownSeason) & 1)) return false;
+  const auto& model = m_models[item.model];
+  const bool isLow = model && model->high.y * item.size < kHiddenHeight;
+  if (isLow && item.lockedArea >= 0 && m_coveredAreas[size_t(item.lockedArea)]) return false;
+  const Vector2 cell = glm::floor(Vector2(item.position.x, item.position.z) - LandFile::kCorner);
   if (cell.x < 0 || cell.y < 0 || cell.x >= kSide || cell.y >= kSide) return true;
   return !m_builtCells.test(size_t(int(cell.y) * kSide + int(cell.x)));
 }

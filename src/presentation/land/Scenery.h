@@ -21,7 +21,7 @@ class Scenery : public Component {
  private:
   static constexpr int kSide = int(LandFile::kSide);
 
-  void AddItem(const LandFile::Thing& thing);
+  void AddItem(const LandFile::SceneryItem& item);
   bool LoadSeasonModels();
   void SetUpModel(ModelRenderer& renderer, const std::shared_ptr<const ModelMesh>& model);
   void AddFlying(SceneObject& object);
@@ -31,7 +31,7 @@ class Scenery : public Component {
   // These update what hides scenery, and return true if it changed.
   bool UpdateBuiltCells();
   bool UpdateCoveredAreas();
-  bool IsShown(size_t thing) const;
+  bool IsShown(size_t item) const;
 
   std::shared_ptr<const LandFile> m_land;
   std::vector<Ref<ModelRenderer>> m_renderers;  // one per scenery item

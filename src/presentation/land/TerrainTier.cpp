@@ -40,7 +40,7 @@ const TerrainTier* TerrainTier::FindGround(float x, float fromHeight, float z, C
   for (const TerrainTier* tier : tiers()) {
     const Collider* collider = tier->m_Collider.Get();
     Collider::Hit found;
-    if (!collider || !collider->IsActive() || !collider->MeetsBelow(x, fromHeight, z, found)) continue;
+    if (!collider || !collider->IsActive() || !collider->IntersectsBelow(x, fromHeight, z, found)) continue;
     // On a shared edge, buildable ground wins.
     const bool isAsHigh = tier->m_CanBuildOn && found.point.y == hit.point.y;
     if (highest && found.point.y <= hit.point.y && !isAsHigh) continue;
@@ -55,7 +55,7 @@ const TerrainTier* TerrainTier::FindGround(const Ray& ray, Collider::Hit& hit) {
   for (const TerrainTier* tier : tiers()) {
     const Collider* collider = tier->m_Collider.Get();
     Collider::Hit found;
-    if (!collider || !collider->IsActive() || !collider->Meets(ray, found)) continue;
+    if (!collider || !collider->IsActive() || !collider->Intersects(ray, found)) continue;
     if (nearest && found.distance >= hit.distance) continue;
     nearest = tier;
     hit = found;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/drawing/lighting/Lamp.h"
+#include "engine/drawing/lighting/Lights.h"
 
 // Drives the sun's intensity from the weather and from lightning flashes. It belongs on the sun's object.
 class SkyLight : public Component {

@@ -17,7 +17,7 @@ class PortunServices : public Component {
   void OnStart() override { Initialize(); }
   void OnStep() override;
   void OnDestroy() override;
-  int GetStepTurn() const override { return eTurnApplication; }
+  int GetStepOrder() const override { return eOrderApplication; }
 
  private:
   void Initialize();

@@ -209,10 +209,10 @@ TEST_F(IslandTest, FogCoversExactlyTheLockedBuildingAreas) {
       for (const SourceLine& patch : part.body)
         for (const SourceLine& component : patch.body)
           if (component.word == "FogOfWar") levels[patch.arguments[0]] = int(component.KeyNumber("m_UnlockXPLevel", 5));
-  ASSERT_EQ(levels.size(), m_land->closed.size());
-  for (const LandFile::Closed& closed : m_land->closed) {
+  ASSERT_EQ(levels.size(), m_land->lockedAreas.size());
+  for (const LandFile::LockedArea& closed : m_land->lockedAreas) {
     EXPECT_EQ(levels[closed.name], closed.level) << closed.name;
-    EXPECT_FALSE(closed.lid.empty() || closed.domes.empty()) << closed.name;
+    EXPECT_FALSE(closed.surface.empty() || closed.domes.empty()) << closed.name;
     for (const Ground& ground : m_grounds)
       for (float x = ground.left; x <= ground.right; x++)
         for (float z = ground.low; z <= ground.high; z++)
@@ -223,9 +223,9 @@ TEST_F(IslandTest, FogCoversExactlyTheLockedBuildingAreas) {
 
 TEST_F(IslandTest, SceneryKeepsBuildingAreasFreeAndStandsOnTheTerrain) {
   const Location camp = m_locations["campCentre"];
-  for (const LandFile::Thing& thing : m_land->things) {
-    const std::string& model = m_land->models[thing.model];
-    const Vector3 position = thing.place;
+  for (const LandFile::SceneryItem& item : m_land->scenery) {
+    const std::string& model = m_land->models[item.model];
+    const Vector3 position = item.position;
     const auto is = [&](std::initializer_list<const char*> names) {
       return std::any_of(names.begin(), names.end(), [&](const char* name) { return model.starts_with(name); });
     };

@@ -15,10 +15,10 @@ TEST(AnimationClipTest, InterpolatesSmoothlyBetweenKeysAndLoops) {
   const auto nod = clip("clip nod len=2 { head pitch .25 -10 .75 30\n head y 5\n tail yaw 0 8 }");
   const size_t head = 0;
   EXPECT_FLOAT_EQ(nod->GetOffset(head, .5f).angles.x, -10);
-  EXPECT_FLOAT_EQ(nod->GetOffset(head, 1).angles.x, 10);   // halfway between two keys
-  EXPECT_FLOAT_EQ(nod->GetOffset(head, 2).angles.x, 10);   // halfway between the last key and the first
-  EXPECT_LT(nod->GetOffset(head, .6f).angles.x, -8);       // eases in
-  EXPECT_FLOAT_EQ(nod->GetOffset(head, 1.3f).place.y, 5);  // a single value is constant
+  EXPECT_FLOAT_EQ(nod->GetOffset(head, 1).angles.x, 10);      // halfway between two keys
+  EXPECT_FLOAT_EQ(nod->GetOffset(head, 2).angles.x, 10);      // halfway between the last key and the first
+  EXPECT_LT(nod->GetOffset(head, .6f).angles.x, -8);          // eases in
+  EXPECT_FLOAT_EQ(nod->GetOffset(head, 1.3f).position.y, 5);  // a single value is constant
   const auto wheel = clip("clip turn len=4 steady=1 { wheel roll 0 0 1 360 }");
   EXPECT_FLOAT_EQ(wheel->GetOffset(0, 1).angles.z, 90);
 }

@@ -75,9 +75,9 @@ TEST(GameLoop, WritesScreenshotsAndStatistics) {
   EXPECT_EQ(run(options), 0);
   EXPECT_TRUE(files::exists(folder + "second.png") && files::exists(folder + "last.png"));
   const Json stats = Json::Parse(files::read(folder + "stats.json").value_or(""));
-  EXPECT_EQ(stats["pictures"].AsInt(), 4);
-  EXPECT_GT(stats["cpuMilliseconds"]["longest"].AsFloat(), 0);
-  EXPECT_GT(stats["memoryMegabytes"]["most"].AsInt(), 0);
+  EXPECT_EQ(stats["renderedFrames"].AsInt(), 4);
+  EXPECT_GT(stats["cpuMilliseconds"]["max"].AsFloat(), 0);
+  EXPECT_GT(stats["memoryMegabytes"]["max"].AsInt(), 0);
 }
 
 TEST(GameLoop, FailsWhenAScreenshotWasNotTaken) {

@@ -206,7 +206,7 @@ TEST_F(DrawingTest, CamerasConvertBetweenWorldAndScreen) {
   const Vector3 point(9, 1, 6), pixel = m_camera->WorldToScreen(point);
   EXPECT_NEAR(distance(m_camera->ScreenToWorld(pixel), point), 0, 1e-3f);
   Vector3 ground;
-  ASSERT_TRUE(meetsLevel(m_camera->ScreenToRay(Vector2(pixel)), 1, ground));
+  ASSERT_TRUE(intersectsLevel(m_camera->ScreenToRay(Vector2(pixel)), 1, ground));
   EXPECT_NEAR(distance(ground, point), 0, 1e-2f);
 
   const Vector3 ahead = m_camera->GetObject().GetForward();

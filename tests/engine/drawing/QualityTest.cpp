@@ -10,7 +10,7 @@ int play(Quality& quality, float full, int frames, float smooth = 3) {
   int changes = 0;
   for (int i = 0; i < frames; i++) {
     const Quality::Level& level = quality.GetLevel();
-    changes += quality.Took(full * level.scale * level.scale * (level.samples > 1 ? smooth : 1.f));
+    changes += quality.AddFrameTime(full * level.scale * level.scale * (level.samples > 1 ? smooth : 1.f));
   }
   return changes;
 }

@@ -19,8 +19,8 @@ struct Hills {
     for (int row = 0; row <= kSide; row++)
       for (int column = 0; column <= kSide; column++) {
         const bool isFixed = row % 5 == 0 || column % 5 == 0;
-        const float x = float(column) + (isFixed ? 0 : random.Either() * .4f),
-                    z = float(row) + (isFixed ? 0 : random.Either() * .4f);
+        const float x = float(column) + (isFixed ? 0 : random.SignedUnit() * .4f),
+                    z = float(row) + (isFixed ? 0 : random.SignedUnit() * .4f);
         corners.emplace_back(x, 3 + 2 * std::sin(x * .4f) * std::cos(z * .3f), z);
       }
     for (uint32_t row = 0; row < kSide; row++)
@@ -35,7 +35,7 @@ struct Hills {
     std::vector<Vector2> positions;
     for (size_t i = 0; i < indices.size(); i++) {
       const Vector3 from = corners[indices[i]], to = corners[indices[i / 3 * 3 + (i + 1) % 3]];
-      for (float share : {0.f, .5f, .25f, random.Share(), random.Share()}) {
+      for (float share : {0.f, .5f, .25f, random.Unit(), random.Unit()}) {
         const Vector3 position = from + (to - from) * share;
         positions.emplace_back(position.x, position.z);
       }
@@ -67,9 +67,9 @@ TEST_F(CollidersTest, NoRaySlipsThroughAnEdgeOrVertexOfTheTerrain) {
   for (const Vector2& position : hills.CriticalPositions()) {
     Collider::Hit below, hit;
     if (std::min(position.x, position.y) < 1 || std::max(position.x, position.y) > Hills::kSide - 1) continue;
-    ASSERT_TRUE(land.MeetsBelow(position.x, 40, position.y, below));
-    const Vector3 eye = below.point + Vector3(random.Either() * 20, 25, random.Either() * 20);
-    misses += !land.Meets({eye, normalised(below.point - eye)}, hit);
+    ASSERT_TRUE(land.IntersectsBelow(position.x, 40, position.y, below));
+    const Vector3 eye = below.point + Vector3(random.SignedUnit() * 20, 25, random.SignedUnit() * 20);
+    misses += !land.Intersects({eye, normalised(below.point - eye)}, hit);
   }
   EXPECT_EQ(misses, 0) << "from the camera";
 }

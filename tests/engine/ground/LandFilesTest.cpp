@@ -15,9 +15,9 @@ std::string smallLand() {
   land.landPatches.resize(1);
   land.landPatches[0].parts[LandFile::eCliff] = {3, 3};
   land.map.m_texels.resize(size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels);
-  land.closed.push_back({"Bay", 4, {{0, 0}, {0, 1}, {1, 0}}, 3, {0, 1, 2}, {}});
+  land.lockedAreas.push_back({"Bay", 4, {{0, 0}, {0, 1}, {1, 0}}, 3, {0, 1, 2}, {}});
   land.models = {"oak_0"};
-  land.things.resize(2);
+  land.scenery.resize(2);
   return land.Write();
 }
 
@@ -37,8 +37,8 @@ TEST(LandFilesTest, DamagedFilesAreRejectedOrHaveValidIndices) {
   LandFile readLand;
   NavMeshFile readWalk;
   ASSERT_TRUE(readLand.Read(land));
-  EXPECT_EQ(readLand.FindClosed("Bay")->level, 4);
-  EXPECT_EQ(readLand.FindClosed("Hill"), nullptr);
+  EXPECT_EQ(readLand.FindLockedArea("Bay")->level, 4);
+  EXPECT_EQ(readLand.FindLockedArea("Hill"), nullptr);
   ASSERT_TRUE(readWalk.Read(walk));
   EXPECT_FALSE(readLand.Read(walk) || readWalk.Read(land)) << "each format rejects the other";
 
@@ -54,7 +54,7 @@ TEST(LandFilesTest, DamagedFilesAreRejectedOrHaveValidIndices) {
     damaged[i] = char(damaged[i] ^ 0x55);
     if (!readLand.Read(damaged)) continue;  // if it is readable, its indices must be valid
     for (uint32_t index : readLand.indices) ASSERT_LT(index, readLand.vertices.size());
-    for (const LandFile::Thing& thing : readLand.things) ASSERT_LT(thing.model, readLand.models.size());
+    for (const LandFile::SceneryItem& item : readLand.scenery) ASSERT_LT(item.model, readLand.models.size());
     for (const LandFile::Patch& patch : readLand.landPatches)
       for (const LandFile::Range& part : patch.parts)
         ASSERT_LE(size_t(part.first) + part.count, readLand.indices.size());

@@ -42,7 +42,7 @@ TEST(Http, FailedAndUnsafeRequestsReportAnError) {
   });
   HttpRequest::Options options;
   options.secondsWithoutProgress = 1;
-  options.mostBytes = 4999;
+  options.maxBytes = 4999;
   for (const std::string& url : {server.Address() + "/large", server.Address() + "/away", server.Address() + "/cut",
                                  server.Address() + "/silent", std::string("file:///etc/passwd"),
                                  std::string("127.0.0.1"), server.Address() + "/a\r\nX: y"}) {

@@ -13,7 +13,7 @@ std::string takeLog() { return std::exchange(s_log, {}); }
 // Records all its calls, and runs an action in one of them.
 class RecordingComponent : public Component {
  public:
-  explicit RecordingComponent(std::string name, int turn = eTurnRest) : m_name(std::move(name)), m_turn(turn) {}
+  explicit RecordingComponent(std::string name, int order = eOrderRest) : m_name(std::move(name)), m_order(order) {}
   void OnCreate() override { Happened("create"); }
   void OnStart() override { Happened("start"); }
   void OnStep() override { Happened("step"); }
@@ -21,8 +21,8 @@ class RecordingComponent : public Component {
   void OnGui() override { Happened("gui"); }
   void OnPause(bool paused) override { Happened(paused ? "pause" : "resume"); }
   void OnDestroy() override { Happened("destroy"); }
-  int GetStepTurn() const override { return m_turn; }
-  int GetLateStepTurn() const override { return -m_turn; }
+  int GetStepOrder() const override { return m_order; }
+  int GetLateStepOrder() const override { return -m_order; }
 
   RecordingComponent& At(std::string moment, std::function<void()> act) {
     m_moment = std::move(moment), m_act = std::move(act);
@@ -35,12 +35,12 @@ class RecordingComponent : public Component {
     if (what == m_moment) std::exchange(m_act, [] {})();
   }
   std::string m_name, m_moment;
-  int m_turn;
+  int m_order;
   std::function<void()> m_act = [] {};
 };
 
-RecordingComponent& addRecorder(const std::string& name, SceneObject* parent = nullptr, int turn = eTurnRest) {
-  return Scenes::CreateObject(name, parent).AddComponent<RecordingComponent>(name, turn);
+RecordingComponent& addRecorder(const std::string& name, SceneObject* parent = nullptr, int order = eOrderRest) {
+  return Scenes::CreateObject(name, parent).AddComponent<RecordingComponent>(name, order);
 }
 void frame() {
   Scenes::Step();
@@ -58,8 +58,8 @@ class ScenesTest : public ::testing::Test {
 
 TEST_F(ScenesTest, HooksAreCalledInOrder) {
   addRecorder("a");
-  addRecorder("menus", nullptr, eTurnMenus);
-  addRecorder("game", nullptr, eTurnApplication);
+  addRecorder("menus", nullptr, eOrderMenus);
+  addRecorder("game", nullptr, eOrderApplication);
   EXPECT_EQ(takeLog(), "a.create menus.create game.create");
   frame();
   EXPECT_EQ(takeLog(),

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/drawing/lighting/Lamp.h"
+#include "engine/drawing/lighting/Lights.h"
 #include "engine/drawing/textures/Texture.h"
 #include "engine/particles/ParticleSystem.h"
 #include "presentation/FlatLandFixture.h"

@@ -5,7 +5,7 @@
 
 #include "synthesis/Curve.h"
 
-Signal strike(const Material& body, double hz, double contact, double strength, RandomSequence& random) {
+Signal strike(const Material& body, double hz, double contact, double strength, SoundRandom& random) {
   const double size = std::pow(440 / hz, 0.7);
   double longest = 0;
   for (const Partial& partial : body) longest = std::max(longest, size * partial.seconds);
@@ -30,7 +30,7 @@ Signal strike(const Material& body, double hz, double contact, double strength, 
   return out;
 }
 
-Signal noiseBurst(double hz, double sharpness, double rise, double fall, double strength, RandomSequence& random) {
+Signal noiseBurst(double hz, double sharpness, double rise, double fall, double strength, SoundRandom& random) {
   Filter band(hz, sharpness);
   Signal out(size_t(frames(rise + 3 * fall)));
   const WhiteNoise hiss(random.Seed());
@@ -43,7 +43,7 @@ Signal noiseBurst(double hz, double sharpness, double rise, double fall, double 
   return out;
 }
 
-Signal kalimba(double hz, double strength, RandomSequence& random) {
+Signal kalimba(double hz, double strength, SoundRandom& random) {
   Signal tine = strike(kKalimba, hz, 0.0006, strength, random);
   const Signal box = strike(kHollowWood, random.Vary(235, 0.05), 0.003, 0.22 * strength, random);
   const Signal nail = noiseBurst(random.Vary(3300, 0.1), 1.2, 0.0004, 0.003, 0.12 * strength, random);
@@ -54,7 +54,7 @@ Signal kalimba(double hz, double strength, RandomSequence& random) {
   return tine;
 }
 
-Signal drum(Stroke stroke, double strength, RandomSequence& random) {
+Signal drum(Stroke stroke, double strength, SoundRandom& random) {
   struct Sound {
     double hz, seconds, skin, skinHz;
   };

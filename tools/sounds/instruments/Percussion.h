@@ -1,5 +1,5 @@
 #pragma once
-#include "synthesis/RandomSequence.h"
+#include "synthesis/SoundRandom.h"
 #include "synthesis/StereoBuffer.h"
 
 // A partial of a struck object: its frequency as a multiple of the lowest one, its gain, and its decay time for an
@@ -22,13 +22,13 @@ inline const Material kShell{{1, 1, .14}, {1.71, .8, .11}, {2.66, .5, .08}};
 enum Stroke { eDeep, eOpen, eTap };
 
 // Strikes an object. A long contact time, in seconds, excites only the low partials. Every strike varies slightly.
-Signal strike(const Material& body, double hz, double contact, double strength, RandomSequence& random);
+Signal strike(const Material& body, double hz, double contact, double strength, SoundRandom& random);
 
 // Band-pass noise with an exponential decay, for example for a brush, straw or sand.
-Signal noiseBurst(double hz, double sharpness, double rise, double fall, double strength, RandomSequence& random);
+Signal noiseBurst(double hz, double sharpness, double rise, double fall, double strength, SoundRandom& random);
 
 // A note of a kalimba, with the click of the thumb nail and the knock on the sound box.
-Signal kalimba(double hz, double strength, RandomSequence& random);
+Signal kalimba(double hz, double strength, SoundRandom& random);
 
 // A hand drum. The pitch falls slightly after the stroke.
-Signal drum(Stroke stroke, double strength, RandomSequence& random);
+Signal drum(Stroke stroke, double strength, SoundRandom& random);

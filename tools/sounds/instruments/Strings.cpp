@@ -6,7 +6,7 @@
 #include "instruments/Percussion.h"
 #include "instruments/Score.h"
 
-Signal pluck(const StringKind& kind, double hz, double held, double strength, RandomSequence& random) {
+Signal pluck(const StringKind& kind, double hz, double held, double strength, SoundRandom& random) {
   Signal out(size_t(frames(held + 0.25)));
   for (const double detune : {1.0, 1.0004}) {  // the string swings in two planes that are never quite in tune
     const double f = hz * detune, turn = kTau * f / kRate;
@@ -60,7 +60,7 @@ void addBody(StereoBuffer& buffer, std::initializer_list<double> resonances, dou
 }
 
 void strum(StereoBuffer& buffer, double at, const char* frets, bool down, double held, double strength,
-           RandomSequence& random) {
+           SoundRandom& random) {
   constexpr int kOpen[] = {67, 60, 64, 69};
   const double spread = random.Between(0.009, 0.014);
   buffer.Add(at, noiseBurst(2100, 0.8, 0.012, 0.009, 0.10 * strength, random));  // the nail brushes over the strings

@@ -1,5 +1,5 @@
 #pragma once
-#include "synthesis/RandomSequence.h"
+#include "synthesis/SoundRandom.h"
 #include "synthesis/StereoBuffer.h"
 
 struct StringKind {
@@ -14,13 +14,13 @@ constexpr StringKind kNylonThumb{2.6, 2.0e-6, 0.24, 4200};
 constexpr StringKind kBassString{2.8, 0.8e-5, 0.21, 1900};
 
 // A plucked string, simulated by a delay line with a low-pass filter in its feedback loop.
-Signal pluck(const StringKind& kind, double hz, double held, double strength, RandomSequence& random);
+Signal pluck(const StringKind& kind, double hz, double held, double strength, SoundRandom& random);
 
 // Adds the resonances of an instrument's wooden body.
 void addBody(StereoBuffer& buffer, std::initializer_list<double> resonances, double amount);
 
 // Strums a chord written as its frets on the G, C, E and A string, downwards or upwards.
 void strum(StereoBuffer& buffer, double at, const char* frets, bool down, double held, double strength,
-           RandomSequence& random);
+           SoundRandom& random);
 
 void addUkuleleBody(StereoBuffer& buffer);

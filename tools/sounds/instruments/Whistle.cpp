@@ -5,7 +5,7 @@
 
 #include "synthesis/Filters.h"
 
-Signal whistle(const std::vector<Note>& line, const Tempo& tempo, double seconds, RandomSequence& random) {
+Signal whistle(const std::vector<Note>& line, const Tempo& tempo, double seconds, SoundRandom& random) {
   Signal out(size_t(frames(seconds)));
   const WhiteNoise hiss(random.Seed());
   const Signal hand = smoothNoise({int(out.size()), false}, 0.35, random.Seed());

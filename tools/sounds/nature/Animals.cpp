@@ -9,7 +9,7 @@ const std::vector<Formant> kGoatThroat{{640, 300, .5}, {1020, 300, 1}, {2100, 60
 
 }  // namespace
 
-Signal cluck(double surprise, RandomSequence& random) {
+Signal cluck(double surprise, SoundRandom& random) {
   const double seconds = random.Vary(0.09 + 0.22 * surprise, 0.2), hz = random.Vary(118 + 330 * surprise, 0.1);
   return sing({.seconds = seconds,
                .hz = {{0, hz * .85}, {seconds * .4, hz * 1.15}, {seconds, hz * .8}},
@@ -21,7 +21,7 @@ Signal cluck(double surprise, RandomSequence& random) {
               random);
 }
 
-Signal bleat(double hz, double seconds, RandomSequence& random) {
+Signal bleat(double hz, double seconds, SoundRandom& random) {
   return sing({.seconds = seconds,
                .hz = {{0, hz * .9}, {.08, hz}, {seconds * .6, hz * .97}, {seconds, hz * .85}},
                .loudness = {{0, 0}, {.05, .8}, {seconds * .5, 1}, {seconds * .75, .7}, {seconds, 0}},
@@ -34,7 +34,7 @@ Signal bleat(double hz, double seconds, RandomSequence& random) {
               random);
 }
 
-Signal bee(double hz, double seconds, RandomSequence& random) {
+Signal bee(double hz, double seconds, SoundRandom& random) {
   const double stop = random.Between(.35, .65) * seconds;
   return sing(
       {.seconds = seconds,

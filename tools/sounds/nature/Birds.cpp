@@ -8,7 +8,7 @@ const std::vector<Formant> kGullThroat{{1100, 500, .5}, {2200, 800, 1}, {3400, 9
 const std::vector<Formant> kGooseThroat{{650, 300, .8}, {1100, 400, 1}, {2100, 600, .5}};
 
 // One call of a gull: the pitch rises quickly and falls slowly.
-Signal gull(double seconds, double hz, RandomSequence& random) {
+Signal gull(double seconds, double hz, SoundRandom& random) {
   const double top = random.Vary(hz, 0.06);
   return sing({.seconds = seconds,
                .hz = {{0, top * .7}, {seconds * .22, top}, {seconds * .5, top * .93}, {seconds, top * .62}},
@@ -22,7 +22,7 @@ Signal gull(double seconds, double hz, RandomSequence& random) {
 
 }  // namespace
 
-void addGull(StereoBuffer& buffer, double at, double gain, double side, RandomSequence& random) {
+void addGull(StereoBuffer& buffer, double at, double gain, double side, SoundRandom& random) {
   const int calls = 2 + random.Below(4);
   const double hz = random.Between(880, 1150);
   for (int k = 0; k < calls; ++k) {
@@ -33,7 +33,7 @@ void addGull(StereoBuffer& buffer, double at, double gain, double side, RandomSe
 }
 
 void addSong(StereoBuffer& buffer, double at, const std::vector<SongNote>& song, double gain, double side,
-             RandomSequence& random) {
+             SoundRandom& random) {
   const double mood = random.Vary(1, 0.05);
   for (const SongNote& note : song) {
     at += random.Vary(note.pause, 0.15);
@@ -44,7 +44,7 @@ void addSong(StereoBuffer& buffer, double at, const std::vector<SongNote>& song,
   }
 }
 
-void addChatter(StereoBuffer& buffer, double at, double gain, double side, RandomSequence& random) {
+void addChatter(StereoBuffer& buffer, double at, double gain, double side, SoundRandom& random) {
   for (int notes = 7 + random.Below(8); notes > 0; --notes) {
     const double seconds = random.Between(0.03, 0.1), hz = random.Between(3000, 5200);
     const Curve bend{{0, hz * random.Between(.8, 1.25)}, {seconds * .5, hz}, {seconds, hz * random.Between(.75, 1.15)}};
@@ -53,7 +53,7 @@ void addChatter(StereoBuffer& buffer, double at, double gain, double side, Rando
   }
 }
 
-void addDove(StereoBuffer& buffer, double at, double gain, double side, RandomSequence& random) {
+void addDove(StereoBuffer& buffer, double at, double gain, double side, SoundRandom& random) {
   const struct {
     double pause, seconds, hz, loud;
   } coos[] = {{0, .28, 430, .6}, {.08, .55, 490, 1}, {.16, .32, 440, .7}, {.1, .3, 435, .6}};
@@ -73,7 +73,7 @@ void addDove(StereoBuffer& buffer, double at, double gain, double side, RandomSe
   }
 }
 
-void addGeese(StereoBuffer& buffer, double at, double seconds, RandomSequence& random) {
+void addGeese(StereoBuffer& buffer, double at, double seconds, SoundRandom& random) {
   for (double now = 0; now < seconds; now += random.Between(0.16, 0.5)) {
     const double hz = random.Between(390, 560), length = random.Between(.14, .24), way = now / seconds;
     buffer.Add(at + now,
@@ -89,7 +89,7 @@ void addGeese(StereoBuffer& buffer, double at, double seconds, RandomSequence& r
   }
 }
 
-void addCricket(StereoBuffer& buffer, double hz, double gain, double side, RandomSequence& random) {
+void addCricket(StereoBuffer& buffer, double hz, double gain, double side, SoundRandom& random) {
   const double length = buffer.Seconds();
   const int songs = int(length * random.Between(1.5, 2.1));
   const Signal mood = smoothNoise(buffer.span, 5, random.Seed());

@@ -1,5 +1,5 @@
 #pragma once
-#include "synthesis/RandomSequence.h"
+#include "synthesis/SoundRandom.h"
 #include "synthesis/StereoBuffer.h"
 
 // One note of a bird's song: the pause before it, its length, and its pitch in hertz at the start, in the middle and at
@@ -26,20 +26,20 @@ inline const std::vector<SongNote> kRobin{{0, .14, 3300, 3700, 3500},   {.05, .1
                                           {.03, .05, 3850, 3450, 3050}, {.09, .26, 2600, 2350, 2200}};
 
 // Adds a long call of a gull, followed by shorter ones.
-void addGull(StereoBuffer& buffer, double at, double gain, double side, RandomSequence& random);
+void addGull(StereoBuffer& buffer, double at, double gain, double side, SoundRandom& random);
 
 // Adds one song with small random variations.
 void addSong(StereoBuffer& buffer, double at, const std::vector<SongNote>& song, double gain, double side,
-             RandomSequence& random);
+             SoundRandom& random);
 
 // Adds a quick random sequence of notes, like small birds in a bush.
-void addChatter(StereoBuffer& buffer, double at, double gain, double side, RandomSequence& random);
+void addChatter(StereoBuffer& buffer, double at, double gain, double side, SoundRandom& random);
 
 // Adds the call of a dove.
-void addDove(StereoBuffer& buffer, double at, double gain, double side, RandomSequence& random);
+void addDove(StereoBuffer& buffer, double at, double gain, double side, SoundRandom& random);
 
 // Adds wild geese that fly past from left to right.
-void addGeese(StereoBuffer& buffer, double at, double seconds, RandomSequence& random);
+void addGeese(StereoBuffer& buffer, double at, double seconds, SoundRandom& random);
 
 // Adds a cricket, which chirps for the whole length.
-void addCricket(StereoBuffer& buffer, double hz, double gain, double side, RandomSequence& random);
+void addCricket(StereoBuffer& buffer, double hz, double gain, double side, SoundRandom& random);

@@ -7,7 +7,7 @@
 #include "synthesis/Curve.h"
 #include "synthesis/Loudness.h"
 
-void addFire(StereoBuffer& buffer, double cracks, RandomSequence& random) {
+void addFire(StereoBuffer& buffer, double cracks, SoundRandom& random) {
   layer(buffer, -34, [&](StereoBuffer& flames) {
     const Signal lick = smoothNoise(buffer.span, 0.14, random.Seed()),
                  mood = smoothNoise(buffer.span, 2, random.Seed());

@@ -1,6 +1,6 @@
 #pragma once
-#include "synthesis/RandomSequence.h"
+#include "synthesis/SoundRandom.h"
 #include "synthesis/StereoBuffer.h"
 
 // Adds a wood fire: the noise of flames, ticking embers, and `cracks` bursts of crackling wood per second.
-void addFire(StereoBuffer& buffer, double cracks, RandomSequence& random);
+void addFire(StereoBuffer& buffer, double cracks, SoundRandom& random);

@@ -12,7 +12,7 @@ struct Point {
 };
 
 // Generates the path of a lightning bolt by midpoint displacement: first upwards, then away into the clouds.
-std::vector<Point> flash(double nearest, double farthest, RandomSequence& random) {
+std::vector<Point> flash(double nearest, double farthest, SoundRandom& random) {
   constexpr int kPieces = 4096;
   constexpr double kCrookedness = 0.33;
   std::vector<Point> path(kPieces + 1);
@@ -31,7 +31,7 @@ std::vector<Point> flash(double nearest, double farthest, RandomSequence& random
 
 }  // namespace
 
-StereoBuffer thunder(double seconds, double nearest, double farthest, RandomSequence& random) {
+StereoBuffer thunder(double seconds, double nearest, double farthest, SoundRandom& random) {
   constexpr double kSpeed = 340;  // metres a second
   const std::vector<Point> path = flash(nearest, farthest, random);
   const int pieces = int(path.size()) - 1;

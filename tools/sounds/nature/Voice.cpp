@@ -5,7 +5,7 @@
 
 #include "synthesis/Loudness.h"
 
-Signal sing(const Call& call, RandomSequence& random) {
+Signal sing(const Call& call, SoundRandom& random) {
   constexpr int kPartials = 40;
   Signal out(size_t(frames(call.seconds)));
   const Span span{int(out.size()), false};
@@ -53,7 +53,7 @@ Signal sing(const Call& call, RandomSequence& random) {
   return out;
 }
 
-Signal chirp(double seconds, const Curve& hz, double strength, RandomSequence& random) {
+Signal chirp(double seconds, const Curve& hz, double strength, SoundRandom& random) {
   Signal out(size_t(frames(seconds)));
   const Signal flutter = smoothNoise({int(out.size()), false}, 0.008, random.Seed());
   const WhiteNoise hiss(random.Seed());

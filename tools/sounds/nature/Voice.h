@@ -1,6 +1,6 @@
 #pragma once
 #include "synthesis/Curve.h"
-#include "synthesis/RandomSequence.h"
+#include "synthesis/SoundRandom.h"
 
 // A resonance of the vocal tract.
 struct Formant {
@@ -18,7 +18,7 @@ struct Call {
   double quiverHz = 0, quiver = 0;  // rate and depth (0 to 1) of a tremolo
 };
 
-Signal sing(const Call& call, RandomSequence& random);
+Signal sing(const Call& call, SoundRandom& random);
 
 // A note of a small bird: a sine with slight noise and random pitch changes.
-Signal chirp(double seconds, const Curve& hz, double strength, RandomSequence& random);
+Signal chirp(double seconds, const Curve& hz, double strength, SoundRandom& random);

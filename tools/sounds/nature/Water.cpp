@@ -28,7 +28,7 @@ Signal wave(double seconds, double nearness, uint32_t seed) {
   return out;
 }
 
-void addSurf(StereoBuffer& buffer, int waves, double nearness, double gain, RandomSequence& random) {
+void addSurf(StereoBuffer& buffer, int waves, double nearness, double gain, SoundRandom& random) {
   const double length = buffer.Seconds(), gap = length / waves;
   const Signal swell = smoothNoise(buffer.span, 3, random.Seed());
   buffer.Wide(0, 0.3 * gain, random.Seed(), [&](uint32_t ear) {  // distant surf
@@ -59,7 +59,7 @@ Signal bubble(double hz, double rise, double strength) {
   return out;
 }
 
-void addWater(StereoBuffer& buffer, double perSecond, double hz, double spread, double gain, RandomSequence& random) {
+void addWater(StereoBuffer& buffer, double perSecond, double hz, double spread, double gain, SoundRandom& random) {
   scatter(buffer, perSecond, random, [&](double at) {
     const double height = std::pow(spread, random.Unit() + random.Unit() - 1);
     const double strength = gain * std::pow(random.Unit(), 2.5) / std::sqrt(height);
@@ -67,7 +67,7 @@ void addWater(StereoBuffer& buffer, double perSecond, double hz, double spread, 
   });
 }
 
-void addRain(StereoBuffer& buffer, const Rain& rain, RandomSequence& random) {
+void addRain(StereoBuffer& buffer, const Rain& rain, SoundRandom& random) {
   const Signal sway = smoothNoise(buffer.span, 2.5, random.Seed());
   buffer.Wide(0, rain.veil, random.Seed(), [&](uint32_t ear) {
     const WhiteNoise hiss(ear), patter(ear + 5);

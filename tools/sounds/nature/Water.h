@@ -1,5 +1,5 @@
 #pragma once
-#include "synthesis/RandomSequence.h"
+#include "synthesis/SoundRandom.h"
 #include "synthesis/StereoBuffer.h"
 
 // Rain consists of continuous noise for distant drops, and of single drops on leaves and in puddles.
@@ -13,12 +13,12 @@ struct Rain {
 Signal wave(double seconds, double nearness, uint32_t seed);
 
 // Adds waves of varying size, evenly distributed over the whole loop.
-void addSurf(StereoBuffer& buffer, int waves, double nearness, double gain, RandomSequence& random);
+void addSurf(StereoBuffer& buffer, int waves, double nearness, double gain, SoundRandom& random);
 
 // An air bubble in water: a decaying sine whose pitch rises slightly.
 Signal bubble(double hz, double rise, double strength);
 
 // Running water, made of many bubbles. Large ones are rare and loud. `hz` is the average pitch.
-void addWater(StereoBuffer& buffer, double perSecond, double hz, double spread, double gain, RandomSequence& random);
+void addWater(StereoBuffer& buffer, double perSecond, double hz, double spread, double gain, SoundRandom& random);
 
-void addRain(StereoBuffer& buffer, const Rain& rain, RandomSequence& random);
+void addRain(StereoBuffer& buffer, const Rain& rain, SoundRandom& random);

@@ -30,12 +30,12 @@ Signal leaves(Span span, const Signal& gust, double hz, double dryness, uint32_t
   });
 }
 
-void addAir(StereoBuffer& buffer, double hz, double top, double sharpness, double bend, RandomSequence& random) {
+void addAir(StereoBuffer& buffer, double hz, double top, double sharpness, double bend, SoundRandom& random) {
   const Signal gust = smoothNoise(buffer.span, bend, random.Seed());
   buffer.Wide(0, 1, random.Seed(), [&](uint32_t ear) { return wind(buffer.span, gust, hz, top, sharpness, ear); });
 }
 
-void addLeaves(StereoBuffer& buffer, double hz, double dryness, double bend, RandomSequence& random) {
+void addLeaves(StereoBuffer& buffer, double hz, double dryness, double bend, SoundRandom& random) {
   const Signal gust = smoothNoise(buffer.span, bend, random.Seed());
   buffer.Wide(0, 1, random.Seed(), [&](uint32_t ear) { return leaves(buffer.span, gust, hz, dryness, ear); });
 }

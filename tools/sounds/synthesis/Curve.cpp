@@ -1,6 +1,6 @@
 #include "synthesis/Curve.h"
 
-#include "synthesis/RandomSequence.h"
+#include "synthesis/SoundRandom.h"
 
 double Curve::operator()(double t) const {
   if (t <= m_points.front().at) return m_points.front().value;
@@ -21,7 +21,7 @@ double Curve::Slope(size_t k) const {
 }
 
 Signal smoothNoise(Span span, double seconds, uint32_t seed) {
-  RandomSequence random(seed);
+  SoundRandom random(seed);
   const int turns = std::max(3, int(std::lround(span.length / kRate / seconds)));
   std::vector<double> level(size_t(turns) + 1);
   for (int k = 0; k < turns; ++k) level[size_t(k)] = (k % 2 ? 0.5 : 0) + random.Between(0, 0.5);

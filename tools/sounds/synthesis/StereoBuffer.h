@@ -1,6 +1,6 @@
 #pragma once
 #include "synthesis/Filters.h"
-#include "synthesis/RandomSequence.h"
+#include "synthesis/SoundRandom.h"
 
 // A stereo buffer into which the layers of a sound are mixed. In a looping buffer, audio that extends past the end
 // wraps around to the beginning, so that the loop is seamless.
@@ -31,7 +31,7 @@ class StereoBuffer {
 
 // Calls `happen(time)` at random times over the whole length, on average `perSecond` times a second.
 template <class Happen>
-void scatter(const StereoBuffer& buffer, double perSecond, RandomSequence& random, Happen happen) {
+void scatter(const StereoBuffer& buffer, double perSecond, SoundRandom& random, Happen happen) {
   const int count = int(std::lround(buffer.Seconds() * perSecond));
   for (int k = 0; k < count; ++k) happen(random.Between(0, buffer.Seconds()));
 }

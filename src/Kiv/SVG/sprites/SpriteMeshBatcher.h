@@ -21,7 +21,7 @@ class SpriteMeshBatcher final : public TRWSpriteRenderer {
 
   // Draws the batches. Runs after the menus' late step.
   void OnLateStep() override;
-  int GetLateStepTurn() const override { return eLateTurnSprites; }
+  int GetLateStepOrder() const override { return eLateOrderSprites; }
 
   size_t GetSpriteCount() const { return size_t(m_free.next - m_CurrentBatchVerts.data()) / 4; }
   size_t GetCapacity() const { return m_CurrentBatchVerts.size() / 4; }

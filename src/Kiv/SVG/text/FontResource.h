@@ -49,14 +49,14 @@ class FontLayer {
   int GetFontSize() const { return m_fontSize; }  // the height of "/"
   float GetCharWidth(char16_t character, int fontIndex = 0) const;
   float GetCharHeight(char16_t character, int fontIndex = 0) const;
-  float GetSpaceWidth(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_SpaceW; }
+  float GetSpaceWidth(int fontIndex = 0) const { return m_sheet.GetMetrics(fontIndex).m_SpaceW; }
   // The width of the widest letter or digit, and of the widest digit.
-  float GetFixedWidth(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_FixedW; }
-  float GetNumberFixedWidth(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_NumberFixedW; }
-  float GetLineHeight(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_LineH; }
+  float GetFixedWidth(int fontIndex = 0) const { return m_sheet.GetMetrics(fontIndex).m_FixedW; }
+  float GetNumberFixedWidth(int fontIndex = 0) const { return m_sheet.GetMetrics(fontIndex).m_NumberFixedW; }
+  float GetLineHeight(int fontIndex = 0) const { return m_sheet.GetMetrics(fontIndex).m_LineH; }
   // How far glyphs extend to the left of the pen and above it; never positive.
-  float GetSideLine(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_SideLine; }
-  float GetBaseLine(int fontIndex = 0) const { return m_sheet.GetMeasures(fontIndex).m_BaseLine; }
+  float GetSideLine(int fontIndex = 0) const { return m_sheet.GetMetrics(fontIndex).m_SideLine; }
+  float GetBaseLine(int fontIndex = 0) const { return m_sheet.GetMetrics(fontIndex).m_BaseLine; }
 
  private:
   static constexpr int m_FontIndexPass1 = 0, m_FontIndexPass2 = -1;

@@ -30,12 +30,12 @@ const void* offset(size_t bytes) { return reinterpret_cast<const void*>(bytes); 
 
 void setAttribute(const Graphics::Attribute& attribute, size_t stride, size_t from, bool isPerInstance) {
   const GLuint at = GLuint(attribute.location);
-  const GLenum type = attribute.number == Graphics::eFloat    ? GL_FLOAT
-                      : attribute.number == Graphics::eSnorm8 ? GL_BYTE
-                                                              : GL_UNSIGNED_BYTE;
-  const bool isShare = attribute.number == Graphics::eUnorm8 || attribute.number == Graphics::eSnorm8;
+  const GLenum type = attribute.type == Graphics::eFloat    ? GL_FLOAT
+                      : attribute.type == Graphics::eSnorm8 ? GL_BYTE
+                                                            : GL_UNSIGNED_BYTE;
+  const bool isNormalised = attribute.type == Graphics::eUnorm8 || attribute.type == Graphics::eSnorm8;
   glEnableVertexAttribArray(at);
-  glVertexAttribPointer(at, attribute.count, type, isShare, GLsizei(stride), offset(from + attribute.offset));
+  glVertexAttribPointer(at, attribute.count, type, isNormalised, GLsizei(stride), offset(from + attribute.offset));
   glVertexAttribDivisor(at, isPerInstance);
 }
 
@@ -52,9 +52,9 @@ GLuint compile(GLenum kind, const std::string& name, const std::string& text) {
   const char* start = text.c_str();
   glShaderSource(shader, 1, &start, nullptr);
   glCompileShader(shader);
-  GLint isRight = 0;
-  glGetShaderiv(shader, GL_COMPILE_STATUS, &isRight);
-  if (isRight) return shader;
+  GLint succeeded = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &succeeded);
+  if (succeeded) return shader;
   char reason[2000] = "";
   glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
   logError("shader " + name + (kind == GL_VERTEX_SHADER ? " (vertex): " : " (fragment): ") + reason);
@@ -106,20 +106,20 @@ void GlesGraphics::BindForChange(Id texture) {
   glActiveTexture(GL_TEXTURE0 + kUnits);
 }
 
-Graphics::Id GlesGraphics::MakeTexture(const TextureDesc& form) {
+Graphics::Id GlesGraphics::MakeTexture(const TextureDesc& desc) {
   Id texture = 0;
   glGenTextures(1, &texture);
-  m_textures[texture] = form;
+  m_textures[texture] = desc;
   BindForChange(texture);
-  glTexStorage2D(GL_TEXTURE_2D, form.levels, formatOf(form.texels).stored, form.width, form.height);
+  glTexStorage2D(GL_TEXTURE_2D, desc.levels, formatOf(desc.texels).stored, desc.width, desc.height);
 
-  const GLint nearest = form.isSmooth ? GL_LINEAR : GL_NEAREST, edge = form.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, form.levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : nearest);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearest);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
-  if (form.texels == eDepth) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-  if (form.texels == eMask) {
+  const GLint filter = desc.isSmooth ? GL_LINEAR : GL_NEAREST, wrap = desc.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, desc.levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+  if (desc.texels == eDepth) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  if (desc.texels == eMask) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, GL_ONE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_ONE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_ONE);
@@ -194,9 +194,9 @@ Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::strin
     if (shader) glDetachShader(id, shader);  // lets the driver free the compiled shader
     glDeleteShader(shader);
   }
-  GLint isRight = 0;
-  glGetProgramiv(id, GL_LINK_STATUS, &isRight);
-  if (!isRight) {
+  GLint succeeded = 0;
+  glGetProgramiv(id, GL_LINK_STATUS, &succeeded);
+  if (!succeeded) {
     char reason[2000] = "";
     glGetProgramInfoLog(id, sizeof reason, nullptr, reason);
     if (first && second) logError("shader " + name + ": " + reason);
@@ -241,16 +241,17 @@ void GlesGraphics::SetFrameUniforms(const void* bytes, size_t size) {
 }
 
 void GlesGraphics::SetGlobalTexture(const std::string& name, Id texture) {
-  const auto known = std::find_if(m_shared.begin(), m_shared.end(), [&](auto& shared) { return shared.first == name; });
-  if (known == m_shared.end())
-    m_shared.emplace_back(name, texture);
+  const auto known = std::find_if(m_globalTextures.begin(), m_globalTextures.end(),
+                                  [&](auto& global) { return global.first == name; });
+  if (known == m_globalTextures.end())
+    m_globalTextures.emplace_back(name, texture);
   else
     known->second = texture;
 }
 
 // ---- targets ----
 
-Graphics::Id GlesGraphics::MakeTarget(const TargetDesc& form) {
+Graphics::Id GlesGraphics::MakeTarget(const TargetDesc& desc) {
   Id id = 0;
   glGenFramebuffers(1, &id);
   glBindFramebuffer(GL_FRAMEBUFFER, id);
@@ -259,22 +260,22 @@ Graphics::Id GlesGraphics::MakeTarget(const TargetDesc& form) {
     Id buffer = 0;
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    if (form.samples > 1)
-      glRenderbufferStorageMultisample(GL_RENDERBUFFER, form.samples, format, form.width, form.height);
+    if (desc.samples > 1)
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, desc.samples, format, desc.width, desc.height);
     else
-      glRenderbufferStorage(GL_RENDERBUFFER, format, form.width, form.height);
+      glRenderbufferStorage(GL_RENDERBUFFER, format, desc.width, desc.height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
     target.buffers.push_back(buffer);
   };
-  if (form.colour)
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, form.colour, 0);
-  else if (form.hasColour)
+  if (desc.colour)
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, desc.colour, 0);
+  else if (desc.hasColour)
     add(GL_COLOR_ATTACHMENT0, GL_RGBA8);
-  if (form.depth)
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, form.depth, 0);
-  else if (form.hasDepth)
+  if (desc.depth)
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, desc.depth, 0);
+  else if (desc.hasDepth)
     add(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8);
-  if (!form.colour && !form.hasColour) {
+  if (!desc.colour && !desc.hasColour) {
     const GLenum none = GL_NONE;
     glDrawBuffers(1, &none);
   }
@@ -335,7 +336,7 @@ void GlesGraphics::Apply(const State& state) {
       case eScreen:
         glBlendFunc(GL_ONE_MINUS_DST_COLOR, GL_ONE);
         break;
-      case eShine:
+      case ePremultiplied:
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         break;
     }
@@ -399,8 +400,8 @@ void GlesGraphics::BindTextures(const Program& program, std::span<const NamedTex
     Id texture = 0;
     for (const NamedTexture& named : textures)
       if (named.name == sampler.name) texture = named.texture;
-    for (size_t i = 0; !texture && i < m_shared.size(); i++)
-      if (m_shared[i].first == sampler.name) texture = m_shared[i].second;
+    for (size_t i = 0; !texture && i < m_globalTextures.size(); i++)
+      if (m_globalTextures[i].first == sampler.name) texture = m_globalTextures[i].second;
     Bind(int(unit), texture ? texture : sampler.isShadow ? m_noShadow : m_white);
   }
 }
@@ -448,8 +449,8 @@ void GlesGraphics::Free(Kind kind, Id id) {
     case eTexture:
       for (Id& bound : m_bound)
         if (bound == id) bound = 0;
-      for (auto& shared : m_shared)
-        if (shared.second == id) shared.second = 0;
+      for (auto& global : m_globalTextures)
+        if (global.second == id) global.second = 0;
       m_textures.erase(id);
       glDeleteTextures(1, &id);
       break;

@@ -15,7 +15,7 @@ class GlesGraphics : public Graphics {
   // The driver's own name, for the log.
   std::string GetName() const;
 
-  Id MakeTexture(const TextureDesc& form) override;
+  Id MakeTexture(const TextureDesc& desc) override;
   void FillTexture(Id texture, int level, const Area& area, const void* texels) override;
   void GenerateMipmaps(Id texture) override;
   Id MakeBuffer() override;
@@ -24,7 +24,7 @@ class GlesGraphics : public Graphics {
   Id MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment) override;
   void SetFrameUniforms(const void* bytes, size_t size) override;
   void SetGlobalTexture(const std::string& name, Id texture) override;
-  Id MakeTarget(const TargetDesc& form) override;
+  Id MakeTarget(const TargetDesc& desc) override;
   void SetTarget(Id target, const Area& area) override;
   using Graphics::Clear;
   void Clear(int what, const Colour& colour, const Area& scissor) override;
@@ -82,7 +82,7 @@ class GlesGraphics : public Graphics {
   std::unordered_map<Id, Program> m_programs;
   std::unordered_map<Id, VertexArray> m_vertexArrays;
   std::unordered_map<Id, Target> m_targets;
-  std::vector<std::pair<std::string, Id>> m_shared;
+  std::vector<std::pair<std::string, Id>> m_globalTextures;
 
   // Cached GL state.
   std::array<Id, kUnits + 1> m_bound{};

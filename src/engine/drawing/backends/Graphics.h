@@ -45,7 +45,7 @@ class Graphics {
   struct Area {
     int x = 0, y = 0, width = 0, height = 0;
   };
-  virtual Id MakeTexture(const TextureDesc& form) = 0;
+  virtual Id MakeTexture(const TextureDesc& desc) = 0;
   virtual void FillTexture(Id texture, int level, const Area& area, const void* texels) = 0;
   // Generates all mipmap levels from the base level.
   virtual void GenerateMipmaps(Id texture) = 0;
@@ -62,7 +62,7 @@ class Graphics {
   struct Attribute {
     int location;
     int count;
-    AttributeType number;
+    AttributeType type;
     size_t offset;
   };
   // The layout of a buffer of per-vertex or per-instance attributes.
@@ -89,7 +89,7 @@ class Graphics {
     bool hasColour = true, hasDepth = true;  // renderbuffers, where no texture is attached
     int samples = 1;
   };
-  virtual Id MakeTarget(const TargetDesc& form) = 0;
+  virtual Id MakeTarget(const TargetDesc& desc) = 0;
   // Binds a framebuffer and sets the viewport. 0 is the window.
   virtual void SetTarget(Id target, const Area& area) = 0;
   enum BufferBits : uint8_t { eColourBuffer = 1, eDepthBuffer = 2, eStencilBuffer = 4 };
@@ -103,7 +103,8 @@ class Graphics {
   virtual void ReadPixels(Id target, const Area& area, uint32_t* pixels) = 0;
 
   // ---- drawing ----
-  enum Blend : uint8_t { eOpaque, eMix, eAdd, eMultiply, eScreen, eShine };  // eShine: premultiplied alpha
+  // ePremultiplied is for colours that are already multiplied by their alpha.
+  enum Blend : uint8_t { eOpaque, eMix, eAdd, eMultiply, eScreen, ePremultiplied };
   struct State {
     Blend blend = eOpaque;
     bool testsDepth = true, writesDepth = true;

@@ -42,7 +42,7 @@ void readLine(const SourceLine& line, Atmosphere& mood) {
   } else if (line.word == "haze") {
     mood.haze = readThree(line, 0);
     mood.hazeStart = line.Number(3, "start"), mood.hazeRange = std::max(line.Number(4, "range"), 1.f);
-    mood.mostHaze = line.Number(5, "most");
+    mood.maxHaze = line.Number(5, "strength");
   } else if (line.word == "air") {
     readKeys(line, {{"wind", &mood.wind}, {"snow", &mood.snow}, {"wet", &mood.wet}, {"night", &mood.night}});
   } else if (line.word == "grading") {
@@ -97,7 +97,7 @@ Atmosphere Atmosphere::Mix(const Atmosphere& from, const Atmosphere& to, float s
   const auto mix = [&](auto Atmosphere::*field) { mixed.*field = lerp(from.*field, to.*field, share); };
   for (const auto light : {&Atmosphere::sun, &Atmosphere::sky, &Atmosphere::ground, &Atmosphere::haze}) mix(light);
   for (const auto number :
-       {&Atmosphere::hazeStart, &Atmosphere::hazeRange, &Atmosphere::mostHaze, &Atmosphere::wind, &Atmosphere::snow,
+       {&Atmosphere::hazeStart, &Atmosphere::hazeRange, &Atmosphere::maxHaze, &Atmosphere::wind, &Atmosphere::snow,
         &Atmosphere::wet, &Atmosphere::night, &Atmosphere::exposure, &Atmosphere::saturation, &Atmosphere::contrast,
         &Atmosphere::vignette, &Atmosphere::glow, &Atmosphere::waves, &Atmosphere::crests, &Atmosphere::glints})
     mix(number);

@@ -11,7 +11,7 @@ struct Atmosphere {
   // Linear colours; 1 is full intensity.
   Vector3 sun{1.28f, 1.12f, .86f}, sky{.40f, .48f, .68f}, ground{.60f, .48f, .32f};
   Vector3 haze{.50f, .70f, .82f};  // gamma space
-  float hazeStart = 44, hazeRange = 110, mostHaze = .42f;
+  float hazeStart = 44, hazeRange = 110, maxHaze = .42f;
   float wind = .15f, snow = 0, wet = 0, night = 0;
   float exposure = .92f, saturation = .98f, contrast = .22f, vignette = .55f, glow = .9f;
   Vector3 sea[4];  // from shallow to deep, gamma space

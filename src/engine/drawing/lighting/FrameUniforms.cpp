@@ -9,7 +9,7 @@
 #include "engine/drawing/backends/Graphics.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/drawing/lighting/Atmosphere.h"
-#include "engine/drawing/lighting/Lamp.h"
+#include "engine/drawing/lighting/Lights.h"
 #include "engine/ground/LandFile.h"
 
 namespace {
@@ -33,7 +33,7 @@ void FrameUniforms::SetAtmosphere(const Atmosphere& mood, const Palette& palette
   skyLight = Vector4(mood.sky, 0);
   groundLight = Vector4(mood.ground, 0);
   hazeColour = Vector4(linear(mood.haze), 0);
-  haze = {mood.hazeStart, 1 / mood.hazeRange, mood.mostHaze, kMinAmbient};
+  haze = {mood.hazeStart, 1 / mood.hazeRange, mood.maxHaze, kMinAmbient};
   air = {float(Clock::GetRealTime()), mood.snow, mood.wet, 0};
   tone = {mood.wind, mood.exposure, mood.saturation, mood.night};
   look = {float(mood.season), mood.contrast, mood.vignette, .75f * (sun.y + .12f) / 1.12f};

@@ -29,13 +29,14 @@ std::vector<LimbShadows::Limb> LimbShadows::FindLimbs(const ModelMesh& model) {
 }
 
 LimbShadows::LimbShadows() {
-  static constexpr Graphics::Attribute kEgg[] = {{0, 4, Graphics::eFloat, 0},
-                                                 {1, 3, Graphics::eFloat, 16},
-                                                 {2, 3, Graphics::eFloat, 28},
-                                                 {3, 3, Graphics::eFloat, 40}};
+  static constexpr Graphics::Attribute kEllipsoidAttributes[] = {{0, 4, Graphics::eFloat, 0},
+                                                                 {1, 3, Graphics::eFloat, 16},
+                                                                 {2, 3, Graphics::eFloat, 28},
+                                                                 {3, 3, Graphics::eFloat, 40}};
   Graphics& graphics = Graphics::Get();
   m_buffer = {Graphics::eBuffer, graphics.MakeBuffer()};
-  m_vertexArray = {Graphics::eVertexArray, graphics.MakeVertexArray({}, 0, {m_buffer.Get(), sizeof(Ellipsoid), kEgg})};
+  m_vertexArray = {Graphics::eVertexArray,
+                   graphics.MakeVertexArray({}, 0, {m_buffer.Get(), sizeof(Ellipsoid), kEllipsoidAttributes})};
 }
 
 void LimbShadows::Add(std::span<const Limb> limbs, const Matrix4& transform, std::span<const Matrix4> pose) {

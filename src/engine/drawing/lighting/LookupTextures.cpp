@@ -21,8 +21,7 @@ std::vector<uint8_t> makeNoise(int side) {
       const uint32_t cells = 4u << octave;
       const float strength = std::pow(.55f, float(octave));
       const auto at = [&](uint32_t x, uint32_t y) {
-        return float(scatterBits(x % cells * 7919u + y % cells * 104729u + octave * 31 + channel * 977) >> 8) /
-               16777216.f;
+        return float(hashBits(x % cells * 7919u + y % cells * 104729u + octave * 31 + channel * 977) >> 8) / 16777216.f;
       };
       for (int y = 0; y < side; y++)
         for (int x = 0; x < side; x++) {

@@ -5,22 +5,22 @@
 #include "engine/base/Palette.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/drawing/lighting/FrameUniforms.h"
-#include "engine/drawing/lighting/LampLighting.h"
 #include "engine/drawing/lighting/LookupTextures.h"
+#include "engine/drawing/lighting/PointLighting.h"
 #include "engine/drawing/lighting/StaticShadows.h"
 #include "engine/files/Resources.h"
 
 namespace {
 
 constexpr int kWorldLayer = 0;
-constexpr float kFocusDistance = 38;  // from the camera to the point around which lamps are selected
+constexpr float kFocusDistance = 38;  // from the camera to the point around which lights are selected
 
 // Everything that lives as long as one graphics backend.
 struct Lighting {
   ModelRenderPass models{WorldLight::GetPalette()};
   StaticShadows shadows;
   LookupTextures textures{WorldLight::GetPalette()};
-  LampLighting lamps;
+  PointLighting pointLights;
   FrameUniforms uniforms{};
   uint32_t staticVersion = 0;  // grows whenever static geometry looks different
 };
@@ -74,13 +74,13 @@ void WorldLight::BeginFrame() {
 void WorldLight::Aim(const Camera& camera, const Matrix4& viewProjection) {
   Lighting& state = lighting();
   state.uniforms.SetCamera(camera, viewProjection);
-  // Compositing cameras would select other lamps and force the light map to be baked twice a frame.
+  // Compositing cameras would select other lights and force the light map to be baked twice a frame.
   if (camera.SeesLayer(kWorldLayer)) {
     const Vector3 focus = camera.GetObject().GetPosition() + camera.GetObject().GetForward() * kFocusDistance;
-    state.lamps.SelectLamps(focus, GetAtmosphere().night, state.uniforms);
+    state.pointLights.SelectLights(focus, GetAtmosphere().night, state.uniforms);
   }
   state.uniforms.Upload();
-  if (state.lamps.UpdateLightMap()) state.staticVersion++;
+  if (state.pointLights.UpdateLightMap()) state.staticVersion++;
 }
 
 Frustum WorldLight::GetLastView() { return Frustum(lighting().uniforms.viewProjection); }

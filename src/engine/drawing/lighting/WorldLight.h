@@ -5,9 +5,9 @@
 
 class Camera;
 
-// The entry point to the world's lighting: sun, sky, haze, static shadows and lamps. It coordinates FrameUniforms,
-// StaticShadows, LampLighting and LookupTextures, whose results reach shaders as the uniform block "Frame" and as
-// global textures.
+// The entry point to the world's lighting: sun, sky, haze, static shadows and point lights. It coordinates
+// FrameUniforms, StaticShadows, PointLighting and LookupTextures, whose results reach shaders as the uniform block
+// "Frame" and as global textures.
 class WorldLight {
  public:
   static void SetAtmosphere(const Atmosphere& atmosphere);

@@ -35,7 +35,7 @@ Graphics::Blend readBlend(const SourceLine& line) {
   const std::string name = line.Get("blend", "opaque");
   const std::pair<const char*, Graphics::Blend> all[] = {
       {"opaque", Graphics::eOpaque},     {"mix", Graphics::eMix},       {"add", Graphics::eAdd},
-      {"multiply", Graphics::eMultiply}, {"screen", Graphics::eScreen}, {"shine", Graphics::eShine}};
+      {"multiply", Graphics::eMultiply}, {"screen", Graphics::eScreen}, {"shine", Graphics::ePremultiplied}};
   for (auto& [word, blend] : all)
     if (name == word) return blend;
   throw SourceError(line, "unknown blend " + name);
@@ -70,7 +70,7 @@ Graphics::Id Shader::GetProgram(bool inSnow) const {
   Graphics& graphics = Graphics::Get();
   const bool withSnow = inSnow && m_hasSnow;
   GpuResource& program = withSnow ? m_snowProgram : m_program;
-  if (program || m_isWrong || !graphics.IsDrawing()) return program.Get();
+  if (program || m_hasFailed || !graphics.IsDrawing()) return program.Get();
 
   std::string head =
       "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n";
@@ -79,7 +79,7 @@ Graphics::Id Shader::GetProgram(bool inSnow) const {
   head += m_defines;
   const std::string fragment = m_fragment.empty() ? "" : head + readText(m_fragment + ".frag.glsl");
   program = {Graphics::eProgram, graphics.MakeProgram(m_name, head + readText(m_vertex + ".vert.glsl"), fragment)};
-  m_isWrong = !program;
+  m_hasFailed = !program;
   return program.Get();
 }
 

@@ -24,7 +24,7 @@ class Shader {
   int m_queue = 2000, m_number = 0;
   bool m_hasSnow = false;
   mutable GpuResource m_program, m_snowProgram;
-  mutable bool m_isWrong = false;  // compilation failed; do not retry and log on every draw
+  mutable bool m_hasFailed = false;  // compilation failed; do not retry and log on every draw
 };
 
 // All shaders by the names that materials use, as Shaders/All.shaders lists them.

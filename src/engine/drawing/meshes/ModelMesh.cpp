@@ -76,10 +76,10 @@ std::string ModelMesh::Write() const {
   for (auto& bone : bones) {
     out.AddText(bone.name);
     out.Add(bone.parent);
-    out.Add(bone.place);
+    out.Add(bone.position);
   }
-  out.Add(uint32_t(marks.size()));
-  for (auto& [name, places] : marks) {
+  out.Add(uint32_t(anchors.size()));
+  for (auto& [name, places] : anchors) {
     out.AddText(name);
     out.AddList(places);
   }
@@ -96,8 +96,8 @@ std::string ModelMesh::Write() const {
 bool ModelMesh::Read(const std::string& bytes) {
   *this = {};
   ByteReader head(bytes);
-  const uint32_t mark = head.Read<uint32_t>(), size = head.Read<uint32_t>();
-  if (!head.IsGood() || mark != kMagic || size > kLargest || bytes.size() > kLargest) return false;
+  const uint32_t magic = head.Read<uint32_t>(), size = head.Read<uint32_t>();
+  if (!head.IsGood() || magic != kMagic || size > kLargest || bytes.size() > kLargest) return false;
   const std::string_view packed = std::string_view(bytes).substr(8);
   if (size > maxDecompressedSize(packed.size())) return false;
   std::string plain(size, '\0');
@@ -115,11 +115,11 @@ bool ModelMesh::Read(const std::string& bytes) {
     ModelBone& bone = mesh.bones.emplace_back();
     bone.name = in.ReadText();
     bone.parent = in.Read<int>();
-    bone.place = in.Read<Vector3>();
+    bone.position = in.Read<Vector3>();
   }
   for (uint32_t left = in.Read<uint32_t>(); left && in.IsGood(); left--) {
     const std::string name = in.ReadText();
-    mesh.marks[name] = in.ReadList<Vector3>();
+    mesh.anchors[name] = in.ReadList<Vector3>();
   }
   mesh.near = readDetail(in);
   mesh.far = readDetail(in);

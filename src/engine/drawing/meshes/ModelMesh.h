@@ -23,7 +23,7 @@ static_assert(sizeof(ModelVertex) == 24);
 struct ModelBone {
   std::string name;
   int parent = -1;
-  Vector3 place{0};  // model-space position in the rest pose
+  Vector3 position{0};  // model-space position in the rest pose
 };
 
 // An index range that is shown or hidden as a whole: the body, whose name is "", or a prop.
@@ -42,8 +42,8 @@ class ModelMesh {
   };
   Detail near, far;
   std::vector<ModelBone> bones;
-  std::map<std::string, std::vector<Vector3>> marks;  // named points, such as where smoke rises
-  Vector3 low{0}, high{0};                            // bounding box
+  std::map<std::string, std::vector<Vector3>> anchors;  // named points, such as where smoke rises
+  Vector3 low{0}, high{0};                              // bounding box
   float footprintX = 1, footprintZ = 1;
   bool castsShadow = true, twoSided = false;
   bool grounded = false;  // takes the colour of the ground below it

@@ -16,7 +16,7 @@ constexpr int kMaxLevels = 15;
 constexpr size_t kBandSize = 256 << 10;  // bytes; fits the CPU cache between decompression and upload
 
 struct Header {
-  uint32_t mark;
+  uint32_t magic;
   uint16_t width, height;
   uint8_t channels, levels;
   uint16_t unused;
@@ -24,16 +24,16 @@ struct Header {
 static_assert(sizeof(Header) == 12);
 
 bool isSensible(const Header& header) {
-  return header.mark == kMagic && header.width >= 1 && header.width <= kLargest && header.height >= 1 &&
+  return header.magic == kMagic && header.width >= 1 && header.width <= kLargest && header.height >= 1 &&
          header.height <= kLargest && (header.channels == 1 || header.channels == 4) && header.levels >= 1 &&
          header.levels <= kMaxLevels;
 }
 
 }  // namespace
 
-CompressedImage::CompressedImage(const PixelLayout& form) : m_form(form) {
-  for (int level = 0; level < form.levels; level++) {
-    const int height = form.LevelHeight(level), rows = int(kBandSize / form.RowSize(level));
+CompressedImage::CompressedImage(const PixelLayout& layout) : m_layout(layout) {
+  for (int level = 0; level < layout.levels; level++) {
+    const int height = layout.LevelHeight(level), rows = int(kBandSize / layout.RowSize(level));
     for (int row = 0; row < height; row += rows) m_bands.push_back({level, row, std::min(rows, height - row), 0, 0});
   }
   m_read.resize(m_bands.size());
@@ -92,5 +92,5 @@ const uint8_t* CompressedImage::PixelAt(int x, int y) const {
   const auto number = size_t(y / m_bands.front().rows);
   const Band& band = m_bands[number];
   if (m_read[number].empty()) m_read[number] = Unpack(band);
-  return &m_read[number][size_t(y - band.firstRow) * m_form.RowSize(0) + size_t(x * m_form.channels)];
+  return &m_read[number][size_t(y - band.firstRow) * m_layout.RowSize(0) + size_t(x * m_layout.channels)];
 }

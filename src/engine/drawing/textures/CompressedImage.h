@@ -6,8 +6,8 @@
 
 #include "engine/drawing/textures/PixelFile.h"
 
-// A PixelFile in its on-disk form. It is compressed in independent bands of rows, so an image of any size opens at once
-// and can be uploaded to the GPU without ever being decompressed as a whole.
+// A PixelFile in its on-disk layout. It is compressed in independent bands of rows, so an image of any size opens at
+// once and can be uploaded to the GPU without ever being decompressed as a whole.
 class CompressedImage {
  public:
   struct Band {
@@ -20,7 +20,7 @@ class CompressedImage {
   // Returns nothing for a truncated or foreign file. `path` is where the bytes came from, if they came from a file.
   static std::optional<CompressedImage> Open(std::string bytes, std::string path = {});
 
-  const PixelLayout& GetForm() const { return m_form; }
+  const PixelLayout& GetLayout() const { return m_layout; }
 
   // Ordered by mipmap level, then from the bottom row up.
   const std::vector<Band>& GetBands() const { return m_bands; }
@@ -34,11 +34,11 @@ class CompressedImage {
   void Unload() const;
 
  private:
-  explicit CompressedImage(const PixelLayout& form);  // lays out the bands, without their file offsets
-  size_t UnpackedSize(const Band& band) const { return size_t(band.rows) * m_form.RowSize(band.level); }
+  explicit CompressedImage(const PixelLayout& layout);  // lays out the bands, without their file offsets
+  size_t UnpackedSize(const Band& band) const { return size_t(band.rows) * m_layout.RowSize(band.level); }
   std::string_view GetBytes(const Band& band) const;
 
-  PixelLayout m_form;
+  PixelLayout m_layout;
   std::vector<Band> m_bands;
   std::string m_path;
   mutable std::string m_bytes;                       // of the whole file

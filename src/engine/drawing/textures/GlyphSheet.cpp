@@ -49,23 +49,23 @@ bool GlyphSheet::Read(const pugi::xml_node& root, const std::string& name) {
   *this = {};
   const pugi::xml_node header = root.child("Header");
   const int textures = std::min(xmlInt(header.child("Bitmap"), "Count", -1), kMaxTextures);
-  const int most = std::min(xmlInt(header.child("Stats"), "Entries", -1), kMaxGlyphs);
-  if (textures < 1 || most < 1) return false;
+  const int maxGlyphs = std::min(xmlInt(header.child("Stats"), "Entries", -1), kMaxGlyphs);
+  if (textures < 1 || maxGlyphs < 1) return false;
 
   const pugi::xml_node first = root.child("Font");
   m_BitmapIndexAdjust = first && (textures != 1 || xmlInt(first, "BitmapIndex") == 1);
-  for (const pugi::xml_node& font : root.children("Font")) AddFont(font, textures, most);
-  for (const pugi::xml_node& duplicates : root.children("Duplicates")) AddDuplicates(duplicates, most);
+  for (const pugi::xml_node& font : root.children("Font")) AddFont(font, textures, maxGlyphs);
+  for (const pugi::xml_node& duplicates : root.children("Duplicates")) AddDuplicates(duplicates, maxGlyphs);
 
   // Atlases may share a texture; by default it is named after the atlas.
   const char* file = header.child("Bitmap").attribute("File").value();
   const std::string texture = *file ? name.substr(0, name.rfind('/') + 1) + file : name;
   for (int i = 0; i < textures; i++) m_textures.push_back(loadTexture(texture, i + m_BitmapIndexAdjust ? i + 1 : 0));
-  for (int i = 0; i < kFontIndices; i++) m_measures[size_t(i)] = Measure(i);
+  for (int i = 0; i < kFontIndices; i++) m_metrics[size_t(i)] = ComputeMetrics(i);
   return true;
 }
 
-void GlyphSheet::AddFont(const pugi::xml_node& font, int textures, int most) {
+void GlyphSheet::AddFont(const pugi::xml_node& font, int textures, int maxGlyphs) {
   const int64_t texture = int64_t(xmlInt(font, "BitmapIndex")) - m_BitmapIndexAdjust;
   if (texture < 0 || texture >= textures) return;
   const float width = float(xmlInt(font, "BitmapWidth")), height = float(xmlInt(font, "BitmapHeight"));
@@ -80,11 +80,11 @@ void GlyphSheet::AddFont(const pugi::xml_node& font, int textures, int most) {
     glyph.m_BitmapIndex = int16_t(texture);
     if (width > 0) glyph.m_U = float(x) / width, glyph.m_DU = (float(w) + .5f) / width;
     if (height > 0) glyph.m_V = float(y) / height, glyph.m_DV = (float(h) + .5f) / height;
-    AddGlyph(glyph, xmlInt(node, "C", -1), most);
+    AddGlyph(glyph, xmlInt(node, "C", -1), maxGlyphs);
   }
 }
 
-void GlyphSheet::AddDuplicates(const pugi::xml_node& duplicates, int most) {
+void GlyphSheet::AddDuplicates(const pugi::xml_node& duplicates, int maxGlyphs) {
   const int fontIndex = xmlInt(duplicates, "FontIndex");
   for (const pugi::xml_node& node : duplicates.children("Char")) {
     const Glyph* source = FindExactly(char16_t(xmlInt(node, "From")), fontIndex);
@@ -93,13 +93,13 @@ void GlyphSheet::AddDuplicates(const pugi::xml_node& duplicates, int most) {
     glyph.m_OffsetX = int16_t(xmlInt(node, "OX", glyph.m_OffsetX));
     glyph.m_OffsetY = int16_t(xmlInt(node, "OY", glyph.m_OffsetY));
     const int64_t from = xmlInt(node, "C"), end = std::min(from + xmlInt(node, "Count", 1), kLastCharacter + 1);
-    for (int64_t character = from; character < end; character++) AddGlyph(glyph, character, most);
+    for (int64_t character = from; character < end; character++) AddGlyph(glyph, character, maxGlyphs);
   }
 }
 
 // If a character has two glyphs, the first wins.
-void GlyphSheet::AddGlyph(const Glyph& glyph, int64_t character, int most) {
-  if (character < 0 || character > kLastCharacter || int(m_glyphs.size()) >= most) return;
+void GlyphSheet::AddGlyph(const Glyph& glyph, int64_t character, int maxGlyphs) {
+  if (character < 0 || character > kLastCharacter || int(m_glyphs.size()) >= maxGlyphs) return;
   std::vector<uint16_t>& numbers = m_numbers[slotOf(glyph.m_FontIndex)];
   if (numbers.size() <= size_t(character)) numbers.resize(size_t(character) + 1);
   uint16_t& number = numbers[size_t(character)];
@@ -126,28 +126,28 @@ const GlyphSheet::Glyph* GlyphSheet::Find(char16_t character, int fontIndex) con
   return found ? found : FindInAny(u'%', fontIndex);
 }
 
-GlyphSheet::Measures GlyphSheet::Measure(int fontIndex) const {
-  Measures measures;
+GlyphSheet::Metrics GlyphSheet::ComputeMetrics(int fontIndex) const {
+  Metrics metrics;
   int common = 0;  // width, while all have the same
   bool isEven = true;
   for (char16_t c = u'0'; c <= u'z'; c++) {
     const bool isDigit = c <= u'9', isLetter = (c >= u'A' && c <= u'Z') || c >= u'a';
     const Glyph* glyph = isDigit || isLetter ? Find(c, fontIndex) : nullptr;
     if (!glyph) continue;
-    measures.m_FixedW = std::max(measures.m_FixedW, float(glyph->m_Width));
-    if (isDigit) measures.m_NumberFixedW = std::max(measures.m_NumberFixedW, float(glyph->m_Width));
-    measures.m_LineH = std::max(measures.m_LineH, float(glyph->m_Height));
-    measures.m_SideLine = std::min(measures.m_SideLine, float(glyph->m_OffsetX));
-    measures.m_BaseLine = std::min(measures.m_BaseLine, float(glyph->m_OffsetY));
+    metrics.m_FixedW = std::max(metrics.m_FixedW, float(glyph->m_Width));
+    if (isDigit) metrics.m_NumberFixedW = std::max(metrics.m_NumberFixedW, float(glyph->m_Width));
+    metrics.m_LineH = std::max(metrics.m_LineH, float(glyph->m_Height));
+    metrics.m_SideLine = std::min(metrics.m_SideLine, float(glyph->m_OffsetX));
+    metrics.m_BaseLine = std::min(metrics.m_BaseLine, float(glyph->m_OffsetY));
     if (common == 0) common = glyph->m_Width;
     isEven = isEven && glyph->m_Width == common;
   }
   // In a monospaced font the space is as wide as the glyphs.
-  measures.m_SpaceW = measures.m_FixedW / (isEven ? 1 : 3);
-  return measures;
+  metrics.m_SpaceW = metrics.m_FixedW / (isEven ? 1 : 3);
+  return metrics;
 }
 
-const GlyphSheet::Measures& GlyphSheet::GetMeasures(int fontIndex) const {
-  static const Measures none;
-  return fontIndex >= 0 && fontIndex < kFontIndices ? m_measures[size_t(fontIndex)] : none;
+const GlyphSheet::Metrics& GlyphSheet::GetMetrics(int fontIndex) const {
+  static const Metrics none;
+  return fontIndex >= 0 && fontIndex < kFontIndices ? m_metrics[size_t(fontIndex)] : none;
 }

@@ -9,7 +9,7 @@
 class Texture;
 
 // The glyph atlas of one font layer: each glyph's texture rectangle and metrics. Metrics are in font units; the line
-// height is GetMeasures().m_LineH.
+// height is GetMetrics().m_LineH.
 class GlyphSheet {
  public:
   struct Glyph {
@@ -33,30 +33,30 @@ class GlyphSheet {
   const Glyph* Find(char16_t character, int fontIndex = 0) const;
   const std::vector<Glyph>& GetGlyphs() const { return m_glyphs; }
 
-  struct Measures {
+  struct Metrics {
     float m_SpaceW = 0;
     float m_FixedW = 0, m_NumberFixedW = 0;  // of the widest letter or digit, and of the widest digit
     float m_LineH = 0;
     float m_SideLine = 0, m_BaseLine = 0;  // the lowest offsets, 0 at most
   };
   static constexpr int kFontIndices = 5;
-  const Measures& GetMeasures(int fontIndex = 0) const;  // zeros for an index that no sheet has
+  const Metrics& GetMetrics(int fontIndex = 0) const;  // zeros for an index that no sheet has
 
   size_t GetTextureCount() const { return m_textures.size(); }
   const std::shared_ptr<Texture>& GetTexture(size_t index) const { return m_textures[index]; }  // null if it is missing
 
  private:
-  void AddGlyph(const Glyph& glyph, int64_t character, int most);
-  void AddFont(const pugi::xml_node& font, int textures, int most);
-  void AddDuplicates(const pugi::xml_node& duplicates, int most);
+  void AddGlyph(const Glyph& glyph, int64_t character, int maxGlyphs);
+  void AddFont(const pugi::xml_node& font, int textures, int maxGlyphs);
+  void AddDuplicates(const pugi::xml_node& duplicates, int maxGlyphs);
   const Glyph* FindExactly(char16_t character, int fontIndex) const;
   const Glyph* FindInAny(char16_t character, int fontIndex) const;
-  Measures Measure(int fontIndex) const;
+  Metrics ComputeMetrics(int fontIndex) const;
 
   static constexpr size_t kSlots = 16;  // of font indices
   std::vector<Glyph> m_glyphs;
   std::array<std::vector<uint16_t>, kSlots> m_numbers;  // by character: 1-based glyph index
-  std::array<Measures, kFontIndices> m_measures;
+  std::array<Metrics, kFontIndices> m_metrics;
   std::vector<std::shared_ptr<Texture>> m_textures;
   int m_BitmapIndexAdjust = 0;  // some atlases number their textures from 1
 };

@@ -20,7 +20,7 @@ bool PixelFile::Read(std::string_view bytes) {
   *this = {};
   const auto packed = CompressedImage::Open(std::string(bytes));
   if (!packed) return false;
-  *this = {packed->GetForm(), {}};
+  *this = {packed->GetLayout(), {}};
   for (const CompressedImage::Band& band : packed->GetBands()) {
     const std::vector<uint8_t> rows = packed->Unpack(band);
     pixels.insert(pixels.end(), rows.begin(), rows.end());

@@ -18,10 +18,10 @@ std::shared_ptr<RenderTarget> RenderTarget::Create(int width, int height, bool d
 void RenderTarget::Make() const {
   Graphics& graphics = Graphics::Get();
   if (m_target || !graphics.IsDrawing()) return;
-  const Graphics::Id picture = graphics.MakeTexture({.width = m_width, .height = m_height});
-  m_texture->m_gpuTexture = {Graphics::eTexture, picture};
+  const Graphics::Id colour = graphics.MakeTexture({.width = m_width, .height = m_height});
+  m_texture->m_gpuTexture = {Graphics::eTexture, colour};
   m_texture->m_isStale = false;
-  const Graphics::TargetDesc plain{.width = m_width, .height = m_height, .colour = picture, .hasDepth = m_depth};
+  const Graphics::TargetDesc plain{.width = m_width, .height = m_height, .colour = colour, .hasDepth = m_depth};
   if (m_samples == 1) {
     m_target = {Graphics::eTarget, graphics.MakeTarget(plain)};
     return;
@@ -29,7 +29,7 @@ void RenderTarget::Make() const {
   m_target = {Graphics::eTarget,
               graphics.MakeTarget({.width = m_width, .height = m_height, .hasDepth = m_depth, .samples = m_samples})};
   m_resolved = {Graphics::eTarget,
-                graphics.MakeTarget({.width = m_width, .height = m_height, .colour = picture, .hasDepth = false})};
+                graphics.MakeTarget({.width = m_width, .height = m_height, .colour = colour, .hasDepth = false})};
 }
 
 Graphics::Id RenderTarget::GetDrawFramebuffer() const {

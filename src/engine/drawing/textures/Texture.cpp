@@ -49,8 +49,8 @@ std::shared_ptr<Texture> Texture::Decode(std::string name, std::string bytes, st
   std::optional<CompressedImage> packed = repackPng(bytes);
   if (!packed) packed = CompressedImage::Open(std::move(bytes), std::move(path));
   if (!packed) return nullptr;
-  std::shared_ptr<Texture> texture(new Texture(std::move(name), packed->GetForm().width, packed->GetForm().height));
-  texture->m_packed = std::move(packed);
+  std::shared_ptr<Texture> texture(new Texture(std::move(name), packed->GetLayout().width, packed->GetLayout().height));
+  texture->m_compressed = std::move(packed);
   return texture;
 }
 
@@ -58,21 +58,21 @@ std::shared_ptr<Texture> Texture::Decode(std::string name, std::string bytes, st
 
 Texture::Pixel Texture::PixelAt(int x, int y) const {
   if (!m_pixels.empty()) return m_pixels[size_t(y) * size_t(m_width) + size_t(x)];
-  if (!m_packed) return 0;
-  const uint8_t* bytes = m_packed->PixelAt(x, y);
-  if (m_packed->GetForm().channels == 1) return 0xffffff | Pixel(*bytes) << 24;
+  if (!m_compressed) return 0;
+  const uint8_t* bytes = m_compressed->PixelAt(x, y);
+  if (m_compressed->GetLayout().channels == 1) return 0xffffff | Pixel(*bytes) << 24;
   Pixel pixel;
   std::memcpy(&pixel, bytes, sizeof pixel);
   return pixel;
 }
 
 std::vector<Texture::Pixel>& Texture::Pixels() {
-  if (!m_packed) return m_pixels;
+  if (!m_compressed) return m_pixels;
   std::vector<Pixel> pixels;
   pixels.reserve(size_t(m_width) * size_t(m_height));
   for (int y = 0; y < m_height; y++)
     for (int x = 0; x < m_width; x++) pixels.push_back(PixelAt(x, y));
-  m_packed.reset();
+  m_compressed.reset();
   m_gpuTexture = {};  // the GPU texture still has the file's format
   return m_pixels = std::move(pixels);
 }
@@ -107,24 +107,24 @@ void Texture::SetWrap(Wrap wrap) {
   m_gpuTexture = {};
 }
 
-Graphics::Id Texture::GetGpuId(Shown shown) const {
-  const int firstLevel = shown == eHalfSize && m_packed && m_packed->GetForm().levels > 1;
+Graphics::Id Texture::GetGpuId(Resolution resolution) const {
+  const int firstLevel = resolution == eHalfSize && m_compressed && m_compressed->GetLayout().levels > 1;
   if (firstLevel < m_firstLevel) m_gpuTexture = {};
   if (!m_gpuTexture) m_firstLevel = firstLevel;
   if ((!m_gpuTexture || m_isStale) && HasPixels() && Graphics::Get().IsDrawing()) {
-    m_packed ? UploadFile() : UploadPixels();
+    m_compressed ? UploadFile() : UploadPixels();
     m_isStale = false;
   }
   return m_gpuTexture.Get();
 }
 
-void Texture::Allocate(const PixelLayout& form) const {
+void Texture::Allocate(const PixelLayout& layout) const {
   if (m_gpuTexture) return;
   m_gpuTexture = {Graphics::eTexture,
-                  Graphics::Get().MakeTexture({.width = form.LevelWidth(m_firstLevel),
-                                               .height = form.LevelHeight(m_firstLevel),
-                                               .texels = form.channels == 1 ? Graphics::eMask : Graphics::eColour,
-                                               .levels = form.levels - m_firstLevel,
+                  Graphics::Get().MakeTexture({.width = layout.LevelWidth(m_firstLevel),
+                                               .height = layout.LevelHeight(m_firstLevel),
+                                               .texels = layout.channels == 1 ? Graphics::eMask : Graphics::eColour,
+                                               .levels = layout.levels - m_firstLevel,
                                                .repeats = m_wrap == eRepeat})};
 }
 
@@ -137,12 +137,12 @@ void Texture::UploadPixels() const {
 }
 
 void Texture::UploadFile() const {
-  const PixelLayout& form = m_packed->GetForm();
-  Allocate(form);
-  for (const CompressedImage::Band& band : m_packed->GetBands())
+  const PixelLayout& layout = m_compressed->GetLayout();
+  Allocate(layout);
+  for (const CompressedImage::Band& band : m_compressed->GetBands())
     if (band.level >= m_firstLevel)
       Graphics::Get().FillTexture(m_gpuTexture.Get(), band.level - m_firstLevel,
-                                  {0, band.firstRow, form.LevelWidth(band.level), band.rows},
-                                  m_packed->Unpack(band).data());
-  m_packed->Unload();
+                                  {0, band.firstRow, layout.LevelWidth(band.level), band.rows},
+                                  m_compressed->Unpack(band).data());
+  m_compressed->Unload();
 }

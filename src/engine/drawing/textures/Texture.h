@@ -28,7 +28,7 @@ class Texture {
 
   // Access to the CPU copy. Apply uploads changes. Reads outside the texture clamp to the edge. A texture from a file
   // is decompressed on demand.
-  bool HasPixels() const { return !m_pixels.empty() || m_packed; }
+  bool HasPixels() const { return !m_pixels.empty() || m_compressed; }
   void SetPixel(int x, int y, const Colour& colour);
   Colour GetPixel(int x, int y) const;
   Colour Sample(float u, float v) const;  // bilinear
@@ -42,14 +42,14 @@ class Texture {
 
   // For the renderer: uploads on first use, and returns 0 with the null backend. A caller that draws the texture at
   // half size or less passes eHalfSize, which skips the base level and saves three quarters of the memory.
-  enum Shown : uint8_t { eFullSize, eHalfSize };
-  Graphics::Id GetGpuId(Shown shown = eFullSize) const;
+  enum Resolution : uint8_t { eFullSize, eHalfSize };
+  Graphics::Id GetGpuId(Resolution resolution = eFullSize) const;
 
  private:
   friend class RenderTarget;
   Texture(std::string name, int width, int height);
   Pixel PixelAt(int x, int y) const;
-  void Allocate(const PixelLayout& form) const;
+  void Allocate(const PixelLayout& layout) const;
   void UploadPixels() const;
   void UploadFile() const;
 
@@ -59,7 +59,7 @@ class Texture {
   bool m_dropsPixels = false, m_hasMipmaps = false;
   // The source data: pixels set by the program, or else the compressed file.
   mutable std::vector<Pixel> m_pixels;
-  std::optional<CompressedImage> m_packed;
+  std::optional<CompressedImage> m_compressed;
 
   mutable GpuResource m_gpuTexture;
   mutable bool m_isStale = true;

@@ -12,7 +12,7 @@ ModelMesh makeMesh() {
   mesh.near.parts = {{"", 0, 3}, {"AxeBone", 3, 3}};
   mesh.far.parts = {{"", 0, 0}};
   mesh.bones = {{"root"}, {"AxeBone", 0, {1, 2, 3}}};
-  mesh.marks["visit"] = {{0, 0, -2}, {1, 0, -2}};
+  mesh.anchors["visit"] = {{0, 0, -2}, {1, 0, -2}};
   mesh.high = {2, 4, 0};
   mesh.footprintX = 3;
   mesh.castsShadow = false;
@@ -27,8 +27,8 @@ TEST(ModelMeshTest, ReadsWhatItHasWritten) {
   EXPECT_EQ(mesh.Write(), file);
   EXPECT_EQ(mesh.near.parts[1].name, "AxeBone");
   EXPECT_EQ(mesh.near.vertices[2].position[1], 4);
-  EXPECT_EQ(mesh.bones[1].place, Vector3(1, 2, 3));
-  EXPECT_EQ(mesh.marks["visit"].size(), 2u);
+  EXPECT_EQ(mesh.bones[1].position, Vector3(1, 2, 3));
+  EXPECT_EQ(mesh.anchors["visit"].size(), 2u);
   EXPECT_TRUE(mesh.grounded && !mesh.castsShadow && !mesh.twoSided);
 }
 

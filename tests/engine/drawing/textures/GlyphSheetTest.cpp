@@ -30,17 +30,17 @@ TEST(GlyphSheet, ReadsGlyphRectanglesAndMetrics) {
   ASSERT_TRUE(a);
   EXPECT_EQ(Vector4(a->m_U, a->m_V, a->m_DU, a->m_DV), Vector4(.0390625f, .15625f, .119140625f, .31640625f));
   EXPECT_EQ(a->m_SizeX, 30);
-  const GlyphSheet::Measures& measures = sheet.GetMeasures();
-  EXPECT_FLOAT_EQ(measures.m_SpaceW, 20.f / 3);
-  EXPECT_EQ(measures.m_NumberFixedW, 16);
-  EXPECT_EQ(measures.m_SideLine, -2);
-  EXPECT_EQ(measures.m_BaseLine, 0);
-  EXPECT_EQ(sheet.GetMeasures(7).m_LineH, 0);
+  const GlyphSheet::Metrics& metrics = sheet.GetMetrics();
+  EXPECT_FLOAT_EQ(metrics.m_SpaceW, 20.f / 3);
+  EXPECT_EQ(metrics.m_NumberFixedW, 16);
+  EXPECT_EQ(metrics.m_SideLine, -2);
+  EXPECT_EQ(metrics.m_BaseLine, 0);
+  EXPECT_EQ(sheet.GetMetrics(7).m_LineH, 0);
   EXPECT_EQ(sheet.Find('x'), nullptr);
 }
 
 TEST(GlyphSheet, MonospacedFontsHaveAFullWidthSpace) {
-  EXPECT_EQ(read(header(1, 9) + "<Font>" + glyph('a', 20) + glyph('3', 20) + "</Font></Layer>").GetMeasures().m_SpaceW,
+  EXPECT_EQ(read(header(1, 9) + "<Font>" + glyph('a', 20) + glyph('3', 20) + "</Font></Layer>").GetMetrics().m_SpaceW,
             20);
 }
 

@@ -1,21 +1,14 @@
 #pragma once
 #include <cstdint>
 
-// Deterministic random numbers: the same seed gives the same sound on every platform.
+#include "engine/base/Noise.h"
 
-inline uint32_t scramble(uint32_t x) {
-  x ^= x >> 16;
-  x *= 0x7feb352du;
-  x ^= x >> 15;
-  x *= 0x846ca68bu;
-  return x ^ (x >> 16);
-}
-
-class RandomSequence {
+// Random numbers in double precision for sound synthesis. The same seed gives the same sound on every platform.
+class SoundRandom {
  public:
-  explicit RandomSequence(uint32_t seed) : m_state(scramble(seed + kStep)) {}
+  explicit SoundRandom(uint32_t seed) : m_state(hashBits(seed + kStep)) {}
 
-  double Unit() { return scramble(m_state += kStep) / 4294967296.0; }
+  double Unit() { return hashBits(m_state += kStep) / 4294967296.0; }
   double Between(double low, double high) { return low + (high - low) * Unit(); }
   // A value near `middle`, which deviates from it by at most the fraction `part`.
   double Vary(double middle, double part) {
@@ -23,7 +16,7 @@ class RandomSequence {
     return middle * (1 + part * (up - Unit()));
   }
   int Below(int count) { return int(Unit() * count); }
-  uint32_t Seed() { return scramble(m_state += kStep); }
+  uint32_t Seed() { return hashBits(m_state += kStep); }
 
  private:
   static constexpr uint32_t kStep = 0x9e3779b9u;
@@ -33,8 +26,8 @@ class RandomSequence {
 // White noise as a function of the sample index, so that it repeats exactly in a loop.
 class WhiteNoise {
  public:
-  explicit WhiteNoise(uint32_t seed) : m_seed(scramble(seed)) {}
-  double operator()(int i) const { return scramble(uint32_t(i) ^ m_seed) / 2147483648.0 - 1; }
+  explicit WhiteNoise(uint32_t seed) : m_seed(hashBits(seed)) {}
+  double operator()(int i) const { return hashBits(uint32_t(i) ^ m_seed) / 2147483648.0 - 1; }
 
  private:
   uint32_t m_seed;

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/objects/ComponentTypes.h"
 
-// A point light, such as a fire, torch or lantern. LampLighting decides which lamps are lit.
-class Lamp : public Component {
+// A point light, such as a fire, torch or lantern. PointLighting selects the lights that are on.
+class PointLight : public Component {
  public:
-  static void Describe(ComponentFields<Lamp>& fields);
+  static void Describe(ComponentFields<PointLight>& fields);
   void OnCreate() override;
   void OnDestroy() override;
 

@@ -1,23 +1,23 @@
-#include "engine/objects/SceneArrival.h"
+#include "engine/objects/SceneLoader.h"
 
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
 
-constexpr uint64_t kBytesACall = 128 << 10;
+constexpr uint64_t kBytesPerCall = 128 << 10;
 
-SceneArrival::SceneArrival(std::string name) : m_name(std::move(name)) {}
+SceneLoader::SceneLoader(std::string name) : m_name(std::move(name)) {}
 
-SceneArrival::~SceneArrival() {
-  if (m_nursery) m_nursery->Destroy();
+SceneLoader::~SceneLoader() {
+  if (m_loadingRoot) m_loadingRoot->Destroy();
 }
 
-void SceneArrival::Continue(size_t objects) {
+void SceneLoader::Continue(size_t objects) {
   if (!m_wasRead) {
     m_wasRead = true;
     Read();
     return;
   }
-  const uint64_t enough = Resources::GetBytesRead() + kBytesACall;
+  const uint64_t enough = Resources::GetBytesRead() + kBytesPerCall;
   for (; objects && !m_jobs.empty() && Resources::GetBytesRead() < enough; objects--) {
     const Job job = m_jobs.back();
     m_jobs.pop_back();
@@ -30,7 +30,7 @@ void SceneArrival::Continue(size_t objects) {
   if (m_jobs.empty()) Finish();
 }
 
-void SceneArrival::Read() {
+void SceneLoader::Read() {
   try {
     if (const auto text = Resources::LoadText("Scenes/" + m_name + ".objects"))
       m_source = ObjectTemplate::ReadScene(*text, m_name);
@@ -41,17 +41,17 @@ void SceneArrival::Read() {
     m_handle->failed = m_handle->done = true;
     return;
   }
-  m_nursery = &Scenes::CreateObject("Arriving");
-  m_nursery->SetActive(false);
-  Scenes::Hide(*m_nursery);
-  for (size_t i = m_source.size(); i-- > 0;) m_jobs.push_back({&m_source[i], m_nursery.Get()});
+  m_loadingRoot = &Scenes::CreateObject("Loading");
+  m_loadingRoot->SetActive(false);
+  Scenes::Hide(*m_loadingRoot);
+  for (size_t i = m_source.size(); i-- > 0;) m_jobs.push_back({&m_source[i], m_loadingRoot.Get()});
 }
 
-void SceneArrival::Finish() {
-  const std::vector<SceneObject*> roots = m_nursery->GetChildren();
+void SceneLoader::Finish() {
+  const std::vector<SceneObject*> roots = m_loadingRoot->GetChildren();
   for (SceneObject* root : roots) root->SetParent(nullptr, false);
-  m_nursery->Destroy();
-  ObjectTemplate::Announce(m_components);
+  m_loadingRoot->Destroy();
+  ObjectTemplate::CallOnCreate(m_components);
   m_handle->root = roots.front();
   m_handle->progress = 1;
   m_handle->done = true;

@@ -4,10 +4,10 @@
 
 // A scene that is being loaded. Its objects are created under an inactive, unlisted root. When all exist, they move
 // into the world together and their components are notified.
-class SceneArrival {
+class SceneLoader {
  public:
-  explicit SceneArrival(std::string name);
-  ~SceneArrival();
+  explicit SceneLoader(std::string name);
+  ~SceneLoader();
 
   // The first call parses the scene file. Each later call creates up to `objects` objects, or fewer if they load large
   // files.
@@ -29,6 +29,6 @@ class SceneArrival {
   std::vector<ObjectTemplate> m_source;
   std::vector<Job> m_jobs;
   size_t m_made = 0;
-  Ref<SceneObject> m_nursery;
+  Ref<SceneObject> m_loadingRoot;
   std::vector<ObjectTemplate::NewComponent> m_components;
 };
