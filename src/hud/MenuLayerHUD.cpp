@@ -267,6 +267,13 @@ bool MenuLayerHUD::IsTouchOnControl() {
          m_AlertBanner.IsTouched(FirstTouch(*this));
 }
 
+std::vector<SVGEntity::Bounds> MenuLayerHUD::GetCoveredAreas() const {
+  std::vector<SVGEntity::Bounds> areas = MenuLayerHUDBase::GetCoveredAreas();
+  for (SVGEntity* counter : {m_XP_Null, m_People_Null, m_Coins_Null, m_Premium_Null})
+    if (counter->IsShown()) areas.push_back(counter->GetBounds());
+  return areas;
+}
+
 bool MenuLayerHUD::IsTouchCovered() {
   return MenuLayerHUDBase::IsTouchCovered() || MenuLayerSlideOutMenu::IsTouchOnOpenPanel() ||
          (MenuLayerHUDBuildMenu::IsOpen() && MenuLayerHUDBuildMenu::GetInstance()->IsTouchOnControl());

@@ -56,6 +56,15 @@ bool MenuLayerHUDBase::IsTouchOnControl() {
   return IsActive() && std::ranges::any_of(m_MenuOptions, [&](auto& option) { return option->TakesTouchAt(position); });
 }
 
+std::vector<SVGEntity::Bounds> MenuLayerHUDBase::GetCoveredAreas() const {
+  std::vector<SVGEntity::Bounds> areas;
+  if (!IsActive()) return areas;
+  for (const auto& option : m_MenuOptions)
+    if (option->IsActive() && option->CanBeFocused() && option->GetEntity() && option->GetEntity()->IsShown())
+      if (const auto bounds = option->GetBounds()) areas.push_back(*bounds);
+  return areas;
+}
+
 bool MenuLayerHUDBase::IsTouchCovered() { return QuestManager::Instance().IsNonInteractiveMode(); }
 
 // ---- fades ----

@@ -22,6 +22,7 @@ class MenuLayerHUDBase : public MenuLayer {
 
   // Whether the finger is on one of this layer's controls, which shield the layers below from it.
   virtual bool IsTouchOnControl();
+  virtual std::vector<SVGEntity::Bounds> GetCoveredAreas() const;  // where it hides the island, in scene units
 
   static void PlayTouchAudio();  // the press and release sounds of a card
   // Grows from 0 to 1.3 and settles at 1 as `ratio` goes from 0 to 1.

@@ -1,8 +1,7 @@
 #include "hud/overlay/BubbleSpacing.h"
 
 #include <algorithm>
-
-#include "Kiv/SVG/scene/SVGEntity.h"
+#include <cmath>
 
 void Bubble::Measure(SVGEntity& root, SVGEntity& body) {
   const SVGEntity::Bounds bounds = body.GetBounds();
@@ -23,14 +22,20 @@ void BubbleSpacing::Add(Bubble& bubble, Rank rank) {
       {&bubble, rank, Vector2(bubble.m_Root->GetPosition()) + bubble.m_Centre * scale, bubble.m_Radius * scale});
 }
 
+void BubbleSpacing::Avoid(const std::vector<SVGEntity::Bounds>& areas) {
+  m_CoveredAreas.insert(m_CoveredAreas.end(), areas.begin(), areas.end());
+}
+
 void BubbleSpacing::Separate(float delta) {
   constexpr float kReturnPerSecond = 1, kPushPerSecond = 10;  // fractions of the distance
   // In scene units. A bubble stays close to its building, and returns to its anchor when hardly anything is left.
   constexpr float kMaxOffset = 200, kMinOffset = .1f;
+  const float fraction = std::min(1.f, kPushPerSecond * delta);
   for (const Entry& entry : m_Entries) entry.bubble->m_Offset *= std::max(0.f, 1 - kReturnPerSecond * delta);
   for (size_t i = 0; i < m_Entries.size(); i++)
-    for (size_t j = i + 1; j < m_Entries.size(); j++)
-      PushApart(m_Entries[i], m_Entries[j], std::min(1.f, kPushPerSecond * delta));
+    for (size_t j = i + 1; j < m_Entries.size(); j++) PushApart(m_Entries[i], m_Entries[j], fraction);
+  for (const Entry& entry : m_Entries)
+    for (const SVGEntity::Bounds& area : m_CoveredAreas) PushOff(area, entry, fraction);
 
   for (const Entry& entry : m_Entries) {
     Bubble& bubble = *entry.bubble;
@@ -42,6 +47,7 @@ void BubbleSpacing::Separate(float delta) {
       bubble.m_Root->SetPosition(bubble.m_Root->GetPosition() + Vector4(bubble.m_Offset, 0, 0));
   }
   m_Entries.clear();
+  m_CoveredAreas.clear();
 }
 
 void BubbleSpacing::PushApart(const Entry& a, const Entry& b, float fraction) {
@@ -52,4 +58,15 @@ void BubbleSpacing::PushApart(const Entry& a, const Entry& b, float fraction) {
   const float shareOfA = a.rank == b.rank ? .5f : a.rank < b.rank ? 1.f : 0.f;
   a.bubble->m_Offset -= push * shareOfA;
   b.bubble->m_Offset += push * (1 - shareOfA);
+}
+
+// The HUD lies near the edges of the screen, so the bubble moves towards the centre, which is the scene's origin. It
+// goes sideways or up and down, whichever is shorter.
+void BubbleSpacing::PushOff(const SVGEntity::Bounds& area, const Entry& entry, float fraction) {
+  const Vector2 position = entry.anchor + entry.bubble->m_Offset;
+  if (glm::distance(position, glm::clamp(position, area.tl, area.br)) >= entry.radius) return;
+  const Vector2 middle = (area.tl + area.br) / 2.f;
+  const Vector2 push((middle.x < 0 ? area.br.x + entry.radius : area.tl.x - entry.radius) - position.x,
+                     (middle.y < 0 ? area.br.y + entry.radius : area.tl.y - entry.radius) - position.y);
+  entry.bubble->m_Offset += fraction * (std::abs(push.x) < std::abs(push.y) ? Vector2(push.x, 0) : Vector2(0, push.y));
 }

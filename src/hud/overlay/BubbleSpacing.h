@@ -1,9 +1,8 @@
 #pragma once
 #include <vector>
 
+#include "Kiv/SVG/scene/SVGEntity.h"
 #include "engine/base/Maths.h"
-
-class SVGEntity;
 
 // The round part of an indicator, which should stay readable and easy to tap.
 struct Bubble {
@@ -16,14 +15,15 @@ struct Bubble {
   Vector2 m_Offset{0};  // how far the root is moved away from its anchor
 };
 
-// Moves overlapping bubbles apart. Collect all visible bubbles of a frame with Add, after their roots were placed at
-// their anchors, and then call Separate.
+// Moves overlapping bubbles apart, and out from under the HUD. Collect all visible bubbles of a frame with Add, after
+// their roots were placed at their anchors, and then call Separate.
 class BubbleSpacing {
  public:
   // Of two overlapping bubbles, the one with the lower rank moves. With equal ranks, both move.
   enum Rank { eChatter, eCarriedLoad, eCollectable, eQuestBadge };
 
   void Add(Bubble& bubble, Rank rank);
+  void Avoid(const std::vector<SVGEntity::Bounds>& areas);
   void Separate(float delta);
 
  private:
@@ -35,6 +35,8 @@ class BubbleSpacing {
   };
 
   static void PushApart(const Entry& a, const Entry& b, float fraction);
+  static void PushOff(const SVGEntity::Bounds& area, const Entry& entry, float fraction);
 
   std::vector<Entry> m_Entries;
+  std::vector<SVGEntity::Bounds> m_CoveredAreas;
 };

@@ -344,6 +344,8 @@ void Overlay::LateProcess() {
   if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
   for (HarvestItem* item : m_HarvestItems.InUse())
     m_BubbleSpacing.Add(item->m_Bubble, item->m_IsCarried ? BubbleSpacing::eCarriedLoad : BubbleSpacing::eCollectable);
+  if (const MenuLayerHUD* hud = findLayer<MenuLayerHUD>()) m_BubbleSpacing.Avoid(hud->GetCoveredAreas());
+  if (const auto* buildMenu = MenuLayerHUDBuildMenu::GetInstance()) m_BubbleSpacing.Avoid(buildMenu->GetCoveredAreas());
   m_BubbleSpacing.Separate(g_PollRate);
   UpdateFlights(view);
 }

@@ -192,6 +192,15 @@ TEST_F(WorldOverlay, ABubbleTakesNoTapUnderTheLetterboxOrUnderAButton) {
   Tap(bubblePosition);
   EXPECT_TRUE(WaitForPage(Page::CoinStore));
   EXPECT_EQ(store->GetLevel(), 1);
+
+  // The bubble does not stay there: it moves out from under the button and can be tapped.
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  Pass(3);
+  Screenshot("bubble-beside-button");
+  PressPart(Shown("HarvestItem").at(0), "Button");
+  EXPECT_TRUE(isOnPage(Page::HUD));
+  EXPECT_EQ(store->GetLevel(), 2);
 }
 
 TEST_F(WorldOverlay, ADestroyedBuildingOffersItsRepair) {
