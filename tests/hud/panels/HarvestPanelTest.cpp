@@ -3,6 +3,7 @@
 #include "play/PanelPlayer.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
 #include "villagers/fishing/BoatHouse.h"
+#include "villagers/fishing/FishingBoat.h"
 
 namespace {
 
@@ -78,6 +79,15 @@ TEST_F(HarvestPanel, AFieldCostsWaterForTheChosenCrew) {
   EXPECT_EQ(field->WorkersAllocated(), 2);
   EXPECT_EQ(Stock("Water"), 0);
   EXPECT_EQ(Wallet().Premium(), pearlsAfter);
+}
+
+TEST_F(HarvestPanel, ATapOnTheFishingBoatSelectsTheSpotBelowIt) {
+  const Ref<Building> spot = SendCrew("FishingSpot1", "Fish", 5);
+  const FishingBoat& boat = *FishingBoat::GetInstance();
+  ASSERT_TRUE(WaitUntil([&] { return boat.GetState() == FishingBoat::eAtFishingSpot; }, 120));
+  LookAt(boat.GetObject().GetPosition());
+  Tap(OnScreen(boat.GetObject().GetPosition()));
+  EXPECT_EQ(World().GetSelectedBuilding(), spot);
 }
 
 TEST_F(HarvestPanel, AnExpeditionTakesItsCargoAndTheCrewOfTheChosenSlot) {
