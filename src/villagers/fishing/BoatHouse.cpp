@@ -5,6 +5,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
+#include "economy/EconomyDatabase.h"
 #include "engine/objects/Scenes.h"
 #include "engine/particles/ParticleSystem.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
@@ -256,6 +257,19 @@ std::string BoatHouse::GetCurrentActionIcon(const Person&) const {
 
 bool BoatHouse::HasInProgressAction() const {
   return (Building::HasInProgressAction() || HasInProgressExpedition()) && !HasCompletedExpedition();
+}
+
+// Before the first upgrade there is no boat and thus no button, so the player is told what is missing.
+void BoatHouse::ShowWhenSelected() {
+  Building::ShowWhenSelected();
+  if (m_BuildState != eBuildState_Idle || m_Level > 1) return;
+  const EconomyLevelData* next = GetEconomyDataForLevel(m_Level + 1);
+  if (!next) return;
+  const bool isOpen = Economy::Instance().XpLevel() >= float(next->m_PreReqLevel);
+  Indicators::ShowFloatAwayText(this,
+                                isOpen ? phraseWith("UpgradeToLevel", {std::to_string(m_Level + 1)})
+                                       : phraseWith("UpgradeAtLevel", {std::to_string(next->m_PreReqLevel)}),
+                                Indicators::eErrorMessage);
 }
 
 void BoatHouse::AddContextButtons(std::vector<ContextButton>& buttons) {

@@ -53,6 +53,7 @@ class BoatHouse : public Building {
   std::string GetCurrentActionIcon(const Person& person) const override;
 
   // ---- for the interface ----
+  void ShowWhenSelected() override;
   void AddContextButtons(std::vector<ContextButton>& buttons) override;
   void OnContextButton(const ContextButton& button) override;
   bool UseOffsetCameraWhenSelected() const override { return false; }

@@ -94,6 +94,13 @@ TEST_F(ContextMenu, TheBoatHouseOffersAnExpeditionWhenItsBoatIsHome) {
   EXPECT_TRUE(WaitForPage(Page::Harvest));
 }
 
+TEST_F(ContextMenu, ABoatHouseWithoutABoatTellsWhichLevelItNeeds) {
+  const Ref<Building> boatHouse = World().FindBuildingByID("BoatHouse");
+  boatHouse->SetLevel(1);
+  TapBuilding(boatHouse);
+  EXPECT_EQ(Screen::Read("claimText"), phraseWith("UpgradeToLevel", {"2"}));
+}
+
 TEST_F(ContextMenu, AScavengingSpotIsSearched) {
   const auto isFind = [](const Ref<Building>& one) { return dynamic_cast<ScavengableBuilding*>(one.Get()); };
   Skip(3600);
