@@ -9,6 +9,7 @@
 #include "presentation/camera/CameraController.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "villagers/jobs/ScavengableBuilding.h"
+#include "world/WeatherManager.h"
 
 namespace {
 
@@ -53,8 +54,10 @@ void QuestTypeTutorialScavenging::Process() {
 
 void QuestTypeTutorialScavenging::PointAtASpot() {
   m_PromptTimer = kSecondsBetweenHints;
-  // A hint never takes the spotlight from another lesson.
-  if (!PlayerProfile::Instance().IsSafeToShowPopup() || MenuLayer2DSpotlight::GetInstance()->IsSpotVisible()) return;
+  // A hint never takes the spotlight from another lesson. The lesson on storms begins a few seconds after its storm.
+  if (!PlayerProfile::Instance().IsSafeToShowPopup() || MenuLayer2DSpotlight::GetInstance()->IsSpotVisible() ||
+      WeatherManager::Instance().IsWeatherEventActive())
+    return;
   for (const Ref<Building>& building : GameWorld::GetInstance()->GetAllBuildings()) {
     if (!isScavengingSpot(building) || !isInView(building->GetPosition())) continue;
     m_Lesson.ShowTapIcon();

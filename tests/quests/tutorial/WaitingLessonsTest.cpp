@@ -154,8 +154,12 @@ TEST_F(WaitingLessons, ObstaclesAndScavengingSpotsAreExplainedWhenSelected) {
 
   ASSERT_TRUE(WaitUntil([] { return bool(FindOneInTheOpen<ScavengableBuilding>()); }, 600));
   LookAt(FindOneInTheOpen<ScavengableBuilding>()->GetPosition());
+  WeatherManager::Instance().SetWeather("Storm1");
   Reopen({"TutorialScavenging"});
-  ASSERT_TRUE(WaitUntil([] { return Spotlight().IsSpotVisible(); }));
+  Pass(1);
+  EXPECT_FALSE(Spotlight().IsSpotVisible()) << "the lesson on storms may be about to begin";
+  WeatherManager::Instance().SetWeather("Calm");
+  ASSERT_TRUE(WaitUntil([] { return Spotlight().IsSpotVisible(); }, 25));
   Pass(2.5);
   Screenshot("scavenging-hint");
   Tap(*Screen::PositionOf("InnerNull"));
