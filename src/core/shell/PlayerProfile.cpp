@@ -22,6 +22,7 @@
 #include "screens/Pages.h"
 #include "screens/popups/PopupData.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/shared/MenuLayerMessage.h"
 #include "services/audio/AudioManager.h"
 #include "services/platform/MobilePlatform.h"
 #include "services/purchases/IAPManager.h"
@@ -102,8 +103,8 @@ bool PlayerProfile::IsSafeToShowPopup() {
   const MenuRoot* menus = MenuRoot::Instance();
   const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
   return loadScreen && loadScreen->IsFullyHidden() && menus && !menus->IsPopupQueued() && !menus->IsPopupShown() &&
-         (!spotlight || spotlight->GetLetterboxInterpRatio() <= 0) && !menus->IsChangingMenu() &&
-         !MenuLayerHUDBuildMenu::IsOpen() && isOnPage(Page::HUD);
+         MenuLayerMessage::GetMessageQueueCount() == 0 && (!spotlight || spotlight->GetLetterboxInterpRatio() <= 0) &&
+         !menus->IsChangingMenu() && !MenuLayerHUDBuildMenu::IsOpen() && isOnPage(Page::HUD);
 }
 
 static void queuePopup(std::string title, std::string message, const char* button, std::function<void()> answered = {},

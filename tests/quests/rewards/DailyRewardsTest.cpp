@@ -5,6 +5,7 @@
 #include "quests/rewards/DailyRewardsManager.h"
 #include "screens/popups/MenuLayerDailyRewardsPopup.h"
 #include "screens/popups/MenuLayerScavengePopup.h"
+#include "screens/shared/MenuLayerMessage.h"
 
 namespace {
 
@@ -81,6 +82,16 @@ TEST_F(DailyRewards, TheStreakFollowsTheDays) {
     Pass(1.5);
     EXPECT_EQ(Coins() - coins, CoinsOfDay(giftDay));
   }
+}
+
+TEST_F(DailyRewards, TheGiftWaitsUntilAMessageHasBeenRead) {
+  Skip(kDay);  // starts the count
+  EXPECT_FALSE(WaitForGift());
+  MenuLayerMessage::ParseAndQueueMessage("TutorialWellBeing1:right");
+  Skip(kDay);
+  EXPECT_FALSE(WaitForGift());
+  while (MenuLayerMessage::GetMessageQueueCount() > 0) Press("VAR:MsgRight");
+  EXPECT_TRUE(WaitForGift());
 }
 
 TEST_F(DailyRewards, AnUnpaidGiftComesAgainAndEscClaimsIt) {
