@@ -113,7 +113,7 @@ bool MenuLayerCasino::Instance() {
   }
 
   m_Popup_Null->SetOpacity(0);
-  for (const char* text : {"PlaySpinner", "BuyLabel", "WonPrizeName"})
+  for (const char* text : {"PlaySpinner", "BuyLabel", "NextFreeSpin", "WonPrizeName"})
     Scene().Get<SVGText>(text).SetTextBoxType(SVGTextBox_Fit);
   m_AdvertLabel->SetAutoFontSize({510, 120}, 10, 61);
   m_ParticleSystem = &Scene().Get("Particles_NULL").Create<SVGParticleSystem>();
