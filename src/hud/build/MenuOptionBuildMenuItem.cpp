@@ -48,7 +48,7 @@ void MenuOptionBuildMenuItem::SetMenuData(MenuLayer& layer, SVGResource* svg, co
   card.Bind(m_PadlockIcon, "PadlockIcon");
   m_Alert.Bind(card, "AlertIcon", "AlertNumber");
   card.Get("UpgradeLevel_Text").SetVisible(false);
-  for (SVGText* text : {m_DateRestrictionText, m_Time}) text->SetTextBoxType(SVGTextBox_Fit);
+  m_DateRestrictionText->SetTextBoxType(SVGTextBox_Fit);
   EventManager::Instance().RegisterForEvent({this, &MenuOptionBuildMenuItem::RefreshCanBuild},
                                             MenuLayerHUDBuildMenu::REFRESH_CAN_BUILD_EVENT_ID);
 }

@@ -28,7 +28,8 @@ GlyphLayout::GlyphLayout(const SVGText& text, BidiText& characters, const FontLa
       m_advanceScale(m_sizeScale * text.m_pFont->GetFontSpacing() * text.m_Spacing),
       m_spaceAdvance(m_advanceScale * layer.GetSpaceWidth()),
       m_lineHeight(m_sizeScale * layer.GetLineHeight() * text.m_pFont->GetLineSpacing()),
-      m_maxWidth(text.m_TextBoxType == SVGTextBox_Wrap ? text.m_TextBoxSize.x : kUnlimited),
+      m_maxWidth(text.m_TextBoxType == SVGTextBox_Wrap && !text.m_IsFormattedNumber ? text.m_TextBoxSize.x
+                                                                                    : kUnlimited),
       m_isInBox(text.GetSVGSourceFormat() == eUIT),
       m_alignment(float(text.m_HorzAlign) / 2),
       m_boundsMin(splat(kUnlimited)),
@@ -116,10 +117,12 @@ void GlyphLayout::ReorderLine(size_t begin, size_t end, TextQuad* quads) const {
   }
 }
 
-// Aligns within the box, or around the text's position.
+// Aligns within the box, or around the text's position. Numbers and times are squeezed rather than wrapped.
 inline void GlyphLayout::AlignLine(std::span<TextQuad> quads, float width, float y) {
   const float boxWidth = m_text.m_TextBoxSize.x;
-  const float squeeze = m_text.m_TextBoxType == SVGTextBox_Fit && width > boxWidth ? boxWidth / width : 1;
+  const bool mayBeSqueezed =
+      m_text.m_TextBoxType == SVGTextBox_Fit || (m_text.m_TextBoxType == SVGTextBox_Wrap && m_text.m_IsFormattedNumber);
+  const float squeeze = mayBeSqueezed && width > boxWidth ? boxWidth / width : 1;
   const float left = ((m_isInBox ? boxWidth : 0) - width * squeeze) * m_alignment;
   const float top = m_isInBox ? y : y - m_lineHeight * float(m_text.m_VertAlign) / 2;
   const Float4 scale{squeeze, 1, squeeze, 1}, shift{left, top, left, top};

@@ -66,7 +66,7 @@ class SVGText final : public SVGEntity {
   // Shows the phrase of a tag, or the tag itself when it has none. 'Quoted' text is shown as it is.
   void SetTextTag(std::string_view tag);
   void SetText(std::string_view text);
-  void SetNumber(int value, SVGTextNumberFormat format);
+  void SetNumber(int value, SVGTextNumberFormat format);  // always on one line
   static std::string FormatNumber(int value, SVGTextNumberFormat format);
   const std::string& GetText() const { return m_Text; }  // the tag of a phrase
   std::string_view GetDisplayString() const;             // what the player reads

@@ -175,6 +175,13 @@ TEST_F(SVGTextTest, AlignsAndFitsTextInItsBox) {
   EXPECT_EQ(Place(0), Vector4(80, 90, 90, 100));
   m_text.SetTextBox(SVGTextBox_Fit, {0, 0}, {10, 10});
   EXPECT_EQ(Place(1), Vector4(5, 0, 10, 10)) << "squeezed across only";
+  SetWrapped("12345", 25);
+  EXPECT_EQ(Rows(), "01 01 1");
+  m_text.SetNumber(54321, SVGTextNumberFormat_General);
+  EXPECT_EQ(Rows(), "00112") << "a number stays on one line";
+  EXPECT_EQ(Place(4).z, 25);
+
+  SetWrapped("ab", 100);
   m_text.SetTextBox(SVGTextBox_None, {0, 0}, {0, 0});
   m_text.SetAutoFontSize({15, 100}, 2, 40);
   EXPECT_EQ(m_text.GetSize().x, 15);
