@@ -226,9 +226,10 @@ void MenuLayerHUD::UpdateExperience() {
   if (economy.Xp() == m_xpValue && economy.XpLevel() == m_xpLevel) return;
   m_xpValue = economy.Xp();
   m_xpLevel = economy.XpLevel();
-  const int start = economy.XpForPreviousLevel();
-  m_XPText->SetText(
-      phraseWith("XPThisLevel", {writeAmount(m_xpValue - start), writeAmount(economy.XpForNextLevel() - start)}));
+  const int start = economy.XpForPreviousLevel(), needed = economy.XpForNextLevel() - start;
+  // At the last level, nothing is left to reach.
+  m_XPText->SetText(needed > 0 ? phraseWith("XPThisLevel", {writeAmount(m_xpValue - start), writeAmount(needed)})
+                               : writeAmount(m_xpValue) + " " + phrase("XPSymbol"));
   m_XPLevelText->SetNumber(economy.XpLevelTruncated(), SVGTextNumberFormat_General);
   m_XPProgress->SetHorizontalFillCrop(m_xpLevel - float(economy.XpLevelTruncated()));
 }

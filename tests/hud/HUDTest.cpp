@@ -64,6 +64,15 @@ TEST_F(HUD, ExperienceFliesToTheStar) {
   EXPECT_NE(Screen::Read("VAR:XP"), shown);
 }
 
+TEST_F(HUD, TheLastLevelCountsAllExperience) {
+  Economy::Instance().SetXp(2'000'000'000);
+  Economy::Instance().RefreshXpLevel();
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(Screen::Read("VAR:XP"), "2,000,000,000 XP");
+}
+
 TEST_F(HUD, ButtonsStartTheirPagesAndWorkOnNoOther) {
   const std::pair<int, const char*> kButtons[] = {{MenuLayerHUD::eIAP, Page::IAP},
                                                   {MenuLayerHUD::eCoinStore, Page::CoinStore},
