@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cmath>
 #include <cstring>
 #include <rapidjson/encodedstream.h>
@@ -23,16 +24,31 @@ constexpr int kCompact = -1;  // no indentation
 const Json kMissing{};
 const std::vector<Json::Member> kNoMembers;
 
-// How each byte of a string is written: kPlain bytes are copied, kSpecial ones are left to AddSpecial, and any other
-// value is the letter that follows a backslash.
-constexpr char kPlain = 0, kSpecial = 1;
-constexpr std::array<char, 256> kEscapes = [] {
-  std::array<char, 256> escapes{};
-  for (size_t c = 0; c < escapes.size(); c++) escapes[c] = c >= 32 && c < 128 ? kPlain : kSpecial;
-  for (const char c : {'"', '\\'}) escapes[size_t(c)] = c;
-  escapes['\b'] = 'b', escapes['\f'] = 'f', escapes['\n'] = 'n', escapes['\r'] = 'r', escapes['\t'] = 't';
-  return escapes;
-}();
+// Eight characters of a string, which are checked and escaped together.
+using Block = uint64_t;
+constexpr Block kOnes = 0x0101010101010101, kHighBits = kOnes << 7;
+
+// Sets the highest bit of each byte that equals `c`. All bytes must be ASCII.
+constexpr Block findInBlock(Block block, char c) { return (kHighBits - (block ^ kOnes * uint8_t(c))) & kHighBits; }
+
+// Copies a block and inserts a backslash before each quote and backslash. Returns the new end, or null when a character
+// is not ASCII or is a control character. Saves contain a whole document as one string, full of quotes, and this is
+// more than twice as fast as a loop over its characters.
+char* escapeBlock(char* to, const char* text) {
+  Block block;
+  std::memcpy(&block, text, sizeof block);
+  if ((block | (block - ' ' * kOnes)) & kHighBits) return nullptr;
+  std::memcpy(to, &block, sizeof block);
+  for (Block found = findInBlock(block, '"') | findInBlock(block, '\\'); found; found &= found - 1) {
+    const int index = std::countr_zero(found) / 8;
+    to[index] = '\\';
+    const Block rest = block >> (8 * index);
+    std::memcpy(++to + index, &rest, sizeof rest);
+  }
+  return to + sizeof block;
+}
+
+constexpr bool isPlain(char c) { return c >= ' ' && uint8_t(c) < 128 && c != '"' && c != '\\'; }
 
 }  // namespace
 
@@ -81,34 +97,34 @@ thread_local std::vector<char> Json::Writer::s_room(4096);
 
 // Also reserves space for some punctuation after the string.
 void Json::Writer::AddQuoted(std::string_view text) {
-  constexpr size_t signs = 8;
-  Reserve(2 * text.size() + signs);
+  constexpr size_t kPunctuation = 16;
+  Reserve(2 * text.size() + kPunctuation);
   Put('"');
-  for (size_t i = 0; i < text.size();) {
-    char* to = m_to;
-    char escape = kPlain;
-    for (; i < text.size() && (escape = kEscapes[uint8_t(text[i])]) != kSpecial; i++) {
-      *to = '\\';  // overwritten unless it is needed: quotes are frequent, and a branch would be mispredicted
-      to += escape != kPlain;
-      *to++ = escape != kPlain ? escape : text[i];
-    }
+  while (!text.empty()) {
+    size_t done = 0;
+    char* to = m_to;  // the compiler would reload the member after each character
+    for (char* next; done + sizeof(Block) <= text.size() && (next = escapeBlock(to, &text[done])); to = next)
+      done += sizeof(Block);
+    while (done < text.size() && isPlain(text[done])) *to++ = text[done++];
     m_to = to;
-    if (i == text.size()) break;
-    i += AddSpecial(text.substr(i));
-    Reserve(2 * (text.size() - i) + signs);
+    text.remove_prefix(done);
+    if (text.empty()) break;
+    text.remove_prefix(AddSpecial(text));
+    Reserve(2 * text.size() + kPunctuation);
   }
   Put('"');
 }
 
-// Validates a character beyond ASCII, or escapes a control character without a short form. Returns how many bytes it
-// consumed.
+// Validates a character beyond ASCII, or escapes any other. Returns how many bytes it consumed.
 size_t Json::Writer::AddSpecial(std::string_view text) {
-  const auto c = uint8_t(text[0]);
   Reserve(6);  // \u0000
+  const auto c = uint8_t(text[0]);
   if (c >= 128) {
     const size_t length = utf8Length(text);
     return length ? (Put(text.substr(0, length)), length) : (Put("\uFFFD"sv), 1);
   }
+  constexpr std::string_view kShort = "\"\\\b\f\n\r\t", kLetters = "\"\\bfnrt";
+  if (const size_t index = kShort.find(char(c)); index != kShort.npos) return Put('\\'), Put(kLetters[index]), 1;
   Put("\\u00"sv);
   return Put(char('0' + (c >> 4))), Put("0123456789abcdef"[c & 15]), 1;
 }

@@ -67,6 +67,18 @@ TEST(Json, TheLastOfDuplicateMembersCounts) {
   EXPECT_EQ(json["k7"].AsInt(), 207);
 }
 
+// Strings are escaped in blocks of several characters, so the position in a block matters.
+TEST(Json, SpecialCharactersAreEscapedAtEachPosition) {
+  const std::pair<std::string, std::string> cases[] = {{"\"", "\\\""},      {"\\", "\\\\"},       {"\n", "\\n"},
+                                                       {"\x1F", "\\u001f"}, {"\x7F ~", "\x7F ~"}, {"é", "é"}};
+  for (const auto& [special, escaped] : cases) {
+    for (size_t position = 0; position < 20; position++) {
+      const std::string before(position, 'a');
+      EXPECT_EQ(Json(before + special + "\"bcdefgh").Write(), "\"" + before + escaped + "\\\"bcdefgh\"");
+    }
+  }
+}
+
 TEST(Json, InvalidUtf8IsReplaced) {
   EXPECT_EQ(Json("a\xFF"
                  "b\xC3")
