@@ -7,16 +7,20 @@
 #include <cstring>
 #include <cwctype>
 #include <functional>
+#include <memory>
 #include <numeric>
 #include <openssl/evp.h>
 #include <zlib.h>
 
 // ---- hashes ----
 
-std::string md5Hex(std::string_view bytes) {
+std::string md5Hex(std::string_view bytes, std::string_view suffix) {
   uint8_t digest[EVP_MAX_MD_SIZE];
   unsigned length = 0;
-  EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr);
+  const std::unique_ptr<EVP_MD_CTX, void (*)(EVP_MD_CTX*)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+  EVP_DigestInit_ex(context.get(), EVP_md5(), nullptr);
+  for (const std::string_view part : {bytes, suffix}) EVP_DigestUpdate(context.get(), part.data(), part.size());
+  EVP_DigestFinal_ex(context.get(), digest, &length);
   std::string hex;
   for (unsigned i = 0; i < length; i++) hex += {"0123456789abcdef"[digest[i] >> 4], "0123456789abcdef"[digest[i] & 15]};
   return hex;

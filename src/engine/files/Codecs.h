@@ -5,7 +5,7 @@
 
 // Hashes, compression and text encodings. Decompression returns nothing for damaged input or for output over `maxSize`
 // bytes.
-std::string md5Hex(std::string_view bytes);  // lower case
+std::string md5Hex(std::string_view bytes, std::string_view suffix = {});  // of both together, in lower case
 std::string gzip(std::string_view bytes);
 std::optional<std::string> gunzip(std::string_view packed, size_t maxSize = 64u << 20);
 std::string toBase64(std::string_view bytes);

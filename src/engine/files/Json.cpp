@@ -283,6 +283,12 @@ std::string Json::WriteIndented() const {
   return std::string(writer.GetText());
 }
 
+void Json::AppendQuoted(std::string& text, std::string_view value) {
+  Writer writer;
+  writer.AddQuoted(value);
+  text += writer.GetText();
+}
+
 void Json::Append(Writer& writer, int indent) const {
   writer.Reserve(kLongestNumber);
   switch (m_kind) {

@@ -44,6 +44,7 @@ class Json {
   std::string Write() const;
   void WriteTo(std::string& text) const;  // appends
   std::string WriteIndented() const;
+  static void AppendQuoted(std::string& text, std::string_view value);  // as a string value
 
   Kind GetKind() const { return m_kind; }
   bool IsMissing() const { return m_kind == eMissing; }

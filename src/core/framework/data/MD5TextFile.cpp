@@ -26,10 +26,9 @@ void MD5TextFile::LoadDataFromBuffer(std::string_view buffer) {
 
 void MD5TextFile::GenerateData(std::string_view data) {
   m_CheckSum = CalculateMD5Hash(data);
-  Json envelope;
-  envelope.Set("checksum", m_CheckSum);
-  envelope.Set("payload", data);
-  m_Data = envelope.Write();
+  m_Data = R"({"checksum":")" + m_CheckSum + R"(","payload":)";
+  Json::AppendQuoted(m_Data, data);  // a document would copy the text, which is large
+  m_Data += '}';
 }
 
 bool MD5TextFile::WriteData(const std::string& path) const { return files::replace(path, m_Data); }
@@ -41,13 +40,11 @@ bool MD5TextFile::WriteData(std::string_view data, const std::string& path) {
 
 std::string MD5TextFile::CalculateMD5Hash(std::string_view input) {
   std::string ascii;
-  ascii.reserve(input.size() + kCheckSalt.size());
-  if (isAscii(input))
-    ascii = input;
-  else
+  if (!isAscii(input)) {
     for (const char16_t c : toUtf16(input)) ascii += c < 128 ? char(c) : '?';
-  ascii += kCheckSalt;
-  std::string digest = md5Hex(ascii);
+    input = ascii;
+  }
+  std::string digest = md5Hex(input, kCheckSalt);
   for (char& c : digest)
     if (c >= 'a') c = char(c - 'a' + 'A');
   return digest;
