@@ -63,11 +63,11 @@ float AnimationClip::GetValue(const Track& track, float time) const {
 }
 
 AnimationClip::Offset AnimationClip::GetOffset(size_t bone, float seconds) const {
-  float share = seconds / m_length;
-  share = m_isLooping ? share - std::floor(share) : clamp01(share);
+  float fraction = seconds / m_length;
+  fraction = m_isLooping ? fraction - std::floor(fraction) : clamp01(fraction);
   std::array<float, kChannels.size()> values{};
   for (size_t i = m_firstTracks[bone]; i < m_firstTracks[bone + 1]; i++)
-    values[m_tracks[i].channel] = GetValue(m_tracks[i], share);
+    values[m_tracks[i].channel] = GetValue(m_tracks[i], fraction);
   const auto [x, y, z, pitch, yaw, roll] = values;
   return {{x, y, z}, {pitch, yaw, roll}};
 }

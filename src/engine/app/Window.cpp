@@ -31,8 +31,9 @@ constexpr SDL_Point kDefaultSize{1280, 720}, kSmallestSize{640, 400};
 std::pair<int, int> sizeForDisplay() {
   SDL_Rect desktop;
   if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return {kDefaultSize.x, kDefaultSize.y};
-  constexpr float kShare = .85f;
-  const int unit = std::max(int(kShare * float(std::min(desktop.w / 16, desktop.h / 9))), kSmallestSize.y / 9 + 1);
+  constexpr float kDesktopFraction = .85f;
+  const int unit =
+      std::max(int(kDesktopFraction * float(std::min(desktop.w / 16, desktop.h / 9))), kSmallestSize.y / 9 + 1);
   return {16 * unit, 9 * unit};
 }
 

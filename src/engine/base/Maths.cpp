@@ -9,7 +9,7 @@
 
 #include "engine/base/Noise.h"
 
-constexpr float kShortest = 0.00001f;  // a shorter vector has no direction
+constexpr float kMinLength = 0.00001f;  // a shorter vector has no direction
 
 Colour operator*(const Colour& a, const Colour& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
@@ -40,12 +40,12 @@ int toInt(double value) {
 
 Vector2 normalised(Vector2 v) {
   const float length = glm::length(v);
-  return length > kShortest ? v / length : Vector2(0);
+  return length > kMinLength ? v / length : Vector2(0);
 }
 
 Vector3 normalised(Vector3 v) {
   const float length = glm::length(v);
-  return length > kShortest ? v / length : Vector3(0);
+  return length > kMinLength ? v / length : Vector3(0);
 }
 
 Vector2 lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * clamp01(t); }
@@ -136,7 +136,7 @@ Vector3 transformDirection(const Matrix4& m, Vector3 v) { return Vector3(m * Vec
 
 Vector3 projectPoint(const Matrix4& m, Vector3 point) {
   const Vector4 p = m * Vector4(point, 1);
-  return std::abs(p.w) > kShortest ? Vector3(p) / p.w : Vector3(p) / kShortest;
+  return std::abs(p.w) > kMinLength ? Vector3(p) / p.w : Vector3(p) / kMinLength;
 }
 
 Matrix4 perspective(float verticalFieldOfView, float aspect, float nearest, float farthest) {
@@ -176,7 +176,7 @@ float perlinNoise(float x, float y) {
 }
 
 bool intersectsLevel(const Ray& ray, float height, Vector3& point) {
-  if (std::abs(ray.direction.y) < kShortest) return false;
+  if (std::abs(ray.direction.y) < kMinLength) return false;
   const float along = (height - ray.origin.y) / ray.direction.y;
   if (along < 0) return false;
   point = ray.At(along);

@@ -37,13 +37,13 @@ float valueNoise(float x, float y, uint32_t seed) {
 }
 
 float fractalNoise(float x, float y, uint32_t seed, int octaves) {
-  float share = .5f, sum = 0, whole = 0;
+  float amplitude = .5f, sum = 0, total = 0;
   for (int i = 0; i < octaves; i++) {
-    sum += share * valueNoise(x, y, seed + uint32_t(i));
-    whole += share;
-    share *= .5f;
+    sum += amplitude * valueNoise(x, y, seed + uint32_t(i));
+    total += amplitude;
+    amplitude *= .5f;
     x = x * 2.03f + 17.1f;
     y = y * 2.03f + 9.7f;
   }
-  return sum / whole;
+  return sum / total;
 }

@@ -30,8 +30,8 @@ template <class Number>
 static char* writeShortest(char* to, Number value) {
   // By default the shortest form of 100000 would be 1e+05.
   const Number size = std::abs(value);
-  const bool everyday = size == 0 || (size >= Number(1e-5) && size < Number(1e15));
-  const auto form = everyday ? std::chars_format::fixed : std::chars_format::scientific;
+  const bool isOrdinary = size == 0 || (size >= Number(1e-5) && size < Number(1e15));
+  const auto form = isOrdinary ? std::chars_format::fixed : std::chars_format::scientific;
   return std::to_chars(to, to + kLongestNumber, value, form).ptr;
 }
 

@@ -19,8 +19,8 @@ int Random::Range(int from, int below) {
 
 float Random::Range(float from, float to) {
   if (!(to > from)) return from;
-  const double share = double(next() >> 32) / 4294967295.0;
-  return float(from + (double(to) - from) * share);
+  const double fraction = double(next() >> 32) / 4294967295.0;
+  return float(from + (double(to) - from) * fraction);
 }
 
 Vector3 Random::InsideUnitSphere() {

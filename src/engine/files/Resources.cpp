@@ -25,14 +25,14 @@ std::vector<ResourceCacheBase*>& ResourceCacheBase::All() {
 std::string ResourceCacheBase::FindFile(const std::string& path) const {
   const auto file = files::below(s_folder, path);
   if (!file) return {};
-  const auto isThere = [](const std::string& candidate) {
+  const auto exists = [](const std::string& candidate) {
     const auto size = files::size(candidate);
     s_bytesRead += size.value_or(0);
     return size.has_value();
   };
-  if (isThere(*file)) return *file;
+  if (exists(*file)) return *file;
   for (const char* ending : m_endings)
-    if (isThere(*file + ending)) return *file + ending;
+    if (exists(*file + ending)) return *file + ending;
   return {};
 }
 

@@ -4,12 +4,12 @@
 
 #include "engine/base/Numbers.h"
 
-constexpr int kDeepest = 200;
+constexpr int kMaxDepth = 200;
 
 static bool isTooDeep(const pugi::xml_document& document) {
   int depth = 0;
   for (pugi::xml_node node = document.first_child(); node;) {
-    if (depth > kDeepest) return true;
+    if (depth > kMaxDepth) return true;
     if (node.first_child()) {
       node = node.first_child(), depth++;
       continue;
@@ -24,8 +24,8 @@ bool readXml(std::string_view text, pugi::xml_document& document, std::string* e
   const auto result = document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_comments);
   std::string wrong;
   if (!result) {
-    const auto place = text.begin() + std::min<ptrdiff_t>(result.offset, ptrdiff_t(text.size()));
-    wrong = "line " + std::to_string(1 + std::count(text.begin(), place, '\n')) + ": " + result.description();
+    const auto position = text.begin() + std::min<ptrdiff_t>(result.offset, ptrdiff_t(text.size()));
+    wrong = "line " + std::to_string(1 + std::count(text.begin(), position, '\n')) + ": " + result.description();
   } else if (isTooDeep(document)) {
     wrong = "nested too deeply";
   }

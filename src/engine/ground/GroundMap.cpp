@@ -10,13 +10,13 @@ namespace {
 template <class Visit>
 void forTexelsNear(Vector2 middle, Vector2 half, float reach, Visit visit) {
   constexpr int last = GroundMap::kTexels - 1;
-  const auto texel = [](float place) { return int(std::floor((place - GroundMap::kOrigin) / GroundMap::kUnit)); };
+  const auto texel = [](float position) { return int(std::floor((position - GroundMap::kOrigin) / GroundMap::kUnit)); };
   const int left = std::max(texel(middle.x - reach), 0), right = std::min(texel(middle.x + reach), last);
   const int low = std::max(texel(middle.y - reach), 0), high = std::min(texel(middle.y + reach), last);
   for (int row = low; row <= high; row++)
     for (int column = left; column <= right; column++) {
-      const Vector2 place = GroundMap::kOrigin + (Vector2(column, row) + .5f) * GroundMap::kUnit;
-      const Vector2 out = glm::abs(place - middle) - half;
+      const Vector2 position = GroundMap::kOrigin + (Vector2(column, row) + .5f) * GroundMap::kUnit;
+      const Vector2 out = glm::abs(position - middle) - half;
       const float away = glm::length(glm::max(out, Vector2(0))) + std::min(std::max(out.x, out.y), 0.f);
       visit(size_t(row * GroundMap::kTexels + column) * GroundMap::eChannels, away);
     }
@@ -25,7 +25,7 @@ void forTexelsNear(Vector2 middle, Vector2 half, float reach, Visit visit) {
 }  // namespace
 
 float GroundMap::At(Channel channel, float x, float z) const {
-  const auto texel = [](float place) { return std::clamp(int((place - kOrigin) / kUnit), 0, kTexels - 1); };
+  const auto texel = [](float position) { return std::clamp(int((position - kOrigin) / kUnit), 0, kTexels - 1); };
   return float(m_texels[size_t(texel(z) * kTexels + texel(x)) * eChannels + channel]) / 255;
 }
 

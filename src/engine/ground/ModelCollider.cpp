@@ -9,7 +9,8 @@
 namespace {
 
 constexpr float kNever = std::numeric_limits<float>::infinity();
-constexpr float kFoot = .01f;  // units above the object's base: above the terrain but below the flattest path model
+// Units above the object's position. This is above the terrain, but below the flattest path model.
+constexpr float kBaseHeight = .01f;
 
 // The distance along a ray to either side of a triangle, or infinity.
 float distanceTo(const Ray& ray, Vector3 a, Vector3 b, Vector3 c) {
@@ -28,8 +29,8 @@ float distanceTo(const Ray& ray, const ModelRenderer& renderer) {
   const Ray local{transformPoint(toLocal, ray.origin), transformDirection(toLocal, ray.direction)};
   const ModelMesh::Detail& mesh = renderer.GetModel()->near;
   const auto corner = [&](size_t index) {
-    const float* place = mesh.vertices[mesh.indices[index]].position;
-    return Vector3(place[0], place[1], place[2]);
+    const float* position = mesh.vertices[mesh.indices[index]].position;
+    return Vector3(position[0], position[1], position[2]);
   };
   float nearest = kNever;
   for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3)
@@ -51,8 +52,8 @@ void ModelCollider::OnStart() {
 
 void ModelCollider::GetBounds(Vector3& low, Vector3& high) const {
   BoxCollider::GetBounds(low, high);
-  const Vector3 place = GetObject().GetPosition();
-  low = glm::min(low, place - m_reach), high = glm::max(high, place + m_reach);
+  const Vector3 position = GetObject().GetPosition();
+  low = glm::min(low, position - m_reach), high = glm::max(high, position + m_reach);
 }
 
 bool ModelCollider::Intersects(const Ray& ray, Hit& hit) const {
@@ -62,11 +63,11 @@ bool ModelCollider::Intersects(const Ray& ray, Hit& hit) const {
   for (const ModelRenderer* renderer : GetObject().GetComponentsInTree<ModelRenderer>())
     nearest = std::min(nearest, distanceTo(ray, *renderer));
   if (nearest == kNever && !passesBox) return false;
-  if (Vector3 foot; nearest == kNever && intersectsLevel(ray, GetObject().GetPosition().y + kFoot, foot)) {
+  if (Vector3 base; nearest == kNever && intersectsLevel(ray, GetObject().GetPosition().y + kBaseHeight, base)) {
     // Among colliders whose models the ray misses, the one that stands at that point wins.
     Hit below;
-    const bool standsThere = IntersectsBelow(foot.x, foot.y + 1, foot.z, below);
-    nearest = distance(ray.origin, foot) - (standsThere ? kFoot : 0);
+    const bool standsThere = IntersectsBelow(base.x, base.y + 1, base.z, below);
+    nearest = distance(ray.origin, base) - (standsThere ? kBaseHeight : 0);
   }
   if (nearest != kNever) hit.distance = nearest, hit.point = ray.At(nearest);
   return true;

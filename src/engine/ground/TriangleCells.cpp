@@ -63,8 +63,10 @@ TriangleCells::TriangleCells(const std::vector<Vector3>& corners, const std::vec
   const auto forCells = [&](const Triangle& t, auto visit) {
     const auto [low, high] = std::minmax({t.corners[0].z, t.corners[1].z, t.corners[2].z});
     const float left = t.corners[0].x, right = t.corners[2].x;
-    const auto x = [&](float place, int column) { return PartOfCell((place - m_low.x) * m_cellsPerUnit, column); };
-    const auto z = [&](float place, int row) { return PartOfCell((place - m_low.z) * m_cellsPerUnit, row); };
+    const auto x = [&](float position, int column) {
+      return PartOfCell((position - m_low.x) * m_cellsPerUnit, column);
+    };
+    const auto z = [&](float position, int row) { return PartOfCell((position - m_low.z) * m_cellsPerUnit, row); };
     for (int row = Row(low); row <= Row(high); row++)
       for (int column = Column(left); column <= Column(right); column++)
         visit(size_t(row * m_columns + column), Entry{0, x(left, column), x(right, column), z(low, row), z(high, row)});

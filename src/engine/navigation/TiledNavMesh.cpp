@@ -97,9 +97,9 @@ void TiledNavMesh::Carve(const Matrix4& toWorld, Vector3 centre, Vector3 size, s
 
   const float yaw = std::atan2(ahead.x, ahead.z), quarters = yaw / (kPi / 2);
   const bool isSlanted = std::abs(quarters - std::round(quarters)) > .001f;
-  const float most =
-      isSlanted ? NavMeshFile::kTile / 1.5f : NavMeshFile::kTile;  // corners of slanted pieces reach further
-  const auto count = [&](float length) { return std::max(int(std::ceil(length / most - .01f)), 1); };
+  // The corners of slanted pieces reach further, so these pieces must be smaller.
+  const float maxSide = isSlanted ? NavMeshFile::kTile / 1.5f : NavMeshFile::kTile;
+  const auto count = [&](float length) { return std::max(int(std::ceil(length / maxSide - .01f)), 1); };
   const int columns = count(whole.x), rows = count(whole.z);
   const Vector3 piece(whole.x / float(columns), whole.y, whole.z / float(rows)), half = piece * .5f;
   for (int row = 0; row < rows; row++)

@@ -25,15 +25,16 @@ static void readNumberField(const std::string& value, const SourceLine& line, Nu
 }
 
 // Reads numbers that are separated by commas, and returns their count.
-static size_t readParts(const std::string& value, const SourceLine& line, float* parts, size_t least, size_t most) {
+static size_t readParts(const std::string& value, const SourceLine& line, float* parts, size_t minCount,
+                        size_t maxCount) {
   size_t count = 0;
   for (size_t at = 0; at <= value.size(); count++) {
     const size_t end = std::min(value.find(',', at), value.size());
-    if (count == most) throw SourceError(line, "too many numbers in \"" + value + "\"");
+    if (count == maxCount) throw SourceError(line, "too many numbers in \"" + value + "\"");
     readNumberField(value.substr(at, end - at), line, parts[count]);
     at = end + 1;
   }
-  if (count < least) throw SourceError(line, "too few numbers in \"" + value + "\"");
+  if (count < minCount) throw SourceError(line, "too few numbers in \"" + value + "\"");
   return count;
 }
 

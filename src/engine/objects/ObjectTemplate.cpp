@@ -46,7 +46,7 @@ void ObjectTemplate::ReadLine(const SourceLine& line) {
   } else if (line.word == "object" || line.word == "use") {
     m_children.push_back(ObjectTemplate(line));
   } else if (line.word == "place") {
-    ReadPlace(line);
+    ReadTransform(line);
   } else if (line.word == "tag") {
     m_tag = line.Argument(0, "a name");
   } else if (line.word == "layer") {
@@ -58,7 +58,7 @@ void ObjectTemplate::ReadLine(const SourceLine& line) {
   }
 }
 
-void ObjectTemplate::ReadPlace(const SourceLine& line) {
+void ObjectTemplate::ReadTransform(const SourceLine& line) {
   if (!line.arguments.empty()) m_position = Vector3(line.Number(0, "x"), line.Number(1, "y"), line.Number(2, "z"));
   Vector3 angles(0);
   for (const auto& [key, value] : line.keys) {
@@ -141,10 +141,10 @@ SceneObject& ObjectTemplate::MakeAlone(SceneObject* parent, std::vector<NewCompo
 
   const size_t copied = object->GetComponents().size();
   for (const Part& part : m_parts) {
-    const auto& there = object->GetComponents();
-    const auto same = std::find_if(there.begin(), there.begin() + ptrdiff_t(copied),
+    const auto& existing = object->GetComponents();
+    const auto same = std::find_if(existing.begin(), existing.begin() + ptrdiff_t(copied),
                                    [&](const auto& component) { return part.type->isOne(*component); });
-    if (same != there.begin() + ptrdiff_t(copied)) {
+    if (same != existing.begin() + ptrdiff_t(copied)) {
       part.Apply(**same);
       continue;
     }

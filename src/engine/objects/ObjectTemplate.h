@@ -62,7 +62,7 @@ class ObjectTemplate {
   };
   explicit ObjectTemplate(const SourceLine& source);
   void ReadLine(const SourceLine& line);
-  void ReadPlace(const SourceLine& line);
+  void ReadTransform(const SourceLine& line);
   SceneObject& MakeTree(SceneObject* parent, std::vector<NewComponent>& components) const;
   SceneObject* MakeUsed(SceneObject* parent, std::vector<NewComponent>& components) const;
 

@@ -43,11 +43,11 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldTransform) {
       return;
     }
 
-  const Matrix4 place = GetLocalToWorld();
+  const Matrix4 transform = GetLocalToWorld();
   const Quaternion rotation = GetRotation();
   Scenes::ChangeParent(*this, parent);
   if (keepWorldTransform) {
-    const Matrix4 local = parent ? inverted(parent->GetLocalToWorld()) * place : place;
+    const Matrix4 local = parent ? inverted(parent->GetLocalToWorld()) * transform : transform;
     m_localPosition = Vector3(local[3]);
     m_localRotation = parent ? inverted(parent->GetRotation()) * rotation : rotation;
     m_localScale =

@@ -234,10 +234,10 @@ void Scenes::EndFrame() {
     for (Component* component : components) {
       if (!component->m_object->IsAlive()) continue;
       auto& siblings = component->m_object->m_components;
-      const auto place =
+      const auto found =
           std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == component; });
-      deadComponents.push_back(std::move(*place));
-      siblings.erase(place);
+      deadComponents.push_back(std::move(*found));
+      siblings.erase(found);
     }
     for (SceneObject* object : objects) {
       SceneObject* const parent = object->m_parent;
@@ -247,11 +247,11 @@ void Scenes::EndFrame() {
         std::erase(parent->m_children, object);
     }
     for (SceneObject* object : objects) {
-      auto& place = all.objects[object->m_index];
-      deadObjects.push_back(std::move(place));
-      if (&place != &all.objects.back()) {
-        place = std::move(all.objects.back());
-        place->m_index = object->m_index;
+      auto& slot = all.objects[object->m_index];
+      deadObjects.push_back(std::move(slot));
+      if (&slot != &all.objects.back()) {
+        slot = std::move(all.objects.back());
+        slot->m_index = object->m_index;
       }
       all.objects.pop_back();
     }

@@ -198,7 +198,7 @@ std::shared_ptr<Texture> ParticleSprites::GetTexture() {
 
 Rect ParticleSprites::Find(const std::string& image) {
   constexpr const char* kFile = "Effects/World.images";
-  static const auto places = [] {
+  static const auto rectangles = [] {
     std::unordered_map<std::string, Rect> all;
     Vector2 page(1);
     const auto text = Resources::LoadText(kFile);
@@ -211,6 +211,6 @@ Rect ParticleSprites::Find(const std::string& image) {
     }
     return all;
   }();
-  const auto found = places.find(image);
-  return found == places.end() ? Rect() : found->second;
+  const auto found = rectangles.find(image);
+  return found == rectangles.end() ? Rect() : found->second;
 }

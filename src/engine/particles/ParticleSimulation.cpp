@@ -23,9 +23,9 @@ RandomSequence s_random;
 float draw(const ParticleEmitter::Span& span) { return s_random.Between(span.from, span.to); }
 Vector3 scatter() { return {s_random.SignedUnit(), s_random.SignedUnit(), s_random.SignedUnit()}; }
 
-float along(const std::vector<float>& values, float share) {
+float along(const std::vector<float>& values, float fraction) {
   if (values.empty()) return 1;
-  const float at = share * float(values.size() - 1);
+  const float at = fraction * float(values.size() - 1);
   const size_t i = size_t(at);
   return lerp(values[i], values[std::min(i + 1, values.size() - 1)], at - float(i));
 }
@@ -37,14 +37,14 @@ Colour resolve(const ParticleEmitter::Tint& tint) {
   return colour;
 }
 
-Colour along(const std::vector<ParticleEmitter::Tint>& values, float share) {
+Colour along(const std::vector<ParticleEmitter::Tint>& values, float fraction) {
   if (values.empty()) return {};
-  const float at = share * float(values.size() - 1);
+  const float at = fraction * float(values.size() - 1);
   const size_t i = size_t(at);
   return lerp(resolve(values[i]), resolve(values[std::min(i + 1, values.size() - 1)]), at - float(i));
 }
 
-uint8_t toByte(float share) { return uint8_t(clamp01(share) * 255 + .5f); }
+uint8_t toByte(float fraction) { return uint8_t(clamp01(fraction) * 255 + .5f); }
 
 }  // namespace
 
@@ -93,8 +93,8 @@ bool ParticleSimulation::FillsView() const {
 
 // ---- a step ----
 
-void ParticleSimulation::Step(const Matrix4& place, const ParticleView* view, bool emits) {
-  m_scale = glm::length(Vector3(place[0]));
+void ParticleSimulation::Step(const Matrix4& transform, const ParticleView* view, bool emits) {
+  m_scale = glm::length(Vector3(transform[0]));
   for (size_t i = 0; i < m_emitters.size(); i++) {
     const ParticleEmitter& emitter = m_effect->emitters[i];
     std::vector<Particle>& particles = m_emitters[i].particles;
@@ -106,28 +106,28 @@ void ParticleSimulation::Step(const Matrix4& place, const ParticleView* view, bo
   }
   for (const Splash& splash : m_splashes)
     for (int n = 0; n < splash.count; n++)
-      Spawn(splash.emitter, placement(splash.place, identityRotation(), Vector3(m_scale)), view);
+      Spawn(splash.emitter, placement(splash.position, identityRotation(), Vector3(m_scale)), view);
   m_splashes.clear();
   if (!emits) return;
-  for (size_t i = 0; i < m_emitters.size(); i++) Emit(i, place, view);
+  for (size_t i = 0; i < m_emitters.size(); i++) Emit(i, transform, view);
   m_age += Clock::kStep;
 }
 
-void ParticleSimulation::Emit(size_t index, const Matrix4& place, const ParticleView* view) {
+void ParticleSimulation::Emit(size_t index, const Matrix4& transform, const ParticleView* view) {
   const ParticleEmitter& emitter = m_effect->emitters[index];
   if (m_age < emitter.rateSeconds)
     for (m_emitters[index].due += emitter.rate * Clock::kStep; m_emitters[index].due >= 1; m_emitters[index].due--)
-      Spawn(index, place, view);
+      Spawn(index, transform, view);
 
   // The bursts whose time lies within this step.
   const float from = m_age - emitter.burstAt, to = from + Clock::kStep;
   const bool isFirst = from <= 0 && to > 0;
   const bool isRepeated = from > 0 && std::floor(to / emitter.burstEvery) > std::floor(from / emitter.burstEvery);
   if (isFirst || isRepeated)
-    for (int n = 0; n < emitter.burst; n++) Spawn(index, place, view);
+    for (int n = 0; n < emitter.burst; n++) Spawn(index, transform, view);
 }
 
-void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const ParticleView* view) {
+void ParticleSimulation::Spawn(size_t index, const Matrix4& transform, const ParticleView* view) {
   const ParticleEmitter& emitter = m_effect->emitters[index];
   std::vector<Particle>& particles = m_emitters[index].particles;
   const bool fillsView = emitter.shape == ParticleEmitter::eView;
@@ -150,8 +150,8 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& place, const Particl
     particle.velocity = aim * draw(emitter.speed);
     particle.size = draw(emitter.size);
   } else {
-    particle.position = transformPoint(place, offset + emitter.at);
-    particle.velocity = transformDirection(place, aim * draw(emitter.speed));
+    particle.position = transformPoint(transform, offset + emitter.at);
+    particle.velocity = transformDirection(transform, aim * draw(emitter.speed));
     particle.size = draw(emitter.size) * m_scale;
   }
   particle.angle = draw(emitter.turn) * kDegrees;
@@ -222,10 +222,10 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
   const float distance = view.GetDistance(particle.position);
   if (distance < kNearest || size <= 0) return;
 
-  const Vector3 way = GetVelocity(emitter, particle, zoom);
+  const Vector3 velocity = GetVelocity(emitter, particle, zoom);
   const Vector2 middle = view.ToView(particle.position);
   const float half = size / distance,
-              reach = half * std::max(1.f, emitter.ratio) + glm::length(way) * emitter.stretch / distance;
+              reach = half * std::max(1.f, emitter.ratio) + glm::length(velocity) * emitter.stretch / distance;
   if (std::abs(middle.x) > view.halfWidth + reach || std::abs(middle.y) > view.halfHeight + reach) return;
 
   Colour colour = along(emitter.colours, used);
@@ -237,7 +237,7 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
   const float nearer = std::max(distance - size, distance / 2);
   Vector3 corners[4];
   if (emitter.isFlat) {
-    const Vector2 ahead = emitter.isAlong ? normalised(Vector2(way.x, way.z))
+    const Vector2 ahead = emitter.isAlong ? normalised(Vector2(velocity.x, velocity.z))
                                           : Vector2(std::cos(particle.angle), std::sin(particle.angle));
     const Vector3 x = Vector3(ahead.x, 0, ahead.y) * size, y = Vector3(x.z, 0, -x.x) * emitter.ratio;
     for (int k = 0; k < 4; k++) {
@@ -245,9 +245,10 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
       corners[k] = view.position + (corner - view.position) * (nearer / distance);
     }
   } else {
-    Vector2 head = middle, tail = emitter.stretch > 0 ? view.ToView(particle.position - way * emitter.stretch) : middle;
+    Vector2 head = middle,
+            tail = emitter.stretch > 0 ? view.ToView(particle.position - velocity * emitter.stretch) : middle;
     Vector2 x(std::cos(particle.angle), std::sin(particle.angle));
-    if (emitter.isAlong) x = normalised((head - view.ToView(particle.position - way * .01f)) * 1e3f);
+    if (emitter.isAlong) x = normalised((head - view.ToView(particle.position - velocity * .01f)) * 1e3f);
     float thin = half * emitter.ratio;
     if (emitter.stretch > 0 && thin < kThinnest * view.pixel) {
       colour.a *= thin / (kThinnest * view.pixel);
@@ -255,8 +256,8 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
     }
     const Vector2 down = Vector2(x.y, -x.x) * (emitter.isAlong && x.x < 0 ? -thin : thin);  // never upside down
     head += x * half, tail -= x * half;
-    const Vector2 places[] = {tail - down, head - down, tail + down, head + down};
-    for (int k = 0; k < 4; k++) corners[k] = view.FromView(places[k], nearer);
+    const Vector2 points[] = {tail - down, head - down, tail + down, head + down};
+    for (int k = 0; k < 4; k++) corners[k] = view.FromView(points[k], nearer);
   }
 
   const int frame = emitter.framesPerSecond > 0 ? int((particle.life - particle.lifeLeft) * emitter.framesPerSecond +

@@ -22,7 +22,7 @@ class ParticleSimulation {
 
   void Restart();  // restarts emission and keeps the live particles
   // Advances all particles by one game step. While `emits` is false, the effect's own time stands still.
-  void Step(const Matrix4& place, const ParticleView* view, bool emits);
+  void Step(const Matrix4& transform, const ParticleView* view, bool emits);
 
   size_t GetCount() const;
   // Whether more particles will be emitted.
@@ -50,11 +50,11 @@ class ParticleSimulation {
   struct Splash {
     size_t emitter;
     int count;
-    Vector3 place;
+    Vector3 position;
   };
 
-  void Emit(size_t emitter, const Matrix4& place, const ParticleView* view);
-  void Spawn(size_t emitter, const Matrix4& place, const ParticleView* view);
+  void Emit(size_t emitter, const Matrix4& transform, const ParticleView* view);
+  void Spawn(size_t emitter, const Matrix4& transform, const ParticleView* view);
   // Returns false when the particle has expired.
   bool Move(const ParticleEmitter& emitter, Particle& particle, const ParticleView* view, float slowing);
   bool Land(const ParticleEmitter& emitter, Particle& particle);

@@ -25,8 +25,8 @@ struct ParticleView {
 
   float GetDistance(Vector3 point) const { return glm::dot(point - position, forward); }
   Vector2 ToView(Vector3 point) const;
-  Vector3 FromView(Vector2 place, float distance) const {
-    return position + (forward + right * place.x + up * place.y) * distance;
+  Vector3 FromView(Vector2 point, float distance) const {
+    return position + (forward + right * point.x + up * point.y) * distance;
   }
   // The size of weather particles relative to the default field of view of 40 degrees, so that they look the same at
   // every zoom.

@@ -46,16 +46,16 @@ void AudioSource::Stop() {
 
 void AudioSource::Sound(const Matrix4& toListener) {
   const bool isPositional = m_SpatialBlend > 0;
-  const Vector3 there = isPositional ? transformPoint(toListener, GetObject().GetPosition()) : Vector3(0);
+  const Vector3 direction = isPositional ? transformPoint(toListener, GetObject().GetPosition()) : Vector3(0);
   const float nearness =
-      isPositional ? 1 - clamp01((glm::length(there) - m_NearDistance) / (m_FarDistance - m_NearDistance)) : 1;
+      isPositional ? 1 - clamp01((glm::length(direction) - m_NearDistance) / (m_FarDistance - m_NearDistance)) : 1;
   // A village has many looping sources and the device has few voices, so inaudible loops release theirs.
   if (m_Loop && nearness <= 0) return m_voice.reset();
 
   // Starts the sound late rather than blocking the game. The silent device waits instead, to keep the order of events.
   if (!m_voice && !m_clip->IsReady() && !SoundDevice::IsSilent()) return;
   if (!m_voice) m_voice = std::make_unique<Voice>(m_clip);
-  if (isPositional) m_voice->SetDirection(there * m_SpatialBlend, m_NearDistance);
+  if (isPositional) m_voice->SetDirection(direction * m_SpatialBlend, m_NearDistance);
   m_voice->SetGain(m_Mute ? 0 : std::max(m_Volume, 0.f) * lerp(1, nearness * nearness, m_SpatialBlend));
   m_voice->SetLooping(m_Loop);
   if (!IsActive())

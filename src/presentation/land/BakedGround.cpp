@@ -187,7 +187,7 @@ void BakedGround::BakePatch(Graphics& graphics, const GroundArea& patch) {
 
   const Shader& shader = Shaders::Find("World/BakeGround");
   const Vector4 where(patch.low, size);
-  const Vector2 soft(kShadowEdge / m_sun.GetWidth() * m_sun.GetShare(), m_sun.GetShare());
+  const Vector2 soft(kShadowEdge / m_sun.GetWidth() * m_sun.GetUsedFraction(), m_sun.GetUsedFraction());
   const Graphics::NamedTexture textures[] = {{"_PatchSun", m_sun.GetTexture()}, {"_GroundMap", m_map.Get()}};
   // Draws the ground, then the rock beneath it, then offset copies at greater depth that dilate the bake around cliffs.
   constexpr float kRim = 1.5f / kTexelsPerUnit;

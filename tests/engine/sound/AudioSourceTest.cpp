@@ -108,10 +108,10 @@ TEST_F(AudioSourceTest, TheOutputIsTwelveDecibelsLouderButNeverClips) {
 }
 
 TEST_F(AudioSourceTest, SpatialSoundsArePannedAndFadeWithDistance) {
-  SceneObject& ears = Scenes::CreateObject("Ears");
-  ears.AddComponent<AudioListener>();
-  ears.SetPosition({100, 0, 0});
-  ears.SetRotation(fromEuler(0, 90, 0));  // looks along x, so north lies to its left
+  SceneObject& listener = Scenes::CreateObject("Ears");
+  listener.AddComponent<AudioListener>();
+  listener.SetPosition({100, 0, 0});
+  listener.SetRotation(fromEuler(0, 90, 0));  // looks along x, so north lies to its left
 
   AudioSource& source = makeSource(makeClip(5));
   source.m_SpatialBlend = 1, source.m_NearDistance = 5, source.m_FarDistance = 50;

@@ -92,15 +92,15 @@ const Atmosphere& Atmosphere::Find(const std::string& name) {
   return moods[0].second;
 }
 
-Atmosphere Atmosphere::Mix(const Atmosphere& from, const Atmosphere& to, float share) {
+Atmosphere Atmosphere::Mix(const Atmosphere& from, const Atmosphere& to, float fraction) {
   Atmosphere mixed = from;
-  const auto mix = [&](auto Atmosphere::*field) { mixed.*field = lerp(from.*field, to.*field, share); };
+  const auto mix = [&](auto Atmosphere::*field) { mixed.*field = lerp(from.*field, to.*field, fraction); };
   for (const auto light : {&Atmosphere::sun, &Atmosphere::sky, &Atmosphere::ground, &Atmosphere::haze}) mix(light);
   for (const auto number :
        {&Atmosphere::hazeStart, &Atmosphere::hazeRange, &Atmosphere::maxHaze, &Atmosphere::wind, &Atmosphere::snow,
         &Atmosphere::wet, &Atmosphere::night, &Atmosphere::exposure, &Atmosphere::saturation, &Atmosphere::contrast,
         &Atmosphere::vignette, &Atmosphere::glow, &Atmosphere::waves, &Atmosphere::crests, &Atmosphere::glints})
     mix(number);
-  for (int i = 0; i < 4; i++) mixed.sea[i] = lerp(from.sea[i], to.sea[i], share);
+  for (int i = 0; i < 4; i++) mixed.sea[i] = lerp(from.sea[i], to.sea[i], fraction);
   return mixed;
 }

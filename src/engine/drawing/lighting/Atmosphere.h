@@ -23,5 +23,5 @@ struct Atmosphere {
   static const Atmosphere& Find(const std::string& name);
   // Interpolates everything except the season and the sun's direction, which are taken from `from`: moving the sun
   // would redraw the whole shadow map every frame.
-  static Atmosphere Mix(const Atmosphere& from, const Atmosphere& to, float share);
+  static Atmosphere Mix(const Atmosphere& from, const Atmosphere& to, float fraction);
 };

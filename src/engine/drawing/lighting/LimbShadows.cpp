@@ -8,7 +8,7 @@
 #include "engine/drawing/meshes/ModelMesh.h"
 
 constexpr size_t kMaxMechanismBones = 5;  // people and animals have more
-constexpr float kShortest = .12f;         // units; smaller parts such as ears cast no shadow
+constexpr float kMinLimbSize = .12f;      // units; smaller parts such as ears cast no shadow
 constexpr float kOverlap = .04f;          // extra length of each ellipsoid, which closes the gaps at joints
 
 std::vector<LimbShadows::Limb> LimbShadows::FindLimbs(const ModelMesh& model) {
@@ -22,7 +22,7 @@ std::vector<LimbShadows::Limb> LimbShadows::FindLimbs(const ModelMesh& model) {
   }
   for (size_t bone = 0; bone < model.bones.size(); bone++) {
     const Vector3 size = high[bone] - low[bone];
-    if (isPropBone(model.bones[bone].name) || std::max({size.x, size.y, size.z}) < kShortest) continue;
+    if (isPropBone(model.bones[bone].name) || std::max({size.x, size.y, size.z}) < kMinLimbSize) continue;
     limbs.push_back({(low[bone] + high[bone]) * .5f, size * .5f + Vector3(0, kOverlap, 0), bone});
   }
   return limbs;

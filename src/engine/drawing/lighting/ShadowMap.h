@@ -14,7 +14,7 @@ class ShadowMap {
   const Matrix4& GetView() const { return m_view; }
   Graphics::Id GetTexture() const { return m_texture.Get(); }
   // The fraction of the texture in use: clip space -1..1 maps to texture coordinates from 0 to this value.
-  float GetShare() const { return float(m_texels) / float(m_side); }
+  float GetUsedFraction() const { return float(m_texels) / float(m_side); }
   float GetWidth() const { return m_width; }  // of the area in light space, world units
 
  private:

@@ -7,8 +7,8 @@
 
 // A material file:
 //
-//   material World/Solid colour=#ffeedd texture=Pictures/Bark tiling=2,2 offset=0,0 queue=1220
-//   texture _ShadowTex Pictures/Clouds
+//   material World/Solid colour=#ffeedd texture=WorldEffects/Surf tiling=2,2 offset=0,0 queue=1220
+//   texture _ShadowTex WorldEffects/CloudMap
 //   value _WaveSize 1 2 3 4
 static void readMain(const SourceLine& line, Material& material) {
   material.m_Shader = line.Argument(0, "a shader");

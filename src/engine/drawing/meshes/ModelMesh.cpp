@@ -13,7 +13,7 @@
 namespace {
 
 constexpr uint32_t kMagic = 0x314c444d;  // "MDL1"
-constexpr uint32_t kLargest = 64 << 20;  // bytes, far above any model
+constexpr uint32_t kMaxSize = 64 << 20;  // bytes, far above any model
 constexpr size_t kMaxBones = 256;        // a vertex stores its bone index in one byte
 enum Flag : uint8_t { eCastsShadow = 1, eTwoSided = 2, eGrounded = 4 };
 
@@ -79,9 +79,9 @@ std::string ModelMesh::Write() const {
     out.Add(bone.position);
   }
   out.Add(uint32_t(anchors.size()));
-  for (auto& [name, places] : anchors) {
+  for (auto& [name, positions] : anchors) {
     out.AddText(name);
-    out.AddList(places);
+    out.AddList(positions);
   }
   writeDetail(out, near);
   writeDetail(out, far);
@@ -97,7 +97,7 @@ bool ModelMesh::Read(const std::string& bytes) {
   *this = {};
   ByteReader head(bytes);
   const uint32_t magic = head.Read<uint32_t>(), size = head.Read<uint32_t>();
-  if (!head.IsGood() || magic != kMagic || size > kLargest || bytes.size() > kLargest) return false;
+  if (!head.IsGood() || magic != kMagic || size > kMaxSize || bytes.size() > kMaxSize) return false;
   const std::string_view packed = std::string_view(bytes).substr(8);
   if (size > maxDecompressedSize(packed.size())) return false;
   std::string plain(size, '\0');

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr uint32_t kMagic = 0x32584950;  // "PIX2"
-constexpr int kLargest = 16384;          // along one side
+constexpr int kMaxSide = 16384;          // along one side
 constexpr int kMaxLevels = 15;
 constexpr size_t kBandSize = 256 << 10;  // bytes; fits the CPU cache between decompression and upload
 
@@ -24,8 +24,8 @@ struct Header {
 static_assert(sizeof(Header) == 12);
 
 bool isSensible(const Header& header) {
-  return header.magic == kMagic && header.width >= 1 && header.width <= kLargest && header.height >= 1 &&
-         header.height <= kLargest && (header.channels == 1 || header.channels == 4) && header.levels >= 1 &&
+  return header.magic == kMagic && header.width >= 1 && header.width <= kMaxSide && header.height >= 1 &&
+         header.height <= kMaxSide && (header.channels == 1 || header.channels == 4) && header.levels >= 1 &&
          header.levels <= kMaxLevels;
 }
 
