@@ -150,6 +150,7 @@ bool BoatHouse::StepExpedition() {
   expedition.m_ExpeditionTimeElapsed = toInt(std::min(elapsed, double(expedition.m_ExpeditionDurationSeconds)));
   if (expedition.m_ExpeditionTimeElapsed >= expedition.m_ExpeditionDurationSeconds)
     expedition.m_ExpeditionFinished = true;
+  if (passed > kAway) TeleportBoat();  // it has sailed on in the meantime
   return true;
 }
 

@@ -349,6 +349,7 @@ TEST_F(ProductionTest, AnExpeditionBringsACrateAndIsNotOfferedAgain) {
   Clock::Advance(3 * kMinute);
   Step(2);
   ASSERT_TRUE(same.HasCompletedExpedition());
+  EXPECT_LT(distance(Scenes::Find("/ColonizerBoat")->GetPosition(), dock), .1f) << "the boat is still at sea";
   same.Harvest();
   EXPECT_EQ(World().GetPeopleManager().GetAvailablePeopleCount(), int(People().size()));
   EXPECT_EQ(same.GetUsedExpeditionIDS(), std::vector<int>{first});
