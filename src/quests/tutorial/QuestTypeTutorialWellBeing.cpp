@@ -36,7 +36,8 @@ void QuestTypeTutorialWellBeing::WaitForLowWellBeing() {
       GameWorld::GetInstance()->GetDraggingBuilding())
     return;
   Lesson::Reveal({UIElement::eContext_CampFireInfo});
-  WeatherManager::Instance().SetWeather("Storm1");
+  WeatherManager& weather = WeatherManager::Instance();
+  weather.SetWeather(weather.GetCurrentSeason() == WeatherManager::eWinter ? "Snow1" : "Storm1");
   Lesson::SpotBehindMessages();
   Lesson::Say("TutorialWellBeing1", MenuLayerMessage::eTutorialRight);
   m_Phase = eStartWeather;

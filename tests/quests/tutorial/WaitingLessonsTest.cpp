@@ -264,7 +264,9 @@ TEST_F(WaitingLessons, TheStormLeadsToTheLessonsOnRepairToolShedAndWellBeing) {
   ASSERT_TRUE(WaitForPage(Page::HUD));
 
   if (StatsManager::Instance().GetWellBeing() >= 60) WeatherManager::Instance().SetWeather("Storm4");
+  WeatherManager::Instance().SetSeasonWinter();
   Read("TutorialWellBeing1", 60);
+  EXPECT_EQ(WeatherManager::Instance().GetCurrentWeather()->m_ID, "Snow1") << "rain would fall on the snow";
   ASSERT_TRUE(WaitForPage(Page::Quests));
   Press(MenuLayerHUDQuestBoard::eExit);  // the lesson opens it again
   Pass(2);
