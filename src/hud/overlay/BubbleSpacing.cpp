@@ -16,6 +16,12 @@ bool Bubble::Contains(Vector2 point) const {
   return glm::distance(point, Vector2(m_Root->GetWorldPosition()) + m_Centre * scale) < m_Radius * scale;
 }
 
+bool Bubble::Overlaps(const SVGEntity::Bounds& area) const {
+  const float scale = m_Root->GetScale().x;
+  const Vector2 centre = Vector2(m_Root->GetWorldPosition()) + m_Centre * scale;
+  return glm::distance(centre, glm::clamp(centre, area.tl, area.br)) < m_Radius * scale;
+}
+
 void BubbleSpacing::Add(Bubble& bubble, Rank rank) {
   const float scale = bubble.m_Root->GetScale().x;
   m_Entries.push_back(

@@ -8,6 +8,7 @@
 struct Bubble {
   void Measure(SVGEntity& root, SVGEntity& body);
   bool Contains(Vector2 point) const;
+  bool Overlaps(const SVGEntity::Bounds& area) const;
 
   SVGEntity* m_Root = nullptr;
   Vector2 m_Centre{0};  // relative to the root, in scene units at scale 1

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/scene/SVGPanel.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/config/GameConfig.h"
@@ -347,7 +348,21 @@ void Overlay::LateProcess() {
   if (const MenuLayerHUD* hud = findLayer<MenuLayerHUD>()) m_BubbleSpacing.Avoid(hud->GetCoveredAreas());
   if (const auto* buildMenu = MenuLayerHUDBuildMenu::GetInstance()) m_BubbleSpacing.Avoid(buildMenu->GetCoveredAreas());
   m_BubbleSpacing.Separate(g_PollRate);
+  HideCoveredHarvestLabels();
   UpdateFlights(view);
+}
+
+// Half a word would be left of a label with another bubble in front.
+void Overlay::HideCoveredHarvestLabels() {
+  const auto& items = m_HarvestItems.InUse();
+  for (const HarvestItem* item : items) {
+    if (item->m_Label->GetText().empty()) continue;
+    const SVGEntity::Bounds plate = item->m_HarvestBG->GetBounds();
+    const bool isCovered = std::ranges::any_of(
+        items, [&](const HarvestItem* other) { return other != item && other->m_Bubble.Overlaps(plate); });
+    item->m_HarvestBG->SetVisible(!isCovered);
+    item->m_Label->SetVisible(!isCovered);
+  }
 }
 
 void Overlay::PlaceBuildingLabels(const OverlayView& view) {

@@ -73,6 +73,7 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   void UpdateHarvestItems(const OverlayView& view);
   void ShowHarvestItem(const OverlayView& view, Building& building);
   void ShowStoreItems(const OverlayView& view, const Store& store, bool onWayToStore);
+  void HideCoveredHarvestLabels();
   void FadeOutHarvestItems();
   void ShowAutoSellTexts();
   void HandleMenuActions();

@@ -122,12 +122,21 @@ TEST_F(WorldOverlay, BubblesDoNotCoverEachOther) {
   const auto isEachClear = [] {
     constexpr float kDiameter = 60;  // pixels
     std::vector<Vector2> centres{*Screen::PositionOf("VAR:Tasks")};
-    for (SVGEntity* bubble : Shown("HarvestItem"))
+    const auto bubbles = Shown("HarvestItem");
+    for (SVGEntity* bubble : bubbles)
       if (const auto centre = Screen::PositionOf(std::string(bubble->GetName()) + "/Button"))
         centres.push_back(*centre);
     for (size_t i = 0; i < centres.size(); i++)
       for (size_t j = 0; j < i; j++)
         if (glm::distance(centres[i], centres[j]) < kDiameter) return false;
+    for (SVGEntity* bubble : bubbles)
+      if (SVGEntity* label = Screen::Find(std::string(bubble->GetName()) + "/harvestBG"))
+        for (SVGEntity* other : bubbles) {
+          const SVGEntity::Bounds area = label->GetBounds();
+          const SVGEntity::Bounds body = Screen::Find(std::string(other->GetName()) + "/Button")->GetBounds();
+          const Vector2 centre = (body.tl + body.br) / 2.f;
+          if (other != bubble && glm::distance(centre, glm::clamp(centre, area.tl, area.br)) < kDiameter) return false;
+        }
     return centres.size() > 4;
   };
   for (const char* village : {"EarlyGame", "MidGame", "LateGame"}) {
@@ -137,6 +146,8 @@ TEST_F(WorldOverlay, BubblesDoNotCoverEachOther) {
     LookAt(CampFire::GetInstance()->GetPosition());
     Zoom(-30);
     EXPECT_TRUE(WaitUntil(isEachClear)) << village;
+    Pass(3);
+    EXPECT_TRUE(isEachClear()) << village << ", after the bubbles have settled";
     Screenshot(std::string("bubbles-") + village);
   }
 }
