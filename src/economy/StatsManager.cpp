@@ -265,7 +265,7 @@ static Json write(const OrderedMap<float>& counters) {
 static void read(OrderedMap<float>& counters, const Json& object) {
   if (!object.IsObject()) return;
   counters.Clear();
-  for (const auto& [id, value] : object.Members()) counters[id] = value.AsFloat();
+  for (const auto& [id, value] : object.Members()) counters[id.AsText()] = value.AsFloat();
 }
 
 void StatsManager::Serialize(Json& object) const {

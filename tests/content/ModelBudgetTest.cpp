@@ -60,7 +60,8 @@ class ModelBudget : public ::testing::Test {
 
   // Checks the models of all levels and states of a building.
   void CheckBuilding(const Json& building, Budget budget) {
-    for (auto& [key, value] : building.Members()) {
+    for (auto& [name, value] : building.Members()) {
+      const std::string key = name.AsText();
       if (value.IsObject()) CheckBuilding(value, budget);
       if (key.starts_with("AssetPrefab") || key == "DamagedPrefab") Check(value.AsText(), budget);
       if (key == "BuildingType" || key == "BehaviourPrefab") {
@@ -86,8 +87,8 @@ TEST_F(ModelBudget, HoldsForEveryBuilding) {
     else if (cells < 3)
       CheckBuilding(building, {"small thing", 600, 400});
     else
-      CheckBuilding(building,
-                    bought.contains(name) ? Budget{"large decoration", 1500, 800} : Budget{"place", 2500, 1800});
+      CheckBuilding(building, bought.contains(name.AsText()) ? Budget{"large decoration", 1500, 800}
+                                                             : Budget{"place", 2500, 1800});
   }
 }
 

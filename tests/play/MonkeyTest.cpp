@@ -30,7 +30,7 @@ void collectWorkers(const Json& saved, std::vector<int>& ids) {
     if (std::ranges::count(kLists, key) == 0)
       collectWorkers(value, ids);
     else
-      for (const auto& id : value.Members()) ids.push_back(id.second.AsInt());
+      for (const auto& id : value.Members()) ids.push_back(id.value.AsInt());
   }
 }
 
@@ -42,7 +42,8 @@ bool mayChangeByLoading(const std::string& key) {
 std::string listMembersOnlyIn(const Json& one, const Json& other, const std::string& prefix) {
   std::string lines;
   for (const Json::Member& member : one.Members())
-    if (std::ranges::count(other.Members(), member) == 0) lines += prefix + member.first + member.second.Write() + "\n";
+    if (std::ranges::count(other.Members(), member) == 0)
+      lines += prefix + member.name.AsText() + member.value.Write() + "\n";
   return lines;
 }
 
@@ -55,7 +56,8 @@ std::string listDifferences(const Json& before, const Json& after, const std::st
   if (before.Size() == 0) return path + ": " + before.Write() + " became " + after.Write() + "\n";
   std::string lines;
   for (size_t i = 0; i < before.Size(); i++) {
-    const auto& [key, value] = before.Members()[i];
+    const auto& [name, value] = before.Members()[i];
+    const std::string key = name.AsText();
     if (mayChangeByLoading(key)) continue;
     lines += before.IsArray() ? listDifferences(value, after[i], path + "/" + std::to_string(i))
                               : listDifferences(value, after[key], path + "/" + key);

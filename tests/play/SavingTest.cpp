@@ -153,7 +153,7 @@ Json spoil(const Json& value) {
   if (!value.IsObject() && !value.IsArray()) return value;
   Json spoilt = value.IsObject() ? Json::Object() : Json::Array();
   for (const auto& [name, member] : value.Members())
-    value.IsObject() ? spoilt.Set(name, spoil(member)) : spoilt.Add(spoil(member));
+    value.IsObject() ? spoilt.Set(name.AsText(), spoil(member)) : spoilt.Add(spoil(member));
   return spoilt;
 }
 
@@ -169,7 +169,7 @@ TEST_F(Saving, LoadsAVillageFromInvalidValuesWithAValidChecksum) {
     SCOPED_TRACE(seed);
     Random::Seed(uint64_t(seed));
     Json hostile = Json::Object();
-    for (const auto& [name, section] : village.Members()) hostile.Set(name, spoil(section));
+    for (const auto& [name, section] : village.Members()) hostile.Set(name.AsText(), spoil(section));
     ASSERT_TRUE(MD5TextFile().WriteData(hostile.Write(), path));
     World().LoadWorld(path);
     ASSERT_TRUE(WaitForVillage());

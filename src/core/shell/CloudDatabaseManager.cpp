@@ -67,7 +67,7 @@ static std::set<std::string> layoutOf(std::string_view name, std::string_view te
   if (name == "ObjectDatabase" || name == "CharacterDatabase") {
     const Json table = Json::Parse(text);
     for (const auto& [member, value] : table.Members())
-      if (table.IsObject() && value.Size() > 0) layout.emplace(member);
+      if (table.IsObject() && value.Size() > 0) layout.insert(member.AsText());
   } else if (name == "Localization") {
     if (pugi::xml_document document; readXml(text, document) && document.document_element().first_child())
       layout.emplace(document.document_element().name());

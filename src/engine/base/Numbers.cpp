@@ -24,7 +24,12 @@ bool readNumber(std::string_view text, int64_t& value) { return read(text, value
 bool readNumber(std::string_view text, float& value) { return read(text, value); }
 bool readNumber(std::string_view text, double& value) { return read(text, value); }
 
-char* writeNumber(char* to, int64_t value) { return std::to_chars(to, to + kLongestNumber, value).ptr; }
+char* writeNumber(char* to, int64_t value) {
+  char* const end = to + kLongestNumber;
+  // 32-bit numbers are faster to convert, and most are that small.
+  return value >= 0 && value <= UINT32_MAX ? std::to_chars(to, end, uint32_t(value)).ptr
+                                           : std::to_chars(to, end, value).ptr;
+}
 
 template <class Number>
 static char* writeShortest(char* to, Number value) {

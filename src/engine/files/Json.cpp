@@ -5,6 +5,7 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <memory>
 #include <rapidjson/encodedstream.h>
 #include <rapidjson/error/en.h>
 #include <rapidjson/memorystream.h>
@@ -76,6 +77,15 @@ class Json::Writer {
     Put(text);
   }
   void AddQuoted(std::string_view text);
+  void AddName(std::string_view name) {
+    // Most names in saves have only one letter, which needs no loop.
+    if (name.size() == 1 && isPlain(name[0])) {
+      const char quoted[] = {'"', name[0], '"', ':'};
+      return AddText({quoted, sizeof quoted});
+    }
+    AddQuoted(name);
+    Put(':');
+  }
   void AddLine(int indent) {
     Reserve(size_t(indent) + 1);
     Put('\n');
@@ -131,30 +141,55 @@ size_t Json::Writer::AddSpecial(std::string_view text) {
 
 // ---- making ----
 
-Json::Json(float value) : Json(double(value)) { m_isSingle = true; }
+Json::Json(float value) : Json(double(value)) { m_value.length = kFromFloat; }
 
-Json::Json(double value) : m_kind(eNumber) { Keep(std::isfinite(value) ? value : 0); }
+Json::Json(double value) : m_value{.kind = eNumber} { Keep(std::isfinite(value) ? value : 0); }
 
-Json::Json(std::string_view value) : m_kind(eText) {
-  if (value.size() <= m_value.size()) {
-    std::copy(value.begin(), value.end(), m_value.begin());
-    m_length = uint8_t(value.size());
+Json::Json(std::string_view value) : m_value{.kind = eText} {
+  if (value.size() <= m_value.content.size()) {
+    std::copy(value.begin(), value.end(), m_value.content.begin());
+    m_value.length = uint8_t(value.size());
   } else {
-    m_node = std::make_shared<Node>();
-    m_node->text = value;
+    MakeNode(eText).text = value;
   }
 }
 
 Json Json::Array() {
   Json array;
-  array.m_kind = eArray;
+  array.m_value.kind = eArray;
   return array;
 }
 
 Json Json::Object() {
   Json object;
-  object.m_kind = eObject;
+  object.m_value.kind = eObject;
   return object;
+}
+
+// ---- nodes ----
+
+Json::Node& Json::MakeNode(Kind kind) {
+  Keep(std::make_unique<Node>().release());
+  m_value.kind = kind;
+  m_value.length = kInNode;
+  return GetNode();
+}
+
+void Json::Release() {
+  if (--GetNode().owners == 0) std::unique_ptr<Node>(&GetNode()).reset();
+}
+
+inline Json::Node& Json::Own(Kind kind) {
+  if (m_value.kind != kind || !HasNode() || GetNode().owners > 1) Unshare(kind);
+  GetNode().text.clear();
+  return GetNode();
+}
+
+void Json::Unshare(Kind kind) {
+  Json own;
+  own.MakeNode(kind);
+  if (m_value.kind == kind) own.GetNode().members = Members();
+  *this = std::move(own);
 }
 
 // ---- reading text ----
@@ -164,15 +199,15 @@ Json Json::Object() {
 struct Json::Builder {
   struct Level {
     Kind kind;
-    size_t first;      // of the waiting members that belong to it
-    std::string name;  // its own
+    size_t first;  // of the waiting members that belong to it
+    Json name;     // its own
   };
   std::vector<Level> levels;
   std::vector<Member> waiting;
-  std::string name;  // of the next member
+  Json name;  // of the next member
   bool tooDeep = false;
 
-  bool Place(Json value) { return waiting.emplace_back(std::move(name), std::move(value)), true; }
+  bool Place(Json value) { return waiting.push_back({std::move(name), std::move(value)}), true; }
   bool Open(Kind kind) {
     if (levels.size() == kDeepest) return tooDeep = true, false;
     return levels.push_back({kind, waiting.size(), std::move(name)}), true;
@@ -181,12 +216,11 @@ struct Json::Builder {
     Level level = std::move(levels.back());
     levels.pop_back();
     const auto first = waiting.begin() + ptrdiff_t(level.first);
-    Json closed;
-    closed.m_kind = level.kind;
+    Json closed = level.kind == eObject ? Object() : Array();
     if (first != waiting.end()) {
-      closed.m_node = std::make_shared<Node>();
-      closed.m_node->members.assign(std::make_move_iterator(first), std::make_move_iterator(waiting.end()));
-      if (level.kind == eObject) KeepLastOfEachName(closed.m_node->members);
+      std::vector<Member>& members = closed.MakeNode(level.kind).members;
+      members.assign(std::make_move_iterator(first), std::make_move_iterator(waiting.end()));
+      if (level.kind == eObject) KeepLastOfEachName(members);
       waiting.erase(first, waiting.end());
     }
     name = std::move(level.name);
@@ -200,18 +234,18 @@ struct Json::Builder {
     for (size_t i = 0; i < members.size(); i++) {
       size_t place = 0;
       if (many)
-        place = places.try_emplace(members[i].first, kept).first->second;
+        place = places.try_emplace(members[i].name.Text(), kept).first->second;
       else
-        while (place < kept && members[place].first != members[i].first) place++;
+        while (place < kept && members[place].name != members[i].name) place++;
       if (place < kept) {
-        members[place].second = std::move(members[i].second);
+        members[place].value = std::move(members[i].value);
         continue;
       }
       if (kept != i) {
         // The map's keys are views into the members, and a short name is stored inside its member.
-        if (many) places.erase(members[i].first);
+        if (many) places.erase(members[i].name.Text());
         members[kept] = std::move(members[i]);
-        if (many) places.emplace(members[kept].first, kept);
+        if (many) places.emplace(members[kept].name.Text(), kept);
       }
       kept++;
     }
@@ -236,7 +270,7 @@ struct Json::Builder {
   bool Uint64(uint64_t) { return false; }
   bool Double(double) { return false; }
   bool String(const char* text, unsigned length, bool) { return Place(std::string_view(text, length)); }
-  bool Key(const char* text, unsigned length, bool) { return name.assign(text, length), true; }
+  bool Key(const char* text, unsigned length, bool) { return name = std::string_view(text, length), true; }
   bool StartObject() { return Open(eObject); }
   bool EndObject(unsigned) { return Close(); }
   bool StartArray() { return Open(eArray); }
@@ -260,7 +294,7 @@ Json Json::Parse(std::string_view text, std::string* error) {
     return {};
   }
   if (error) error->clear();
-  return std::move(builder.waiting.front().second);
+  return std::move(builder.waiting.front().value);
 }
 
 // ---- writing text ----
@@ -291,7 +325,7 @@ void Json::AppendQuoted(std::string& text, std::string_view value) {
 
 void Json::Append(Writer& writer, int indent) const {
   writer.Reserve(kLongestNumber);
-  switch (m_kind) {
+  switch (m_value.kind) {
     case eMissing:
     case eNull:
       return writer.Put("null"sv);
@@ -300,28 +334,27 @@ void Json::Append(Writer& writer, int indent) const {
     case eInteger:
       return writer.PutNumber(Kept<int64_t>());
     case eNumber:
-      return m_isSingle ? writer.PutNumber(float(Kept<double>())) : writer.PutNumber(Kept<double>());
+      return m_value.length == kFromFloat ? writer.PutNumber(float(Kept<double>())) : writer.PutNumber(Kept<double>());
     case eText:
       return writer.AddQuoted(Text());
     case eArray:
     case eObject:
-      if (!m_node || m_node->members.empty()) return writer.Put(m_kind == eObject ? "{}"sv : "[]"sv);
-      if (indent == kCompact && !m_node->text.empty()) return writer.AddText(m_node->text);
+      if (Members().empty()) return writer.Put(m_value.kind == eObject ? "{}"sv : "[]"sv);
+      if (indent == kCompact && !GetNode().text.empty()) return writer.AddText(GetNode().text);
       return AppendMembers(writer, indent);
   }
 }
 
 void Json::AppendMembers(Writer& writer, int indent) const {
-  const bool isObject = m_kind == eObject, isCompact = indent == kCompact;
+  const bool isObject = m_value.kind == eObject, isCompact = indent == kCompact;
   const int inner = isCompact ? kCompact : indent + 2;
   char sign = isObject ? '{' : '[';
-  for (const auto& [name, value] : m_node->members) {
+  for (const auto& [name, value] : GetNode().members) {
     writer.Reserve(1);
     writer.Put(std::exchange(sign, ','));
     if (!isCompact) writer.AddLine(inner);
     if (isObject) {
-      writer.AddQuoted(name);
-      writer.Put(':');
+      writer.AddName(name.Text());
       if (!isCompact) writer.Put(' ');
     }
     value.Append(writer, inner);
@@ -332,7 +365,7 @@ void Json::AppendMembers(Writer& writer, int indent) const {
 }
 
 void Json::KeepText() const {
-  if (m_node && m_kind != eText && m_node->text.empty()) m_node->text = Write();
+  if (HasNode() && m_value.kind != eText && GetNode().text.empty()) GetNode().text = Write();
 }
 
 // ---- values ----
@@ -340,15 +373,15 @@ void Json::KeepText() const {
 int Json::AsInt(int otherwise) const { return int(std::clamp<int64_t>(AsInt64(otherwise), INT32_MIN, INT32_MAX)); }
 
 int64_t Json::AsInt64(int64_t otherwise) const {
-  if (m_kind == eBool || m_kind == eInteger) return Kept<int64_t>();
-  if (m_kind == eText) {
+  if (m_value.kind == eBool || m_value.kind == eInteger) return Kept<int64_t>();
+  if (m_value.kind == eText) {
     int64_t whole = 0;
     if (readNumber(Text(), whole)) return whole;
   }
   double value = 0;
-  if (m_kind == eNumber)
+  if (m_value.kind == eNumber)
     value = Kept<double>();
-  else if (m_kind != eText || !readNumber(Text(), value))
+  else if (m_value.kind != eText || !readNumber(Text(), value))
     return otherwise;
   constexpr double most = 9223372036854774784.0;  // the largest double that still fits
   return int64_t(std::clamp(value, -most, most));
@@ -357,14 +390,14 @@ int64_t Json::AsInt64(int64_t otherwise) const {
 float Json::AsFloat(float otherwise) const { return float(AsDouble(double(otherwise))); }
 
 double Json::AsDouble(double otherwise) const {
-  if (m_kind == eBool || m_kind == eInteger) return double(Kept<int64_t>());
-  if (m_kind == eNumber) return Kept<double>();
+  if (m_value.kind == eBool || m_value.kind == eInteger) return double(Kept<int64_t>());
+  if (m_value.kind == eNumber) return Kept<double>();
   double value = 0;
-  return m_kind == eText && readNumber(Text(), value) ? value : otherwise;
+  return m_value.kind == eText && readNumber(Text(), value) ? value : otherwise;
 }
 
 bool Json::AsBool(bool otherwise) const {
-  if (m_kind == eText) {
+  if (m_value.kind == eText) {
     const std::string_view text = Text();
     if (text == "true" || text == "True") return true;
     if (text == "false" || text == "False") return false;
@@ -373,63 +406,53 @@ bool Json::AsBool(bool otherwise) const {
 }
 
 std::string Json::AsText(std::string_view otherwise) const {
-  if (m_kind == eText) return std::string(Text());
-  if (m_kind != eBool && !IsNumber()) return std::string(otherwise);
+  if (m_value.kind == eText) return std::string(Text());
+  if (m_value.kind != eBool && !IsNumber()) return std::string(otherwise);
   return Write();
 }
 
 // ---- members ----
 
-inline size_t Json::Node::Find(std::string_view key) const {
-  const auto isIt = [&](size_t i) {
-    if (i >= members.size() || members[i].first.size() != key.size()) return false;
-    // Most keys in saves have only one letter.
-    return key.size() == 1 ? members[i].first[0] == key[0] : members[i].first == key;
-  };
-  size_t i = next;
-  if (!isIt(i))
-    for (i = 0; i < members.size() && !isIt(i);) i++;
-  next = uint32_t(i + 1);
-  return i;
+inline bool Json::IsSameText(std::string_view text) const {
+  const std::string_view own = Text();
+  // Most names in saves have only one letter, for which a function call to compare them would be slow.
+  return own.size() == text.size() && (own.size() == 1 ? own[0] == text[0] : own == text);
+}
+
+inline size_t Json::Node::Find(std::string_view name) {
+  if (next >= members.size() || !members[next].name.IsSameText(name)) next = Search(name);
+  return next++;
+}
+
+size_t Json::Node::Search(std::string_view name) const {
+  const auto isIt = [name](const Member& member) { return member.name.IsSameText(name); };
+  return size_t(std::ranges::find_if(members, isIt) - members.begin());
 }
 
 const Json& Json::operator[](std::string_view key) const {
-  if (m_kind != eObject || !m_node) return kMissing;
-  const size_t place = m_node->Find(key);
-  return place < m_node->members.size() ? m_node->members[place].second : kMissing;
+  if (m_value.kind != eObject || !HasNode()) return kMissing;
+  const size_t place = GetNode().Find(key);
+  return place < Size() ? Members()[place].value : kMissing;
 }
 
-const Json& Json::operator[](size_t index) const { return index < Size() ? m_node->members[index].second : kMissing; }
+const Json& Json::operator[](size_t index) const { return index < Size() ? Members()[index].value : kMissing; }
 
 size_t Json::Size() const { return Members().size(); }
 
-const std::vector<Json::Member>& Json::Members() const { return m_node ? m_node->members : kNoMembers; }
-
-inline Json::Node& Json::Own(Kind kind) {
-  if (m_kind != kind || !m_node) {
-    m_kind = kind;
-    m_node = std::make_shared<Node>();
-  } else if (m_node.use_count() > 1) {
-    auto own = std::make_shared<Node>();
-    own->members = m_node->members;
-    m_node = std::move(own);
-  }
-  m_node->text.clear();
-  return *m_node;
-}
+const std::vector<Json::Member>& Json::Members() const { return HasNode() ? GetNode().members : kNoMembers; }
 
 Json& Json::Set(std::string_view key, Json value) {
   Node& node = Own(eObject);
   const size_t place = node.Find(key);
   if (place < node.members.size())
-    node.members[place].second = std::move(value);
+    node.members[place].value = std::move(value);
   else
-    node.members.emplace_back(key, std::move(value));
+    node.members.push_back({key, std::move(value)});
   return *this;
 }
 
 Json& Json::Add(Json value) {
-  Own(eArray).members.emplace_back(std::string(), std::move(value));
+  Own(eArray).members.push_back({Json(), std::move(value)});
   return *this;
 }
 
@@ -441,12 +464,12 @@ void Json::Remove(std::string_view key) {
 
 bool Json::operator==(const Json& other) const {
   if (IsNumber() && other.IsNumber()) {
-    if (m_kind == eInteger && other.m_kind == eInteger) return Kept<int64_t>() == other.Kept<int64_t>();
-    if (m_isSingle != other.m_isSingle) return float(AsDouble()) == float(other.AsDouble());
+    if (m_value.kind == eInteger && other.m_value.kind == eInteger) return Kept<int64_t>() == other.Kept<int64_t>();
+    if (m_value.length != other.m_value.length) return float(AsDouble()) == float(other.AsDouble());
     return AsDouble() == other.AsDouble();
   }
-  if (m_kind != other.m_kind) return false;
-  if (m_kind == eBool) return Kept<int64_t>() == other.Kept<int64_t>();
-  if (m_kind == eText) return Text() == other.Text();
-  return m_node == other.m_node || Members() == other.Members();
+  if (m_value.kind != other.m_value.kind) return false;
+  if (m_value.kind == eBool) return Kept<int64_t>() == other.Kept<int64_t>();
+  if (m_value.kind == eText) return Text() == other.Text();
+  return &Members() == &other.Members() || Members() == other.Members();
 }

@@ -1,9 +1,9 @@
 #pragma once
 #include <array>
+#include <atomic>
 #include <concepts>
 #include <cstdint>
 #include <cstring>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -19,16 +19,25 @@
 class Json {
  public:
   enum Kind : uint8_t { eMissing, eNull, eBool, eInteger, eNumber, eText, eArray, eObject };
-  using Member = std::pair<std::string, Json>;
+  struct Member;
 
   Json() = default;  // missing
-  Json(std::nullptr_t) : m_kind(eNull) {}
+  Json(const Json& other) : m_value(other.m_value) {
+    if (HasNode()) GetNode().owners++;
+  }
+  Json(Json&& other) noexcept : m_value(std::exchange(other.m_value, {})) {}
+  Json& operator=(Json other) noexcept { return std::swap(m_value, other.m_value), *this; }
+  ~Json() {
+    if (HasNode()) Release();
+  }
+
+  Json(std::nullptr_t) : m_value{.kind = eNull} {}
   template <std::same_as<bool> T>  // only bool itself, so that pointers do not convert
-  Json(T value) : m_kind(eBool) {
+  Json(T value) : m_value{.kind = eBool} {
     Keep(int64_t(value));
   }
   template <std::integral T>
-  requires(!std::same_as<T, bool>) Json(T value) : m_kind(eInteger) { Keep(int64_t(value)); }
+  requires(!std::same_as<T, bool>) Json(T value) : m_value{.kind = eInteger} { Keep(int64_t(value)); }
   Json(float value);   // written with the fewest digits that identify the float
   Json(double value);  // NaN and infinities become 0
   Json(const char* value) : Json(std::string_view(value)) {}
@@ -46,13 +55,13 @@ class Json {
   std::string WriteIndented() const;
   static void AppendQuoted(std::string& text, std::string_view value);  // as a string value
 
-  Kind GetKind() const { return m_kind; }
-  bool IsMissing() const { return m_kind == eMissing; }
-  bool IsNull() const { return m_kind == eNull; }
-  bool IsText() const { return m_kind == eText; }
-  bool IsArray() const { return m_kind == eArray; }
-  bool IsObject() const { return m_kind == eObject; }
-  bool IsNumber() const { return m_kind == eInteger || m_kind == eNumber; }
+  Kind GetKind() const { return m_value.kind; }
+  bool IsMissing() const { return m_value.kind == eMissing; }
+  bool IsNull() const { return m_value.kind == eNull; }
+  bool IsText() const { return m_value.kind == eText; }
+  bool IsArray() const { return m_value.kind == eArray; }
+  bool IsObject() const { return m_value.kind == eObject; }
+  bool IsNumber() const { return m_value.kind == eInteger || m_value.kind == eNumber; }
 
   int AsInt(int otherwise = 0) const;  // truncated towards zero and clamped to the range of int
   int64_t AsInt64(int64_t otherwise = 0) const;
@@ -68,7 +77,7 @@ class Json {
   const Json& operator[](int index) const { return (*this)[size_t(index)]; }
   bool Has(std::string_view key) const { return !(*this)[key].IsMissing(); }
   size_t Size() const;
-  // The members of an object or array, for loops; empty for other kinds. Elements of an array have an empty name.
+  // The members of an object or array, for loops; empty for other kinds.
   const std::vector<Member>& Members() const;
 
   // Set turns any other kind of value into an object, and Add into an array. Setting an existing member keeps its
@@ -84,38 +93,57 @@ class Json {
   bool operator==(const Json& other) const;
 
  private:
+  // The content of arrays, objects and long strings, which copies of a value share.
   struct Node {
     std::vector<Member> members;
-    mutable std::string text;   // a long string value, or the cache of KeepText
-    mutable uint32_t next = 0;  // where the next search starts, since members are mostly read in order
-    size_t Find(std::string_view key) const;
+    std::string text;                 // a long string, or the cache of KeepText
+    size_t next = 0;                  // where the next search starts, since members are mostly read in order
+    std::atomic<uint32_t> owners{1};  // how many values share the node
+    size_t Find(std::string_view name);
+    size_t Search(std::string_view name) const;
   };
   struct Builder;
   class Writer;
-  Node& Own(Kind kind);  // unshares the node for writing (copy on write)
+
+  bool HasNode() const { return m_value.length == kInNode; }
+  Node& GetNode() const { return *Kept<Node*>(); }
+  Node& MakeNode(Kind kind);
+  Node& Own(Kind kind);     // returns a node that can be changed
+  void Unshare(Kind kind);  // copy on write
+  void Release();
+
   void Append(Writer& writer, int indent) const;
   void AppendMembers(Writer& writer, int indent) const;
 
-  // Numbers, booleans and most strings are stored inline, without an allocation.
-  template <class Number>
-  void Keep(Number value) {
-    std::memcpy(m_value.data(), &value, sizeof value);
+  template <class Content>
+  void Keep(Content content) {
+    std::memcpy(m_value.content.data(), &content, sizeof content);
   }
-  template <class Number>
-  Number Kept() const {
-    Number value;
-    std::memcpy(&value, m_value.data(), sizeof value);
-    return value;
+  template <class Content>
+  Content Kept() const {
+    Content content;
+    std::memcpy(&content, m_value.content.data(), sizeof content);
+    return content;
   }
   std::string_view Text() const {
-    return m_node ? std::string_view(m_node->text) : std::string_view(m_value.data(), m_length);
+    return HasNode() ? std::string_view(GetNode().text) : std::string_view(m_value.content.data(), m_value.length);
   }
+  bool IsSameText(std::string_view text) const;
 
-  alignas(8) std::array<char, 14> m_value{};
-  Kind m_kind = eMissing;
-  union {
-    uint8_t m_length = 0;  // of a string that is stored inline
-    bool m_isSingle;       // the number came from a float
+  // Numbers, booleans and short strings are stored here, without an allocation. A large save has tens of thousands of
+  // values, and reading and writing it is faster if they fit into the CPU's cache, so a value takes only 16 bytes.
+  struct Value {
+    alignas(8) std::array<char, 14> content{};  // the number, the string, or a pointer to the node
+    Kind kind = eMissing;
+    uint8_t length = 0;  // of the string, or one of the constants below
   };
-  std::shared_ptr<Node> m_node;
+  static constexpr uint8_t kFromFloat = 1;  // the length of a number that was a float
+  static constexpr uint8_t kInNode = 255;   // the length of anything that has a node
+  Value m_value;
+};
+
+// The name is a Json string because that takes half the space of a std::string. Elements of an array have none.
+struct Json::Member {
+  Json name, value;
+  bool operator==(const Member& other) const = default;
 };

@@ -29,5 +29,5 @@ void SocialData::DeSerialize(const Json& token) {
   Clear();
   const Json map = Json::Parse(SaveGameFormat::GetProperty(token, "fbData").AsText());
   if (!map.IsObject()) return;
-  for (const auto& [key, value] : map.Members()) AddData(key, value.AsText());
+  for (const auto& [key, value] : map.Members()) AddData(key.AsText(), value.AsText());
 }

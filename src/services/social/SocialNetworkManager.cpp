@@ -248,7 +248,7 @@ void SocialNetworkManager::KeepMessage(const std::string& owner, SocialMessage m
 
 void SocialNetworkManager::ForgetDeletedMessages(const Json& listed) {
   std::erase_if(m_MessageIDs, [&](const std::string& id) {
-    const auto hasId = [&](const auto& member) { return member.second["id"].AsText() == id; };
+    const auto hasId = [&](const auto& member) { return member.value["id"].AsText() == id; };
     return std::ranges::none_of(listed.Members(), hasId) && !IsInInbox(id);
   });
 }

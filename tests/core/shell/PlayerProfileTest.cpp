@@ -75,7 +75,7 @@ TEST_F(PlayerProfileTest, IgnoresInvalidValues) {
   }
   for (const char* nonsense : {"null", "[]", "{}", "\"eKlingon\"", "[[],{},null]"}) {
     Json hostile = Json::Object();
-    for (const auto& [name, value] : before.Members()) hostile.Set(name, Json::Parse(nonsense));
+    for (const auto& [name, value] : before.Members()) hostile.Set(name.AsText(), Json::Parse(nonsense));
     Load(hostile.Write());
     EXPECT_EQ(m_profile.GetLanguage(), PlayerProfile::eFrench) << nonsense;
   }
