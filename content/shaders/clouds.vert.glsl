@@ -5,7 +5,7 @@ layout(location = 1) in vec4 iPosition;   // base centre, radius
 layout(location = 2) in vec4 iLook;    // height, phase, thickness
 uniform vec2 _Drift;
 out vec4 vA;  // sunlight, facing ratio, height, thickness
-out vec4 vB;  // lamp light, haze
+out vec4 vB;  // point light, haze
 out vec2 vUv;
 void main() {
   float t = air.x, k = iLook.y;
@@ -17,6 +17,6 @@ void main() {
   gl_Position = viewProjection * vec4(position, 1.);
   vA = vec4(clamp(dot(normal, sun.xyz) * .58 + .42, 0., 1.) * .78 + aPosition.y * .30, dot(normal, normalize(eye.xyz - position)),
             aPosition.y, iLook.z);
-  vB = vec4(lampsNear(groundMapUv(position.xz)) * .25 + 1., hazeAt(position));
+  vB = vec4(pointLightsNear(groundMapUv(position.xz)) * .25 + 1., hazeAt(position));
   vUv = position.xz * .13 + position.y * .15 + _Drift;
 }

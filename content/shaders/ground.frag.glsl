@@ -20,7 +20,7 @@ void main() {
   own *= 1. + vFar.z * (smoothstep(.58, .68, grain.r) * .11 - smoothstep(.6, .7, grain.g) * .10);
 #endif
   own *= 1. - .30 * air.z;
-  vec3 c = own * (sunLight.rgb * (painted.a * 1.333) + skyLight.rgb + lampsNear(vUv.zw));
+  vec3 c = own * (sunLight.rgb * (painted.a * 1.333) + skyLight.rgb + pointLightsNear(vUv.zw));
   c = mix(c, sea[1].rgb * .8, vFar.y);
   colour = vec4(grade(c, vFar.x, vignetteOfPixel(gl_FragCoord)), 1.);
 }

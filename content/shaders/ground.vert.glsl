@@ -1,4 +1,4 @@
-// The terrain: the baked ground texture, lit by sun, sky and lamps. STREAM adds running water; CLOSE adds detail noise
+// The terrain: the baked ground texture, lit by sun, sky and point lights. STREAM adds running water; CLOSE adds detail noise
 // for close views.
 #include "world.glsl"
 layout(location = 0) in vec3 aPosition;

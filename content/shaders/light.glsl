@@ -1,13 +1,13 @@
 // Per-vertex lighting. It yields a lit and a shadowed colour, which the fragment shader blends by the shadow map.
-vec3 lampsAt(vec3 normal, vec3 position, float open) {
+vec3 pointLightsAt(vec3 normal, vec3 position, float open) {
   vec3 light = vec3(0);
   for (int i = 0; i < 4; i++) {
-    vec3 way = lampPosition[i].xyz - position;
-    float square = dot(way, way), near = max(1. - square / max(lampPosition[i].w * lampPosition[i].w, .01), 0.);
-    light += lampLight[i].rgb * (near * near * near * (.35 + .65 * max(dot(normal, way) * inversesqrt(square + .001), 0.)));
+    vec3 way = pointLightPosition[i].xyz - position;
+    float square = dot(way, way), near = max(1. - square / max(pointLightPosition[i].w * pointLightPosition[i].w, .01), 0.);
+    light += pointLightColour[i].rgb * (near * near * near * (.35 + .65 * max(dot(normal, way) * inversesqrt(square + .001), 0.)));
   }
-  // More distant lamps, from the light map.
-  if (tone.w > .2) light = max(light, lampsNear(groundMapUv(position.xz)) * (.55 + .3 * normal.y));
+  // More distant point lights, from the light map.
+  if (tone.w > .2) light = max(light, pointLightsNear(groundMapUv(position.xz)) * (.55 + .3 * normal.y));
   return light * mix(.5, 1., open);
 }
 
@@ -24,7 +24,7 @@ void shadeVertex(Surface s, out vec3 lit, out vec3 shaded) {
   float hazed = hazeAt(s.position);
   float graze = 1. - max(dot(s.normal, normalize(eye.xyz - s.position)), 0.);
   vec3 around = mix(groundLight.rgb, skyLight.rgb, s.normal.y * .5 + .5) * mix(haze.w, 1., s.open) +
-                lampsAt(s.normal, s.position, s.open) + skyLight.rgb * (graze * graze * graze * s.rim * s.open);
+                pointLightsAt(s.normal, s.position, s.open) + skyLight.rgb * (graze * graze * graze * s.rim * s.open);
   vec3 inShade = s.colour * around, inSun = inShade + s.colour * sunLight.rgb * (facing * mix(.72, 1., s.open));
   vec3 own = s.colour * vec3(1.22, 1., .72) * (1. + .45 * tone.w);
   float glows = clamp(s.shine * 1.6, 0., 1.) * mix(.55, 1., tone.w);

@@ -18,7 +18,7 @@ void main() {
   c += sea[0].rgb * (max(1. - abs(n2.r + n.g - 1.) * 7., 0.) * .16 * smoothstep(6.5, 1.5, depth));
   float open = min(texture(_BakedGround, bakedGroundUv(x)).a / look.w, 1.);
   vec3 day = sunLight.rgb, sky = skyLight.rgb;
-  c *= day * (seaInSun() * mix(.45, 1., open)) + sky * .78 + lampsNear(groundMapUv(x)) * .6;
+  c *= day * (seaInSun() * mix(.45, 1., open)) + sky * .78 + pointLightsNear(groundMapUv(x)) * .6;
 
   // Foam: a bright edge at the shore, and lines that roll in and fade.
   float lip = .22 + .12 * sin(t * .8 + x.x * .4 + x.y * .3) + (n2.g - .5) * .55, foam = 1. - smoothstep(lip, lip + .07, offshore);

@@ -22,7 +22,7 @@ void main() {
 #ifdef OPEN
   float rough = textureLod(_Noise, x * .05 + t * vec2(.006, .004), 0.).r - .5;
   vec3 c = seaColour(offshore + rough * 3.2) * vTone.x;
-  c *= sunLight.rgb * seaInSun() + skyLight.rgb * .78 + lampsNear(groundMapUv(x)) * .6;
+  c *= sunLight.rgb * seaInSun() + skyLight.rgb * .78 + pointLightsNear(groundMapUv(x)) * .6;
   vColour = grade(c + sunLight.rgb * sea[0].rgb * (vTone.y * 1.6), vTone.z, vignetteOfVertex(gl_Position));
 #endif
 }

@@ -25,7 +25,7 @@ void main() {
   gl_Position = viewProjection * vec4(position, 1.);
   vColour = aColour * _Color;
   vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
-  vAround = skyLight.rgb + lampsNear(groundMapUv(position.xz));
+  vAround = skyLight.rgb + pointLightsNear(groundMapUv(position.xz));
   vSun = sunLight.rgb;
   vWhere = vec4(bakedGroundUv(position.xz), hazeAt(position), vignetteOfVertex(gl_Position));
 #ifdef FLAME

@@ -8,10 +8,10 @@ layout(std140) uniform Frame {
   vec4 air;                                // time, snow, wet
   vec4 tone;                               // wind, exposure, saturation, night
   vec4 look;                               // palette row, contrast, vignette, sunlight on flat ground
-  vec4 viewport;                            // 1 / width, 1 / height, width / height
-  vec4 mapArea, bakedGroundArea;                 // ground map and baked ground: minimum x and z, 1 / size
-  vec4 lampPosition[4];                       // w: radius
-  vec4 lampLight[4];
+  vec4 viewport;                           // 1 / width, 1 / height, width / height
+  vec4 mapArea, bakedGroundArea;           // ground map and baked ground: minimum x and z, 1 / size
+  vec4 pointLightPosition[4];              // w: radius
+  vec4 pointLightColour[4];
   vec4 ground[12];                         // gamma-space colours; see GROUND_* below
   vec4 sea[5];                             // linear colours from the shore to the deep; waves, crests, glints
 };
@@ -19,7 +19,7 @@ uniform sampler2D _Noise;        // four channels of tiling noise
 uniform sampler2D _Palette;      // a row for each season
 uniform sampler2D _GroundMap;    // path, sky visibility, shore distance, stream
 uniform sampler2D _BakedGround;  // rgb: baked ground colour, a: direct sunlight
-uniform sampler2D _LampMap;      // lamp light on the ground, stored as sqrt(light / 8)
+uniform sampler2D _PointLightMap;  // point light on the ground, stored as sqrt(light / 8)
 uniform sampler2DShadow _ShadowMap;
 
 #define GROUND_GRASS ground[0].rgb
@@ -46,4 +46,4 @@ float shoreOf(float stored) {
 }
 // Converts from gamma to linear space, with gamma 2; the inverse is sqrt.
 vec3 linear(vec3 c) { return c * c; }
-vec3 lampsNear(highp vec2 atMap) { return linear(textureLod(_LampMap, atMap, 0.).rgb) * 8.; }
+vec3 pointLightsNear(highp vec2 atMap) { return linear(textureLod(_PointLightMap, atMap, 0.).rgb) * 8.; }

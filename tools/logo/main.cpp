@@ -13,7 +13,7 @@ namespace {
 
 const char* kUsage = R"(logoc FOLDER STYLE OUT
 
-Plays the sequence of FOLDER/logo.screen and writes a picture for each of its frames: OUT/TavrinLogo_01.pixels and on.
+Plays the sequence of FOLDER/logo.screen and writes an image for each of its frames: OUT/TavrinLogo_01.pixels and on.
 STYLE is the file with what all screens share. The game shows the logo before anything else is loaded, so it cannot play the
 sequence itself.
 )";

@@ -59,18 +59,18 @@ Painter paintOn(const Surface& surface) { return {cairo_create(surface.get()), c
 
 PixelFile toPixels(const Surface& surface) {
   cairo_surface_flush(surface.get());
-  PixelFile picture;
-  picture.width = cairo_image_surface_get_width(surface.get());
-  picture.height = cairo_image_surface_get_height(surface.get());
-  picture.channels = cairo_image_surface_get_format(surface.get()) == CAIRO_FORMAT_A8 ? 1 : 4;
-  picture.pixels.resize(picture.LevelOffset(1));
+  PixelFile image;
+  image.width = cairo_image_surface_get_width(surface.get());
+  image.height = cairo_image_surface_get_height(surface.get());
+  image.channels = cairo_image_surface_get_format(surface.get()) == CAIRO_FORMAT_A8 ? 1 : 4;
+  image.pixels.resize(image.LevelOffset(1));
   const size_t stride = size_t(cairo_image_surface_get_stride(surface.get()));
-  const size_t width = size_t(picture.width), height = size_t(picture.height);
-  uint8_t* to = picture.pixels.data();
+  const size_t width = size_t(image.width), height = size_t(image.height);
+  uint8_t* to = image.pixels.data();
   for (size_t y = 0; y < height; y++) {
     const uint8_t* from = cairo_image_surface_get_data(surface.get()) + (height - 1 - y) * stride;
-    for (size_t x = 0; x < width; x++, to += picture.channels) {
-      if (picture.channels == 1) {
+    for (size_t x = 0; x < width; x++, to += image.channels) {
+      if (image.channels == 1) {
         *to = from[x];
         continue;
       }
@@ -81,43 +81,42 @@ PixelFile toPixels(const Surface& surface) {
       to[3] = uint8_t(opacity);
     }
   }
-  if (picture.channels == 4) extendColours(picture.pixels.data(), picture.width, picture.height);
-  return picture;
+  if (image.channels == 4) extendColours(image.pixels.data(), image.width, image.height);
+  return image;
 }
 
-void addLevels(PixelFile& picture, int levels) {
-  for (; picture.levels < levels; picture.levels++) {
-    const int level = picture.levels, channels = picture.channels;
-    picture.pixels.resize(picture.LevelOffset(level + 1));
-    const uint8_t* from = picture.Level(level - 1);
-    uint8_t* to = picture.pixels.data() + picture.LevelOffset(level);
-    const int fromWidth = picture.LevelWidth(level - 1), fromHeight = picture.LevelHeight(level - 1);
+void addLevels(PixelFile& image, int levels) {
+  for (; image.levels < levels; image.levels++) {
+    const int level = image.levels, channels = image.channels;
+    image.pixels.resize(image.LevelOffset(level + 1));
+    const uint8_t* from = image.Level(level - 1);
+    uint8_t* to = image.pixels.data() + image.LevelOffset(level);
+    const int fromWidth = image.LevelWidth(level - 1), fromHeight = image.LevelHeight(level - 1);
     auto pixel = [&](int x, int y) {
       return from + (size_t(std::min(y, fromHeight - 1)) * size_t(fromWidth) + size_t(std::min(x, fromWidth - 1))) *
                         size_t(channels);
     };
-    for (int y = 0; y < picture.LevelHeight(level); y++)
-      for (int x = 0; x < picture.LevelWidth(level); x++, to += channels) {
+    for (int y = 0; y < image.LevelHeight(level); y++)
+      for (int x = 0; x < image.LevelWidth(level); x++, to += channels) {
         const uint8_t* four[] = {pixel(x * 2, y * 2), pixel(x * 2 + 1, y * 2), pixel(x * 2, y * 2 + 1),
                                  pixel(x * 2 + 1, y * 2 + 1)};
         mixFour(four, channels, to);
       }
     if (channels == 4)
-      extendColours(picture.pixels.data() + picture.LevelOffset(level), picture.LevelWidth(level),
-                    picture.LevelHeight(level));
+      extendColours(image.pixels.data() + image.LevelOffset(level), image.LevelWidth(level), image.LevelHeight(level));
   }
 }
 
-void writePixels(const PixelFile& picture, const std::string& path) {
-  const std::string bytes = picture.Write();
+void writePixels(const PixelFile& image, const std::string& path) {
+  const std::string bytes = image.Write();
   std::ofstream out(path, std::ios::binary);
   out.write(bytes.data(), std::streamsize(bytes.size()));
   if (!out.flush()) throw SourceError(path, 0, "cannot be written");
 }
 
-void writePng(const PixelFile& picture, const std::string& path) {
+void writePng(const PixelFile& image, const std::string& path) {
   stbi_flip_vertically_on_write(1);
-  if (!stbi_write_png(path.c_str(), picture.width, picture.height, picture.channels, picture.pixels.data(),
-                      picture.width * picture.channels))
+  if (!stbi_write_png(path.c_str(), image.width, image.height, image.channels, image.pixels.data(),
+                      image.width * image.channels))
     throw SourceError(path, 0, "cannot be written");
 }

@@ -110,7 +110,7 @@ void CharacterRenderTool::Settle() {
     m_AnimationStable = false;
     m_AnimationInvalid = RefreshAssets();
     if (m_AssetsInvalid && m_RenderMode) {
-      logError("There is no picture of " + m_DatabaseID);
+      logError("There is no portrait of " + m_DatabaseID);
       NextAsset();
     }
   } else if (m_AnimationInvalid) {
@@ -139,14 +139,14 @@ void CharacterRenderTool::Render() {
   const bool isFileName =
       m_DatabaseID.find_first_of("/\\") == std::string::npos && m_DatabaseID.find("..") == std::string::npos;
   const std::string path = m_RenderDirectory + "/" + m_DatabaseID + ".png";
-  const auto picture = RenderTarget::Create(kPortraitSide, kPortraitSide);
+  const auto portrait = RenderTarget::Create(kPortraitSide, kPortraitSide);
   const auto window = m_Camera ? m_Camera->m_Target : nullptr;
   bool isSaved = false;
   if (m_Camera && isFileName) {
-    m_Camera->m_Target = picture;
+    m_Camera->m_Target = portrait;
     m_Camera->RenderNow();
     m_Camera->m_Target = window;
-    isSaved = files::makeFolder(m_RenderDirectory) && Drawing::SavePng(path, picture.get());
+    isSaved = files::makeFolder(m_RenderDirectory) && Drawing::SavePng(path, portrait.get());
   }
   if (!isSaved) logError("Cannot write " + path);
 }

@@ -7,12 +7,12 @@ class Palette;
 
 // The uniform block "Frame" that all world shaders read. Its layout must match world.glsl, which explains each field.
 struct FrameUniforms {
-  static constexpr size_t kLampCount = 4;
+  static constexpr size_t kPointLightCount = 4;
 
   Matrix4 viewProjection, toShadowMap;
   Vector4 eye, sun, sunLight, skyLight, groundLight, hazeColour, haze, air, tone, look, viewport, mapArea,
       bakedGroundArea;
-  Vector4 lampPosition[kLampCount], lampLight[kLampCount], ground[12], sea[5];
+  Vector4 pointLightPosition[kPointLightCount], pointLightColour[kPointLightCount], ground[12], sea[5];
 
   void SetAtmosphere(const Atmosphere& mood, const Palette& palette);
   void SetCamera(const Camera& camera, const Matrix4& cameraViewProjection);

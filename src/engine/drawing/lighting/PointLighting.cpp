@@ -32,7 +32,7 @@ PointLighting::PointLighting() : m_selected(kMaxBakedLights * 2, Vector4(0)) {
   m_target = {Graphics::eTarget,
               graphics.MakeTarget(
                   {.width = kLightMapSide, .height = kLightMapSide, .colour = m_texture.Get(), .hasDepth = false})};
-  graphics.SetGlobalTexture("_LampMap", m_texture.Get());
+  graphics.SetGlobalTexture("_PointLightMap", m_texture.Get());
 }
 
 void PointLighting::SelectLights(Vector3 focus, float night, FrameUniforms& uniforms) {
@@ -43,10 +43,11 @@ void PointLighting::SelectLights(Vector3 focus, float night, FrameUniforms& unif
     return distance(light->GetObject().GetPosition(), focus) - light->m_Radius * 2;
   });
   lights.resize(std::min(lights.size(), night > kDusk ? kMaxBakedLights : 1));
-  for (size_t i = 0; i < FrameUniforms::kLampCount; i++) {
+  for (size_t i = 0; i < FrameUniforms::kPointLightCount; i++) {
     const bool isLit = i < lights.size();
-    uniforms.lampPosition[i] = isLit ? Vector4(lights[i]->GetObject().GetPosition(), lights[i]->m_Radius) : Vector4(0);
-    uniforms.lampLight[i] = isLit ? Vector4(lights[i]->m_Light * strength, 0) : Vector4(0);
+    uniforms.pointLightPosition[i] =
+        isLit ? Vector4(lights[i]->GetObject().GetPosition(), lights[i]->m_Radius) : Vector4(0);
+    uniforms.pointLightColour[i] = isLit ? Vector4(lights[i]->m_Light * strength, 0) : Vector4(0);
   }
 
   std::ranges::sort(lights);  // a view-independent order avoids needless bakes
@@ -62,8 +63,8 @@ void PointLighting::SelectLights(Vector3 focus, float night, FrameUniforms& unif
 bool PointLighting::UpdateLightMap() {
   if (m_selected == m_baked) return false;
   m_baked = m_selected;
-  const Graphics::Uniform lights("_Lamps", &m_selected[0].x, int(m_selected.size()) * 4);
-  static const Shader& shader = Shaders::Find("World/LampMap");
+  const Graphics::Uniform lights("_PointLights", &m_selected[0].x, int(m_selected.size()) * 4);
+  static const Shader& shader = Shaders::Find("World/PointLightMap");
   Graphics::Get().SetTarget(m_target.Get(), {0, 0, kLightMapSide, kLightMapSide});
   countedDraw({.program = shader.GetProgram(), .count = 3, .state = shader.GetState(), .values = {&lights, 1}});
   return true;

@@ -7,7 +7,7 @@
 struct FrameUniforms;
 
 // Lighting by point lights. The nearest few illuminate models through the frame uniforms, and a larger set is baked
-// into _LampMap, a light map of the island's ground.
+// into _PointLightMap, a light map of the island's ground.
 class PointLighting {
  public:
   PointLighting();
@@ -19,6 +19,6 @@ class PointLighting {
 
  private:
   GpuResource m_texture, m_target;
-  std::vector<Vector4> m_selected;  // two vectors per light, in the format of lamps.frag.glsl
+  std::vector<Vector4> m_selected;  // two vectors per light, in the format of pointlights.frag.glsl
   std::optional<std::vector<Vector4>> m_baked;
 };

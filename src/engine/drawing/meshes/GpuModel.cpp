@@ -78,17 +78,17 @@ GpuModel::GpuModel(const ModelMesh& model, const Palette& palette, Graphics::Id 
 GpuModel::Detail GpuModel::Upload(const ModelMesh::Detail& detail, const Palette& palette, Graphics::Id instances) {
   Detail gpu;
   std::vector<uint32_t> indices = detail.indices;
-  gpu.all = gpu.dry = {0, uint32_t(indices.size())};
+  gpu.all = gpu.solid = {0, uint32_t(indices.size())};
   for (const ModelPart& part : detail.parts)
     if (part.name.empty())
-      gpu.dry = {part.firstIndex, part.indexCount};
+      gpu.solid = {part.firstIndex, part.indexCount};
     else
-      gpu.held[part.name] = {part.firstIndex, part.indexCount};
+      gpu.props[part.name] = {part.firstIndex, part.indexCount};
 
   const int stream = palette.Find("stream");
-  gpu.water = splitOff(gpu.dry, indices, [&](uint32_t index) { return detail.vertices[index].colour == stream; });
-  gpu.fixed = gpu.dry;
-  gpu.turning = splitOff(gpu.fixed, indices, [&](uint32_t index) { return detail.vertices[index].bone != 0; });
+  gpu.water = splitOff(gpu.solid, indices, [&](uint32_t index) { return detail.vertices[index].colour == stream; });
+  gpu.rootBone = gpu.solid;
+  gpu.otherBones = splitOff(gpu.rootBone, indices, [&](uint32_t index) { return detail.vertices[index].bone != 0; });
 
   Graphics& graphics = Graphics::Get();
   gpu.vertices = {Graphics::eBuffer, graphics.MakeBuffer()};

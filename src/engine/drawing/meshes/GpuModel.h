@@ -30,9 +30,9 @@ class GpuModel {
   };
   struct Detail {
     GpuResource vertices, indices, vertexArray;
-    Range all, dry, water;              // running water has a shader of its own
-    Range fixed, turning;               // `dry`, split into the root bone's triangles and the rest
-    std::map<std::string, Range> held;  // props, by name
+    Range all, solid, water;             // running water has a shader of its own
+    Range rootBone, otherBones;          // `solid`, split by the bone that moves the triangles
+    std::map<std::string, Range> props;  // props that a hand can hold, by name
     std::vector<Glow> glows;
   };
 

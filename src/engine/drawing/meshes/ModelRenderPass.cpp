@@ -136,7 +136,8 @@ void ModelRenderPass::Gather(const Camera& camera, const Frustum& frustum, bool 
     const Shader& shader = shaderOf(*renderer);
     const GpuModel::Detail& detail = isFar ? gpu.far : gpu.near;
     const uint64_t order = uint64_t(shader.GetNumber()) << 34 | uint64_t(gpu.number) << 2 | isFar << 1 | isPosed;
-    seen.push_back({order, renderer, {&detail, &shader, isPosed ? detail.fixed : detail.dry, isStormy && gpu.bends}});
+    seen.push_back(
+        {order, renderer, {&detail, &shader, isPosed ? detail.rootBone : detail.solid, isStormy && gpu.bends}});
   }
   MakeBatches(seen);
   for (Moving& moving : m_moving) {
@@ -247,10 +248,10 @@ void ModelRenderPass::DrawWithBones(const Moving& moving, const Shader& shader, 
                    .state = state,
                    .values = values});
   };
-  draw(moving.renderer->m_IsStatic ? detail.turning
-                                   : GpuModel::Range{detail.dry.first, detail.dry.count + detail.water.count});
+  draw(moving.renderer->m_IsStatic ? detail.otherBones
+                                   : GpuModel::Range{detail.solid.first, detail.solid.count + detail.water.count});
   for (const std::string& name : moving.renderer->m_Shown)
-    if (const auto held = detail.held.find(name); held != detail.held.end()) draw(held->second);
+    if (const auto prop = detail.props.find(name); prop != detail.props.end()) draw(prop->second);
 }
 
 void ModelRenderPass::DrawPlanarShadows(Vector3 shade) {
