@@ -35,6 +35,7 @@ bool MenuLayerGenericPopup::Instance() {
   const bool isInstanced = MenuLayerMessageBox::Instance();
   Bind(m_ExitButton, "Exit_Null");
   Bind(m_creditsGradient, "creditsGradient");
+  Bind(m_TitleBoard, "TitleBoard");
   Bind(m_Title, "Var:Title");
   Bind(m_Message, "Var:Message");
   BindButtons(eOneButtons, {"Button"});
@@ -66,6 +67,7 @@ void MenuLayerGenericPopup::UpdatePopup() {
   if (data.m_ForceClosed) return removePopup(Popup::Generic);
 
   m_creditsGradient->SetVisible(data.m_ShowBackgroundGradient);
+  m_TitleBoard->SetVisible(!data.m_Title.empty());
   m_Title->SetText(phrase(data.m_Title, data.m_Title));
   m_Title->SetFontSize(float(data.m_TitleFontSize));
   m_Message->SetText(phrase(data.m_Message, data.m_Message));

@@ -45,6 +45,6 @@ class MenuLayerGenericPopup : public MenuLayerMessageBox {
 
   Layout m_CurrentLayout = eOneButtons;
   std::array<ButtonRow, eThreeButtons> m_Layouts;  // for one, two and three options
-  SVGEntity *m_ExitButton = nullptr, *m_creditsGradient = nullptr;
+  SVGEntity *m_ExitButton = nullptr, *m_creditsGradient = nullptr, *m_TitleBoard = nullptr;
   SVGText *m_Title = nullptr, *m_Message = nullptr;
 };

@@ -117,6 +117,9 @@ TEST_F(CraftingPanel, WithAFullStoreTheProductWaitsOrIsDiscarded) {
   WaitForProduct();
   Wallet().SetResourceAmount("Stone", Wallet().GetStoreCapacity());
   Press(Panel::eQueue0);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  EXPECT_FALSE(Screen::Shows("TitleBoard")) << "the question has no title";
+  Screenshot("crafting-discard");
   Answer(1);
   EXPECT_EQ(Jobs(), 1u);
   EXPECT_TRUE(Screen::Shows("WarningText"));

@@ -13,6 +13,7 @@ TEST_F(GenericPopup, AnAnswerGoesToTheQuestionThatIsShown) {
   queueQuestion("Second", "?", [&] { answers += "second "; });
   Pass(.5);
   EXPECT_EQ(Screen::Read("Var:Title"), "First");
+  EXPECT_TRUE(Screen::Shows("TitleBoard"));
   Press(MenuLayerGenericPopup::eButtonTwo);
   ASSERT_TRUE(WaitUntil([] { return Screen::Read("Var:Title") == "Second"; }));
   Press(MenuLayerGenericPopup::eButtonOne);
