@@ -140,6 +140,7 @@ bool TutorialBot::CopyGesture() {
   if (Screen::Shows("PlaceLesson")) return CopyDrag("PlaceFan");
   if (Screen::Shows("CraftLesson")) return CopyDrag("CraftFan");
   if (TapWhenStill("tap like the hand", [] { return Screen::OriginOf("OpenFan"); })) return true;
+  if (isOnPage(Page::LevelUp)) return UsePage();  // it can open over a spot on the island
   const MenuLayer2DSpotlight& spotlight = *MenuLayer2DSpotlight::GetInstance();
   if (UncoverSpot()) return true;
   if (TapWhenStill("tap in the spot", [] { return Screen::OriginOf("TapIconNull"); })) return true;
@@ -152,7 +153,7 @@ bool TutorialBot::UncoverSpot() {
     const MenuLayer2DSpotlight& spotlight = *MenuLayer2DSpotlight::GetInstance();
     const bool isOnIsland = spotlight.IsSpotVisible() && spotlight.GetRenderGroupName() == "vignette";
     return isOnIsland && (isOnPage(Page::HUD) ? MenuLayerHUDBuildMenu::IsOpen() && Screen::Shows("TapIconNull")
-                                              : !isOnPage(Page::LanguageSelect) && !isOnPage(Page::LevelUp));
+                                              : !isOnPage(Page::LanguageSelect));
   };
   if (!isCovered()) return false;
   Rest(1.5);  // the lesson may be about to move the spot onto this very panel
