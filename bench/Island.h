@@ -27,7 +27,7 @@ struct EmptyWindow {
     Scenes::Gui();
     ImmediateGui::Submit(true);
     Drawing::FinishFrame();
-    window.Finish();
+    window.WaitForGpu();
   }
   Window window;
 };

@@ -1,5 +1,5 @@
-// The terrain: the baked ground texture, lit by sun, sky and point lights. STREAM adds running water; CLOSE adds detail noise
-// for close views.
+// The terrain: the baked ground texture, lit by sun, sky and point lights. STREAM adds running water; CLOSE adds detail
+// noise for close views.
 #include "world.glsl"
 layout(location = 0) in vec3 aPosition;
 out vec4 vUv;   // xy: baked ground UV, zw: ground map UV

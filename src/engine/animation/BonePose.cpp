@@ -44,16 +44,16 @@ void BonePose::UpdatePose(ModelRenderer& renderer) {
     pose[i] = pose[parent];
     const SceneObject* bone = m_bones[i].object.Get();
     if (!bone) continue;
-    const Vector3 rest = bones[i].position, place = bones[parent].position + bone->GetLocalPosition();
+    const Vector3 rest = bones[i].position, position = bones[parent].position + bone->GetLocalPosition();
     const Vector3 scale = bone->GetLocalScale();
     if (m_bones[i].isProp) {
       if (scale == Vector3(0)) continue;
       renderer.m_Shown.push_back(bones[i].name);
     }
     const Quaternion rotation = bone->GetLocalRotation();
-    if (distance(place, rest) < 1e-4f && scale == Vector3(1) && sameRotation(rotation, identityRotation())) continue;
+    if (distance(position, rest) < 1e-4f && scale == Vector3(1) && sameRotation(rotation, identityRotation())) continue;
     isAtRest = false;
-    pose[i] = pose[parent] * placement(place, rotation, scale);
+    pose[i] = pose[parent] * placement(position, rotation, scale);
     pose[i][3] = pose[i] * Vector4(-rest, 1);  // the bone turns about its rest position
   }
   m_updatesUntilRest = isAtRest ? std::max(m_updatesUntilRest - 1, 0) : kSettling;

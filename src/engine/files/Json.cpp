@@ -19,7 +19,7 @@ using namespace std::literals;
 
 namespace {
 
-constexpr size_t kDeepest = 100;
+constexpr size_t kMaxDepth = 100;
 constexpr int kCompact = -1;  // no indentation
 
 const Json kMissing{};
@@ -59,7 +59,7 @@ constexpr bool isPlain(char c) { return c >= ' ' && uint8_t(c) < 128 && c != '"'
 // cost of a large save. Each thread can have only one writer at a time.
 class Json::Writer {
  public:
-  std::string_view GetText() const { return {s_room.data(), size_t(m_to - s_room.data())}; }
+  std::string_view GetText() const { return {s_buffer.data(), size_t(m_to - s_buffer.data())}; }
 
   // The following writes must not exceed this size in total.
   void Reserve(size_t size) {
@@ -96,14 +96,14 @@ class Json::Writer {
   size_t AddSpecial(std::string_view text);
   void Grow(size_t size) {
     const size_t used = GetText().size();
-    s_room.resize(std::max(s_room.size() * 2, used + size));
-    m_to = s_room.data() + used;
-    m_end = s_room.data() + s_room.size();
+    s_buffer.resize(std::max(s_buffer.size() * 2, used + size));
+    m_to = s_buffer.data() + used;
+    m_end = s_buffer.data() + s_buffer.size();
   }
-  static thread_local std::vector<char> s_room;
-  char *m_to = s_room.data(), *m_end = s_room.data() + s_room.size();
+  static thread_local std::vector<char> s_buffer;
+  char *m_to = s_buffer.data(), *m_end = s_buffer.data() + s_buffer.size();
 };
-thread_local std::vector<char> Json::Writer::s_room(4096);
+thread_local std::vector<char> Json::Writer::s_buffer(4096);
 
 // Also reserves space for some punctuation after the string.
 void Json::Writer::AddQuoted(std::string_view text) {
@@ -209,7 +209,7 @@ struct Json::Builder {
 
   bool Place(Json value) { return waiting.push_back({std::move(name), std::move(value)}), true; }
   bool Open(Kind kind) {
-    if (levels.size() == kDeepest) return tooDeep = true, false;
+    if (levels.size() == kMaxDepth) return tooDeep = true, false;
     return levels.push_back({kind, waiting.size(), std::move(name)}), true;
   }
   bool Close() {
@@ -228,24 +228,24 @@ struct Json::Builder {
   }
   // A duplicate name keeps its last value at its first position.
   static void KeepLastOfEachName(std::vector<Member>& members) {
-    std::unordered_map<std::string_view, size_t> places;
+    std::unordered_map<std::string_view, size_t> indices;
     const bool many = members.size() > 32;
     size_t kept = 0;
     for (size_t i = 0; i < members.size(); i++) {
-      size_t place = 0;
+      size_t index = 0;
       if (many)
-        place = places.try_emplace(members[i].name.Text(), kept).first->second;
+        index = indices.try_emplace(members[i].name.Text(), kept).first->second;
       else
-        while (place < kept && members[place].name != members[i].name) place++;
-      if (place < kept) {
-        members[place].value = std::move(members[i].value);
+        while (index < kept && members[index].name != members[i].name) index++;
+      if (index < kept) {
+        members[index].value = std::move(members[i].value);
         continue;
       }
       if (kept != i) {
         // The map's keys are views into the members, and a short name is stored inside its member.
-        if (many) places.erase(members[i].name.Text());
+        if (many) indices.erase(members[i].name.Text());
         members[kept] = std::move(members[i]);
-        if (many) places.emplace(members[kept].name.Text(), kept);
+        if (many) indices.emplace(members[kept].name.Text(), kept);
       }
       kept++;
     }
@@ -355,7 +355,7 @@ void Json::AppendMembers(Writer& writer, int indent) const {
     if (!isCompact) writer.AddLine(inner);
     if (isObject) {
       writer.AddName(name.Text());
-      if (!isCompact) writer.Put(' ');
+      if (!isCompact) writer.AddText(" ");
     }
     value.Append(writer, inner);
   }
@@ -431,8 +431,8 @@ size_t Json::Node::Search(std::string_view name) const {
 
 const Json& Json::operator[](std::string_view key) const {
   if (m_value.kind != eObject || !HasNode()) return kMissing;
-  const size_t place = GetNode().Find(key);
-  return place < Size() ? Members()[place].value : kMissing;
+  const size_t index = GetNode().Find(key);
+  return index < Size() ? Members()[index].value : kMissing;
 }
 
 const Json& Json::operator[](size_t index) const { return index < Size() ? Members()[index].value : kMissing; }
@@ -443,9 +443,9 @@ const std::vector<Json::Member>& Json::Members() const { return HasNode() ? GetN
 
 Json& Json::Set(std::string_view key, Json value) {
   Node& node = Own(eObject);
-  const size_t place = node.Find(key);
-  if (place < node.members.size())
-    node.members[place].value = std::move(value);
+  const size_t index = node.Find(key);
+  if (index < node.members.size())
+    node.members[index].value = std::move(value);
   else
     node.members.push_back({key, std::move(value)});
   return *this;

@@ -16,7 +16,7 @@ struct FingerTouch {
 };
 
 // The touches, mouse buttons and keys in this frame. The left mouse button also acts as a finger. While Ctrl is held, a
-// second finger mirrors it at the centre of the screen.
+// second finger moves opposite the mouse, mirrored through the centre of the screen.
 class Input {
  public:
   static const std::vector<FingerTouch>& GetTouches();

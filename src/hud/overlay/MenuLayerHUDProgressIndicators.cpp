@@ -26,6 +26,7 @@
 #include "hud/widgets/Amounts.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
+#include "screens/shared/MenuLayerMessage.h"
 #include "services/audio/AudioManager.h"
 #include "world/Store.h"
 
@@ -313,9 +314,10 @@ void Overlay::HandleMenuActions() {
 // The overlay is the lowest layer and runs first, so it has to ask the layers above it.
 bool Overlay::IsTouchCovered() {
   const auto shields = [](MenuLayerHUDBase* layer) { return layer && layer->IsTouchOnControl(); };
+  MenuLayerMessage* message = findLayer<MenuLayerMessage>();
   return MenuLayerHUDBase::IsTouchCovered() || MenuLayerSlideOutMenu::IsTouchOnOpenPanel() ||
-         shields(findLayer<MenuLayerHUD>()) || shields(findLayer<MenuLayerHUDContext>()) ||
-         shields(MenuLayerHUDBuildMenu::GetInstance());
+         (message && message->IsTouchOnBox()) || shields(findLayer<MenuLayerHUD>()) ||
+         shields(findLayer<MenuLayerHUDContext>()) || shields(MenuLayerHUDBuildMenu::GetInstance());
 }
 
 bool Overlay::HandleTap(Vector2 point) {

@@ -103,11 +103,13 @@ void MenuLayerMessage::LateProcess() {
     postMenuEvent(code);
 }
 
+bool MenuLayerMessage::IsTouchOnBox() {
+  return (m_IsOpen || IsInTransition()) && PointInBounds(GetSVGPos(), m_Boxes[m_ActiveLocation]->GetBounds());
+}
+
 // A player who taps the box wants to read on, and cannot see the button or the building behind it.
 void MenuLayerMessage::ClaimTouchOnBox() {
-  if ((m_IsOpen || IsInTransition()) && MenuControllers::GetTouchData(0).touchThisFrame &&
-      PointInBounds(GetSVGPos(), m_Boxes[m_ActiveLocation]->GetBounds()))
-    MenuControllers::ClaimTouch();
+  if (MenuControllers::GetTouchData(0).touchThisFrame && IsTouchOnBox()) MenuControllers::ClaimTouch();
   if (MenuControllers::IsTouchClaimed()) MenuHost::Get().holdTouch();
 }
 

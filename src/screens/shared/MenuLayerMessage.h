@@ -36,6 +36,8 @@ class MenuLayerMessage : public MenuLayer {
   void Process() override;
   void LateProcess() override;
 
+  bool IsTouchOnBox();  // the first touch, on the shown message
+
  private:
   struct QueuedMessage {
     std::string m_Message;

@@ -118,7 +118,6 @@ void BoatHouse::UpdateBoatPresence() {
   m_Boat =
       Scenes::Instantiate("Prefabs/BuildingAssets/ColonizerBoat", s_BoatDockedPotision, fromEuler(0, s_DefaultyRot, 0));
   if (!m_Boat) return;
-  letWalkersPass(*m_Boat);
   const auto findWake = [this](const char* name) {
     const SceneObject* wake = m_Boat->FindChild(name);
     return wake ? wake->GetComponent<ParticleSystem>() : nullptr;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/drawing/Renderer.h"
-#include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
 
 BoatWaypoint::Waypoints BoatWaypoint::s_AllWaypoints;
@@ -36,8 +35,4 @@ BoatWaypoint::Waypoints BoatWaypoint::GetConnectingWaypoints() const {
     begin = end + 1;
   }
   return connected;
-}
-
-void letWalkersPass(const SceneObject& boat) {
-  for (NavObstacle* obstacle : boat.GetComponentsInTree<NavObstacle>()) obstacle->m_Carve = false;
 }

@@ -24,6 +24,3 @@ class BoatWaypoint : public Component {
   bool m_IsShoreWP = false;
   static Waypoints s_AllWaypoints;
 };
-
-// Keeps a boat from carving the navigation mesh: it rocks every frame, and nobody walks where it floats.
-void letWalkersPass(const SceneObject& boat);

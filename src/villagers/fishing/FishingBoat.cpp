@@ -24,7 +24,6 @@ void FishingBoat::OnStart() {
   m_DefaultPosition = GetObject().GetPosition();
   m_DefaultRotation = GetObject().GetLocalRotation();
   s_Instance = this;
-  letWalkersPass(GetObject());
 }
 
 // The boarding points lie on the terrain, so they can be computed only when the world is loaded.

@@ -1,5 +1,6 @@
 #include <cmath>
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "engine/files/Json.h"
 
@@ -13,6 +14,16 @@ TEST(Json, KeepsOrderAndWritesCompactly) {
   json.Remove("b");
   EXPECT_EQ(json.Write(), R"({"zebra":1,"ant":"gone","e":{},"f":[],"new":3})");
   EXPECT_EQ(Json::Parse(json.WriteIndented()), json);
+}
+
+TEST(Json, LongIndentedTextNeverOutgrowsItsBuffer) {
+  for (size_t length = 0; length < 16; length++) {  // shifts the point at which the buffer is full
+    Json json = Json::Array().Add(std::string(length, '-'));
+    for (int i = 0; i < 400; i++) json.Add(Json().Set("x", i));
+    std::string text;
+    std::thread([&] { text = json.WriteIndented(); }).join();  // each thread begins with a small buffer
+    EXPECT_EQ(Json::Parse(text), json) << length;
+  }
 }
 
 TEST(Json, NumbersSurviveWritingAndReading) {

@@ -26,9 +26,10 @@ void MD5TextFile::LoadDataFromBuffer(std::string_view buffer) {
 
 void MD5TextFile::GenerateData(std::string_view data) {
   m_CheckSum = CalculateMD5Hash(data);
-  m_Data = R"({"checksum":")" + m_CheckSum + R"(","payload":)";
-  Json::AppendQuoted(m_Data, data);  // a document would copy the text, which is large
-  m_Data += '}';
+  std::string sealed = R"({"checksum":")" + m_CheckSum + R"(","payload":)";
+  Json::AppendQuoted(sealed, data);  // a document would copy the text, which is large
+  sealed += '}';
+  m_Data = std::move(sealed);
 }
 
 bool MD5TextFile::WriteData(const std::string& path) const { return files::replace(path, m_Data); }

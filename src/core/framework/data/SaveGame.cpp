@@ -28,7 +28,10 @@ bool SaveGame::Save() {
 void SaveGame::Load() {
   m_hasBackup = false;
   Json saveData = readDocument(GetSavePath());
-  if (!saveData.IsObject() && SetAsideUnloadable(GetSavePath())) saveData = readDocument(backupPathOf(*this));
+  if (!saveData.IsObject()) {
+    SetAsideUnloadable(GetSavePath());
+    saveData = readDocument(backupPathOf(*this));
+  }
   if (saveData.IsObject())
     DeSerialize(saveData);
   else

@@ -11,7 +11,8 @@ class SaveGame {
   // Returns false when the file could not be written; the old one then stays. The first save after a load also writes a
   // backup.
   virtual bool Save();
-  // Loads the file. A damaged one is set aside, and the backup is loaded. If there is nothing to load, calls Reset.
+  // Loads the file, or its backup if it is missing or damaged. A damaged file is set aside. If there is nothing to
+  // load, calls Reset.
   virtual void Load();
 
   virtual void Serialize(Json& /*saveData*/) {}

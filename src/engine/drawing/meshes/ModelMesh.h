@@ -42,7 +42,7 @@ class ModelMesh {
   };
   Detail near, far;
   std::vector<ModelBone> bones;
-  std::map<std::string, std::vector<Vector3>> anchors;  // named points, such as where smoke rises
+  std::map<std::string, std::vector<Vector3>> anchors;  // named points (`mark` in recipes), such as where smoke rises
   Vector3 low{0}, high{0};                              // bounding box
   float footprintX = 1, footprintZ = 1;
   bool castsShadow = true, twoSided = false;

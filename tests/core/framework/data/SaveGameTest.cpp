@@ -47,7 +47,10 @@ TEST(SaveGame, IsRestoredFromItsBackupOrKeepsItsDefaults) {
   restored.Load();
   EXPECT_FALSE(restored.wasReset);
   EXPECT_EQ(restored.coins, 7);
-  ASSERT_TRUE(restored.Save());
+  Purse restarted;  // the program ended before it could save
+  restarted.Load();
+  EXPECT_EQ(restarted.coins, 7);
+  ASSERT_TRUE(restarted.Save());
 
   editCoins(path);
   editCoins(backup);
