@@ -17,7 +17,7 @@ TEST(Json, KeepsOrderAndWritesCompactly) {
 }
 
 TEST(Json, LongIndentedTextNeverOutgrowsItsBuffer) {
-  for (size_t length = 0; length < 16; length++) {  // shifts the point at which the buffer is full
+  for (size_t length = 0; length < 24; length++) {  // shifts the point at which the buffer is full
     Json json = Json::Array().Add(std::string(length, '-'));
     for (int i = 0; i < 400; i++) json.Add(Json().Set("x", i));
     std::string text;
