@@ -16,10 +16,12 @@ TEST(Json, KeepsOrderAndWritesCompactly) {
   EXPECT_EQ(Json::Parse(json.WriteIndented()), json);
 }
 
-TEST(Json, LongIndentedTextNeverOutgrowsItsBuffer) {
-  for (size_t length = 0; length < 24; length++) {  // shifts the point at which the buffer is full
-    Json json = Json::Array().Add(std::string(length, '-'));
-    for (int i = 0; i < 400; i++) json.Add(Json().Set("x", i));
+TEST(Json, DeepIndentedTextNeverOutgrowsItsBuffer) {
+  Json deep = Json::Array();
+  for (int i = 0; i < 400; i++) deep.Add(Json().Set("x", true).Set("y", true));
+  for (int depth = 0; depth < 12; depth++) deep = Json().Set("in", deep);
+  for (size_t length = 0; length < 80; length++) {  // shifts the point at which the buffer is full
+    const Json json = Json::Array().Add(std::string(length, '-')).Add(deep);
     std::string text;
     std::thread([&] { text = json.WriteIndented(); }).join();  // each thread begins with a small buffer
     EXPECT_EQ(Json::Parse(text), json) << length;
