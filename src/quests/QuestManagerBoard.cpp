@@ -63,7 +63,6 @@ void QuestManager::RetireCampQuest(size_t index) {
     StatsManager::Instance().OnWellBeingEvent(StatsManager::eQuestComplete);
   }
   RefreshQuests();
-  TopUpTutorialQuests();  // a step may follow this wish
   m_GameDayLastQuestCompleted = int(GameClock::GetGameDay());
   GameWorld::GetInstance()->RequestAutoSave();
 }

@@ -1,9 +1,12 @@
 #include "quests/StoryDatabase.h"
 
+#include <utility>
+
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "presentation/camera/CameraController.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
@@ -16,13 +19,16 @@ StoryDatabase::StoryDatabase() {
 }
 
 void StoryDatabase::ParseRow(const CSVRow& entry) {
-  StoryMessageData story{entry.GetInteger("Level"), entry.GetString("BuildingFocus"), {}};
+  StoryMessageData story{
+      entry.GetInteger("Level"), entry.GetString("BuildingFocus"), entry.GetInteger("BuildingLevel"), {}};
   for (int n = 1;; n++) {
     const std::string& message = entry.GetString("MSG" + std::to_string(n));
     if (message.empty()) break;
     story.m_Messages.push_back(message);
   }
-  if (!m_MessageData.emplace(story.m_Level, story).second)
+  if (story.m_BuildingLevel > 0)
+    m_BuildingStories.push_back(story);
+  else if (!m_MessageData.emplace(story.m_Level, story).second)
     Kiv::Debug::LogError("Story: a second row for level ", story.m_Level, " is ignored");
 }
 
@@ -32,9 +38,16 @@ const StoryMessageData* StoryDatabase::GetStoryForLevel(int level) const {
 }
 
 void StoryDatabase::OnLevelUpClosed() {
-  const StoryMessageData* story = GetStoryForLevel(Economy::Instance().XpLevelTruncated());
-  if (!story) return;
-  m_CurrentStory = story;
+  if (const StoryMessageData* story = GetStoryForLevel(Economy::Instance().XpLevelTruncated())) Begin(*story);
+}
+
+void StoryDatabase::OnBuildingComplete(std::string_view databaseId, int level) {
+  for (const StoryMessageData& story : m_BuildingStories)
+    if (story.m_BuildingFocus == databaseId && story.m_BuildingLevel == level) m_NextStory = &story;
+}
+
+void StoryDatabase::Begin(const StoryMessageData& story) {
+  m_CurrentStory = &story;
   // The tap that earned the level may have selected a building, whose menu would stay open through the story.
   if (GameWorld* world = GameWorld::GetInstance()) world->CancelCurrentSelection();
   MenuLayer2DSpotlight::SetLayerBehindMessages();
@@ -42,6 +55,8 @@ void StoryDatabase::OnLevelUpClosed() {
 }
 
 void StoryDatabase::Update() {
+  if (m_NextStory && !IsTelling() && PlayerProfile::Instance().IsSafeToShowPopup())
+    Begin(*std::exchange(m_NextStory, nullptr));
   if (m_State == eWaitingForLetterBox) {
     MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
     if (spotlight && spotlight->SetLetterBox(true)) TellStory();

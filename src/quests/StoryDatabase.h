@@ -6,14 +6,15 @@
 #include "core/shell/GameTable.h"
 #include "engine/objects/Ref.h"
 
-// What the narrator tells when the player has reached a level.
+// What the narrator tells when the player has reached a level, or when a building has.
 struct StoryMessageData {
   int m_Level = -1;
   std::string m_BuildingFocus;          // the camera turns to this building; may be empty
+  int m_BuildingLevel = 0;              // if set, the story waits until that building has reached this level
   std::vector<std::string> m_Messages;  // as the banner parses them: "Tag:location:seconds"
 };
 
-// Holds the stories of the levels, and tells one behind the letterbox when the level-up screen has closed.
+// Holds the stories, and tells one behind the letterbox when the level-up screen has closed or a building has grown.
 class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
  public:
   static constexpr const char* kName = "Quests.Story";
@@ -23,6 +24,7 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
 
   bool HasStoryForLevel(int level) const { return m_MessageData.contains(level); }
   const StoryMessageData* GetStoryForLevel(int level) const;  // null when there is none
+  void OnBuildingComplete(std::string_view databaseId, int level);
 
   void Update();  // once a frame
   bool IsTelling() const { return m_State != eIdle; }
@@ -31,9 +33,12 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
  private:
   void ParseRow(const CSVRow& entry) override;
   void OnLevelUpClosed();
+  void Begin(const StoryMessageData& story);
   void TellStory();
 
   std::map<int, StoryMessageData> m_MessageData;
+  std::vector<StoryMessageData> m_BuildingStories;
+  const StoryMessageData* m_NextStory = nullptr;  // waits until the player is back on the island
   const StoryMessageData* m_CurrentStory = nullptr;
   State m_State = eIdle;
 };

@@ -20,6 +20,7 @@
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "presentation/camera/CameraController.h"
+#include "quests/StoryDatabase.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "services/audio/AudioManager.h"
@@ -454,6 +455,7 @@ void Building::CompleteBuild() {
   m_Level = std::max(m_Level, m_BuildTargetLevel);  // the level may have been raised meanwhile
   ApplyLevel();
   TechTree::Instance().OnBuildingSetLevel(m_DatabaseID, m_Level);
+  StoryDatabase::Instance().OnBuildingComplete(m_DatabaseID, m_Level);
   ReleaseBuilders();
   CompleteRepair();
   SaveDataDirty();

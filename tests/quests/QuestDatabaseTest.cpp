@@ -43,13 +43,11 @@ TEST_F(QuestTables, ARowWaitsForItsBuildingAndBrokenRowsAreDropped) {
   EXPECT_EQ(tables.GetCampfireQuestById("Next")->GetResourceNameTag(), "Store");
 }
 
-// A step starts only when another one or a wish retires, and a step that expires is never retired.
-TEST_F(QuestTables, EveryTutorialStepFollowsAnEarlierOneOrAWishAndHasNoTimer) {
-  const QuestDatabase& tables = QuestDatabase::Instance();
+// A step starts only when another one retires, and a step that expires is never retired.
+TEST_F(QuestTables, EveryTutorialStepFollowsAnEarlierOneAndHasNoTimer) {
   OrderedMap<bool> earlier;
-  for (const QuestData& row : tables.GetTutorialQuests()) {
-    const bool hasPredecessor = earlier.Has(row.m_PreReq) || tables.GetCampfireQuestById(row.m_PreReq);
-    EXPECT_TRUE(earlier.IsEmpty() ? row.m_PreReq.empty() : hasPredecessor) << row.m_Id;
+  for (const QuestData& row : QuestDatabase::Instance().GetTutorialQuests()) {
+    EXPECT_TRUE(earlier.IsEmpty() ? row.m_PreReq.empty() : earlier.Has(row.m_PreReq)) << row.m_Id;
     EXPECT_LE(row.m_TimerInSecs, 0) << row.m_Id;
     earlier.Add(row.m_Id);
   }

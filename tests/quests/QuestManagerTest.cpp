@@ -190,22 +190,33 @@ TEST_F(Quests, AWaitForStepEndsWithItsEventOrItsBuilding) {
   EXPECT_EQ(step->GetState(), QuestType::Claimed);
 }
 
-TEST_F(Quests, ALevelStoryMovesTheCameraAndReleasesIt) {
+TEST_F(Quests, AStoryMovesTheCameraToItsBuildingAndReleasesIt) {
+  const auto expectStoryAt = [&](const char* building, int messages) {
+    ASSERT_TRUE(WaitUntil([&] { return MenuLayerMessage::GetMessageQueueCount() == messages; }));
+    Pass(4);
+    Screenshot(building);
+    EXPECT_TRUE(Manager().IsNonInteractiveMode());
+    EXPECT_LT(glm::distance(OnScreen(World().FindBuildingByID(building)->GetPosition()), Vector2(640, 360)), 150);
+    ASSERT_TRUE(WaitUntil([] { return !MenuLayer2DSpotlight::GetInstance()->IsLetterboxVisible(); }, 20));
+    EXPECT_FALSE(Manager().IsNonInteractiveMode());
+  };
   LoadVillage("EarlyGame");
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
   EXPECT_FALSE(StoryDatabase::Instance().IsTelling()) << "level 6 has no story";
-
   LookAt({-20, 0, -20});
   JumpToLevel(15);
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
-  ASSERT_TRUE(WaitUntil([] { return MenuLayerMessage::GetMessageQueueCount() == 2; }));
-  Pass(4);
-  Screenshot("story");
-  EXPECT_TRUE(Manager().IsNonInteractiveMode());
-  EXPECT_LT(glm::distance(OnScreen(World().FindBuildingByID("CampFire")->GetPosition()), Vector2(640, 360)), 150);
+  expectStoryAt("CampFire", 2);
 
-  ASSERT_TRUE(WaitUntil([] { return !MenuLayer2DSpotlight::GetInstance()->IsLetterboxVisible(); }, 15));
-  EXPECT_FALSE(Manager().IsNonInteractiveMode());
+  LoadVillage("LateGame");
+  const Ref<Building> lighthouse = World().FindBuildingByID("Lighthouse");
+  lighthouse->SetLevel(3);
+  lighthouse->StartUpgrade();
+  lighthouse->ConfirmSpeedUpBuild();
+  Pass(1);
+  EXPECT_FALSE(StoryDatabase::Instance().IsTelling()) << "the player has not looked at it yet";
+  EXPECT_TRUE(lighthouse->Harvest());
+  expectStoryAt("Lighthouse", 3);
 }
 
 }  // namespace

@@ -193,10 +193,9 @@ def check_wishes(g):
 def check_lessons(g):
     """The lessons are complete and in order, and the first village has what they need."""
     rows, seen = g.tables['Quests.Tutorial'], []
-    wishes = {q['QUEST_ID'] for q in g.quests}
     for n, r in enumerate(rows):
-        if bool(r['PRE_REQUISITE']) != (n > 0) or n and r['PRE_REQUISITE'] not in wishes.union(seen):
-            bad(r['QUEST_ID'] + ': must follow a wish, or a lesson above it')
+        if bool(r['PRE_REQUISITE']) != (n > 0) or n and r['PRE_REQUISITE'] not in seen:
+            bad(r['QUEST_ID'] + ': must follow a lesson above it')
         if r['BUILDING_FOCUS'] and r['BUILDING_FOCUS'] not in g.build:
             bad(r['QUEST_ID'] + ': unknown building')
         seen.append(r['QUEST_ID'])

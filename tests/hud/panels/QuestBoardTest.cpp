@@ -5,7 +5,6 @@
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
-#include "economy/TechTree.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "play/Player.h"
 #include "quests/types/QuestTypeWait.h"
@@ -53,17 +52,6 @@ TEST_F(QuestBoard, AHintLeadsToABuildingThatStandsRatherThanToALaterOne) {
   Press(MenuLayerGenericPopup::eButtonTwo);
   ASSERT_TRUE(WaitForPage(Page::Harvest));
   EXPECT_EQ(World().GetSelectedBuilding(), World().FindBuildingByID("Rocks"));
-}
-
-TEST_F(QuestBoard, TheThanksForTheLitLighthouseBringTheEndOfTheStory) {
-  ASSERT_TRUE(QuestManager::Instance().InjectQuest("QuestLight4"));
-  TechTree::Instance().OnBuildingSetLevel("Lighthouse", 4);
-  Open();
-  Press(Board::eClaim0);
-  for (const char* tag : {"Story40_1", "Story40_2", "Story40_3"}) {
-    EXPECT_TRUE(WaitUntil([&] { return Screen::Read("VAR:MsgNar") == phrase(tag); }, 10)) << tag;
-    Screenshot(tag);
-  }
 }
 
 TEST_F(QuestBoard, AFulfilledWishComesFirstAndIsTradedForItsReward) {
