@@ -50,6 +50,8 @@ void StoryDatabase::Begin(const StoryMessageData& story) {
   m_CurrentStory = &story;
   // The tap that earned the level may have selected a building, whose menu would stay open through the story.
   if (GameWorld* world = GameWorld::GetInstance()) world->CancelCurrentSelection();
+  if (const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance(); spotlight && !IsTelling())
+    m_RenderGroup = spotlight->GetRenderGroupName();
   MenuLayer2DSpotlight::SetLayerBehindMessages();
   m_State = eWaitingForLetterBox;
 }
@@ -77,5 +79,8 @@ void StoryDatabase::EndStory() {
   if (!IsTelling()) return;
   m_State = eIdle;
   if (CameraController* camera = CameraController::GetInstance()) camera->SetFocusOnLocation(false);
-  if (MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance()) spotlight->SetLetterBox(false);
+  if (MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance()) {
+    spotlight->SetLetterBox(false);
+    spotlight->SetRenderGroupName(m_RenderGroup);  // a lesson's spot on the island must not darken the next page
+  }
 }

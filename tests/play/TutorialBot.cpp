@@ -144,7 +144,7 @@ bool TutorialBot::CopyGesture() {
   const MenuLayer2DSpotlight& spotlight = *MenuLayer2DSpotlight::GetInstance();
   if (UncoverSpot()) return true;
   if (TapWhenStill("tap in the spot", [] { return Screen::OriginOf("TapIconNull"); })) return true;
-  return spotlight.IsLetterboxVisible();
+  return spotlight.IsActive() && spotlight.IsLetterboxVisible();
 }
 
 // Closes the tray or the panel that lies over a spot on the island. Esc does nothing while a spot shows.

@@ -139,8 +139,9 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
   // The key has no effect until the player sees the island.
   MenuRoot* menus = MenuRoot::Instance();
   if (!menus || m_GameState != eInScene || m_showloading || menus->IsChangingMenu()) return;
+  // On a page without the spotlight, a letterbox that was about to leave stands still.
   const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
-  if (spotlight && (spotlight->IsSpotVisible() || spotlight->IsLetterboxVisible())) return;
+  if (spotlight && spotlight->IsActive() && (spotlight->IsSpotVisible() || spotlight->IsLetterboxVisible())) return;
 
   if (MenuLayerHUDBuildMenu::IsOpen()) {
     MenuLayerHUDBuildMenu::GetInstance()->Hide();
