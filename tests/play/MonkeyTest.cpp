@@ -173,9 +173,12 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
     const auto button = Screen::FindButton(MenuLayerHUDBuildMenu::eOpen);
     if (!button || MenuLayerHUDBuildMenu::IsOpen()) return false;
     const Vector2 centre = Drawing::GetSize() / 2.f;
+    // A bubble under the finger would take the touch, so each attempt begins elsewhere.
+    const int attempt = m_attempts++;
+    const Vector2 start = centre + Vector2(attempt % 3 - 1, attempt / 3 % 3 - 1) * 80.f;
     const auto isMovedBy = [&](Vector2 drag) {
       const Vector3 before = World().GetTerrainPosUnderTouch(centre);
-      Drag(centre, centre + drag);
+      Drag(start, start + drag);
       return glm::distance(World().GetTerrainPosUnderTouch(centre), before) > .5f;
     };
     if (!isMovedBy({150, 0}) && !isMovedBy({-150, 0})) return false;
@@ -218,6 +221,7 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
   }
 
   std::optional<FakeServices> m_services;
+  int m_attempts = 4;  // to drag the camera; the first one begins at the centre
 };
 
 TEST_P(MonkeyPlay, BreaksNothing) {
