@@ -50,9 +50,6 @@ void StoryDatabase::Begin(const StoryMessageData& story) {
   m_CurrentStory = &story;
   // The tap that earned the level may have selected a building, whose menu would stay open through the story.
   if (GameWorld* world = GameWorld::GetInstance()) world->CancelCurrentSelection();
-  if (const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance(); spotlight && !IsTelling())
-    m_RenderGroup = spotlight->GetRenderGroupName();
-  MenuLayer2DSpotlight::SetLayerBehindMessages();
   m_State = eWaitingForLetterBox;
 }
 
@@ -76,11 +73,9 @@ void StoryDatabase::TellStory() {
 }
 
 void StoryDatabase::EndStory() {
+  m_NextStory = nullptr;
   if (!IsTelling()) return;
   m_State = eIdle;
   if (CameraController* camera = CameraController::GetInstance()) camera->SetFocusOnLocation(false);
-  if (MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance()) {
-    spotlight->SetLetterBox(false);
-    spotlight->SetRenderGroupName(m_RenderGroup);  // a lesson's spot on the island must not darken the next page
-  }
+  if (MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance()) spotlight->SetLetterBox(false);
 }

@@ -41,5 +41,4 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
   const StoryMessageData* m_NextStory = nullptr;  // waits until the player is back on the island
   const StoryMessageData* m_CurrentStory = nullptr;
   State m_State = eIdle;
-  std::string m_RenderGroup;  // of the spotlight before the story
 };

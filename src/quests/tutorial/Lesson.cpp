@@ -134,7 +134,6 @@ void Lesson::HideSpot(bool teleport) {
 bool Lesson::IsSpotInPosition() { return spotlight()->IsInPosition(); }
 
 bool Lesson::SetLetterBox(bool shown) {
-  if (shown) SpotBehindMessages();
   Set(letterBoxSwitch, shown);
   return spotlight()->GetLetterboxInterpRatio() == (shown ? 1.f : 0.f);
 }

@@ -57,7 +57,11 @@ bool MenuLayer2DSpotlight::Initialize() {
 }
 
 void MenuLayer2DSpotlight::SetRenderGroup(const char* name) {
-  if (s_Instance) s_Instance->SetRenderGroupName(name);
+  if (!s_Instance) return;
+  if (s_Instance->m_LetterBoxTarget > 0)
+    s_Instance->m_RenderGroupAfterLetterBox = name;
+  else
+    s_Instance->SetRenderGroupName(name);
 }
 
 // ---- aiming ----
@@ -125,7 +129,13 @@ bool MenuLayer2DSpotlight::IsInPosition() const {
 }
 
 bool MenuLayer2DSpotlight::SetLetterBox(bool enabled) {
+  const bool wasEnabled = m_LetterBoxTarget > 0;
+  if (enabled && !wasEnabled) {
+    m_RenderGroupAfterLetterBox = GetRenderGroupName();
+    SetLayerBehindMessages();
+  }
   m_LetterBoxTarget = enabled ? 1 : 0;
+  if (wasEnabled && !enabled) SetRenderGroupName(m_RenderGroupAfterLetterBox);
   QuestManager::Instance().SetNonInteractiveMode(enabled);
   return m_LetterBoxInterp == m_LetterBoxTarget;
 }
@@ -158,9 +168,7 @@ void MenuLayer2DSpotlight::HandleDeveloperKeys() {
         world->GetSelectedBuilding() ? world->GetSelectedBuilding().Get() : CampFire::GetInstance();
     if (target) ShowSpot3D(target->GetPosition(), target->GetGridSize().x, false);
   } else if (Input::WasKeyPressed("6")) {
-    const bool turnOn = m_LetterBoxTarget <= 0;
-    if (turnOn) SetLayerBehindMessages();
-    SetLetterBox(turnOn);
+    SetLetterBox(m_LetterBoxTarget <= 0);
   }
 }
 

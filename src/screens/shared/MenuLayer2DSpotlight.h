@@ -32,7 +32,8 @@ class MenuLayer2DSpotlight : public MenuLayer {
   bool IsSpotVisible() const { return m_DesiredSpotEnabled; }
 
   // ---- the letterbox ----
-  // Also switches the quests' non-interactive mode. Returns true when the bars have already arrived.
+  // Also switches the quests' non-interactive mode. While the letterbox is on, the layer is drawn in front of the menus
+  // and behind the messages. Returns true when the bars have already arrived.
   bool SetLetterBox(bool enabled);
   bool IsLetterboxVisible() const { return m_LetterBoxTarget > 0 || m_LetterBoxInterp > 0; }
   float GetLetterboxInterpRatio() const { return m_LetterBoxInterp; }
@@ -78,6 +79,7 @@ class MenuLayer2DSpotlight : public MenuLayer {
   bool m_ShowTapIcon = false;
 
   float m_LetterBoxInterp = 0, m_LetterBoxTarget = 0;
-  float m_LetterBoxSpeed = 1.5f;     // per second
+  float m_LetterBoxSpeed = 1.5f;  // per second
+  std::string m_RenderGroupAfterLetterBox;
   TRWSpriteRenderer::Sprite m_Fill;  // draws the four quads around the hole and the two bars
 };

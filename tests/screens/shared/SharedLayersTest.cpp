@@ -97,6 +97,19 @@ TEST_F(Spotlight, AppearsInPlaceThenMovesAndSticksToTheWorld) {
   EXPECT_FALSE(Screen::Shows("SpotLightNull") || Screen::Shows("TapFan"));
 }
 
+// Otherwise the darkness around a lesson's spot on the island would cover the next page.
+TEST_F(Spotlight, ALetterboxLeavesTheSpotInItsRenderGroup) {
+  MenuLayer2DSpotlight& spot = *MenuLayer2DSpotlight::GetInstance();
+  MenuLayer2DSpotlight::SetLayerInfrontOfMenus();
+  spot.SetLetterBox(true);
+  EXPECT_EQ(spot.GetRenderGroupName(), "top3");
+  MenuLayer2DSpotlight::SetLayerBehindMenus();
+  EXPECT_EQ(spot.GetRenderGroupName(), "top3");
+  spot.SetLetterBox(true);
+  spot.SetLetterBox(false);
+  EXPECT_EQ(spot.GetRenderGroupName(), "vignette");
+}
+
 TEST_F(Spotlight, TheLetterboxKeyWorksOnlyForDevelopers) {
   MenuLayer2DSpotlight& spot = *MenuLayer2DSpotlight::GetInstance();
   PressKey("6");
