@@ -69,7 +69,9 @@ void MenuLayerHUDQuestBoard::Process() {
     if (m_ListRefreshRequired) RefreshQuests();
     for (const auto& card : m_Quests) card->m_RemovalRatio = 1;
   }
-  if (QuestManager::Instance().IsTutorialQuestBoardQuestActive()) CameraController::GetInstance()->SetMenusHasTouch();
+  const bool isLesson = QuestManager::Instance().IsTutorialQuestBoardQuestActive();
+  m_ScrollPanel->SetProcessEnabled(!isLesson);  // the card in the lesson's spot must stay in view
+  if (isLesson) CameraController::GetInstance()->SetMenusHasTouch();
   HandleMenuEvent();
 }
 
