@@ -1,5 +1,6 @@
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
+#include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "play/FakeServices.h"
 #include "play/MenuPlayer.h"
 #include "play/TutorialBot.h"
@@ -86,6 +87,20 @@ TEST_F(SideLessons, StepsWithInvalidDataDoNotBlockTheTutorial) {
     StartStep(type, "Nonsense");
     EXPECT_TRUE(IsDone()) << type;
   }
+}
+
+TEST_F(SideLessons, TheWishToClaimCannotBeScrolledAway) {
+  LoadVillage("LateGame");
+  Economy::Instance().SetResourceAmount("Plank", 500);
+  StartStep("TutorialCompleteQuest", "Wish1Plank");
+  TapBuilding("CampFire");
+  ASSERT_TRUE(WaitForPage(Page::Quests));
+  Pass(3);
+  for (int i = 0; i < 3; i++) Drag({950, 100}, {950, 550});
+  Pass(1);
+  Screenshot("claim");
+  Press(MenuLayerHUDQuestBoard::eClaim0);
+  EXPECT_TRUE(PlayThrough());
 }
 
 TEST_F(SideLessons, TheOpeningWithoutAFlightEndsAtTheCamp) {
