@@ -2,6 +2,7 @@
 
 #include "Kiv/Menus/SceneBinder.h"
 #include "core/framework/MathUtils.h"
+#include "core/shell/GameWorld.h"
 #include "world/Building.h"
 
 void HealthBar::Bind(const SceneBinder& scene) {
@@ -22,6 +23,12 @@ void HealthBar::Fill(Building& building, bool isContextMenuOpen) {
 
 bool HealthBar::HandleTap(Vector2 point) {
   if (!m_Building || !m_DamagedIcon->IsVisible() || !m_DamagedIcon->HitTest(point)) return false;
-  m_Building->AttemptRepair();
+  // When nobody is free to repair it, the player has to stop the work in it first. Selecting the building leads there.
+  GameWorld& world = *GameWorld::GetInstance();
+  const bool hasJob = m_Building->HasInProgressAction() || m_Building->HasHarvestAction();
+  if (hasJob && world.GetPeopleManager().GetAvailablePeopleCount() == 0)
+    world.SelectBuilding(m_Building, true);
+  else
+    m_Building->AttemptRepair();
   return true;
 }

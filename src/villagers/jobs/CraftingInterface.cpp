@@ -24,11 +24,12 @@ bool CraftingBuilding::Harvest() {
   return true;
 }
 
-// Opens the crafting panel, unless the repair panel opens first.
+// Opens the crafting panel, unless the repair panel opens first. A destroyed workshop with jobs, even finished ones,
+// can still be opened: its villagers may be the only ones who could repair anything, and only the panel frees them.
 void CraftingBuilding::ShowWhenSelected() {
   Building::ShowWhenSelected();
   if (GetHealthBarPercent() < 1 && !m_IsBeingRepaired) {
-    const bool isUsable = IsCrafting() || !m_IsDestroyed;
+    const bool isUsable = !m_CraftingTasks.empty() || !m_IsDestroyed;
     if (ShowRepairMenu(!isUsable, isUsable ? "Crafting" : "")) return;
   }
   if (m_BuildState == eBuildState_Building) return;

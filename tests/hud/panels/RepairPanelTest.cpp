@@ -1,4 +1,5 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "play/PanelPlayer.h"
 
@@ -57,6 +58,39 @@ TEST_F(RepairPanel, ATapWithoutAFreeVillagerIsForgotten) {
   PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_FALSE(m_workshop->IsBeingRepaired());
+}
+
+// Otherwise nobody could ever repair the village again.
+TEST_F(RepairPanel, VillagersCanBeFreedFromDestroyedBuildings) {
+  OpenWorkshop();
+  DragRecipeToQueue("MakeRope");
+  Press(MenuLayerHUDCrafting::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  const Ref<Building> field = SendCrew("SunnyField", "Corn", 5);
+  SendCrew("Forest", "Wood", 3);
+  ASSERT_EQ(FreeVillagers(), 0);
+  ASSERT_TRUE(WaitUntil([&] { return m_workshop->HasHarvestAction(); }, 120));
+  field->ApplyDamage(field->GetMaxHP());
+
+  DamageAndTap(1);
+  Press(Panel::eExit);
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  ASSERT_EQ(FreeVillagers(), 0);
+  Press(MenuLayerHUDCrafting::eQueue0);
+  EXPECT_TRUE(WaitUntil([] { return FreeVillagers() == 1; }));
+  DragRecipeToQueue("MakeRope");  // a destroyed workshop offers its repair instead
+  ASSERT_TRUE(WaitForPage(Page::Repair));
+  Press(Panel::eStartRepair);
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  ASSERT_EQ(FreeVillagers(), 0);
+  Press(MenuLayerHUDCrafting::eExit);
+
+  TapBuilding(field);
+  ASSERT_TRUE(WaitForPage(Page::Repair));
+  Press(Panel::eExit);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  PressContextButton("CancelHarvest");
+  EXPECT_TRUE(WaitUntil([] { return FreeVillagers() == 5; }));
 }
 
 }  // namespace
