@@ -19,6 +19,8 @@ void HealthBar::Fill(Building& building, bool isContextMenuOpen) {
   m_BarAnimationScaleNull->SetVisible(showsBar);
   m_BarBG->SetVisible(showsBar);
   m_DamagedIcon->SetVisible(building.IsDestroyed() && !building.IsBeingRepaired() && !isContextMenuOpen);
+  constexpr float kIconY = -60, kIconAboveProgressBarY = -220;
+  m_DamagedIcon->SetPositionY(building.HasInProgressAction() ? kIconAboveProgressBarY : kIconY);
 }
 
 bool HealthBar::HandleTap(Vector2 point) {
