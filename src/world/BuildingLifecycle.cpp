@@ -4,6 +4,7 @@
 
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/config/GameCheats.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/framework/input/InputUtils.h"
@@ -70,9 +71,8 @@ void Building::OnStep() {
   }
   if (!m_GameWorld->IsFullyLoaded()) return;
 
-  constexpr int kAway = 31;  // a gap of this many seconds between two frames means that the player was away
   const int64_t now = GameClock::GetGameTime();
-  if (now - m_LastUpdateTimeCheck >= kAway) OnReturnFromIdle();
+  if (now - m_LastUpdateTimeCheck > GameConfig::SECONDS_TO_ASSUME_NEW_SESSION) OnReturnFromIdle();
   m_LastUpdateTimeCheck = now;
   m_AnimationTimer += Clock::GetDelta();
   if (m_AudioSource) m_AudioSource->SetEnabled(!AudioManager::Instance().IsSFXMuted());

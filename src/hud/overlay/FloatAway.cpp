@@ -3,6 +3,7 @@
 #include "Kiv/Menus/SceneBinder.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/SVGText.h"
+#include "core/framework/config/GameConfig.h"
 #include "economy/Economy.h"
 
 void FloatAway::Bind(const SceneBinder& scene) {
@@ -37,9 +38,8 @@ void FloatAway::Start(Vector3 worldPosition, bool isIcon) {
 }
 
 bool FloatAway::Rise(float delta) {
-  constexpr float kDurationSeconds = 1.75f, kRisePerSecond = 2.25f;
   m_ActiveTime += delta;
-  m_WorldPos.y += kRisePerSecond * delta;
-  m_Root->SetOpacity(clamp01((1 - m_ActiveTime / kDurationSeconds) * 2));
-  return m_ActiveTime >= kDurationSeconds;
+  m_WorldPos.y += GameConfig::FLOAT_AWAY_SPEED * delta;
+  m_Root->SetOpacity(clamp01((1 - m_ActiveTime / GameConfig::FLOAT_AWAY_LIFETIME) * 2));
+  return m_ActiveTime >= GameConfig::FLOAT_AWAY_LIFETIME;
 }

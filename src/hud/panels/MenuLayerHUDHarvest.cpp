@@ -337,7 +337,7 @@ ResourceBundle MenuLayerHUDHarvest::GetHarvestCost() const {
   if (m_HarvestAction->ConsumableAmount() > 0)
     cost.SetResource(m_HarvestAction->ConsumableId(), m_HarvestAction->ConsumableAmount());
   const int water = m_PeopleSelected > 0 ? m_HarvestAction->GetWaterRequired(m_PeopleSelected) : 0;
-  if (water > 0) cost.m_Resources["Water"] += water;
+  if (water > 0) cost.m_Resources[GameConfig::RESOURCE_ID_WATER] += water;
   return cost;
 }
 

@@ -5,6 +5,7 @@
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "core/framework/MathUtils.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/input/InputManager.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
@@ -157,7 +158,9 @@ void CameraController::SnapResetZoom() {
 
 // The audio listener moves closer to the ground as the camera zooms in.
 void CameraController::SetAudioListenerHeight() {
-  if (m_AudioListenerObject) m_AudioListenerObject->SetLocalPosition({0, 0, (1 - m_ZoomRatio) * 45 - 10});
+  const float ahead =
+      MathUtils::QuickLerp(GameConfig::AUDIO_LISTENER_HEIGHT_MAX, GameConfig::AUDIO_LISTENER_HEIGHT_MIN, m_ZoomRatio);
+  if (m_AudioListenerObject) m_AudioListenerObject->SetLocalPosition({0, 0, ahead});
 }
 
 // ---- touches ----

@@ -1,5 +1,6 @@
 #include "villagers/characters/AICharacter.h"
 
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Log.h"
@@ -74,9 +75,8 @@ void AICharacter::ShowShadow(bool shown) {
 // ---- per-frame step ----
 
 void AICharacter::OnStep() {
-  constexpr int64_t kAway = 30;  // a longer gap, in seconds, means that the player was away
   const int64_t now = GameClock::GetGameTime();
-  if (now - m_LastUpdateTimeCheck > kAway) OnReturnFromIdle();
+  if (now - m_LastUpdateTimeCheck > GameConfig::SECONDS_TO_ASSUME_NEW_SESSION) OnReturnFromIdle();
   m_LastUpdateTimeCheck = now;
 
   if (m_Person && m_Person->IsDead()) {
