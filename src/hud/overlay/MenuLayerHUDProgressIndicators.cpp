@@ -322,9 +322,10 @@ bool Overlay::IsTouchCovered() {
 
 bool Overlay::HandleTap(Vector2 point) {
   const auto takesTap = [&](const auto& indicator) { return indicator && indicator->HandleTap(point); };
-  return takesTap(m_CharacterMessageBubble) || std::ranges::any_of(m_HealthBars.InUse(), takesTap) ||
+  // From front to back, so that whatever covers a repair sign takes the tap.
+  return takesTap(m_CharacterMessageBubble) ||
          std::ranges::any_of(m_HarvestItems.InUse() | std::views::reverse, takesTap) ||
-         takesTap(m_CampFireNotification);
+         takesTap(m_CampFireNotification) || std::ranges::any_of(m_HealthBars.InUse(), takesTap);
 }
 
 // ---- positioning ----

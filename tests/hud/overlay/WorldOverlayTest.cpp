@@ -227,6 +227,36 @@ TEST_F(WorldOverlay, ADestroyedBuildingOffersItsRepair) {
   EXPECT_TRUE(WaitForPage(Page::Repair));
 }
 
+TEST_F(WorldOverlay, ABubbleInFrontOfARepairSignTakesTheTap) {
+  LoadVillage("LateGame");
+  LookAt(Store::GetInstance()->GetPosition());
+  Zoom(-30);
+  Skip(3600);
+  ASSERT_TRUE(WaitUntil([] { return Store::GetInstance()->GetPendingResources().Size() > 3; }, 60));
+  Building::DamageAllBuildings(10000);
+  Settle();
+  const auto coversSign = [](SVGEntity* bubble) {
+    const SVGEntity::Bounds body = Screen::Find(std::string(bubble->GetName()) + "/Button")->GetBounds();
+    return std::ranges::any_of(Shown("HealthBar"), [&](SVGEntity* bar) {
+      SVGEntity* sign = Screen::Find(std::string(bar->GetName()) + "/DamagedIcon");
+      return sign && sign->HitTest((body.tl + body.br) / 2.f);
+    });
+  };
+  SVGEntity* covering = nullptr;
+  for (int turns = 0; turns < 12 && !covering; turns++) {
+    Eye().SetCurrentRotaion(Eye().GetCurrentRotaion() + 30);
+    Pass(2);
+    const auto bubbles = Shown("HarvestItem");
+    const auto found = std::ranges::find_if(bubbles, coversSign);
+    if (found != bubbles.end()) covering = *found;
+  }
+  const int stock = Economy::Instance().GetStoreUsed();
+  Screenshot("bubble-before-sign");
+  PressPart(covering, "Button");
+  EXPECT_GT(Economy::Instance().GetStoreUsed(), stock);
+  EXPECT_TRUE(isOnPage(Page::HUD));
+}
+
 TEST_F(WorldOverlay, ExperienceIsCreditedExactlyOnce) {
   LoadVillage("LateGame");
   const Vector3 from = Store::GetInstance()->GetPosition();
