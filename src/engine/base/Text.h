@@ -13,7 +13,7 @@ inline std::string toLower(std::string_view text) {
 }
 
 inline std::string_view trim(std::string_view text) {
-  constexpr std::string_view kWhiteSpace = " \t\r\n";
+  constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
   const size_t first = text.find_first_not_of(kWhiteSpace);
   return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(kWhiteSpace) - first + 1);
 }

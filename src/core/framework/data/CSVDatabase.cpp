@@ -11,13 +11,7 @@
 #include "engine/files/Codecs.h"
 #include "engine/files/Resources.h"
 
-static constexpr std::string_view kBlanks = " \t\n\v\f\r";
 static constexpr std::string_view kCurrency = "\u00a4";
-
-static std::string_view trimmed(std::string_view text) {
-  const size_t from = text.find_first_not_of(kBlanks);
-  return from == text.npos ? std::string_view() : text.substr(from, text.find_last_not_of(kBlanks) + 1 - from);
-}
 
 static bool takeFront(std::string_view& text, std::string_view part) {
   if (!text.starts_with(part)) return false;
@@ -33,16 +27,21 @@ static bool takeBack(std::string_view& text, std::string_view part) {
 
 // Accepts the notations of spreadsheets: " 5", "5-", "(5)", "1,000.5", "2e3". Nothing else may follow the number.
 static std::optional<float> readCellNumber(std::string_view text) {
-  text = trimmed(text);
+  text = trim(text);
   bool negative = takeFront(text, "(");
   if (negative && !takeBack(text, ")")) return {};
 
   bool hasSign = negative, hasCurrency = false;
   auto takeSignOrCurrency = [&](auto take) {
-    text = trimmed(text);
-    if (!hasSign && take(text, "-")) return hasSign = negative = true;
-    if (!hasSign && take(text, "+")) return hasSign = true;
-    return !hasCurrency && take(text, kCurrency) && (hasCurrency = true);
+    text = trim(text);
+    if (!hasSign) {
+      negative = take(text, "-");
+      hasSign = negative || take(text, "+");
+      if (hasSign) return true;
+    }
+    if (hasCurrency) return false;
+    hasCurrency = take(text, kCurrency);
+    return hasCurrency;
   };
   while (takeSignOrCurrency(takeFront) || takeSignOrCurrency(takeBack)) continue;
   if (text.empty() || std::string_view("0123456789.").find(text[0]) == text.npos) return {};
@@ -58,7 +57,10 @@ static std::optional<float> readCellNumber(std::string_view text) {
 // ---- cells and rows ----
 
 CSVDatabase::CSVValue::CSVValue(std::string text) : m_StringValue(std::move(text)), m_StringValueValid(true) {
-  if (const auto number = readCellNumber(m_StringValue)) m_NumberValue = *number, m_NumberValueValid = true;
+  if (const auto number = readCellNumber(m_StringValue)) {
+    m_NumberValue = *number;
+    m_NumberValueValid = true;
+  }
 }
 
 CSVDatabase::CSVValue::CSVValue(std::string text, float number)
@@ -120,6 +122,34 @@ static std::string withoutReturns(std::string_view cell) {
   return text;
 }
 
+static std::optional<std::string> decodeCell(std::string_view cell, bool isBase64) {
+  return isBase64 ? fromBase64(cell) : std::string(cell);
+}
+
+// Returns nothing if a cell is not valid Base64.
+static std::optional<std::vector<std::string>> readColumnNames(std::string_view line, bool isBase64) {
+  std::vector<std::string> names;
+  for (std::string_view cell : split(line, ',')) {
+    auto name = decodeCell(trim(withoutReturns(cell)), isBase64);
+    if (!name) return {};
+    names.push_back(std::move(*name));
+  }
+  return names;
+}
+
+// Returns no cells for a comment, and nothing if a cell is not valid Base64.
+static std::optional<std::vector<std::string>> readRowCells(std::string_view line, bool isBase64) {
+  std::vector<std::string> cells;
+  if (line.starts_with("//")) return cells;
+  for (std::string_view cell : split(line, ',')) {
+    const auto text = decodeCell(cell, isBase64);
+    if (!text) return {};
+    if (cells.empty() && text->starts_with("//")) return cells;
+    cells.push_back(withoutReturns(*text));
+  }
+  return cells;
+}
+
 bool CSVDatabase::LoadFromData(std::string_view data, bool handleDuplicateKeys, bool decodeBase64) {
   Clear();
   m_parseIndex = 0;
@@ -129,50 +159,31 @@ bool CSVDatabase::LoadFromData(std::string_view data, bool handleDuplicateKeys, 
     Parse();
     return false;
   }
+  const auto names = readColumnNames(lines[0], decodeBase64);
+  if (!names) return false;
 
   // All rows share one list of columns. A repeated name refers to its last column.
   auto columns = std::make_shared<CSVRow::Columns>();
-  std::string primaryKey;
-  size_t width = 0;
-  for (std::string_view cell : split(lines[0], ',')) {
-    std::string name(trimmed(withoutReturns(cell)));
-    if (decodeBase64) {
-      auto decoded = fromBase64(name);
-      if (!decoded) return false;
-      name = std::move(*decoded);
-    }
-    if (width == 0) primaryKey = name;
-    (*columns)[name] = width++;
-  }
+  const size_t width = names->size();
+  for (size_t i = 0; i < width; ++i) (*columns)[(*names)[i]] = i;
   const bool hasIndex = columns->Has("index");
   if (!hasIndex) columns->Add("index", width);
 
   for (size_t line = 1; line < lines.size(); ++line) {
-    if (lines[line].empty() || lines[line].starts_with("//")) continue;
-
-    std::vector<std::string> cells;
-    for (std::string_view cell : split(lines[line], ',')) {
-      if (decodeBase64) {
-        auto decoded = fromBase64(cell);
-        if (!decoded) {
-          Clear();
-          return false;
-        }
-        if (cells.empty() && decoded->starts_with("//")) break;
-        cells.push_back(withoutReturns(*decoded));
-      } else {
-        cells.push_back(withoutReturns(cell));
-      }
+    auto cells = readRowCells(lines[line], decodeBase64);
+    if (!cells) {
+      Clear();
+      return false;
     }
-    if (std::all_of(cells.begin(), cells.end(), [](const std::string& cell) { return cell.empty(); })) continue;
+    if (std::all_of(cells->begin(), cells->end(), [](const std::string& cell) { return cell.empty(); })) continue;
 
     auto row = std::make_shared<CSVRow>();
     row->m_Columns = columns;
-    cells.resize(width);
+    cells->resize(width);
     row->m_cells.reserve(width + !hasIndex);
-    for (std::string& cell : cells) row->m_cells.emplace_back(std::move(cell));
+    for (std::string& cell : *cells) row->m_cells.emplace_back(std::move(cell));
     if (!hasIndex) row->m_cells.emplace_back();
-    InsertRow(row, primaryKey, handleDuplicateKeys);
+    InsertRow(row, names->front(), handleDuplicateKeys);
   }
   Parse();
   return true;
