@@ -4,15 +4,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Maths.h"
-
-static std::string lowered(std::string text) {
-  for (char& c : text)
-    if (c >= 'A' && c <= 'Z') c = char(c + 32);
-  return text;
-}
+#include "engine/base/Text.h"
 
 void addToBundle(ResourceBundle& bundle, const std::string& id, int amount) {
-  const std::string kind = lowered(id);
+  const std::string kind = toLower(id);
   const auto add = [amount](int& sum) { sum = toInt(double(sum) + amount); };
   if (kind == "coins")
     add(bundle.m_Coins);

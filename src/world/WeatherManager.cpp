@@ -16,6 +16,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/base/Seasons.h"
+#include "engine/base/Text.h"
 #include "engine/drawing/materials/Material.h"
 #include "engine/files/Json.h"
 #include "presentation/sea/WaterPlane.h"
@@ -249,9 +250,7 @@ void WeatherManager::UpdateAmbientAudio() {
   // Music is not interrupted. The weather's track follows when the music has ended.
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
   if (!m_AmbientAudioNeedsUpdating || !loadScreen || !loadScreen->IsFullyHidden()) return;
-  std::string track = audio.GetCurrentMusic().substr(0, 6);
-  std::transform(track.begin(), track.end(), track.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-  if (audio.IsMusicPlaying() && track == "music_") return;
+  if (audio.IsMusicPlaying() && toLower(audio.GetCurrentMusic()).starts_with("music_")) return;
   play();
   m_AmbientAudioNeedsUpdating = false;
 }

@@ -13,6 +13,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
@@ -132,7 +133,8 @@ void CloudDatabaseManager::Process() {
 }
 
 void CloudDatabaseManager::DBGCycleServerMode() {
-  m_NextServerMode = m_NextServerMode == eOffline ? eStaging : m_NextServerMode == eStaging ? eLive : eOffline;
+  static constexpr ServerMode kFollowing[] = {eStaging, eOffline, eLive};  // offline, live, staging
+  m_NextServerMode = kFollowing[m_NextServerMode];
   ShowServerMode();
   SaveInternalConfig();
 }
@@ -241,7 +243,8 @@ std::string CloudDatabaseManager::GetLocalStorageRoot() const {
 }
 
 CloudDatabaseManager::DownloadStore* CloudDatabaseManager::GetDownloadStore() {
-  return m_ServerMode == eOffline ? nullptr : m_ServerMode == eLive ? &m_LiveDownloads : &m_StagingDownloads;
+  if (m_ServerMode == eOffline) return nullptr;
+  return m_ServerMode == eLive ? &m_LiveDownloads : &m_StagingDownloads;
 }
 
 void CloudDatabaseManager::LoadInternalConfig() {
@@ -277,7 +280,10 @@ void CloudDatabaseManager::SaveInternalConfig() const {
   config.Set("m_LiveDownloads", write(m_LiveDownloads));
   if (!m_SettingOverrides.IsEmpty()) {
     Json ids = Json::Array(), values = Json::Array();
-    for (const auto& [id, value] : m_SettingOverrides) ids.Add(id), values.Add(value);
+    for (const auto& [id, value] : m_SettingOverrides) {
+      ids.Add(id);
+      values.Add(value);
+    }
     config.Set("m_SettingOverrides", Json::Object().Set("ids", ids).Set("values", values));
   }
   files::makeFolder(storageFolder());
@@ -286,18 +292,10 @@ void CloudDatabaseManager::SaveInternalConfig() const {
 
 // ---- program versions ----
 
-static std::vector<std::string_view> splitVersion(std::string_view version) {
-  std::vector<std::string_view> parts;
-  for (size_t dot; (dot = version.find('.')) != version.npos; version.remove_prefix(dot + 1))
-    parts.push_back(version.substr(0, dot));
-  parts.push_back(version);
-  return parts;
-}
-
 bool CloudDatabaseManager::IsNewVersionAvailable() const {
   const std::string& build = BuildVersionMarker::BUILD_VERSION();
   if (m_DatabaseAppVersion.empty() || m_DatabaseAppVersion == build) return false;
-  const auto announced = splitVersion(m_DatabaseAppVersion), own = splitVersion(build);
+  const auto announced = split(m_DatabaseAppVersion, '.'), own = split(build, '.');
   for (size_t i = 0; i < std::min(announced.size(), own.size()); ++i) {
     int theirs = 0, ours = 0;
     if (!readNumber(announced[i], theirs) || !readNumber(own[i], ours) || theirs == ours) continue;

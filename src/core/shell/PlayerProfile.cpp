@@ -16,6 +16,7 @@
 #include "economy/SettingsDatabase.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Text.h"
 #include "engine/files/Json.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "quests/QuestManager.h"
@@ -226,10 +227,8 @@ void PlayerProfile::ShowOLDRateAppPopup() {
 // ---- account mail ----
 
 bool PlayerProfile::IsK7LoginAvailable() const {
-  std::string currency = IAPManager::Instance().GetCurrencyLocale();
-  std::transform(currency.begin(), currency.end(), currency.begin(),
-                 [](unsigned char c) { return char(std::tolower(c)); });
-  return SettingsDatabase::Instance().GetBoolSetting("K7_LOGON_ENABLED") && !m_K7MailLoggedIn && currency == "gbp";
+  return SettingsDatabase::Instance().GetBoolSetting("K7_LOGON_ENABLED") && !m_K7MailLoggedIn &&
+         toLower(IAPManager::Instance().GetCurrencyLocale()) == "gbp";
 }
 
 void PlayerProfile::SetLoggedIntoK7Mail() {

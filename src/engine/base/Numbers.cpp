@@ -3,12 +3,11 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/base/Text.h"
+
 template <class Number>
 static bool read(std::string_view text, Number& value) {
-  constexpr std::string_view blanks = " \t\r\n";
-  const size_t first = text.find_first_not_of(blanks);
-  if (first == std::string_view::npos) return false;
-  text = text.substr(first, text.find_last_not_of(blanks) - first + 1);
+  text = trim(text);
   if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
   Number number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);

@@ -21,15 +21,14 @@ void Palette::Load(const std::string& path) {
     const auto& hex = line.arguments;
     if (hex.size() != 1 && hex.size() != 2 && hex.size() != 4)
       throw SourceError(line, line.word + " needs 1, 2 or 4 colours");
-    float glow = 0;
-    if (const std::string* text = line.Find("glow")) {
-      auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), glow);
-      if (error != std::errc()) throw SourceError(line, "glow should be a number");
-    }
+    const float glow = line.KeyNumber("glow", 0);
     if (!m_index.emplace(line.word, Count()).second) throw SourceError(line, line.word + " is defined twice");
     m_names.push_back(line.word);
+    constexpr size_t kWinter = 3;
     for (size_t season = 0; season < kSeasons; season++) {
-      const size_t which = hex.size() == 4 ? season : hex.size() == 2 && season == 3;
+      size_t which = 0;
+      if (hex.size() == 4) which = season;
+      if (hex.size() == 2 && season == kWinter) which = 1;
       Colour colour;
       if (!readHexColour(hex[which], colour)) throw SourceError(line, "\"" + hex[which] + "\" is not a colour");
       colour.a = glow;

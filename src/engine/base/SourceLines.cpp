@@ -4,6 +4,8 @@
 #include <fstream>
 #include <iterator>
 
+#include "engine/base/Text.h"
+
 const std::string* SourceLine::Find(std::string_view key) const {
   for (auto& [name, value] : keys)
     if (name == key) return &value;
@@ -37,13 +39,8 @@ float SourceLine::Number(size_t index, std::string_view meaning) const {
 float SourceLine::KeyNumber(std::string_view key, float otherwise, size_t part) const {
   const std::string* value = Find(key);
   if (!value) return otherwise;
-  std::string_view text = *value;
-  for (; part; part--) {
-    const size_t comma = text.find(',');
-    if (comma == std::string_view::npos) return otherwise;
-    text.remove_prefix(comma + 1);
-  }
-  return toNumber(*this, text.substr(0, text.find(',')), key);
+  const std::vector<std::string_view> parts = split(*value, ',');
+  return part < parts.size() ? toNumber(*this, parts[part], key) : otherwise;
 }
 
 SourceError::SourceError(const std::string& file, int line, const std::string& what)
@@ -66,7 +63,8 @@ class Reader {
       if (!MoreOnLine()) continue;
       if (IsBrace('}')) {
         if (!openedAt) throw SourceError(m_file, m_line, "unmatched closing brace");
-        m_at++, m_depth--;
+        m_at++;
+        m_depth--;
         return lines;
       }
       lines.push_back(Statement());
@@ -83,7 +81,8 @@ class Reader {
     while (m_at < m_text.size()) {
       const char c = m_text[m_at];
       if (c == '\n') {
-        m_at++, m_line++;
+        m_at++;
+        m_line++;
         return false;
       }
       if (c == '#')
@@ -122,7 +121,8 @@ class Reader {
 
   SourceLine Statement() {
     SourceLine line;
-    line.file = m_file, line.number = m_line;
+    line.file = m_file;
+    line.number = m_line;
     while (MoreOnLine()) {
       if (IsBrace('}')) return line;
       if (IsBrace('{')) {

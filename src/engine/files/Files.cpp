@@ -8,6 +8,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include "engine/base/Text.h"
+
 namespace files {
 
 // The suffix of files that are still being written.
@@ -146,11 +148,8 @@ std::vector<Entry> list(const std::string& folder) {
 
 std::optional<std::string> below(const std::string& folder, std::string_view name) {
   if (name.empty() || name[0] == '/' || name.find('\\') != name.npos || name.find('\0') != name.npos) return {};
-  for (size_t at = 0; at <= name.size();) {
-    const size_t end = std::min(name.find('/', at), name.size());
-    if (name.substr(at, end - at) == "..") return {};
-    at = end + 1;
-  }
+  for (std::string_view part : split(name, '/'))
+    if (part == "..") return {};
   return folder + "/" + std::string(name);
 }
 

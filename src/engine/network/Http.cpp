@@ -1,11 +1,11 @@
 #include "engine/network/Http.h"
 
 #include <algorithm>
-#include <cctype>
 #include <curl/curl.h>
 #include <mutex>
 
 #include "engine/base/Maths.h"
+#include "engine/base/Text.h"
 
 // Each request owns its transfer and advances it when it is polled, so requests on different threads share no state.
 struct HttpRequest::State {
@@ -31,10 +31,9 @@ struct HttpRequest::State {
   static int Progress(void* user, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t);
 };
 
-static bool isWebAddress(std::string url) {
-  url.resize(std::min<size_t>(url.size(), 8));
-  std::transform(url.begin(), url.end(), url.begin(), [](char c) { return char(std::tolower(uint8_t(c))); });
-  return url.starts_with("http://") || url.starts_with("https://");
+static bool isWebAddress(std::string_view url) {
+  const std::string scheme = toLower(url.substr(0, url.find(':')));
+  return (scheme == "http" || scheme == "https") && url.substr(scheme.size()).starts_with("://");
 }
 
 // A line break in a header could inject another header or a second request.
@@ -136,7 +135,9 @@ void HttpRequest::State::Close() {
   if (transfer) curl_easy_cleanup(transfer);
   if (transfers) curl_multi_cleanup(transfers);
   curl_slist_free_all(headers);
-  transfer = nullptr, transfers = nullptr, headers = nullptr;
+  transfer = nullptr;
+  transfers = nullptr;
+  headers = nullptr;
 }
 
 // ---- the request ----

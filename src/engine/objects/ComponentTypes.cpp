@@ -4,6 +4,7 @@
 
 #include "engine/base/Numbers.h"
 #include "engine/base/Palette.h"
+#include "engine/base/Text.h"
 
 static std::map<std::string, ComponentTypes::Type, std::less<>>& types() {
   static std::map<std::string, ComponentTypes::Type, std::less<>> types;
@@ -20,22 +21,18 @@ const ComponentTypes::Type* ComponentTypes::Find(std::string_view name) {
 // ---- fields ----
 
 template <class Number>
-static void readNumberField(const std::string& value, const SourceLine& line, Number& field) {
-  if (!readNumber(value, field)) throw SourceError(line, "expected a number, not \"" + value + "\"");
+static void readNumberField(std::string_view value, const SourceLine& line, Number& field) {
+  if (!readNumber(value, field)) throw SourceError(line, "expected a number, not \"" + std::string(value) + "\"");
 }
 
 // Reads numbers that are separated by commas, and returns their count.
 static size_t readParts(const std::string& value, const SourceLine& line, float* parts, size_t minCount,
                         size_t maxCount) {
-  size_t count = 0;
-  for (size_t at = 0; at <= value.size(); count++) {
-    const size_t end = std::min(value.find(',', at), value.size());
-    if (count == maxCount) throw SourceError(line, "too many numbers in \"" + value + "\"");
-    readNumberField(value.substr(at, end - at), line, parts[count]);
-    at = end + 1;
-  }
-  if (count < minCount) throw SourceError(line, "too few numbers in \"" + value + "\"");
-  return count;
+  const std::vector<std::string_view> texts = split(value, ',');
+  if (texts.size() > maxCount) throw SourceError(line, "too many numbers in \"" + value + "\"");
+  if (texts.size() < minCount) throw SourceError(line, "too few numbers in \"" + value + "\"");
+  for (size_t i = 0; i < texts.size(); i++) readNumberField(texts[i], line, parts[i]);
+  return texts.size();
 }
 
 void readField(const std::string& value, const SourceLine& line, int& field) { readNumberField(value, line, field); }

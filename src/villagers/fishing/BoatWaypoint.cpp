@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Text.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/SceneObject.h"
 
@@ -25,14 +26,12 @@ Vector3 BoatWaypoint::GetPosition() const { return GetObject().GetPosition(); }
 
 BoatWaypoint::Waypoints BoatWaypoint::GetConnectingWaypoints() const {
   Waypoints connected;
-  for (size_t begin = 0; begin < m_ConnectingWaypoints.size();) {
-    const size_t end = std::min(m_ConnectingWaypoints.find(',', begin), m_ConnectingWaypoints.size());
-    const std::string_view name = std::string_view(m_ConnectingWaypoints).substr(begin, end - begin);
+  if (m_ConnectingWaypoints.empty()) return connected;
+  for (const std::string_view name : split(m_ConnectingWaypoints, ',')) {
     const auto found = std::find_if(s_AllWaypoints.begin(), s_AllWaypoints.end(), [&](const auto& waypoint) {
       return waypoint && waypoint->GetObject().GetName() == name;
     });
     if (found != s_AllWaypoints.end()) connected.push_back(*found);
-    begin = end + 1;
   }
   return connected;
 }

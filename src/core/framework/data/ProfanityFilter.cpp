@@ -6,11 +6,11 @@
 
 #include "core/framework/PlatformUtils.h"
 #include "core/framework/debug/Debug.h"
+#include "engine/base/Text.h"
 #include "engine/files/Xml.h"
 
 namespace Kiv {
 
-static char lowerCase(char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; }
 static bool isLetterOrDigit(char c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); }
 
 // Digits that look like letters.
@@ -44,8 +44,7 @@ bool ProfanityFilter::HoldsAnyWord(std::string_view text) const {
 }
 
 bool ProfanityFilter::ContainsBadWord(std::string_view Words) const {
-  std::string text(Words);
-  std::transform(text.begin(), text.end(), text.begin(), lowerCase);
+  std::string text = toLower(Words);
   bool isBad = HoldsAnyWord(text);
 
   std::erase_if(text, [](char c) { return !isLetterOrDigit(c); });

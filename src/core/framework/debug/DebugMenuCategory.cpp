@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Text.h"
 #include "engine/drawing/ImmediateGui.h"
 
 namespace Kiv {
@@ -25,15 +26,12 @@ void DebugMenuCategory::Add(const DebugMenu::Entry& entry, std::string_view path
     return;
   }
   DebugMenuCategory* category = this;
-  for (size_t from = 0; from <= path.size();) {
-    const size_t end = std::min(path.find('/', from), path.size());
-    const std::string_view name = path.substr(from, end - from);
+  for (const std::string_view name : split(path, '/')) {
     auto& children = category->m_ChildCategories;
     auto found = std::find_if(children.begin(), children.end(), [&](auto& child) { return child->m_Name == name; });
     if (found == children.end())
       found = children.insert(children.end(), std::make_unique<DebugMenuCategory>(std::string(name)));
     category = found->get();
-    from = end + 1;
   }
   category->m_Items.push_back(entry);
 }

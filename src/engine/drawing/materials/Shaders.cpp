@@ -1,9 +1,7 @@
 #include "engine/drawing/materials/Shaders.h"
 
-#include <algorithm>
-#include <sstream>
-
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/files/Resources.h"
 
 namespace {
@@ -19,14 +17,11 @@ std::string readText(const std::string& file, int depth = 0) {
     return "";
   }
   std::string whole;
-  for (size_t at = 0; at < text->size();) {
-    const size_t end = std::min(text->find('\n', at), text->size());
-    const std::string_view line = std::string_view(*text).substr(at, end - at);
+  for (std::string_view line : split(*text, '\n')) {
     if (line.starts_with("#include \""))
       whole += readText(std::string(line.substr(10, line.find('"', 10) - 10)), depth + 1);
     else
       whole.append(line).append("\n");
-    at = end + 1;
   }
   return whole;
 }
@@ -49,9 +44,9 @@ Shader::Shader(const SourceLine& line) {
   m_vertex = line.Argument(1, "the vertex shader");
   if (line.arguments.size() > 2) m_fragment = line.arguments[2];
 
-  std::string defines = line.Get("define");
-  std::replace(defines.begin(), defines.end(), ',', '\n');
-  for (std::istringstream words(defines); words >> defines;) m_defines += "#define " + defines + "\n";
+  const std::string defines = line.Get("define");
+  for (std::string_view define : split(defines, ','))
+    if (!define.empty()) m_defines += "#define " + std::string(define) + "\n";
 
   m_state.blend = readBlend(line);
   const bool isSolid = m_state.blend == Graphics::eOpaque;
@@ -63,7 +58,7 @@ Shader::Shader(const SourceLine& line) {
   m_state.hasDepthBias = line.Get("back") == "1";
   m_number = line.number;
   m_hasSnow = line.Get("snow") == "1";
-  m_queue = toInt(std::atof(line.Get("queue", isSolid ? "2000" : "3000").c_str()));
+  m_queue = toInt(line.KeyNumber("queue", isSolid ? 2000 : 3000));
 }
 
 Graphics::Id Shader::GetProgram(bool inSnow) const {
@@ -89,7 +84,10 @@ const Shader& Shaders::Find(const std::string& name) {
 }
 
 void Shaders::Prepare() {
-  for (auto& [name, shader] : All()) shader.GetProgram(), shader.GetProgram(true);
+  for (auto& [name, shader] : All()) {
+    shader.GetProgram();
+    shader.GetProgram(true);
+  }
 }
 
 std::map<std::string, Shader>& Shaders::All() {
