@@ -7,6 +7,7 @@
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "economy/EconomyDatabase.h"
+#include "engine/base/Text.h"
 #include "villagers/characters/AICharacter.h"
 
 // ---- database entry and level ----
@@ -75,9 +76,7 @@ const EconomyLevelData* Building::GetEconomyData() {
   if (m_Level == m_LastFetchedEconomyData) return m_EconomyLevelData;
   m_LastFetchedEconomyData = m_Level;
   m_EconomyLevelData = GetEconomyDataForLevel(m_Level);
-  std::string tool = m_EconomyLevelData ? m_EconomyLevelData->m_RemovalTool : "";
-  std::transform(tool.begin(), tool.end(), tool.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-  m_UseAxeToRemove = tool.find("axe") != std::string::npos;
+  m_UseAxeToRemove = m_EconomyLevelData && toLower(m_EconomyLevelData->m_RemovalTool).find("axe") != std::string::npos;
   m_ShouldAutoUpgrade = m_EconomyLevelData && m_EconomyLevelData->m_ShouldAutoUpgrade;
   return m_EconomyLevelData;
 }
@@ -197,6 +196,7 @@ Building::People Building::RestoreWorkers(const Json& ids, Person::BuildingAlloc
 void Building::DeSerialize(const Json& data) {
   if (!m_GameWorld) m_GameWorld = GameWorld::GetInstance();
   const auto get = [&](const char* key) -> const Json& { return SaveGameFormat::GetProperty(data, key); };
+  const auto getSeconds = [&](const char* key, int otherwise) { return std::max(get(key).AsInt(otherwise), 0); };
 
   m_PlacementConfirmed = get("PlacementConfirmed").AsBool(m_PlacementConfirmed);
   constexpr int kHighestLevel = 1000;  // bounds the downward search for a level's properties
@@ -208,14 +208,14 @@ void Building::DeSerialize(const Json& data) {
 
   m_Builders = RestoreWorkers(get("Builders"), Person::eBuildOrUpgrade);
   m_LastRemoveUpdateTime = get("LastRemoveUpdateTime").AsInt64(m_LastRemoveUpdateTime);
-  m_RemoveTimeElaped = get("RemoveTimeElaped").AsInt(m_RemoveTimeElaped);
+  m_RemoveTimeElaped = getSeconds("RemoveTimeElaped", m_RemoveTimeElaped);
   m_RepairPeople = RestoreWorkers(get("RepairPeople"), Person::eRepair);
   m_IsBeingRepaired = get("IsBeingRepaired").AsBool(m_IsBeingRepaired);
   m_LastRepairUpdateTime = get("LastRepairUpdateTime").AsInt64(m_LastRepairUpdateTime);
-  m_RepairTimeElapsed = get("RepairTimeElapsed").AsInt(m_RepairTimeElapsed);
+  m_RepairTimeElapsed = getSeconds("RepairTimeElapsed", m_RepairTimeElapsed);
   m_LastBuildUpdateTime = get("LastBuildUpdateTime").AsInt64(m_LastBuildUpdateTime);
-  m_BuildStateTimeElapsed = get("BuildStateTimeElapsed").AsInt(m_BuildStateTimeElapsed);
-  m_RepairTime = get("RepairTime").AsInt(m_RepairTime);
+  m_BuildStateTimeElapsed = getSeconds("BuildStateTimeElapsed", m_BuildStateTimeElapsed);
+  m_RepairTime = getSeconds("RepairTime", m_RepairTime);
   m_RepairStartHP = get("RepairStartHP").AsFloat(m_RepairStartHP);
 
   TechTree::Instance().OnCreateBuilding(m_DatabaseID);

@@ -15,7 +15,7 @@ void WorkClock::Start(int seconds, float penalty) {
 }
 
 void WorkClock::Restore(const Json& duration, const Json& elapsed, const Json& updated) {
-  m_TimeToComplete = duration.AsInt();
+  m_TimeToComplete = std::max(duration.AsInt(), 0);
   m_TimeElapsed = std::max(elapsed.AsInt(), 0);
   m_TimeLastUpdated = updated.AsInt64(GameClock::GetGameTime());
 }
