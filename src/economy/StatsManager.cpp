@@ -174,8 +174,8 @@ void StatsManager::CalculateWellBeing(float elapsedTime) {
     m_WellBeing += event.m_Bonus;
   }
 
-  if (m_DebugEnabled == eWellBeing) m_DebugString = DescribeWellBeing(parts);
   if (GameWorld* world = GameWorld::GetInstance()) {
+    if (m_DebugEnabled == eWellBeing) m_DebugString = DescribeWellBeing(parts);
     const std::string population = world->GetPeopleManager().ProcessPopulationAdjustment(m_DebugEnabled == ePopulation);
     if (m_DebugEnabled == ePopulation) m_DebugString = population;
   }
