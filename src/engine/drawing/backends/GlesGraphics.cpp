@@ -28,18 +28,32 @@ Format formatOf(Graphics::Texels texels) {
 
 const void* offset(size_t bytes) { return reinterpret_cast<const void*>(bytes); }
 
+GLenum typeOf(Graphics::AttributeType type) {
+  switch (type) {
+    case Graphics::eFloat:
+      return GL_FLOAT;
+    case Graphics::eSnorm8:
+      return GL_BYTE;
+    default:
+      return GL_UNSIGNED_BYTE;
+  }
+}
+
 void setAttribute(const Graphics::Attribute& attribute, size_t stride, size_t from, bool isPerInstance) {
   const GLuint at = GLuint(attribute.location);
-  const GLenum type = attribute.type == Graphics::eFloat    ? GL_FLOAT
-                      : attribute.type == Graphics::eSnorm8 ? GL_BYTE
-                                                            : GL_UNSIGNED_BYTE;
   const bool isNormalised = attribute.type == Graphics::eUnorm8 || attribute.type == Graphics::eSnorm8;
   glEnableVertexAttribArray(at);
-  glVertexAttribPointer(at, attribute.count, type, isNormalised, GLsizei(stride), offset(from + attribute.offset));
+  glVertexAttribPointer(at, attribute.count, typeOf(attribute.type), isNormalised, GLsizei(stride),
+                        offset(from + attribute.offset));
   glVertexAttribDivisor(at, isPerInstance);
 }
 
-void toggle(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+void toggle(GLenum what, bool on) {
+  if (on)
+    glEnable(what);
+  else
+    glDisable(what);
+}
 
 GLbitfield bitsOf(int what) {
   return GLbitfield((what & Graphics::eColourBuffer ? GL_COLOR_BUFFER_BIT : 0) |
@@ -163,7 +177,8 @@ Graphics::Id GlesGraphics::MakeVertexArray(const Stream& vertices, Id indices, c
 
   VertexArray& vertexArray = m_vertexArrays[id];
   vertexArray.hasIndices = indices != 0;
-  vertexArray.instances = instances.buffer, vertexArray.stride = instances.stride;
+  vertexArray.instances = instances.buffer;
+  vertexArray.stride = instances.stride;
   vertexArray.instanceAttributes.assign(instances.attributes.begin(), instances.attributes.end());
   vertexArray.firstInstance = ~0u;
   BindInstances(vertexArray, 0);
@@ -208,7 +223,12 @@ Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::strin
   m_program = id;
   const GLuint frame = glGetUniformBlockIndex(id, "Frame");
   if (frame != GL_INVALID_INDEX) glUniformBlockBinding(id, frame, 0);
+  FindUniforms(id, name);
+  return id;
+}
 
+// Lists the uniforms of the current program and gives each of its samplers a texture unit.
+void GlesGraphics::FindUniforms(Id id, const std::string& name) {
   Program& program = m_programs[id];
   GLint count = 0;
   glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
@@ -224,7 +244,7 @@ Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::strin
     if (type == GL_SAMPLER_2D || type == GL_SAMPLER_2D_SHADOW) {
       if (program.samplers.size() == kUnits) {
         logError("shader " + name + " reads too many textures");
-        break;
+        return;
       }
       glUniform1i(location, GLint(program.samplers.size()));
       program.samplers.push_back({input, type == GL_SAMPLER_2D_SHADOW});
@@ -232,7 +252,6 @@ Graphics::Id GlesGraphics::MakeProgram(const std::string& name, const std::strin
       program.inputs.push_back({input, location, size, type, {}});
     }
   }
-  return id;
 }
 
 void GlesGraphics::SetFrameUniforms(const void* bytes, size_t size) {
@@ -279,6 +298,8 @@ Graphics::Id GlesGraphics::MakeTarget(const TargetDesc& desc) {
     const GLenum none = GL_NONE;
     glDrawBuffers(1, &none);
   }
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+    logError("the GPU cannot draw into a target of " + std::to_string(desc.width) + "x" + std::to_string(desc.height));
   return id;
 }
 
@@ -402,20 +423,27 @@ void GlesGraphics::BindTextures(const Program& program, std::span<const NamedTex
       if (named.name == sampler.name) texture = named.texture;
     for (size_t i = 0; !texture && i < m_globalTextures.size(); i++)
       if (m_globalTextures[i].first == sampler.name) texture = m_globalTextures[i].second;
-    Bind(int(unit), texture ? texture : sampler.isShadow ? m_noShadow : m_white);
+    if (!texture) texture = sampler.isShadow ? m_noShadow : m_white;
+    Bind(int(unit), texture);
   }
 }
 
 void GlesGraphics::Draw(const DrawCall& call) {
   const auto program = m_programs.find(call.program);
   if (program == m_programs.end() || !call.count || !call.instances) return;
-  if (m_program != call.program) glUseProgram(m_program = call.program);
+  if (m_program != call.program) {
+    glUseProgram(call.program);
+    m_program = call.program;
+  }
   SetUniforms(program->second, call.values);
   BindTextures(program->second, call.textures);
   Apply(call.state);
 
   const Id array = call.vertexArray ? call.vertexArray : m_emptyVertexArray;
-  if (m_vertexArray != array) glBindVertexArray(m_vertexArray = array);
+  if (m_vertexArray != array) {
+    glBindVertexArray(array);
+    m_vertexArray = array;
+  }
   VertexArray* vertexArray = call.vertexArray ? &m_vertexArrays[call.vertexArray] : nullptr;
   if (vertexArray) BindInstances(*vertexArray, call.firstInstance);
 
@@ -427,8 +455,8 @@ void GlesGraphics::Draw(const DrawCall& call) {
                             GLsizei(call.instances));
   else
     glDrawArraysInstanced(mode, GLint(call.first), GLsizei(call.count), GLsizei(call.instances));
-  if (m_isSoftware && (m_queuedVertices += size_t(call.count) * call.instances) > kMaxQueuedVertices)
-    FlushQueuedVertices();
+  m_queuedVertices += size_t(call.count) * call.instances;
+  if (m_isSoftware && m_queuedVertices > kMaxQueuedVertices) FlushQueuedVertices();
   // The driver keeps 7 MB of built-in functions for its shader compiler, which can load them again within 5 ms.
   if (m_drawsUntilRelease > 0 && --m_drawsUntilRelease == 0) glReleaseShaderCompiler();
 }

@@ -67,6 +67,7 @@ class GlesGraphics : public Graphics {
     std::vector<Id> buffers;  // the renderbuffers that it owns
   };
 
+  void FindUniforms(Id program, const std::string& name);
   void Bind(int unit, Id texture);
   void BindForChange(Id texture);
   void Apply(const State& state);
