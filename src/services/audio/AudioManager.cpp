@@ -25,10 +25,9 @@ void AudioManager::Process() {
 
 // ---- effects ----
 
-AudioManager::AudioClipCache* AudioManager::FindClip(const std::string& id, bool make) {
+AudioManager::AudioClipCache* AudioManager::FindClip(const std::string& id) {
   if (const auto found = m_SFXCache.find(id); found != m_SFXCache.end() && found->second.m_AudioSource)
     return &found->second;
-  if (!make) return nullptr;
   std::shared_ptr<AudioClip> clip = Resources::LoadSound(m_AudioRoot + id);
   Kiv::Debug::Assert(clip || id.empty(), "There is no sound ", id);
   if (!clip) return nullptr;
@@ -47,7 +46,7 @@ AudioClip* AudioManager::PlaySFX(const std::string& id, float volume, bool loopi
 
 AudioClip* AudioManager::PlaySFX(const std::string& id, Vector3 position, float volume, bool looping) {
   if (m_MuteSFX) return nullptr;
-  AudioClipCache* cache = FindClip(id, true);
+  AudioClipCache* cache = FindClip(id);
   if (!cache || cache->m_ReplayDelay > 0) return nullptr;
   AudioSource& source = *cache->m_AudioSource;
   source.Play();
@@ -77,7 +76,7 @@ void AudioManager::ProcessDelayedSFX(float delta) {
 }
 
 void AudioManager::StopSFX(const std::string& id) {
-  if (AudioClipCache* cache = FindClip(id, true)) cache->m_AudioSource->Stop();
+  if (AudioClipCache* cache = FindClip(id)) cache->m_AudioSource->Stop();
 }
 
 bool AudioManager::IsSFXPlaying(const std::string& id) const {
@@ -86,11 +85,11 @@ bool AudioManager::IsSFXPlaying(const std::string& id) const {
 }
 
 void AudioManager::RestrictClipReplay(const std::string& id, float seconds) {
-  if (AudioClipCache* cache = FindClip(id, true)) cache->m_ReplayDelay = seconds;
+  if (AudioClipCache* cache = FindClip(id)) cache->m_ReplayDelay = seconds;
 }
 
 void AudioManager::SetSFXVolume(const AudioClip* clip, float volume) {
-  AudioClipCache* cache = clip ? FindClip(clip->GetName(), true) : nullptr;
+  AudioClipCache* cache = clip ? FindClip(clip->GetName()) : nullptr;
   if (cache) cache->m_AudioSource->m_Volume = m_SFXMasterVolume * volume;
 }
 

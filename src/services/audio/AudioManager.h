@@ -77,7 +77,8 @@ class AudioManager {
     AudioClip* m_Clip = nullptr;
   };
 
-  AudioClipCache* FindClip(const std::string& id, bool make);
+  // Loads a sound when it is first used. Returns null if there is none.
+  AudioClipCache* FindClip(const std::string& id);
   void ProcessDelayedSFX(float delta);
   void ProcessMusicFade(float delta);
   void ProcessNarration(float delta);
