@@ -100,6 +100,8 @@ class PeopleManager {
   void TriggerPopulationIncrease(int numPeople, bool showPopup);
   void TriggerPopulationDecrease();
   bool DespawnIdlePerson();
+  // Restarts the counts of changes when the season changes. Returns what prevents population changes at the moment, or
+  // on request a report of all their conditions.
   std::string ProcessPopulationAdjustment(bool processDebugString);
   void DBGSpawnPerson() { TriggerPopulationIncrease(1, true); }
   void DBGKillIdlePerson() { DespawnIdlePerson(); }

@@ -47,7 +47,10 @@ Potential TechTree::GetUpgradePotential(std::string_view databaseId, bool popupl
 
   Potential potential;
   const auto set = [&](Potential::Availability state, const std::string& text) {
-    popuplateReasonStrings ? potential.SetAvailability(state, text) : potential.SetAvailability(state);
+    if (popuplateReasonStrings)
+      potential.SetAvailability(state, text);
+    else
+      potential.SetAvailability(state);
   };
   PreReqFailure failure;
   const bool isAvailable = IsBuildingAvailbleForPurchase(row, failure);

@@ -1,4 +1,4 @@
 #pragma once
 
-// Adds the components of the platform services. Safe to call again.
+// Registers the component types of this folder. May be called repeatedly.
 void addServiceComponents();

@@ -1,4 +1,4 @@
 #pragma once
 
-// Adds the components of people and animals to those that templates and scenes can name. Safe to call again.
+// Registers the component types of this folder. May be called repeatedly.
 void addVillagerComponents();

@@ -83,7 +83,10 @@ static bool mayReloadForSeason() {
   constexpr int kReloadsPerFrame = 16;
   static int64_t frame = -1;
   static int reloads = 0;
-  if (frame != Clock::GetFrame()) frame = Clock::GetFrame(), reloads = 0;
+  if (frame != Clock::GetFrame()) {
+    frame = Clock::GetFrame();
+    reloads = 0;
+  }
   return reloads++ < kReloadsPerFrame;
 }
 

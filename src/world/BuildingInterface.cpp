@@ -104,7 +104,8 @@ Building::RunningJob Building::GetRunningJob() {
   const EconomyLevelData* row = GetEconomyData();
   const EconomyLevelData* target = GetEconomyDataBuildTargetLevel();
   if (m_BuildState == eBuildState_Building || (m_BuildState == eBuildState_Upgrading && !m_ShouldAutoUpgrade)) {
-    const int duration = target ? target->m_BuildTimeSeconds : row ? row->m_BuildTimeSeconds : 0;
+    const EconomyLevelData* level = target ? target : row;
+    const int duration = level ? level->m_BuildTimeSeconds : 0;
     return {true, duration, std::max(duration - m_BuildStateTimeElapsed, 0)};
   }
   if (m_BuildState == eBuildState_Removing) {
@@ -213,7 +214,9 @@ AnimationMappings::AnimationID Building::GetAIInteractionAnimation(const Person&
 // ---- names ----
 
 std::string Building::GetStatusText() const {
-  return m_BuildState == eBuildState_Upgrading ? "Upgrading" : m_BuildState == eBuildState_Building ? "Building" : "";
+  if (m_BuildState == eBuildState_Upgrading) return "Upgrading";
+  if (m_BuildState == eBuildState_Building) return "Building";
+  return "";
 }
 
 std::string Building::GetNameTag() {

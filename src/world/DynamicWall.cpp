@@ -23,9 +23,9 @@ void DynamicWall::OnBuildingMoved() {
   Decoration::OnBuildingMoved();
 }
 
-DynamicWall::Cell DynamicWall::Step(int x, int z) const {
+DynamicWall::Cell DynamicWall::GetCell(int dx, int dz) const {
   const Vector3 place = GetPosition();
-  return {int(std::floor(place.x)) + x, int(std::floor(place.z)) + z};
+  return {int(std::floor(place.x)) + dx, int(std::floor(place.z)) + dz};
 }
 
 void DynamicWall::SetNeighbors(const Ref<DynamicWall>& x, const Ref<DynamicWall>& z) {

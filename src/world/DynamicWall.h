@@ -14,11 +14,11 @@ class DynamicWall : public Decoration {
   void OnDestroy() override;
   void OnBuildingMoved() override;
 
-  Cell GetLocationID() const { return Step(0, 0); }
-  Cell GetLocationIDPlusXAxis() const { return Step(1, 0); }
-  Cell GetLocationIDPlusZAxis() const { return Step(0, 1); }
-  Cell GetLocationIDMinusXAxis() const { return Step(-1, 0); }
-  Cell GetLocationIDMinusZAxis() const { return Step(0, -1); }
+  Cell GetLocationID() const { return GetCell(0, 0); }
+  Cell GetLocationIDPlusXAxis() const { return GetCell(1, 0); }
+  Cell GetLocationIDPlusZAxis() const { return GetCell(0, 1); }
+  Cell GetLocationIDMinusXAxis() const { return GetCell(-1, 0); }
+  Cell GetLocationIDMinusZAxis() const { return GetCell(0, -1); }
 
   // ---- for the manager ----
   void SetNeighbors(const Ref<DynamicWall>& x, const Ref<DynamicWall>& z);  // also marks the gates for an update
@@ -35,7 +35,7 @@ class DynamicWall : public Decoration {
     Ref<SceneObject> section;
     Ref<DynamicWall> neighbor;
   };
-  Cell Step(int x, int z) const;
+  Cell GetCell(int dx, int dz) const;
   void SetIsGate(Side& side, bool isGate);
   void UpdateSection(Side& side, const char* plain, const char* gate);
   static std::shared_ptr<const ObjectTemplate> GetPrefab(const std::string& path);

@@ -41,8 +41,9 @@ void DynamicWallManager::Process() {
 // Runs of one or two posts have no gate, runs of up to six posts have one near the middle, and longer runs have one at
 // the start. In addition, every fifth post has a gate.
 static bool isGate(int post, int length) {
-  const int first = length < 3 ? -1 : length > 6 ? 0 : length / 2 - 1;
-  return post == first || (post >= 1 && post % 5 == 0);
+  if (post > 0 && post % 5 == 0) return true;
+  if (length < 3) return false;
+  return post == (length > 6 ? 0 : length / 2 - 1);
 }
 
 void DynamicWallManager::GateRefresh() {

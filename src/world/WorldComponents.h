@@ -1,4 +1,4 @@
 #pragma once
 
-// Adds the buildings that templates name. Safe to call again.
+// Registers the component types of this folder. May be called repeatedly.
 void addWorldComponents();

@@ -77,7 +77,7 @@ constexpr TableLoadStep kSteps[] = {
     load<QuestDatabase>,
     [] { PlayerProfile::Instance().AutoDetectLanguage(); },
     Resources::ReleaseUnused,
-    [] {},
+    [] {},  // the last two only advance the load bar
     [] {},
 };
 

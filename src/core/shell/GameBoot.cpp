@@ -163,22 +163,17 @@ void Game::LoadNextMenuList() {
   MenuRoot* menus = MenuRoot::Instance();
   if (menus && !menus->PollAdditiveMenuListLoad()) return;
   constexpr int kFirstList = 1, kAfterLists = kFirstList + int(std::size(MenuRoot::c_MenuLists));
-  switch (const int step = m_LoadMenusSubstate++) {
-    case 0:
-      if (menus) menus->SecondStageInit();
-      break;
-    default:
-      if (menus) menus->LoadAdditiveMenuList(MenuRoot::c_MenuLists[step - kFirstList], true);
-      break;
-    case kAfterLists:
-      RegisterDebugMenu();
-      break;
-    case kAfterLists + 1:
-      Resources::ReleaseUnused();
-      break;
-    case kAfterLists + 2:
-      m_GameState = eGameState_LoadFullMenus2;
-      break;
+  const int step = m_LoadMenusSubstate++;
+  if (step < kFirstList) {
+    if (menus) menus->SecondStageInit();
+  } else if (step < kAfterLists) {
+    if (menus) menus->LoadAdditiveMenuList(MenuRoot::c_MenuLists[step - kFirstList], true);
+  } else if (step == kAfterLists) {
+    RegisterDebugMenu();
+  } else if (step == kAfterLists + 1) {
+    Resources::ReleaseUnused();
+  } else {
+    m_GameState = eGameState_LoadFullMenus2;
   }
   completeTasks(GameConfig::LOADING_NUM_TASKS_MENUXML_STATE);
 }

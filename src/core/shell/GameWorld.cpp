@@ -172,7 +172,10 @@ bool GameWorld::LoadBuildingModels() {
   constexpr int kPerFrame = 12;
   int loaded = 0;
   for (const auto& building : GetAllBuildings())
-    if (loaded < kPerFrame && building && building->NeedsNewAssets()) building->RefreshAssets(), loaded++;
+    if (loaded < kPerFrame && building && building->NeedsNewAssets()) {
+      building->RefreshAssets();
+      loaded++;
+    }
   return loaded > 0;
 }
 

@@ -36,16 +36,17 @@ class StepTimer {
   static double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   }
-  void Restart() { m_last = Now(), m_due = 0; }
+  void Restart() {
+    m_last = Now();
+    m_due = 0;
+  }
 
   // Waits until at least one step is due.
   int CountSteps() {
-    const double now = Now();
-    m_due += now - m_last;
-    m_last = now;
-    if (m_due < Clock::kStep) {
+    AddElapsedTime();
+    while (m_due < Clock::kStep) {
       std::this_thread::sleep_for(std::chrono::duration<double>(Clock::kStep - m_due));
-      return CountSteps();
+      AddElapsedTime();
     }
     const int steps = std::min(int(m_due / Clock::kStep), kMaxSteps);
     m_due = steps < kMaxSteps ? m_due - steps * double(Clock::kStep) : 0;  // drop the backlog beyond the limit
@@ -53,6 +54,12 @@ class StepTimer {
   }
 
  private:
+  void AddElapsedTime() {
+    const double now = Now();
+    m_due += now - m_last;
+    m_last = now;
+  }
+
   double m_last = Now(), m_due = 0;
 };
 

@@ -57,7 +57,9 @@ std::string keyName(SDL_Keycode key) {
 }
 
 int buttonNumber(uint8_t button) {
-  return button == SDL_BUTTON_LEFT ? 0 : button == SDL_BUTTON_RIGHT ? 1 : int(button);
+  if (button == SDL_BUTTON_LEFT) return 0;
+  if (button == SDL_BUTTON_RIGHT) return 1;
+  return button;
 }
 
 }  // namespace
@@ -74,7 +76,8 @@ bool Window::Open(int width, int height, bool headless, bool draws, std::string&
     return false;
   };
   m_isHeadless = headless;
-  m_width = width > 0 ? width : kDefaultSize.x, m_height = height > 0 ? height : kDefaultSize.y;
+  m_width = width > 0 ? width : kDefaultSize.x;
+  m_height = height > 0 ? height : kDefaultSize.y;
   FitView();
   SDL_SetMainReady();
   listenForHangUp();
@@ -155,7 +158,8 @@ void Window::OnWindowEvent(const SDL_Event& event) {
       m_hasFocus = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
       break;
     case SDL_WINDOWEVENT_SIZE_CHANGED:
-      m_width = event.window.data1, m_height = event.window.data2;
+      m_width = event.window.data1;
+      m_height = event.window.data2;
       FitView();
       break;
     default:

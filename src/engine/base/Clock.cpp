@@ -47,7 +47,8 @@ void Clock::SetManual(bool manual) {
   // Switching modes must not make the time jump.
   const double time = GetRealTime(), date = GetDate();
   s_isManual = manual;
-  s_stoppedTime = time, s_stoppedDate = date;
+  s_stoppedTime = time;
+  s_stoppedDate = date;
   s_addedTime = manual ? 0 : time - systemTime();
   s_addedDate = manual ? 0 : date - systemDate();
 }

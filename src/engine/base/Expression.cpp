@@ -82,7 +82,10 @@ class Parser {
     while (m_at < m_text.size() && isNameLetter(m_text[m_at])) m_at++;
     const std::string_view name = m_text.substr(start, m_at - start);
     std::optional<double> value;
-    if (!name.empty()) value = Take('(') ? Call(name) : m_names ? m_names(name) : std::nullopt;
+    if (!name.empty() && Take('('))
+      value = Call(name);
+    else if (!name.empty() && m_names)
+      value = m_names(name);
     m_good &= value.has_value();
     return value.value_or(0);
   }

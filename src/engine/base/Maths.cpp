@@ -121,7 +121,9 @@ Matrix4 identityMatrix() { return Matrix4(1); }
 
 Matrix4 placement(Vector3 position, const Quaternion& rotation, Vector3 scale) {
   Matrix4 m = glm::mat4_cast(rotation);
-  m[0] *= scale.x, m[1] *= scale.y, m[2] *= scale.z;
+  m[0] *= scale.x;
+  m[1] *= scale.y;
+  m[2] *= scale.z;
   m[3] = Vector4(position, 1);
   return m;
 }

@@ -159,7 +159,9 @@ Vector2 ImmediateGui::MeasureText(std::string_view text, float fontSize) {
 void ImmediateGui::Submit(bool isDrawn) {
   GuiState& s = state();
   s.depth = 0;
-  s.vertices.clear(), s.indices.clear(), s.batches.clear();
+  s.vertices.clear();
+  s.indices.clear();
+  s.batches.clear();
   if (!isDrawn) s.quads.clear();
   if (s.quads.empty()) return;
   std::stable_sort(s.quads.begin(), s.quads.end(), [](const Quad& a, const Quad& b) { return a.depth > b.depth; });

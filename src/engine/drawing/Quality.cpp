@@ -23,7 +23,10 @@ Quality::Quality(bool isSoftware, float budget)
       m_skipped(kWarmUp) {}
 
 bool Quality::AddFrameTime(float milliseconds) {
-  if (m_skipped > 0) return m_skipped--, false;
+  if (m_skipped > 0) {
+    m_skipped--;
+    return false;
+  }
   m_times.push_back(milliseconds);
   if (m_times.size() < (m_isSettled ? kRun : kFirstRun)) return false;
   const auto middle = m_times.begin() + std::ptrdiff_t(m_times.size() / 2);

@@ -13,7 +13,10 @@ const std::shared_ptr<Material>& Renderer::GetSharedMaterial(size_t slot) const 
 }
 
 void Renderer::SetSharedMaterial(std::shared_ptr<Material> material, size_t slot) {
-  if (slot >= m_materials.size()) m_materials.resize(slot + 1), m_isOwn.resize(slot + 1);
+  if (slot >= m_materials.size()) {
+    m_materials.resize(slot + 1);
+    m_isOwn.resize(slot + 1);
+  }
   m_materials[slot] = std::move(material);
   m_isOwn[slot] = false;
 }
@@ -35,36 +38,41 @@ void MeshRenderer::Describe(ComponentFields<MeshRenderer>& fields) {
 void MeshRenderer::OnCreate() { ComponentRegistry<MeshRenderer>::Add(*this); }
 void MeshRenderer::OnDestroy() { ComponentRegistry<MeshRenderer>::Remove(*this); }
 
+// A flat mesh around the origin. Its rim, `rim` units wide, fades out towards the edge.
+static std::shared_ptr<Mesh> makeQuad(Vector2 size, float rim) {
+  constexpr uint32_t kRows = 4;
+  const float across[kRows] = {0, rim, size.x - rim, size.x}, along[kRows] = {0, rim, size.y - rim, size.y};
+  std::vector<Vector3> positions;
+  std::vector<Vector2> uvs;
+  std::vector<Colour> colours;
+  std::vector<uint32_t> triangles;
+  for (uint32_t row = 0; row < kRows; row++)
+    for (uint32_t column = 0; column < kRows; column++) {
+      const Vector2 point(across[column], along[row]);
+      const bool isInside = column % 3 && row % 3;
+      positions.emplace_back(point.x - size.x * .5f, 0, point.y - size.y * .5f);
+      uvs.push_back(point / size);
+      colours.push_back({1, 1, 1, isInside || rim == 0 ? 1.f : 0.f});
+      const uint32_t first = row * kRows + column;
+      if (row < 3 && column < 3)
+        triangles.insert(triangles.end(), {first, first + 4, first + 5, first, first + 5, first + 1});
+    }
+  auto mesh = Mesh::Create();
+  mesh->Set(positions, triangles, {}, uvs, colours);
+  return mesh;
+}
+
 void MeshRenderer::ReadSource(const SourceLine& line) {
   if (const std::string* path = line.Find("material")) SetSharedMaterial(Resources::LoadMaterial(*path));
   const std::string* quad = line.Find("quad");
   if (!quad) return;
   static std::unordered_map<std::string, std::weak_ptr<Mesh>> s_quads;  // equal quads share a mesh
   std::weak_ptr<Mesh>& known = s_quads[*quad + " rim=" + line.Get("rim")];
-  if ((m_Mesh = known.lock())) return;
+  m_Mesh = known.lock();
+  if (m_Mesh) return;
   Vector2 size;
   readField(*quad, line, size);
-  const float rim = line.KeyNumber("rim", 0);
-  std::vector<Vector3> positions;
-  std::vector<Vector2> uvs;
-  std::vector<Colour> colours;
-  std::vector<uint32_t> triangles;
-  for (uint32_t row = 0; row < 4; row++)
-    for (uint32_t column = 0; column < 4; column++) {
-      const auto along = [rim](uint32_t corner, float length) {
-        return corner == 0 ? 0 : corner == 1 ? rim : corner == 2 ? length - rim : length;
-      };
-      const Vector2 point(along(column, size.x), along(row, size.y));
-      const bool isInside = column % 3 && row % 3;
-      positions.emplace_back(point.x - size.x * .5f, 0, point.y - size.y * .5f);
-      uvs.push_back(point / size);
-      colours.push_back({1, 1, 1, isInside || rim == 0 ? 1.f : 0.f});
-      const uint32_t first = row * 4 + column;
-      if (row < 3 && column < 3)
-        triangles.insert(triangles.end(), {first, first + 4, first + 5, first, first + 5, first + 1});
-    }
-  m_Mesh = Mesh::Create();
-  m_Mesh->Set(positions, triangles, {}, uvs, colours);
+  m_Mesh = makeQuad(size, line.KeyNumber("rim", 0));
   known = m_Mesh;
 }
 

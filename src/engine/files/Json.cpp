@@ -131,12 +131,19 @@ size_t Json::Writer::AddSpecial(std::string_view text) {
   const auto c = uint8_t(text[0]);
   if (c >= 128) {
     const size_t length = utf8Length(text);
-    return length ? (Put(text.substr(0, length)), length) : (Put("\uFFFD"sv), 1);
+    Put(length ? text.substr(0, length) : "\uFFFD"sv);
+    return std::max<size_t>(length, 1);
   }
   constexpr std::string_view kShort = "\"\\\b\f\n\r\t", kLetters = "\"\\bfnrt";
-  if (const size_t index = kShort.find(char(c)); index != kShort.npos) return Put('\\'), Put(kLetters[index]), 1;
-  Put("\\u00"sv);
-  return Put(char('0' + (c >> 4))), Put("0123456789abcdef"[c & 15]), 1;
+  if (const size_t index = kShort.find(char(c)); index != kShort.npos) {
+    Put('\\');
+    Put(kLetters[index]);
+  } else {
+    Put("\\u00"sv);
+    Put(char('0' + (c >> 4)));
+    Put("0123456789abcdef"[c & 15]);
+  }
+  return 1;
 }
 
 // ---- making ----
@@ -194,8 +201,8 @@ void Json::Unshare(Kind kind) {
 
 // ---- reading text ----
 
-// Receives the parser's events. Members collect in one list until their object or array closes, which then allocates
-// exactly what it needs.
+// Receives the parser's events; each handler returns false to stop the parser. Members collect in one list until their
+// object or array closes, which then allocates exactly what it needs.
 struct Json::Builder {
   struct Level {
     Kind kind;
@@ -207,10 +214,14 @@ struct Json::Builder {
   Json name;  // of the next member
   bool tooDeep = false;
 
-  bool Place(Json value) { return waiting.push_back({std::move(name), std::move(value)}), true; }
+  bool Place(Json value) {
+    waiting.push_back({std::move(name), std::move(value)});
+    return true;
+  }
   bool Open(Kind kind) {
-    if (levels.size() == kMaxDepth) return tooDeep = true, false;
-    return levels.push_back({kind, waiting.size(), std::move(name)}), true;
+    tooDeep = levels.size() == kMaxDepth;
+    if (!tooDeep) levels.push_back({kind, waiting.size(), std::move(name)});
+    return !tooDeep;
   }
   bool Close() {
     Level level = std::move(levels.back());
@@ -229,7 +240,7 @@ struct Json::Builder {
   // A duplicate name keeps its last value at its first position.
   static void KeepLastOfEachName(std::vector<Member>& members) {
     std::unordered_map<std::string_view, size_t> indices;
-    const bool many = members.size() > 32;
+    const bool many = members.size() > 32;  // a shorter list is searched faster than the map is filled
     size_t kept = 0;
     for (size_t i = 0; i < members.size(); i++) {
       size_t index = 0;
@@ -264,13 +275,17 @@ struct Json::Builder {
     readNumber(digits, number);
     return Place(number);
   }
+  // The parser needs these functions to compile, but calls RawNumber instead.
   bool Int(int) { return false; }
   bool Uint(unsigned) { return false; }
   bool Int64(int64_t) { return false; }
   bool Uint64(uint64_t) { return false; }
   bool Double(double) { return false; }
   bool String(const char* text, unsigned length, bool) { return Place(std::string_view(text, length)); }
-  bool Key(const char* text, unsigned length, bool) { return name = std::string_view(text, length), true; }
+  bool Key(const char* text, unsigned length, bool) {
+    name = std::string_view(text, length);
+    return true;
+  }
   bool StartObject() { return Open(eObject); }
   bool EndObject(unsigned) { return Close(); }
   bool StartArray() { return Open(eArray); }

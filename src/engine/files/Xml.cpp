@@ -11,10 +11,14 @@ static bool isTooDeep(const pugi::xml_document& document) {
   for (pugi::xml_node node = document.first_child(); node;) {
     if (depth > kMaxDepth) return true;
     if (node.first_child()) {
-      node = node.first_child(), depth++;
+      node = node.first_child();
+      depth++;
       continue;
     }
-    while (node && !node.next_sibling()) node = node.parent(), depth--;
+    while (node && !node.next_sibling()) {
+      node = node.parent();
+      depth--;
+    }
     if (node) node = node.next_sibling();
   }
   return false;

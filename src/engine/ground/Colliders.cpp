@@ -34,7 +34,11 @@ static bool passes(const Ray& ray, Vector3 low, Vector3 high, Passage& passage) 
     }
     const float near = ((ahead > 0 ? low : high)[axis] - origin) / ahead;
     const float far = ((ahead > 0 ? high : low)[axis] - origin) / ahead;
-    if (near > passage.enters) passage.enters = near, passage.axis = axis, passage.side = ahead > 0 ? -1.f : 1.f;
+    if (near > passage.enters) {
+      passage.enters = near;
+      passage.axis = axis;
+      passage.side = ahead > 0 ? -1.f : 1.f;
+    }
     passage.leaves = std::min(passage.leaves, far);
   }
   return passage.enters <= passage.leaves;
@@ -65,7 +69,8 @@ void BoxCollider::GetBounds(Vector3& low, Vector3& high) const {
   const Vector3 half = (glm::abs(Vector3(toWorld[0])) * m_Size.x + glm::abs(Vector3(toWorld[1])) * m_Size.y +
                         glm::abs(Vector3(toWorld[2])) * m_Size.z) *
                        .5f;
-  low = middle - half, high = middle + half;
+  low = middle - half;
+  high = middle + half;
 }
 
 // ---- triangles ----
@@ -106,7 +111,8 @@ bool MeshCollider::IntersectsBelow(float x, float fromHeight, float z, Hit& hit)
 }
 
 void MeshCollider::GetBounds(Vector3& low, Vector3& high) const {
-  low = GetCells().GetLow(), high = GetCells().GetHigh();
+  low = GetCells().GetLow();
+  high = GetCells().GetHigh();
 }
 
 // ---- queries ----

@@ -53,7 +53,8 @@ void ModelCollider::OnStart() {
 void ModelCollider::GetBounds(Vector3& low, Vector3& high) const {
   BoxCollider::GetBounds(low, high);
   const Vector3 position = GetObject().GetPosition();
-  low = glm::min(low, position - m_reach), high = glm::max(high, position + m_reach);
+  low = glm::min(low, position - m_reach);
+  high = glm::max(high, position + m_reach);
 }
 
 bool ModelCollider::Intersects(const Ray& ray, Hit& hit) const {
@@ -69,6 +70,9 @@ bool ModelCollider::Intersects(const Ray& ray, Hit& hit) const {
     const bool standsThere = IntersectsBelow(base.x, base.y + 1, base.z, below);
     nearest = distance(ray.origin, base) - (standsThere ? kBaseHeight : 0);
   }
-  if (nearest != kNever) hit.distance = nearest, hit.point = ray.At(nearest);
+  if (nearest != kNever) {
+    hit.distance = nearest;
+    hit.point = ray.At(nearest);
+  }
   return true;
 }

@@ -26,10 +26,14 @@ class RaySpace {
  public:
   explicit RaySpace(const Ray& ray) : m_origin(ray.origin) {
     const Vector3 length = glm::abs(ray.direction);
-    m_depth = length.x > length.y ? (length.x > length.z ? 0 : 2) : (length.y > length.z ? 1 : 2);
-    m_across = (m_depth + 1) % 3, m_up = (m_depth + 2) % 3;
+    m_depth = length.x > length.y ? 0 : 1;
+    if (length.z >= length[m_depth]) m_depth = 2;
+    m_across = (m_depth + 1) % 3;
+    m_up = (m_depth + 2) % 3;
     const double ahead = ray.direction[m_depth];
-    m_shearAcross = ray.direction[m_across] / ahead, m_shearUp = ray.direction[m_up] / ahead, m_scale = 1 / ahead;
+    m_shearAcross = ray.direction[m_across] / ahead;
+    m_shearUp = ray.direction[m_up] / ahead;
+    m_scale = 1 / ahead;
   }
   RayPoint Transform(const Vector3& corner) const {
     const double depth = double(corner[m_depth]) - m_origin[m_depth];
@@ -51,14 +55,18 @@ TriangleCells::TriangleCells(const std::vector<Vector3>& corners, const std::vec
   m_low = m_high = corners[indices[0]];
   for (size_t i = 0; i + 2 < indices.size(); i += 3) {
     Triangle t{{corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]}, {}};
-    for (const Vector3& corner : t.corners) m_low = glm::min(m_low, corner), m_high = glm::max(m_high, corner);
+    for (const Vector3& corner : t.corners) {
+      m_low = glm::min(m_low, corner);
+      m_high = glm::max(m_high, corner);
+    }
     std::sort(t.corners, t.corners + 3,
               [](auto& a, auto& b) { return std::tie(a.x, a.z, a.y) < std::tie(b.x, b.z, b.y); });
     const Vector3 normal = normalised(glm::cross(t.corners[1] - t.corners[0], t.corners[2] - t.corners[0]));
     t.normal = normal.y < 0 ? -normal : normal;
     m_triangles.push_back(t);
   }
-  m_columns = Column(m_high.x) + 1, m_rows = Row(m_high.z) + 1;
+  m_columns = Column(m_high.x) + 1;
+  m_rows = Row(m_high.z) + 1;
 
   const auto forCells = [&](const Triangle& t, auto visit) {
     const auto [low, high] = std::minmax({t.corners[0].z, t.corners[1].z, t.corners[2].z});
@@ -103,7 +111,9 @@ bool TriangleCells::FindBelow(float x, float from, float z, float& height, uint3
     if (area == 0) continue;
     const float here = float((bc * a->y + ca * b->y + ab * c->y) / area);
     if (here > from || (found && here <= height)) continue;
-    found = true, height = here, triangle = entry.triangle;
+    found = true;
+    height = here;
+    triangle = entry.triangle;
   }
   return found;
 }
@@ -119,7 +129,8 @@ bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
       continue;
     }
     const auto [near, far] = std::minmax({(m_low[axis] - origin) / ahead, (m_high[axis] - origin) / ahead});
-    enters = std::max(enters, near), leaves = std::min(leaves, far);
+    enters = std::max(enters, near);
+    leaves = std::min(leaves, far);
   }
   const float spare = 1e-4f * (1 + std::abs(enters));
   if (enters > leaves + spare) return false;
@@ -137,7 +148,8 @@ bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
     if (!encloses(ab, bc, ca) || area == 0) return;
     const double distance = (bc * a.depth + ca * b.depth + ab * c.depth) / area;
     if (distance < 0 || (found && distance >= hit.distance)) return;
-    found = true, hit = {float(distance), triangle};
+    found = true;
+    hit = {float(distance), triangle};
   };
 
   // In each row, test the columns that the ray crosses and one more on either side.
@@ -151,7 +163,8 @@ bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
         const float z = m_low.z + float(line) / m_cellsPerUnit;
         return from.x + slope * (std::clamp(z, std::min(from.z, to.z), std::max(from.z, to.z)) - from.z);
       };
-      left = at(row), right = at(row + 1);
+      left = at(row);
+      right = at(row + 1);
     }
     const int first = std::clamp(Column(std::min(left, right)) - 1, 0, m_columns - 1);
     const int last = std::clamp(Column(std::max(left, right)) + 1, 0, m_columns - 1);

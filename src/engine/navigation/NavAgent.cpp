@@ -45,7 +45,10 @@ float NavAgent::GetRemainingDistance() const {
   float remaining = 0;
   Vector3 at = GetObject().GetPosition();
   if (m_isPending) return flatDistance(at, m_destination);
-  for (size_t i = m_next; i < m_corners.size(); i++) remaining += flatDistance(at, m_corners[i]), at = m_corners[i];
+  for (size_t i = m_next; i < m_corners.size(); i++) {
+    remaining += flatDistance(at, m_corners[i]);
+    at = m_corners[i];
+  }
   return remaining;
 }
 
@@ -64,7 +67,10 @@ void NavAgent::FindPath() {
   if (!NavMesh::FindPath(position, m_destination, m_corners)) return;
   if (flatDistance(position, m_corners[0]) > kFarAway) GetObject().SetPosition(m_corners[0] + kUp * m_BaseOffset);
   m_low = m_high = m_corners[0];
-  for (const Vector3& corner : m_corners) m_low = glm::min(m_low, corner), m_high = glm::max(m_high, corner);
+  for (const Vector3& corner : m_corners) {
+    m_low = glm::min(m_low, corner);
+    m_high = glm::max(m_high, corner);
+  }
 }
 
 void NavAgent::Follow(float distance) {

@@ -20,7 +20,8 @@ uint32_t s_version = 0;
 Vector3 s_changedLow{0}, s_changedHigh{0};  // the bounds of the last change
 
 void recordChange(const Vector3& low, const Vector3& high) {
-  s_changedLow = low, s_changedHigh = high;
+  s_changedLow = low;
+  s_changedHigh = high;
   s_version++;
 }
 
@@ -47,7 +48,10 @@ void NavMesh::KeepTiles(NavMeshFile& file) { s_ground->mesh.KeepTiles(file); }
 void NavMesh::Clear() {
   s_ground.reset();
   s_version += 2;  // makes every earlier version count as changed everywhere
-  for (NavObstacle* obstacle : obstacles()) obstacle->m_holes.clear(), obstacle->m_isCarved = false;
+  for (NavObstacle* obstacle : obstacles()) {
+    obstacle->m_holes.clear();
+    obstacle->m_isCarved = false;
+  }
 }
 
 bool NavMesh::IsLoaded() { return s_ground != nullptr; }
@@ -152,7 +156,9 @@ bool NavObstacle::TakeOver(const std::vector<NavObstacle*>& leaving) {
   for (NavObstacle* other : leaving) {
     if (other->m_holes.empty() || !other->m_outline.IsNear(outline, kTolerance)) continue;
     m_holes.swap(other->m_holes);
-    m_outline = other->m_outline, m_low = other->m_low, m_high = other->m_high;
+    m_outline = other->m_outline;
+    m_low = other->m_low;
+    m_high = other->m_high;
     m_moves = GetObject().GetMoves();
     m_isCarved = true;
     return true;
@@ -162,7 +168,10 @@ bool NavObstacle::TakeOver(const std::vector<NavObstacle*>& leaving) {
 
 int NavObstacle::Close(TiledNavMesh& mesh, Vector3& low, Vector3& high) {
   const int pieces = int(m_holes.size());
-  if (pieces) low = glm::min(low, m_low), high = glm::max(high, m_high);
+  if (pieces) {
+    low = glm::min(low, m_low);
+    high = glm::max(high, m_high);
+  }
   mesh.Close(m_holes);
   return pieces;
 }
@@ -176,8 +185,10 @@ int NavObstacle::Carve(TiledNavMesh& mesh, Vector3& low, Vector3& high) {
   m_outline = FindOutline();
   const Matrix4& toWorld = GetObject().GetLocalToWorld();
   const float reach = glm::length(transformDirection(toWorld, m_Size)) * .5f + NavMeshFile::kRadius;
-  m_low = m_outline.middle - reach, m_high = m_outline.middle + reach;
-  low = glm::min(low, m_low), high = glm::max(high, m_high);
+  m_low = m_outline.middle - reach;
+  m_high = m_outline.middle + reach;
+  low = glm::min(low, m_low);
+  high = glm::max(high, m_high);
   mesh.Carve(toWorld, m_Centre, m_Size, m_holes);
   return pieces + int(m_holes.size());
 }

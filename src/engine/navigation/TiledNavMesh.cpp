@@ -45,7 +45,8 @@ bool TiledNavMesh::Make(NavMeshFile file) {
 bool TiledNavMesh::Open(const NavMeshFile& file) {
   dtTileCacheParams cells{};
   std::copy(&file.corner.x, &file.corner.x + 3, cells.orig);
-  cells.cs = NavMeshFile::kCell, cells.ch = NavMeshFile::kCellHeight;
+  cells.cs = NavMeshFile::kCell;
+  cells.ch = NavMeshFile::kCellHeight;
   cells.width = cells.height = NavMeshFile::kTileCells;
   cells.walkableHeight = NavMeshFile::kHeight;
   cells.walkableRadius = NavMeshFile::kRadius;
@@ -58,7 +59,8 @@ bool TiledNavMesh::Open(const NavMeshFile& file) {
   polygons.tileWidth = polygons.tileHeight = NavMeshFile::kTile;
   // A polygon reference has 22 bits for the tile's and the polygon's index together.
   const int bits = std::min(14, int(std::bit_width(uint32_t(cells.maxTiles - 1))));
-  polygons.maxTiles = 1 << bits, polygons.maxPolys = 1 << (22 - bits);
+  polygons.maxTiles = 1 << bits;
+  polygons.maxPolys = 1 << (22 - bits);
   return dtStatusSucceed(m_cache->init(&cells, &m_memory, &m_compressor, &m_walkable)) &&
          dtStatusSucceed(m_mesh->init(&polygons)) && dtStatusSucceed(m_query->init(m_mesh.get(), kMaxSearched));
 }

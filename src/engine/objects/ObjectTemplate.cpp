@@ -27,7 +27,8 @@ std::vector<ObjectTemplate> ObjectTemplate::ReadScene(std::string_view text, con
 }
 
 ObjectTemplate::ObjectTemplate(const SourceLine& source) {
-  m_where.file = source.file, m_where.number = source.number;
+  m_where.file = source.file;
+  m_where.number = source.number;
   if (source.word == "use") {
     m_use = source.Argument(0, "the path of a template");
     if (source.arguments.size() > 1) m_name = source.arguments[1];

@@ -63,13 +63,16 @@ void readShape(ParticleEmitter& e, const SourceLine& line) {
       e.radius = line.Number(1, "its radius");
       break;
     case ParticleEmitter::eRing:
-      e.radius = line.Number(1, "its radius"), e.outwards = line.Number(2, "its outward aim");
+      e.radius = line.Number(1, "its radius");
+      e.outwards = line.Number(2, "its outward aim");
       break;
     case ParticleEmitter::eCone:
-      e.radius = line.Number(1, "its radius"), e.outwards = tangent(line.Number(2, "its angle"));
+      e.radius = line.Number(1, "its radius");
+      e.outwards = tangent(line.Number(2, "its angle"));
       break;
     case ParticleEmitter::eView:
-      e.nearest = line.Number(1, "its near end"), e.farthest = line.Number(2, "its far end");
+      e.nearest = line.Number(1, "its near end");
+      e.farthest = line.Number(2, "its far end");
       break;
   }
 }

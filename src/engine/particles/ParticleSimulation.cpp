@@ -44,6 +44,12 @@ Colour along(const std::vector<ParticleEmitter::Tint>& values, float fraction) {
   return lerp(resolve(values[i]), resolve(values[std::min(i + 1, values.size() - 1)]), at - float(i));
 }
 
+// `used` is the fraction of the particle's life that has passed.
+int frameAt(const ParticleEmitter& emitter, float age, float used, float phase) {
+  if (emitter.framesPerSecond <= 0) return int(std::nearbyint(float(emitter.frames - 1) * used));
+  return int(age * emitter.framesPerSecond + phase * float(emitter.frames)) % emitter.frames;
+}
+
 uint8_t toByte(float fraction) { return uint8_t(clamp01(fraction) * 255 + .5f); }
 
 }  // namespace
@@ -236,7 +242,7 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
   // Moves the quad half its width towards the camera, so that the ground does not clip it.
   const float nearer = std::max(distance - size, distance / 2);
   Vector3 corners[4];
-  if (emitter.isFlat) {
+  if (emitter.isFlat) {  // lies on the ground
     const Vector2 ahead = emitter.isAlong ? normalised(Vector2(velocity.x, velocity.z))
                                           : Vector2(std::cos(particle.angle), std::sin(particle.angle));
     const Vector3 x = Vector3(ahead.x, 0, ahead.y) * size, y = Vector3(x.z, 0, -x.x) * emitter.ratio;
@@ -255,16 +261,15 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
       thin = kThinnest * view.pixel;
     }
     const Vector2 down = Vector2(x.y, -x.x) * (emitter.isAlong && x.x < 0 ? -thin : thin);  // never upside down
-    head += x * half, tail -= x * half;
+    head += x * half;
+    tail -= x * half;
     const Vector2 points[] = {tail - down, head - down, tail + down, head + down};
     for (int k = 0; k < 4; k++) corners[k] = view.FromView(points[k], nearer);
   }
 
-  const int frame = emitter.framesPerSecond > 0 ? int((particle.life - particle.lifeLeft) * emitter.framesPerSecond +
-                                                      particle.phase * float(emitter.frames)) %
-                                                      emitter.frames
-                                                : int(std::nearbyint(float(emitter.frames - 1) * used));
-  const float width = sprite.width / float(emitter.frames), left = sprite.x + width * float(frame);
+  const float width = sprite.width / float(emitter.frames);
+  const float left =
+      sprite.x + width * float(frameAt(emitter, particle.life - particle.lifeLeft, used, particle.phase));
   for (int k = 0; k < 4; k++)
     vertices.push_back(
         {corners[k],

@@ -37,7 +37,8 @@ struct Device {
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(context);
     alcCloseDevice(device);
-    context = nullptr, device = nullptr;
+    context = nullptr;
+    device = nullptr;
     isPaused = false;
     session++;
   }

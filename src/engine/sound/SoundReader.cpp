@@ -9,7 +9,9 @@ SoundReader::SoundReader(const std::string& file) : m_file(nullptr, closeFile) {
   SF_INFO info{};
   m_file.reset(sf_open(file.c_str(), SFM_READ, &info));
   if (info.channels < 1 || info.channels > 2 || info.samplerate < 1 || info.frames < 1) m_file.reset();
-  m_channels = info.channels, m_rate = info.samplerate, m_frames = info.frames;
+  m_channels = info.channels;
+  m_rate = info.samplerate;
+  m_frames = info.frames;
 }
 
 std::vector<int16_t> SoundReader::Read(int64_t frames) {

@@ -76,9 +76,11 @@ SocialNetworkManager::SocialNetworkManager() {
 }
 
 void SocialNetworkManager::UpdateDebugEntries() {
-  const Shown session = IsLoggedIn() ? Shown::eLoggedIn : Shown::eLoggedOut;
-  for (const auto& [entry, when] : m_DebugEntries)
-    entry->m_IsHidden = IsInitialized() ? when != Shown::eAfterInit && when != session : when != Shown::eBeforeInit;
+  const auto isShown = [this](Shown when) {
+    if (!IsInitialized()) return when == Shown::eBeforeInit;
+    return when == Shown::eAfterInit || when == (IsLoggedIn() ? Shown::eLoggedIn : Shown::eLoggedOut);
+  };
+  for (const auto& [entry, when] : m_DebugEntries) entry->m_IsHidden = !isShown(when);
 }
 
 // ---- the session ----

@@ -9,7 +9,10 @@
 
 void AIAnimal::OnStep() {
   if (NeedsNewModel()) RefreshAssets();
-  m_Initialised ? StepStates() : Initialise();
+  if (m_Initialised)
+    StepStates();
+  else
+    Initialise();
 }
 
 void AIAnimal::Initialise() {

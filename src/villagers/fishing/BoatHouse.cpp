@@ -281,8 +281,7 @@ void BoatHouse::AddContextButtons(std::vector<ContextButton>& buttons) {
 
 void BoatHouse::OnContextButton(const ContextButton& button) {
   Building::OnContextButton(button);
-  if (button.m_ID != "Expedition") return;
-  startPage(Page::Harvest);
+  if (button.m_ID == "Expedition") startPage(Page::Harvest);
 }
 
 bool BoatHouse::SpeedUpCurrentTask() {

@@ -169,10 +169,9 @@ bool FishingBoat::MoveTowardsPoint(Vector3 target) {
     if (m_Waypoint) m_HeadedFor.push_back(m_Waypoint);
   }
 
-  const bool isHeaded = m_Waypoint ? RotateTowards(lookRotation(m_Waypoint->GetPosition() - place), 1)
-                        : m_State == eReturningToShore ? RotateTowards(m_DefaultRotation, 3)
-                                                       : RotateTowards(lookRotation(target - place), 1);
-  if (!isHeaded) return false;
+  const bool isDocking = !m_Waypoint && m_State == eReturningToShore;
+  const Vector3 next = m_Waypoint ? m_Waypoint->GetPosition() : target;
+  if (!RotateTowards(isDocking ? m_DefaultRotation : lookRotation(next - place), isDocking ? 3 : 1)) return false;
   if (distance(toTarget, Vector3(0)) < 0.1f) return true;
   boat.SetPosition(place + normalised(m_Waypoint ? m_Waypoint->GetPosition() - place : toTarget) * step);
   return false;

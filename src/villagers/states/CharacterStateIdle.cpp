@@ -40,9 +40,10 @@ void CharacterStateIdle::Process() {
     ProcessIdleBehaviour();
   else if (!QuestManager::Instance().IsTutorialQuestComplete("TutorialBuildMenu"))
     m_StateMachine->ChangeState<CharacterStateTutorial>();
-  else if (const Building* work = person->GetAllocatedBuilding().Get())
-    dynamic_cast<const FishingSpot*>(work) ? m_StateMachine->ChangeState<CharacterStateGoFishing>()
-                                           : m_StateMachine->ChangeState<CharacterStateAtBuilding>();
+  else if (dynamic_cast<const FishingSpot*>(person->GetAllocatedBuilding().Get()))
+    m_StateMachine->ChangeState<CharacterStateGoFishing>();
+  else if (person->GetAllocatedBuilding())
+    m_StateMachine->ChangeState<CharacterStateAtBuilding>();
   else if (person->IsCarryingResource())
     m_StateMachine->ChangeState<CharacterStateReturnResourceToStore>();
   else
@@ -72,7 +73,8 @@ bool CharacterStateIdle::VisitTutorialBuilding() {
   m_Character->VisitBuilding(*building);
   m_IdleMovementCount = 0;
   m_IdleTimer = Random::Range(0.5f, 3.f);
-  return m_HasTargetPos = true;
+  m_HasTargetPos = true;
+  return true;
 }
 
 void CharacterStateIdle::ChooseDestination() {

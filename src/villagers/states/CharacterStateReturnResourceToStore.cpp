@@ -98,7 +98,10 @@ void State::UpdateMovingPile() {
   Vector3 sum(0);
   int count = 0;
   for (const auto& person : people)
-    if (const AICharacter* carrier = person->GetAICharacter().Get()) sum += carrier->GetPosition(), count++;
+    if (const AICharacter* carrier = person->GetAICharacter().Get()) {
+      sum += carrier->GetPosition();
+      count++;
+    }
   m_CarryingResorces->m_Position = sum / float(count);
 }
 

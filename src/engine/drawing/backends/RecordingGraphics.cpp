@@ -30,8 +30,10 @@ void RecordingGraphics::Draw(const DrawCall& call) {
   Call& made = m_calls.emplace_back();
   made.target = m_target;
   made.program = m_programs[call.program];
-  made.count = call.count, made.instances = call.instances;
-  made.state = call.state, made.scissor = call.scissor;
+  made.count = call.count;
+  made.instances = call.instances;
+  made.state = call.state;
+  made.scissor = call.scissor;
   for (const Uniform& value : call.values) {
     Vector4& known = made.values[std::string(value.name)] = Vector4(0);
     for (int i = 0; i < std::min(value.count, 4); i++) known[i] = value.numbers[i];

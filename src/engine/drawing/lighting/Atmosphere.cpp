@@ -33,7 +33,8 @@ void readLine(const SourceLine& line, Atmosphere& mood) {
     if (season == kSeasonNames.end()) throw SourceError(line, "unknown season " + line.arguments[0]);
     mood.season = int(season - kSeasonNames.begin());
   } else if (line.word == "sun") {
-    mood.sunYaw = line.Number(0, "yaw"), mood.sunHeight = line.Number(1, "height");
+    mood.sunYaw = line.Number(0, "yaw");
+    mood.sunHeight = line.Number(1, "height");
     mood.sun = readThree(line, 2);
   } else if (line.word == "sky") {
     mood.sky = readThree(line, 0);
@@ -41,7 +42,8 @@ void readLine(const SourceLine& line, Atmosphere& mood) {
     mood.ground = readThree(line, 0);
   } else if (line.word == "haze") {
     mood.haze = readThree(line, 0);
-    mood.hazeStart = line.Number(3, "start"), mood.hazeRange = std::max(line.Number(4, "range"), 1.f);
+    mood.hazeStart = line.Number(3, "start");
+    mood.hazeRange = std::max(line.Number(4, "range"), 1.f);
     mood.maxHaze = line.Number(5, "strength");
   } else if (line.word == "air") {
     readKeys(line, {{"wind", &mood.wind}, {"snow", &mood.snow}, {"wet", &mood.wet}, {"night", &mood.night}});

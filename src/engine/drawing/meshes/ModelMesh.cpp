@@ -106,7 +106,9 @@ bool ModelMesh::Read(const std::string& bytes) {
   ByteReader in(plain);
   ModelMesh mesh;
   const uint8_t flags = in.Read<uint8_t>();
-  mesh.castsShadow = flags & eCastsShadow, mesh.twoSided = flags & eTwoSided, mesh.grounded = flags & eGrounded;
+  mesh.castsShadow = flags & eCastsShadow;
+  mesh.twoSided = flags & eTwoSided;
+  mesh.grounded = flags & eGrounded;
   mesh.low = in.Read<Vector3>();
   mesh.high = in.Read<Vector3>();
   mesh.footprintX = in.Read<float>();

@@ -62,7 +62,8 @@ std::optional<CompressedImage> CompressedImage::Open(std::string bytes, std::str
   for (Band& band : file.m_bands) {
     const std::string_view rows = in.ViewText();
     if (file.UnpackedSize(band) > maxDecompressedSize(rows.size())) return {};
-    band.at = size_t(rows.data() - bytes.data()), band.size = rows.size();
+    band.at = size_t(rows.data() - bytes.data());
+    band.size = rows.size();
   }
   if (!in.IsWhole()) return {};
   file.m_bytes = std::move(bytes);

@@ -73,13 +73,22 @@ void GlyphSheet::AddFont(const pugi::xml_node& font, int textures, int maxGlyphs
     const auto number = [&](const char* name) { return int16_t(xmlInt(node, name)); };
     const int x = xmlInt(node, "BX"), y = xmlInt(node, "BY"), w = xmlInt(node, "BW"), h = xmlInt(node, "BH");
     Glyph glyph;
-    glyph.m_Width = number("W"), glyph.m_Height = number("H");
-    glyph.m_OffsetX = number("OX"), glyph.m_OffsetY = number("OY");
-    glyph.m_SizeX = int16_t(xmlInt(node, "SX", w)), glyph.m_SizeY = int16_t(xmlInt(node, "SY", h));
+    glyph.m_Width = number("W");
+    glyph.m_Height = number("H");
+    glyph.m_OffsetX = number("OX");
+    glyph.m_OffsetY = number("OY");
+    glyph.m_SizeX = int16_t(xmlInt(node, "SX", w));
+    glyph.m_SizeY = int16_t(xmlInt(node, "SY", h));
     glyph.m_FontIndex = int16_t(xmlInt(font, "Index"));
     glyph.m_BitmapIndex = int16_t(texture);
-    if (width > 0) glyph.m_U = float(x) / width, glyph.m_DU = (float(w) + .5f) / width;
-    if (height > 0) glyph.m_V = float(y) / height, glyph.m_DV = (float(h) + .5f) / height;
+    if (width > 0) {
+      glyph.m_U = float(x) / width;
+      glyph.m_DU = (float(w) + .5f) / width;
+    }
+    if (height > 0) {
+      glyph.m_V = float(y) / height;
+      glyph.m_DV = (float(h) + .5f) / height;
+    }
     AddGlyph(glyph, xmlInt(node, "C", -1), maxGlyphs);
   }
 }

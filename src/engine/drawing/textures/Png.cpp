@@ -39,7 +39,8 @@ bool PngImage::Read(std::string_view bytes) {
   const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> decoded(
       stbi_load_from_memory(start, size, &w, &h, &channels, 4), &stbi_image_free);
   if (!decoded) return false;
-  width = w, height = h;
+  width = w;
+  height = h;
   pixels.resize(size_t(w) * size_t(h));
   std::memcpy(pixels.data(), decoded.get(), pixels.size() * sizeof(uint32_t));
   flip(pixels, w, h);

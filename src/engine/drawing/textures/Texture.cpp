@@ -74,7 +74,8 @@ std::vector<Texture::Pixel>& Texture::Pixels() {
     for (int x = 0; x < m_width; x++) pixels.push_back(PixelAt(x, y));
   m_compressed.reset();
   m_gpuTexture = {};  // the GPU texture still has the file's format
-  return m_pixels = std::move(pixels);
+  m_pixels = std::move(pixels);
+  return m_pixels;
 }
 
 void Texture::SetPixel(int x, int y, const Colour& colour) {
@@ -112,7 +113,10 @@ Graphics::Id Texture::GetGpuId(Resolution resolution) const {
   if (firstLevel < m_firstLevel) m_gpuTexture = {};
   if (!m_gpuTexture) m_firstLevel = firstLevel;
   if ((!m_gpuTexture || m_isStale) && HasPixels() && Graphics::Get().IsDrawing()) {
-    m_compressed ? UploadFile() : UploadPixels();
+    if (m_compressed)
+      UploadFile();
+    else
+      UploadPixels();
     m_isStale = false;
   }
   return m_gpuTexture.Get();
