@@ -10,6 +10,7 @@
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Random.h"
 #include "hud/overlay/OverlayView.h"
+#include "hud/widgets/Sequences.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "villagers/characters/AICharacter.h"
@@ -138,5 +139,5 @@ void CharacterMessage::Close(float pauseSeconds) {
 }
 
 void CharacterMessage::Play(const char* sequence) {
-  m_Layer.PlayLayerSequence(m_Layer.GetSequence(sequence), false, false, false, false, 0);
+  if (SVGSubAnimationPlayer* player = m_Layer.GetSubAnimationPlayer(0)) playOnce(*player, sequence);
 }

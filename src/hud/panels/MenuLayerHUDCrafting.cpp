@@ -29,12 +29,11 @@
 namespace {
 
 constexpr int kHintLifetime = 15;                // seconds of game time
-constexpr float kCardEntranceSpeed = 5;          // entrances a second
 constexpr float kGestureDistanceSquared = 5000;  // scene units; from here on a touch either drags or scrolls
 
 // The queue lies to the left of the list. Movements that go almost straight down are meant to scroll.
 bool pointsTowardsQueue(Vector2 movement) {
-  const float degrees = MathUtils::GetBearing(Vector3(movement, 0)) * 57.29578f;  // clockwise from straight up
+  const float degrees = glm::degrees(MathUtils::GetBearing(Vector3(movement, 0)));  // clockwise from straight up
   return degrees > 190 && degrees < 360;
 }
 
@@ -42,7 +41,7 @@ bool pointsTowardsQueue(Vector2 movement) {
 
 MenuLayerHUDCrafting::~MenuLayerHUDCrafting() {
   m_FilteredRecipes.clear();
-  m_ItemOffsets.clear();
+  m_ItemOffsets.Restart();
   m_IsShowing = m_RefreshRequired = false;
   MenuOptionRecipeCard::s_HintMenuItemID.clear();
 }
@@ -50,10 +49,6 @@ MenuLayerHUDCrafting::~MenuLayerHUDCrafting() {
 void MenuLayerHUDCrafting::SetHintMenuItem(const std::string& productId) {
   MenuOptionRecipeCard::s_HintMenuItemID = productId;
   MenuOptionRecipeCard::m_HintAssignedTime = GameClock::GetGameTime();
-}
-
-float MenuLayerHUDCrafting::GetItemHideRatio(int index) {
-  return size_t(index) < m_ItemOffsets.size() ? m_ItemOffsets[size_t(index)] : 0;
 }
 
 // ---- opening and closing ----
@@ -81,7 +76,7 @@ void MenuLayerHUDCrafting::EnterPage() {
   if (GameClock::GetGameTime() - MenuOptionRecipeCard::m_HintAssignedTime > kHintLifetime)
     MenuOptionRecipeCard::s_HintMenuItemID.clear();
   RefreshRequestedItems();
-  m_ItemOffsets.clear();
+  m_ItemOffsets.Restart();
   m_IsShowing = true;
   m_SelectedBuilding = dynamic_cast<CraftingBuilding*>(m_InstigatingBuilding.Get());
   if (!m_SelectedBuilding) {  // the player has tapped elsewhere while the page was changing
@@ -124,7 +119,7 @@ void MenuLayerHUDCrafting::OpenTray() {
 bool MenuLayerHUDCrafting::IsShowingTray() { return m_TrayShown && GetSubAnimationPlayer(eDetails)->Finished(); }
 
 bool MenuLayerHUDCrafting::IsFullyOpen() {
-  return GetSubAnimationPlayer(eDetails)->Finished() && (m_ItemOffsets.empty() || m_ItemOffsets.back() <= 0);
+  return GetSubAnimationPlayer(eDetails)->Finished() && m_ItemOffsets.IsFinished();
 }
 
 // ---- what it shows ----
@@ -165,7 +160,7 @@ void MenuLayerHUDCrafting::UpdateItems() {
   if (!m_SelectedBuilding) return;
 
   m_FilteredRecipes = ListRecipes();
-  m_ItemOffsets.resize(std::max(m_ItemOffsets.size(), m_FilteredRecipes.size()), 1);
+  m_ItemOffsets.SetCount(m_FilteredRecipes.size());
   m_ScrollPanel->SetVirtualSize(int(m_FilteredRecipes.size()));
   m_ScrollPanel->RefreshItems();
   UpdateQueue();
@@ -217,20 +212,13 @@ void MenuLayerHUDCrafting::Process() {
   if (m_RefreshRequired) UpdateItems();
   m_RefreshRequired = false;
 
-  if (GetAnimationPlayer().IsComplete()) SlideCardsIn();
+  if (GetAnimationPlayer().IsComplete()) m_ItemOffsets.Step(g_PollRate);
   ScrollToHint();
   m_WarningText->SetVisible(Economy::Instance().IsStoreFull());
   HandleMenuEvent();
   ProcessTouch();
   UpdateQueue();
   m_ScrollPanel->SetProcessEnabled(!m_LockScroller);
-}
-
-// Each card starts once the one before it has come a fifth of the way.
-void MenuLayerHUDCrafting::SlideCardsIn() {
-  for (size_t i = 0; i < m_ItemOffsets.size(); i++)
-    if (i == 0 || m_ItemOffsets[i - 1] < .8f)
-      m_ItemOffsets[i] = std::max(m_ItemOffsets[i] - g_PollRate * kCardEntranceSpeed, 0.f);
 }
 
 void MenuLayerHUDCrafting::ScrollToHint() {

@@ -9,6 +9,7 @@
 #include "hud/panels/crafting/IngredientCard.h"
 #include "hud/panels/crafting/MenuOptionRecipeCard.h"
 #include "hud/panels/crafting/QueueCard.h"
+#include "hud/widgets/RowReveal.h"
 
 class CraftingBuilding;
 
@@ -47,7 +48,8 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
   static void TagRefreshNeeded() { m_RefreshRequired = true; }      // rebuilds the list in the next frame with focus
   static const Recipes& GetRecipes() { return m_FilteredRecipes; }  // in the order of the list
   static bool IsShowing() { return m_IsShowing; }
-  static float GetItemHideRatio(int index);  // 1 while that card is still hidden, 0 once it has slid in
+  // 1 while that card is still hidden, 0 once it has slid in.
+  static float GetItemHideRatio(int index) { return m_ItemOffsets.GetHideRatio(index); }
 
   void OpenTray();
   bool IsShowingTray();  // it has finished sliding in
@@ -80,7 +82,6 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
   void UpdateItems();
   void UpdateSelectedRecipe();
   void UpdateQueue();
-  void SlideCardsIn();
   void ScrollToHint();
 
   bool OnMenuEvent(int code) override;
@@ -100,7 +101,7 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
   void OnSpendResources(const Ref<CraftingBuilding>& building, const CraftingData& recipe);
 
   static inline Recipes m_FilteredRecipes;
-  static inline std::vector<float> m_ItemOffsets;  // the hide ratio of each card
+  static inline RowReveal m_ItemOffsets;
   static inline bool m_IsShowing = false, m_RefreshRequired = false;
 
   MenuScrollPanel* m_ScrollPanel = nullptr;

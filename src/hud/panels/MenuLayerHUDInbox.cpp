@@ -5,6 +5,7 @@
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
+#include "hud/widgets/Sequences.h"
 #include "screens/Pages.h"
 #include "services/audio/AudioManager.h"
 #include "services/social/SocialNetworkManager.h"
@@ -55,7 +56,7 @@ void MenuLayerHUDInbox::Close() { startPage(Page::HUD); }
 
 void MenuLayerHUDInbox::OnFetchingMessages() {
   m_LoadingSpinner->SetVisible(true);
-  GetSubAnimationPlayer(eSpinner)->PlaySequence(GetSequence("Loading_Loop"), -1, 1, false, 0);
+  playLooping(*GetSubAnimationPlayer(eSpinner), "Loading_Loop");
 }
 
 void MenuLayerHUDInbox::OnRetrievedMessages() {

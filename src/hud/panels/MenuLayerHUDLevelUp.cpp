@@ -11,6 +11,7 @@
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
+#include "hud/widgets/Sequences.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/effects/CampFireVFX.h"
 #include "screens/Pages.h"
@@ -121,7 +122,7 @@ void MenuLayerHUDLevelUp::PlayFanfare() {
 }
 
 void MenuLayerHUDLevelUp::Play(const char* sequence, AnimPlayer player) {
-  PlayLayerSequence(GetSequence(sequence), false, false, false, false, player);
+  playOnce(*GetSubAnimationPlayer(player), sequence);
 }
 
 // ---- what the player does ----

@@ -16,6 +16,7 @@
 #include "economy/TechTree.h"
 #include "hud/MenuLayerHUD.h"
 #include "hud/widgets/Amounts.h"
+#include "hud/widgets/Sequences.h"
 #include "screens/Pages.h"
 #include "services/analytics/AnalyticsEvent.h"
 
@@ -46,7 +47,7 @@ bool MenuLayerHUDStoreHouse::Instance() {
 
 void MenuLayerHUDStoreHouse::EnterPage() {
   MenuLayerSlideOutMenu::EnterPage();
-  m_ItemOffsets.clear();
+  m_ItemOffsets.Restart();
   SetRecycleAmount(1);
   m_Recycling = false;
   m_Popout->SetPositionX(m_PopoutRestX);
@@ -86,7 +87,7 @@ void MenuLayerHUDStoreHouse::RefreshItems() {
 
   constexpr size_t kColumns = MenuOptionStoreRow::ITEMS_PER_ROW;
   const size_t rows = (m_StoredResources.size() + kColumns - 1) / kColumns;
-  if (m_ItemOffsets.size() < rows) m_ItemOffsets.resize(rows, 1);
+  m_ItemOffsets.SetCount(rows);
   if (!m_ScrollPanel) return;
   m_ScrollPanel->SetVirtualSize(int(rows));
   m_ScrollPanel->Reset();
@@ -105,23 +106,7 @@ void MenuLayerHUDStoreHouse::ListInventory() {
   if (const auto top = std::ranges::find(list, m_SortToTop); top != list.end()) std::rotate(list.begin(), top, top + 1);
 }
 
-// Each row starts to appear when the one above it is under way.
-void MenuLayerHUDStoreHouse::RevealRows() {
-  constexpr float kRevealsPerSecond = 5, kNextRowStartsAt = .8f;
-  float above = 0;
-  for (float& ratio : m_ItemOffsets) {
-    if (above < kNextRowStartsAt) ratio = std::max(ratio - kRevealsPerSecond * g_PollRate, 0.f);
-    above = ratio;
-  }
-}
-
-float MenuLayerHUDStoreHouse::GetItemHideRatio(int index) {
-  return size_t(index) < m_ItemOffsets.size() ? m_ItemOffsets[size_t(index)] : 0;
-}
-
-bool MenuLayerHUDStoreHouse::IsFullyOpen() {
-  return GetAnimationPlayer().IsComplete() && (m_ItemOffsets.empty() || m_ItemOffsets.back() <= 0);
-}
+bool MenuLayerHUDStoreHouse::IsFullyOpen() { return GetAnimationPlayer().IsComplete() && m_ItemOffsets.IsFinished(); }
 
 SVGEntity* MenuLayerHUDStoreHouse::GetResourceCard(std::string_view resourceId) const {
   for (const MenuOptionStoreRow* row : m_Rows)
@@ -143,7 +128,7 @@ void MenuLayerHUDStoreHouse::Process() {
     ProcessHeldButtons();
     ProcessItemTouches();
   }
-  if (GetAnimationPlayer().IsComplete()) RevealRows();
+  if (GetAnimationPlayer().IsComplete()) m_ItemOffsets.Step(g_PollRate);
   if (std::exchange(m_ForceRefresh, false)) RefreshItems();
 }
 
@@ -176,12 +161,15 @@ void MenuLayerHUDStoreHouse::ProcessHeldButtons() {
 
   if (!m_ButtonHeld) {
     if (!touch.touchThisFrame) return;
-    m_ButtonHeld = isTouched(m_PlusButton) ? m_PlusButton : isTouched(m_MinusButton) ? m_MinusButton : nullptr;
+    for (SVGEntity* button : {m_PlusButton, m_MinusButton})
+      if (isTouched(button)) m_ButtonHeld = button;
     m_ButtonTimer = kFirstRepeat;
     if (m_ButtonHeld) adjust();
   } else if (!touch.touchDown || !isTouched(m_ButtonHeld)) {
     m_ButtonHeld = nullptr;
-  } else if ((m_ButtonTimer -= g_PollRate) <= 0) {
+  } else {
+    m_ButtonTimer -= g_PollRate;
+    if (m_ButtonTimer > 0) return;
     m_ButtonTimer += kRepeat;
     adjust();
   }
@@ -225,7 +213,7 @@ void MenuLayerHUDStoreHouse::SelectItem(const Item& item) {
 
 void MenuLayerHUDStoreHouse::SetPopoutOpen(bool isOpen) {
   if (std::exchange(m_Recycling, isOpen) == isOpen) return;
-  PlayLayerSequence(GetSequence(isOpen ? "RemoveItem_In" : "RemoveItem_Out"), false, false, false, false, eRecycle);
+  playOnce(*GetSubAnimationPlayer(eRecycle), isOpen ? "RemoveItem_In" : "RemoveItem_Out");
 }
 
 void MenuLayerHUDStoreHouse::AdjustRecycleAmount(int step) {

@@ -4,6 +4,7 @@
 
 #include "hud/MenuLayerSlideOutMenu.h"
 #include "hud/panels/MenuOptionStoreRow.h"
+#include "hud/widgets/RowReveal.h"
 
 // Lists what the camp holds, largest stack first. A tap on an item opens a popout that discards part of its stack.
 class MenuLayerHUDStoreHouse : public MenuLayerSlideOutMenu {
@@ -29,7 +30,8 @@ class MenuLayerHUDStoreHouse : public MenuLayerSlideOutMenu {
   // ---- for the rows ----
   static const std::vector<std::string>& GetReourcesStored() { return m_StoredResources; }
   static bool ShowIntroducedAtText() { return m_ShowIntroducedAtText; }
-  static float GetItemHideRatio(int index);  // 1 while that row is still hidden, 0 once it has appeared
+  // 1 while that row is still hidden, 0 once it has appeared.
+  static float GetItemHideRatio(int index) { return m_ItemOffsets.GetHideRatio(index); }
 
   // ---- for the tutorial ----
   bool IsFullyOpen();
@@ -49,7 +51,6 @@ class MenuLayerHUDStoreHouse : public MenuLayerSlideOutMenu {
 
   void RefreshItems();
   static void ListInventory();
-  static void RevealRows();
 
   bool OnMenuEvent(int code) override;
   void ProcessHeldButtons();
@@ -63,7 +64,7 @@ class MenuLayerHUDStoreHouse : public MenuLayerSlideOutMenu {
 
   static inline StorageDisplay m_CurrentDisplay = eInventory;
   static inline std::vector<std::string> m_StoredResources;
-  static inline std::vector<float> m_ItemOffsets;  // the hide ratio of each row
+  static inline RowReveal m_ItemOffsets;
   static inline std::string m_SortToTop;
   static inline bool m_ForceRefresh = false, m_ShowIntroducedAtText = false;
 

@@ -2,6 +2,7 @@
 
 #include "Kiv/Menus/MenuHost.h"
 #include "core/shell/PlayerProfile.h"
+#include "hud/widgets/Sequences.h"
 #include "screens/Pages.h"
 #include "services/analytics/AnalyticsEvent.h"
 
@@ -73,7 +74,7 @@ void MenuLayerRateAppPopup::SubmitStars() {
   Analytics::Instance().RecordEvent(event);
   if (m_NumStars >= kGoodRating) {
     ShowInvitation(true);
-    PlayLayerSequence(GetSequence("RateTransition"), false, false, false, false, 0);
+    playOnce(*GetSubAnimationPlayer(0), "RateTransition");
   } else {
     PlayerProfile::Instance().RateAppNever();
     Dismiss();

@@ -11,6 +11,7 @@
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/input/InputManager.h"
+#include "hud/widgets/Sequences.h"
 
 namespace {
 
@@ -143,7 +144,7 @@ void MenuLayerMessage::CloseMessage() {
 
 void MenuLayerMessage::PlayTransition() {
   const std::string name = std::string(m_IsOpen ? "In" : "Out") + kLocations[m_ActiveLocation].sequenceSuffix;
-  PlayLayerSequence(GetSequence(name), false, false, false, false, eMessages);
+  if (SVGSubAnimationPlayer* player = GetSubAnimationPlayer(eMessages)) playOnce(*player, name);
 }
 
 bool MenuLayerMessage::IsInTransition() {

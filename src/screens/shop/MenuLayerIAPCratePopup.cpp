@@ -8,6 +8,7 @@
 #include "core/framework/debug/Debug.h"
 #include "economy/Economy.h"
 #include "engine/base/Clock.h"
+#include "hud/widgets/Sequences.h"
 #include "screens/Pages.h"
 #include "services/audio/AudioManager.h"
 
@@ -52,8 +53,8 @@ bool MenuLayerIAPCratePopup::ExitPage(eMenuAction action) {
 
 void MenuLayerIAPCratePopup::PlayThenLoop(const char* once, const char* loop) {
   SVGSubAnimationPlayer& player = *GetSubAnimationPlayer(eHUD);
-  player.PlaySequence(GetSequence(once), 0, 1, false, 0);
-  player.QueueSequence(GetSequence(loop), -1, 1, false, 0);
+  playOnce(player, once);
+  queueLooping(player, loop);
 }
 
 void MenuLayerIAPCratePopup::Process() {

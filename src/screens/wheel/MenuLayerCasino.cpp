@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr int kLooping = -1;  // as a loop count
-
 struct PrizeLook {
   const char *icon, *nameTag;
 };
@@ -193,7 +191,7 @@ void MenuLayerCasino::UpdateButtons() {
 
   SVGSubAnimationPlayer& prompt = GetPlayer(eSpinPrompt);
   if (prompt.Finished() && CanSpin())
-    prompt.PlaySequence("spin_prompt", kLooping, 1, false, 0);
+    playLooping(prompt, "spin_prompt");
   else if (!prompt.Finished() && !CanSpin())
     prompt.StopLooping();
 }
@@ -239,7 +237,7 @@ void MenuLayerCasino::Spin() {
   economy.SetCasinoIsLowValueMode(false);
 
   m_State = eSpinning;
-  GetPlayer(eGlow).PlaySequence("SpinGlow_Idle", kLooping, 1, false, 0);
+  playLooping(GetPlayer(eGlow), "SpinGlow_Idle");
 }
 
 // ---- the states ----
@@ -303,7 +301,7 @@ void MenuLayerCasino::ProcessRevealingPrize() {
   if (!flow.Finished()) return;
   m_OwedPrize.Pay();
   m_Timer = 15;
-  flow.QueueSequence("Prize_Idle", kLooping, 1, false, 0);
+  queueLooping(flow, "Prize_Idle");
   m_State = eRemovingPrize;
 }
 

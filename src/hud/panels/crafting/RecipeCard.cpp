@@ -81,9 +81,7 @@ void RecipeCard::SetPulsing(bool shouldPulse) {
 
 void RecipeCard::Process() {
   if (!m_IsPulsingImage) return;
-  if (m_PulseRatio >= 1) m_PulseDirection = -1;
-  if (m_PulseRatio <= 0) m_PulseDirection = 1;
-  m_PulseRatio = clamp01(m_PulseRatio + KIVNode::g_PollRate * m_PulseScalePerSec * m_PulseDirection);
-  const float eased = MathUtils::Easing::EaseIn(m_PulseRatio, MathUtils::EasingType::Quadratic);
+  m_Pulse.Step(KIVNode::g_PollRate);
+  const float eased = MathUtils::Easing::EaseIn(m_Pulse.GetRatio(), MathUtils::EasingType::Quadratic);
   m_Image->SetScale(m_PulseMin + eased * (m_PulseMax - m_PulseMin));
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Maths.h"
+#include "hud/widgets/Pulse.h"
 
 class CraftingData;
 class SVGEntity;
@@ -23,10 +24,8 @@ class RecipeCard {
   bool m_IsLocked = false;  // it cannot be picked up
 
  private:
-  static constexpr float m_PulseScalePerSec = .75f;
-
   SVGText *m_Title = nullptr, *m_Time = nullptr, *m_Qty = nullptr, *m_LockReason = nullptr;
   bool m_IsPulsingImage = false;
-  float m_PulseDirection = 1, m_PulseRatio = 0;
+  Pulse m_Pulse;
   float m_PulseDefault = 1, m_PulseMax = .75f, m_PulseMin = .65f;  // scales of the icon
 };
