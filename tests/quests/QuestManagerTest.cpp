@@ -118,9 +118,10 @@ TEST_F(Quests, ACooldownEndsWithItsTimerOrAtOnceWithoutOne) {
   const auto isCoolingDown = [] { return Manager().GetActiveQuests().front()->Is<QuestTypeWait>(); };
   Manager().GetActiveQuests().front()->Cancel();
   Pass(1);
-  Skip(170);
+  ASSERT_TRUE(Restart(100)) << "the time while the game is closed counts";
+  Skip(60);
   EXPECT_TRUE(isCoolingDown());
-  Skip(10);
+  Skip(20);
   EXPECT_FALSE(isCoolingDown());
 
   SettingsDatabase::Instance().SetSetting("QUEST_COOLDOWN_TIME_SEC", "0");
