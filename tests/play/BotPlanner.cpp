@@ -49,7 +49,8 @@ std::vector<Kind*> findAll() {
 
 // The kind of find that may hold this resource; null for goods that are harvested or crafted.
 const char* findHolding(const std::string& resource) {
-  return resource == "Shell" ? "ShellPile" : resource == "Berries" || resource == "Herbs" ? "BerryBush" : nullptr;
+  if (resource == "Shell") return "ShellPile";
+  return resource == "Berries" || resource == "Herbs" ? "BerryBush" : nullptr;
 }
 
 ResourceBundle harvestCost(const HarvestAction& action, int crew) {

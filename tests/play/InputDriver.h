@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/drawing/cameras/Camera.h"
 #include "play/WholeGame.h"
 #include "presentation/camera/CameraController.h"
@@ -33,6 +35,19 @@ class InputDriver {
     Rest(.1);
     Touch(FingerTouch::eEnded, to);
     Rest(.1);
+  }
+  // Moves two fingers on opposite sides of a centre. `offsetAt` returns where the first one is, relative to the centre;
+  // its argument goes from 0 to 1.
+  void MoveTwoFingers(Vector2 centre, int frames, const std::function<Vector2(float progress)>& offsetAt) {
+    for (int frame = 0; frame <= frames; frame++) {
+      FingerTouch::Phase phase = FingerTouch::eMoved;
+      if (frame == 0) phase = FingerTouch::eBegan;
+      if (frame == frames) phase = FingerTouch::eEnded;
+      const Vector2 offset = offsetAt(float(frame) / float(frames));
+      Input::Touch(0, phase, centre + offset);
+      Input::Touch(1, phase, centre - offset);
+      NextFrame();
+    }
   }
   void PressKey(std::string_view key) {
     Input::PressKey(key, true);

@@ -139,6 +139,8 @@ std::optional<Monkey::Aim> Monkey::AimAtBuilding() {
   return OneOf(aims);
 }
 
+Monkey::Aim Monkey::ChooseDragTarget() { return OneIn(4) ? ChooseAim() : AimAnywhere(); }
+
 Monkey::Aim Monkey::AimAnywhere() {
   const float x = Between(0, screenSize().x - 1);
   const float y = Between(0, screenSize().y - 1);
@@ -186,7 +188,8 @@ void Monkey::DragOrHold() {
   Rest(hold);
   for (int moves = Below(3); moves > 0; moves--) {
     const auto queue = Screen::PositionOf("Queue");
-    const Aim to = queue && OneIn(2) ? Aim{*queue, "the queue"} : OneIn(4) ? ChooseAim() : AimAnywhere();
+    const bool isForQueue = queue && OneIn(2);
+    const Aim to = isForQueue ? Aim{*queue, "the queue"} : ChooseDragTarget();
     Note("drag to " + to.name);
     Slide(to.position, 2 + Below(14));
   }
@@ -203,21 +206,15 @@ void Monkey::Interrupt() {
 }
 
 void Monkey::PinchAndTwist() {
-  constexpr int kFrames = 12;
   const Vector2 centre = ChooseAim().position;
   const float firstRadius = Between(0, 250);
   const float lastRadius = Between(0, 250);
   const float turn = Between(-3, 3);
   Note("pinch and twist around " + describePosition(centre));
-  for (int frame = 0; frame <= kFrames; frame++) {
-    const float share = float(frame) / kFrames;
-    const Vector2 offset =
-        Vector2(std::cos(turn * share), std::sin(turn * share)) * std::lerp(firstRadius, lastRadius, share);
-    const auto phase = frame == 0 ? FingerTouch::eBegan : frame == kFrames ? FingerTouch::eEnded : FingerTouch::eMoved;
-    Input::Touch(0, phase, centre + offset);
-    Input::Touch(1, phase, centre - offset);
-    Rest(Clock::kStep);
-  }
+  MoveTwoFingers(centre, 12, [=](float progress) {
+    const float angle = turn * progress;
+    return Vector2(std::cos(angle), std::sin(angle)) * std::lerp(firstRadius, lastRadius, progress);
+  });
 }
 
 // ---- mouse and keys ----

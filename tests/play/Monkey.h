@@ -42,6 +42,7 @@ class Monkey : public TutorialBot {
   std::optional<Aim> AimAtButton();
   std::optional<Aim> AimAtBuilding();
   Aim AimAnywhere();
+  Aim ChooseDragTarget();
 
   // ---- gestures ----
   void Note(const std::string& gesture);

@@ -132,7 +132,8 @@ void RulesBot::Employ(Building& building) {
     m_counts.foraged++;
   } else if (auto* workplace = dynamic_cast<HarvestableBuilding*>(&building)) {
     if (!SendHarvesters(*workplace)) return;
-    dynamic_cast<FishingSpot*>(workplace) ? m_counts.fished++ : m_counts.harvested++;
+    int& count = dynamic_cast<FishingSpot*>(workplace) ? m_counts.fished : m_counts.harvested;
+    count++;
   } else if (auto* house = dynamic_cast<BoatHouse*>(&building)) {
     if (!house->IsExpeditionAllowed() || house->HasInProgressExpedition() || GetFreePeople() < 2) return;
     if (m_counts.voyages > m_counts.fished) return;  // fishing crews need the same boat

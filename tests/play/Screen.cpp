@@ -10,7 +10,8 @@ namespace {
 std::vector<MenuLayer*> visibleLayers() {
   std::vector<MenuLayer*> layers;
   const MenuPage* page = MenuRoot::Instance() ? MenuRoot::Instance()->GetCurrentMenu() : nullptr;
-  const int count = !page ? 0 : page->HasLayerMessageBox() ? 1 : page->GetNumMenuLayers();
+  if (!page) return layers;
+  const int count = page->HasLayerMessageBox() ? 1 : page->GetNumMenuLayers();  // the newest popup is in front
   for (int i = 0; i < count; i++) {
     MenuLayer* layer = page->GetMenuLayer(i);
     if (layer->IsActive() && layer->IsVisible() && layer->GetHierarchy()) layers.push_back(layer);

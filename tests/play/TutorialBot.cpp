@@ -11,6 +11,7 @@
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
+#include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "play/Screen.h"
@@ -186,17 +187,12 @@ bool TutorialBot::CopyDrag(const char* hand) {
 }
 
 void TutorialBot::Twist() {
-  constexpr int kFrames = 30;
   Announce("twist two fingers");
-  const Vector2 size(Drawing::GetWidth(), Drawing::GetHeight());
-  for (int frame = 0; frame <= kFrames; frame++) {
-    const float angle = -120 * kDegrees * float(frame) / kFrames;
-    const Vector2 offset = Vector2(std::cos(angle), std::sin(angle)) * size.y / 6.f;
-    const auto phase = frame == 0 ? FingerTouch::eBegan : frame == kFrames ? FingerTouch::eEnded : FingerTouch::eMoved;
-    Input::Touch(0, phase, size / 2.f + offset);
-    Input::Touch(1, phase, size / 2.f - offset);
-    NextFrame();
-  }
+  const Vector2 size = Drawing::GetSize();
+  MoveTwoFingers(size / 2.f, 30, [&](float progress) {
+    const float angle = -120 * kDegrees * progress;
+    return Vector2(std::cos(angle), std::sin(angle)) * size.y / 6.f;
+  });
 }
 
 // ---- pages ----
@@ -216,7 +212,8 @@ bool TutorialBot::UsePage() {
   } else if (isOnPage(Page::Upgrade) && findLayer<MenuLayerHUDUpgrade>()->HasMenuActionWhitelist()) {
     Press(MenuLayerHUDUpgrade::eUpgrade);
   } else if (isOnPage(Page::LevelUp)) {
-    if (!TapWhenStill("decline", [] { return Screen::FindButton(703); })) Press(701);
+    using LevelUp = MenuLayerHUDLevelUp;
+    if (!TapWhenStill("decline", [] { return Screen::FindButton(LevelUp::eAdvertNoThanks); })) Press(LevelUp::eClose);
   } else if (isOnPage(Page::LanguageSelect)) {
     TapWhenStill("choose English", [] { return Screen::PositionOf("English_Null"); });
     TapWhenStill("confirm", [] { return Screen::PositionOf("Confirm_Null"); });

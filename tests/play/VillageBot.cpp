@@ -136,17 +136,11 @@ bool VillageBot::UsePage() {
 }
 
 void VillageBot::ZoomOut() {
-  constexpr int kFrames = 10;
   constexpr float kWideEnough = 40;  // units of ground across the screen
   const auto groundAt = [](float x) { return world().GetTerrainPosUnderTouch(screenSize() * Vector2(x, .5f)); };
   if (glm::distance(groundAt(.45f), groundAt(.55f)) * 10 > kWideEnough) return;
-  for (int frame = 0; frame <= kFrames; frame++) {
-    const Vector2 offset(screenSize().x * lerp(.25f, .05f, float(frame) / kFrames), 0);
-    const auto phase = frame == 0 ? FingerTouch::eBegan : frame == kFrames ? FingerTouch::eEnded : FingerTouch::eMoved;
-    Input::Touch(0, phase, screenSize() / 2.f + offset);
-    Input::Touch(1, phase, screenSize() / 2.f - offset);
-    NextFrame();
-  }
+  MoveTwoFingers(screenSize() / 2.f, 10,
+                 [](float progress) { return Vector2(screenSize().x * lerp(.25f, .05f, progress), 0); });
   Rest(.5);
 }
 
