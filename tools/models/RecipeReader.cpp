@@ -49,6 +49,15 @@ bool isTransformKey(std::string_view key) {
 
 Matrix4 translation(Vector3 by) { return placement(by, identityRotation()); }
 
+// The scales of a shape and of its images in mirrors across these axes: "x", "z" or "xz".
+std::vector<Vector3> mirrorScales(const std::string& axes) {
+  std::vector<Vector3> scales{Vector3(1)};
+  if (axes.find('x') != axes.npos) scales.push_back({-1, 1, 1});
+  if (axes.find('z') != axes.npos)
+    for (size_t i = 0, count = scales.size(); i < count; i++) scales.push_back({scales[i].x, 1, -1});
+  return scales;
+}
+
 }  // namespace
 
 RecipeReader::RecipeReader(const Recipes& recipes, const SourceLine& model, const VariantOptions& options)
@@ -100,8 +109,7 @@ void RecipeReader::RunLine(const SourceLine& line) {
 void RecipeReader::Call(const SourceLine& line) {
   if (m_depth > kMaxCallDepth) throw SourceError(line, line.word + " is used within itself");
   const bool isDefinition = m_recipes.FindDefinition(line.word);
-  const std::string mirror = line.Get("mir");
-  const int mirrored = mirror.empty() ? 1 : mirror == "xz" ? 4 : 2;
+  const std::vector<Vector3> mirrors = mirrorScales(line.Get("mir"));
   std::string_view pattern;
   for (std::string_view key : {"ring", "row", "rep"})
     if (pattern.empty() && line.Find(key)) pattern = key;
@@ -112,14 +120,13 @@ void RecipeReader::Call(const SourceLine& line) {
   const RandomSequence random = m_builder.m_random;
   const uint32_t seed = m_seed, key = hashOf(line);
   for (int k = 0; k < count; k++)
-    for (int m = 0; m < mirrored; m++) {
+    for (int m = 0; m < int(mirrors.size()); m++) {
       const uint32_t copyKey = uint32_t(k * 131 + m * 977 + 1) * 2654435761u;
       m_builder.m_random = RandomSequence(key ^ seed * 7919u ^ copyKey ^ hashBits(m_depth * 77));
       if (isDefinition) m_seed = hashBits(seed ^ key ^ uint32_t(k * 31 + m * 17));
       const size_t scope = OpenScope();
       SetName("i", std::to_string(k));
-      const bool x = mirror == "x" ? m : mirror == "xz" && (m & 1), z = mirror == "z" ? m : mirror == "xz" && (m & 2);
-      Matrix4 copy = placement(Vector3(0), identityRotation(), {x ? -1 : 1, 1, z ? -1 : 1});
+      Matrix4 copy = placement(Vector3(0), identityRotation(), mirrors[size_t(m)]);
       if (pattern == "rep") {
         const float dz = part(3), dy = part(2), dx = part(1);
         copy = copy * translation(Vector3(dx, dy, dz) * float(k));

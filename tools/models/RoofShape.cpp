@@ -26,7 +26,10 @@ struct Roof {
     curve = a.Number("curve", 1.25f);
     sag = a.Number("sag", .06f);
     lift = a.Number("lift", .08f);
-    rows = a.Integer("rows", isThatched ? 4 : isPlanked ? 1 : 5);
+    int usualRows = 5;
+    if (isThatched) usualRows = 4;
+    if (isPlanked) usualRows = 1;
+    rows = a.Integer("rows", usualRows);
     thick = a.Number("t", isThatched ? .13f : .05f);
     const float across = std::max(3.f, std::round(size.x / (isThatched ? .2f : .3f)));
     count = a.Integer("n", isCone ? (isThatched ? 20 : 12) : across);

@@ -31,7 +31,8 @@ size_t TriangleTree::Partition(std::vector<Triangle>& all, size_t first, size_t 
   if (last - first < 2) return middle;
   const Bounds bounds = boundsOf(all, first, last);
   const Vector3 size = bounds.high - bounds.low;
-  const int axis = size.x > size.y && size.x > size.z ? 0 : size.y > size.z ? 1 : 2;
+  int axis = size.y > size.z ? 1 : 2;  // the longest one
+  if (size.x > size[axis]) axis = 0;
   const auto position = [axis](const Triangle& t) { return 3 * t.corner[axis] + t.a[axis] + t.b[axis]; };
   const auto at = [&](size_t i) { return all.begin() + ptrdiff_t(i); };
   std::nth_element(at(first), at(middle), at(last), [&](auto& a, auto& b) { return position(a) < position(b); });

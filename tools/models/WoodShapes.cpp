@@ -23,7 +23,8 @@ void makeBox(ModelBuilder& builder, const ShapeArguments& a) {
 // A log runs along the longest side of its size.
 void makeLog(ModelBuilder& builder, const ShapeArguments& a) {
   const Vector3 size = a.m_Size, middle = a.GetMiddle();
-  const int along = size.y >= size.x && size.y >= size.z ? 1 : size.x >= size.z ? 0 : 2;
+  int along = size.x >= size.z ? 0 : 2;
+  if (size.y >= size[along]) along = 1;
   Vector3 half(0);
   half[along] = size[along] * .5f;
   const float radius = .5f * (along == 1 ? std::min(size.x, size.z) : size.y);

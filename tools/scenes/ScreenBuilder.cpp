@@ -138,7 +138,10 @@ void ScreenBuilder::ReadEntity(const SourceLine& line, const Syntax& syntax, Var
     throw SourceError(line, "\"" + arguments.after[0] + "\" is not a number");
 
   entity.kind = syntax.kind;
-  entity.name = arguments.before.size() == words ? arguments.before[0] : entity.kind == Kind::Hit ? "Hit" : "";
+  if (arguments.before.size() == words)
+    entity.name = arguments.before[0];
+  else if (entity.kind == Kind::Hit)
+    entity.name = "Hit";
   entity.x = arguments.At(0), entity.y = arguments.At(1);
   entity.w = arguments.At(2), entity.h = arguments.At(3, entity.w);
   if (entity.kind == Kind::Text) ReadText(line, scope, arguments, entity);

@@ -81,12 +81,10 @@ struct Area {
 struct GroupTransform {
   float x = 0, y = 0, sx = 1, sy = 1;
   GroupTransform Apply(const Entity& entity) const {
-    const bool left = entity.name.find("Left:") != entity.name.npos;
-    const bool right = entity.name.find("Right:") != entity.name.npos;
-    return {left    ? -kHalfWidth
-            : right ? kHalfWidth
-                    : x + entity.x * sx,
-            y + entity.y * sy, sx * std::abs(entity.sx), sy * std::abs(entity.sy)};
+    GroupTransform inner{x + entity.x * sx, y + entity.y * sy, sx * std::abs(entity.sx), sy * std::abs(entity.sy)};
+    if (entity.name.find("Left:") != entity.name.npos) inner.x = -kHalfWidth;
+    if (entity.name.find("Right:") != entity.name.npos) inner.x = kHalfWidth;
+    return inner;
   }
 };
 

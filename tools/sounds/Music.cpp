@@ -84,14 +84,15 @@ class Song {
   void HandDrum(StereoBuffer& buffer) {
     for (double bar = kA; bar < kTag + 4; bar += 4) {
       const bool quiet = bar >= kB && bar < kB + 16, endOfLine = std::fmod(bar - kA, 16) == 12;
-      Rhythm(quiet       ? "B.t.t.ot"
-             : endOfLine ? "B.totoOo"
-                         : "B.totbOt",
-             bar, [&](double beat, char stroke, double) {
-               const Stroke kind = std::tolower(stroke) == 'b' ? eDeep : std::tolower(stroke) == 'o' ? eOpen : eTap;
-               const double strength = std::isupper(stroke) ? 0.8 : kind == eTap ? 0.25 : 0.45;
-               buffer.Add(When(beat), drum(kind, m_random.Vary(strength, 0.2), m_random));
-             });
+      const char* pattern = endOfLine ? "B.totoOo" : "B.totbOt";
+      Rhythm(quiet ? "B.t.t.ot" : pattern, bar, [&](double beat, char stroke, double) {
+        Stroke kind = eTap;
+        if (std::tolower(stroke) == 'b') kind = eDeep;
+        if (std::tolower(stroke) == 'o') kind = eOpen;
+        double strength = kind == eTap ? 0.25 : 0.45;
+        if (std::isupper(stroke)) strength = 0.8;
+        buffer.Add(When(beat), drum(kind, m_random.Vary(strength, 0.2), m_random));
+      });
     }
   }
 

@@ -58,9 +58,8 @@ Signal drum(Stroke stroke, double strength, SoundRandom& random) {
   struct Sound {
     double hz, seconds, skin, skinHz;
   };
-  const Sound sound = stroke == eDeep   ? Sound{82, .42, .10, 500}
-                      : stroke == eOpen ? Sound{176, .24, .22, 1100}
-                                        : Sound{265, .09, .42, 2100};
+  constexpr Sound kSounds[] = {{82, .42, .10, 500}, {176, .24, .22, 1100}, {265, .09, .42, 2100}};  // by stroke
+  const Sound& sound = kSounds[stroke];
   Signal out(size_t(frames(sound.seconds * 1.2)));
   constexpr Partial kSkin[] = {{1, 1, 1}, {1.59, .45, .6}, {2.14, .28, .45}, {2.65, .16, .35}, {3.16, .1, .3}};
   for (const Partial& partial : kSkin) {
