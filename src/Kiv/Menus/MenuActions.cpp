@@ -44,10 +44,9 @@ void MenuActionRemoveMessageBox::RunAction(int playerID, int padID) {
   if (!popup) return;
   if (MenuPage* page = m_Layer->GetCurrentPage()) page->RemoveLayerMessageBox(m_Layer, m_ParamList.size() == 3);
 
-  const std::string& answer = GetParam(1);
-  MenuAction* next = isSameWord(answer, "select")   ? popup->GetSelectAction()
-                     : isSameWord(answer, "cancel") ? popup->GetCancelAction()
-                                                    : nullptr;
+  MenuAction* next = nullptr;
+  if (isSameWord(GetParam(1), "select")) next = popup->GetSelectAction();
+  if (isSameWord(GetParam(1), "cancel")) next = popup->GetCancelAction();
   if (next) next->RunAction(playerID, padID);
 }
 

@@ -185,22 +185,32 @@ void MenuOption::PlayFocusSequence(Sequence sequence) {
   m_AnimationPlayer->Looping(false);
 }
 
-// Applies and undoes the pressed look. A value that other code changed in the meantime is kept.
 void MenuOption::RefreshScaleAndTint() {
   if (m_HasFocus == m_looksPressed) return;
   m_looksPressed = m_HasFocus;
+  if (m_HasFocus)
+    ShowPressed();
+  else
+    ShowReleased();
+}
+
+void MenuOption::ShowPressed() {
   if (m_PerformFocusTint && m_FocusTintTarget) {
-    const Colour now = m_FocusTintTarget->GetColour();
-    if (m_HasFocus) m_restTint = now;
-    const Colour pressed = m_FocusTint * m_restTint;
-    m_FocusTintTarget->SetColour(m_HasFocus ? pressed : released(now, pressed, m_restTint));
+    m_restTint = m_FocusTintTarget->GetColour();
+    m_FocusTintTarget->SetColour(m_FocusTint * m_restTint);
   }
   if (m_PerformFocusScale && m_FocusScaleTarget) {
-    const Vector4 now = m_FocusScaleTarget->GetScale();
-    if (m_HasFocus) m_DefaultScale = now;
-    const Vector4 pressed = m_DefaultScale * m_FocusScale;
-    if (m_HasFocus || now == pressed) m_FocusScaleTarget->SetScale(m_HasFocus ? pressed : m_DefaultScale);
+    m_DefaultScale = m_FocusScaleTarget->GetScale();
+    m_FocusScaleTarget->SetScale(m_DefaultScale * m_FocusScale);
   }
+}
+
+// Keeps a colour or a scale that other code has set since the press.
+void MenuOption::ShowReleased() {
+  if (m_PerformFocusTint && m_FocusTintTarget)
+    m_FocusTintTarget->SetColour(released(m_FocusTintTarget->GetColour(), m_FocusTint * m_restTint, m_restTint));
+  if (m_PerformFocusScale && m_FocusScaleTarget && m_FocusScaleTarget->GetScale() == m_DefaultScale * m_FocusScale)
+    m_FocusScaleTarget->SetScale(m_DefaultScale);
 }
 
 void MenuOption::RefreshTouchUpDown() {
@@ -273,20 +283,19 @@ bool MenuOption::ClipBoxOK(Vector2 position) const {
   return !m_clipBox || MenuLayer::PointInBounds(position, m_clipBox->GetBoundsExlcudeChildren());
 }
 
-bool MenuOption::TakesTouchAt(Vector2 position) const {
-  if (!IsActive() || !CanBeFocused() || (m_SVGEntity && !m_SVGEntity->IsShown())) return false;
+bool MenuOption::IsUnder(Vector2 position) const {
+  if (!m_SVGEntity || !m_SVGEntity->IsShown()) return false;
   const auto bounds = GetBounds();
   return bounds && ClipBoxOK(position) && MenuLayer::PointInBounds(position, *bounds);
 }
 
+bool MenuOption::TakesTouchAt(Vector2 position) const { return IsActive() && CanBeFocused() && IsUnder(position); }
+
 bool MenuOption::IsTriggered() const {
   if (!m_MenuLayer || !m_MenuLayer->HasFocus() || !m_HasFocus || MenuControllers::IsMenuInputBlocked()) return false;
   const TouchData& touch = MenuControllers::GetTouchData(0);
-  if (!(m_InputOnEdgeDown ? touch.touchDown : touch.releaseThisFrame)) return false;
-  const auto bounds = GetBounds();
-  const Vector2 position = m_MenuLayer->GetSVGPos();
-  return bounds && m_SVGEntity && m_SVGEntity->IsShown() && MenuLayer::PointInBounds(position, *bounds) &&
-         ClipBoxOK(position);
+  const bool isDue = m_InputOnEdgeDown ? touch.touchDown : touch.releaseThisFrame;
+  return isDue && IsUnder(m_MenuLayer->GetSVGPos());
 }
 
 // Whether the touch presses the button in this frame: once when the finger lifts, or repeatedly while it is down.

@@ -106,9 +106,12 @@ class MenuOption : public KIVNode {
   MenuAction* ReadAction(const pugi::xml_node& element);
   void SetAnimationResource(const std::string& rootNode, const std::shared_ptr<SVGAnimationResource>& animation);
   void PlayFocusSequence(Sequence sequence);
+  bool IsUnder(Vector2 position) const;  // shown there, and not clipped
   bool IsTriggered() const;
   bool IsDue();
   void RefreshScaleAndTint();
+  void ShowPressed();
+  void ShowReleased();
   void RefreshTouchUpDown();
   void TintTexts(float blend);
 

@@ -107,7 +107,10 @@ bool SVGResource::LoadSVG(const std::string& fileName) {
   m_isUIT = false;
   pugi::xml_document document;
   const bool isWhole = StartXmlScene(fileName, document) && Parse(document.document_element());
-  isWhole ? Optimize() : m_Hierarchy->Serialize();
+  if (isWhole)
+    Optimize();
+  else
+    m_Hierarchy->Serialize();
   return isWhole;
 }
 

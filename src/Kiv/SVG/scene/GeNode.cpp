@@ -22,16 +22,19 @@ GeNode& GeNode::AddChildAfter(GeNode& node, GeNode* previous) {
   node.m_Pivot.SetParent(&m_Pivot);
   node.m_Prev = previous;
   node.m_Next = previous ? previous->m_Next : m_FirstChild;
-  (node.m_Prev ? node.m_Prev->m_Next : m_FirstChild) = &node;
-  (node.m_Next ? node.m_Next->m_Prev : m_LastChild) = &node;
+  GeNode*& linkBefore = node.m_Prev ? node.m_Prev->m_Next : m_FirstChild;
+  GeNode*& linkAfter = node.m_Next ? node.m_Next->m_Prev : m_LastChild;
+  linkBefore = linkAfter = &node;
   return node;
 }
 
 bool GeNode::RemoveChild(GeNode& child) {
   Kiv::Debug::Assert(child.m_Parent == this, "GeNode: Wrong parent");
   if (child.m_Parent != this) return false;
-  (child.m_Prev ? child.m_Prev->m_Next : m_FirstChild) = child.m_Next;
-  (child.m_Next ? child.m_Next->m_Prev : m_LastChild) = child.m_Prev;
+  GeNode*& linkBefore = child.m_Prev ? child.m_Prev->m_Next : m_FirstChild;
+  GeNode*& linkAfter = child.m_Next ? child.m_Next->m_Prev : m_LastChild;
+  linkBefore = child.m_Next;
+  linkAfter = child.m_Prev;
   child.m_Parent = child.m_Prev = child.m_Next = nullptr;
   child.m_Pivot.SetParent(nullptr);
   return true;

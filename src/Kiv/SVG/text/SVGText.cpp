@@ -136,7 +136,10 @@ void SVGText::UpdateAlignment() {
 
 void SVGText::UpdateText() {
   if (!m_TextDirty || !m_pFont || m_UseSystemFont) return;
-  m_AutoSetFontSizeEnabled ? FitFontSize() : LayOut();
+  if (m_AutoSetFontSizeEnabled)
+    FitFontSize();
+  else
+    LayOut();
   m_TextDirty = false;
 }
 

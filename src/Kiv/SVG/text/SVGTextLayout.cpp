@@ -68,10 +68,9 @@ void SVGText::AddExtentQuads() {
 }
 
 void SVGText::AddRuns(const FontLayer& layer, std::u16string_view characters, size_t begin, size_t count) {
-  const FontLayerType type = layer.GetLayerType();
-  const Colour* colour = type == FontLayerType_Shadow   ? &kShadow
-                         : type == FontLayerType_Stroke ? &m_StrokeColour
-                                                        : &m_FillColour;
+  const Colour* colour = &m_FillColour;
+  if (layer.GetLayerType() == FontLayerType_Shadow) colour = &kShadow;
+  if (layer.GetLayerType() == FontLayerType_Stroke) colour = &m_StrokeColour;
   if (layer.GetTextureCount() == 1) {
     m_runs.push_back({layer.GetFontTexture(0), colour, begin, count, 0});
     return;

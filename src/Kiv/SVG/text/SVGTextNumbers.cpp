@@ -92,8 +92,8 @@ std::string writeRoundedTime(int seconds) {
 
 std::string writeSeparated(int value) {
   std::string text = std::to_string(value);
-  const int first = value < 0;
-  for (int at = int(text.size()) - 3; at > first; at -= 3) text.insert(size_t(at), ",");
+  const int firstDigit = value < 0 ? 1 : 0;
+  for (int at = int(text.size()) - 3; at > firstDigit; at -= 3) text.insert(size_t(at), ",");
   return text;
 }
 
