@@ -192,8 +192,10 @@ void MenuLayerGetPeople::Process() {
 
   if (m_RefreshNeeded) Refresh(true);
   HandleMenuEvent();
-  if (m_RefreshInTime > 0 && GetAnimState() == eAnim_Idle && (m_RefreshInTime -= g_PollRate) <= 0)
-    m_RefreshNeeded = true;
+  if (m_RefreshInTime > 0 && GetAnimState() == eAnim_Idle) {
+    m_RefreshInTime -= g_PollRate;
+    if (m_RefreshInTime <= 0) m_RefreshNeeded = true;
+  }
   ProcessReveals();
   ProcessPurchase();
 }

@@ -201,7 +201,8 @@ void MenuLayerHUDContext::SetOptionsXOffset() {
 
 void MenuLayerHUDContext::FadeForPopups() {
   constexpr float kFadeOutSpeed = 3.5f, kFadeInSpeed = 3;  // opacity a second
-  const float speed = isPopupShown() ? -kFadeOutSpeed : m_Open ? kFadeInSpeed : 0;
+  float speed = m_Open ? kFadeInSpeed : 0;
+  if (isPopupShown()) speed = -kFadeOutSpeed;
   m_MenuRoot->SetOpacity(clamp01(m_MenuRoot->GetOpacity() + speed * g_PollRate));
 }
 

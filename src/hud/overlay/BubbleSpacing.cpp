@@ -61,7 +61,8 @@ void BubbleSpacing::PushApart(const Entry& a, const Entry& b, float fraction) {
   const float distance = glm::length(fromAToB), overlap = a.radius + b.radius - distance;
   if (overlap <= 0) return;
   const Vector2 push = (distance > 0 ? fromAToB / distance : Vector2(1, 0)) * overlap * fraction;
-  const float shareOfA = a.rank == b.rank ? .5f : a.rank < b.rank ? 1.f : 0.f;
+  float shareOfA = .5f;
+  if (a.rank != b.rank) shareOfA = a.rank < b.rank ? 1 : 0;
   a.bubble->m_Offset -= push * shareOfA;
   b.bubble->m_Offset += push * (1 - shareOfA);
 }

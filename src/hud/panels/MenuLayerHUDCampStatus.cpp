@@ -161,7 +161,10 @@ void MenuLayerHUDCampStatus::AddChatter() {
 void MenuLayerHUDCampStatus::Process() {
   MenuLayerSlideOutMenu::Process();
   if (!HasFocus()) return;
-  if (m_ForceRefresh > 0 && (m_ForceRefresh -= g_PollRate) <= 0) SetTab(s_DefaultTab, true);
+  if (m_ForceRefresh > 0) {
+    m_ForceRefresh -= g_PollRate;
+    if (m_ForceRefresh <= 0) SetTab(s_DefaultTab, true);
+  }
   SteerCamera();
   HandleMenuEvent();
 }

@@ -35,9 +35,8 @@ void CompassAndWeather::ShowWeather() {
   const bool isEvent = weather.IsWeatherEventActive();
   const float seconds = isEvent ? weather.GetTimeLeftOfCurrentWeatherEvent() : weather.GetTimeUntilNextWeatherEvent();
   m_WeatherTimerText->SetNumber(int(std::ceil(seconds)), SVGTextNumberFormat_hHmMsS);
-  m_WeatherTimerText->SetFillColour(isEvent            ? GameConfig::COLOR_WARNING
-                                    : seconds >= kSoon ? GameConfig::COLOR_OK
-                                                       : kOrange);
+  const Colour untilEvent = seconds >= kSoon ? GameConfig::COLOR_OK : kOrange;
+  m_WeatherTimerText->SetFillColour(isEvent ? GameConfig::COLOR_WARNING : untilEvent);
 }
 
 void CompassAndWeather::ProcessCompass(const FirstTouch& touch) {

@@ -44,10 +44,12 @@ AnimationMappings::AnimationID AnimationMappings::FindAnimation(std::string_view
 
 AnimationMappings::AnimationID AnimationMappings::GetIdleAnimationForResource(std::string_view resource) {
   if (resource.empty()) return Idle;
-  return resource == GameConfig::RESOURCE_ID_WATER ? IdleWith_Water : resource == "Wood" ? IdleWith_Wood : IdleWith_Box;
+  if (resource == GameConfig::RESOURCE_ID_WATER) return IdleWith_Water;
+  return resource == "Wood" ? IdleWith_Wood : IdleWith_Box;
 }
 
 AnimationMappings::AnimationID AnimationMappings::GetWalkAnimationForResource(std::string_view resource) {
   if (resource.empty()) return Walk;
-  return resource == GameConfig::RESOURCE_ID_WATER ? Carry_Water : resource == "Wood" ? Carry_Wood : Carry_Box;
+  if (resource == GameConfig::RESOURCE_ID_WATER) return Carry_Water;
+  return resource == "Wood" ? Carry_Wood : Carry_Box;
 }

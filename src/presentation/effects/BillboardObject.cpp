@@ -23,7 +23,10 @@ void BillboardObject::OnStart() { m_SpawnTimer = m_RespawnMinDelay; }
 
 void BillboardObject::OnStep() {
   const float delta = Clock::GetDelta();
-  if (m_WaitingToSpawn && BillboadManager::s_BillboadManager && (m_SpawnTimer -= delta) <= 0) Spawn();
+  if (m_WaitingToSpawn && BillboadManager::s_BillboadManager) {
+    m_SpawnTimer -= delta;
+    if (m_SpawnTimer <= 0) Spawn();
+  }
   if (!m_Billboard) return;
   if (m_ApplyVelocity)
     m_Billboard->m_CentrePos += m_Velocity * delta;

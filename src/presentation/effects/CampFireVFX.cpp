@@ -49,7 +49,10 @@ void CampFireVFX::OnStep() {
   if (Input::WasKeyPressed("=")) TriggerBoostVFX();
   PollExperience();
   if (!m_MeshAnimEnabled) return;
-  m_Dirty ? FillFlame() : AnimateFlame();
+  if (m_Dirty)
+    FillFlame();
+  else
+    AnimateFlame();
   Drawing::DrawMesh(m_Mesh, GetObject().GetLocalToWorld(), m_mat, GetObject().GetLayer());
 }
 

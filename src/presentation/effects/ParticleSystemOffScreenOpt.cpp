@@ -8,7 +8,10 @@ void ParticleSystemOffScreenOpt::OnStart() { m_Renderer = GetObject().GetCompone
 void ParticleSystemOffScreenOpt::OnStep() {
   if (!m_Renderer || m_Renderer->IsVisible() == m_WasVisible) return;
   m_WasVisible = !m_WasVisible;
-  m_WasVisible ? OnBecameVisible() : OnBecameInvisible();
+  if (m_WasVisible)
+    OnBecameVisible();
+  else
+    OnBecameInvisible();
 }
 
 void ParticleSystemOffScreenOpt::OnBecameInvisible() {

@@ -109,12 +109,15 @@ StepTask DecalManager::GenerateSeasonalDecals() {
   }
   int tries = 0;
   for (const DecalDatabase::DecalData& kind : DecalDatabase::Instance().GetDecalData()) {
-    const SceneObject* marker = nullptr;
-    if (!kind.m_LocationID.empty() && !(marker = GetObject().FindPath(kind.m_LocationID))) continue;
+    const SceneObject* marker = kind.m_LocationID.empty() ? nullptr : GetObject().FindPath(kind.m_LocationID);
+    if (!marker && !kind.m_LocationID.empty()) continue;
     for (int required = kind.GetCount(m_Season), left = kMaxFailures; required > 0 && left >= 0;) {
       const GameWorld* world = GameWorld::GetInstance();
       if (!world) co_return;
-      TryPlace(kind, marker, *world) ? required-- : left--;
+      if (TryPlace(kind, marker, *world))
+        required--;
+      else
+        left--;
       if (++tries % kTriesPerFrame == 0) co_await NextFrame();
     }
   }
@@ -138,7 +141,8 @@ bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObj
 
   constexpr float kLift = .01f;  // over the ground
   const float lift = kind.m_Vertival ? kind.m_Size.y * .5f : kLift;
-  const Vector3 orientation = kind.m_Vertival ? kRight : kind.m_AllignWithTerrain ? normal : kUp;
+  Vector3 orientation = kind.m_AllignWithTerrain ? normal : kUp;
+  if (kind.m_Vertival) orientation = kRight;
   AddDecal({position + kUp * lift, kind.m_Size, kind.m_Image, orientation, kind.m_Vertival});
   return true;
 }

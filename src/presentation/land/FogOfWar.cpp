@@ -59,13 +59,15 @@ void FogOfWar::OnStep() {
     const int level = Economy::Instance().XpLevelTruncated();
     isWanted = level < m_UnlockXPLevel && level >= m_MinXPLevel;
   }
-  float rate = isWanted ? kFadeIn : kFadeOut;
   const CameraController* camera = CameraController::GetInstance();
-  if (camera && camera->GetCreditsOverride()) isWanted = false, rate = kCreditsFadeOut;
-  if (s_TutorialHideFog) isWanted = false, rate = kTutorialFadeOut;
-
-  Fade(isWanted, rate);
-  if (isWanted) Drift();
+  if (s_TutorialHideFog) {
+    Fade(false, kTutorialFadeOut);
+  } else if (camera && camera->GetCreditsOverride()) {
+    Fade(false, kCreditsFadeOut);
+  } else {
+    Fade(isWanted, isWanted ? kFadeIn : kFadeOut);
+    if (isWanted) Drift();
+  }
 }
 
 void FogOfWar::Fade(bool isWanted, float rate) {

@@ -57,7 +57,11 @@ void Scenery::OnStep() {
 // Loads a few of the new season's models per step. Returns true when all are loaded.
 bool Scenery::LoadSeasonModels() {
   const WeatherManager::Season season = WeatherManager::Instance().GetCurrentSeason();
-  if (season != m_season) m_season = season, m_loadingModels.clear(), m_isLoadingModels = true;
+  if (season != m_season) {
+    m_season = season;
+    m_loadingModels.clear();
+    m_isLoadingModels = true;
+  }
   if (!m_isLoadingModels) return false;
   for (size_t i = 0; i < kModelsPerStep && m_loadingModels.size() < m_land->models.size(); i++) {
     const std::string path = "Models/" + m_land->models[m_loadingModels.size()];

@@ -58,11 +58,12 @@ void LightningEffect::StartBurst() {
   struct Thunder {
     const char* sound;
     float soonest, latest;  // seconds
+    int upToChance;         // percent
   };
   static constexpr Thunder kThunders[] = {
-      {"SFX_Ligtning1", .3f, .6f}, {"SFX_Ligtning2", .3f, .5f}, {"SFX_Ligtning3", .5f, .8f}};
+      {"SFX_Ligtning1", .3f, .6f, 30}, {"SFX_Ligtning2", .3f, .5f, 60}, {"SFX_Ligtning3", .5f, .8f, 100}};
   const int chance = Random::Range(0, 100);
-  const Thunder& thunder = kThunders[chance < 30 ? 0 : chance < 60 ? 1 : 2];
+  const Thunder& thunder = *std::ranges::find_if(kThunders, [=](const Thunder& t) { return chance < t.upToChance; });
   AudioManager::Instance().PlayDelayedSX(thunder.sound, Random::Range(thunder.soonest, thunder.latest), 1);
 }
 
@@ -109,7 +110,10 @@ void LightningEffect::AddStrip(const std::vector<Vector3>& positions, float widt
   Vector3 left(0), right(0);
   for (size_t i = 0; i + 1 < positions.size(); i++) {
     const Vector3 aside = normalised(glm::cross(kForward, positions[i + 1] - positions[i])) * width;
-    if (i == 0) left = positions[0] + aside * .5f, right = positions[0] - aside * .5f;
+    if (i == 0) {
+      left = positions[0] + aside * .5f;
+      right = positions[0] - aside * .5f;
+    }
     const Vector3 end = i + 2 == positions.size() ? aside * .5f : aside;
     const Vector3 newLeft = positions[i + 1] + end, newRight = positions[i + 1] - end;
     section.m_pos.insert(section.m_pos.end(), {left, newLeft, right, newLeft, newRight, right});

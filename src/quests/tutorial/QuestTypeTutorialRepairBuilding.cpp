@@ -64,14 +64,13 @@ bool QuestTypeTutorialRepairBuilding::CanReachRepair() const {
 }
 
 void QuestTypeTutorialRepairBuilding::HighlightRepair() {
+  if (m_Phase != eHighlightRepair) return;  // the spot is on the button already
   const MenuLayerHUDContext& menu = *findLayer<MenuLayerHUDContext>();
   SVGEntity* button = menu.FindContextButton("Repair");
   if (!button || !menu.IsFullyOpen()) return;
-  if (m_Phase == eHighlightRepair) {
-    m_Lesson.ShowTapIcon();
-    m_Lesson.SpotOn(*button);
-    m_Phase = eWaitForReapir;
-  }
+  m_Lesson.ShowTapIcon();
+  m_Lesson.SpotOn(*button);
+  m_Phase = eWaitForReapir;
 }
 
 void QuestTypeTutorialRepairBuilding::ExplainDamage() {

@@ -40,7 +40,10 @@ std::pair<const char*, int> iconAndAmount(const DailyRewardData& row) {
 bool MenuLayerDailyRewardsPopup::Instance() {
   const bool isInstanced = MenuLayerMessageBox::Instance();
   const MenuRoot& menus = *MenuRoot::Instance();
-  Scene().Get("AspectScaleNull").SetScale(menus.IsIPadAspect() ? .8f : menus.IsIPhone4Aspect() ? .7f : .9f);
+  float scale = .9f;
+  if (menus.IsIPadAspect()) scale = .8f;
+  if (menus.IsIPhone4Aspect()) scale = .7f;
+  Scene().Get("AspectScaleNull").SetScale(scale);
   Scene().Get("AdvertPopupNull").SetShouldFlushText(true);
   m_ParticleSystem = &Scene().Get("FX_Burst").Create<SVGParticleSystem>();
   Bind(m_RewardIconExitAnim, "ResourceIcon_Blank");

@@ -22,7 +22,8 @@ struct CurrencyStyle {
   float secondsBetweenChunks;
 
   int ChunkSize(int amount) const {
-    return amount <= smallUpTo ? smallChunk : amount <= mediumUpTo ? mediumChunk : largeChunk;
+    if (amount <= smallUpTo) return smallChunk;
+    return amount <= mediumUpTo ? mediumChunk : largeChunk;
   }
 };
 constexpr CurrencyStyle kStyles[] = {
