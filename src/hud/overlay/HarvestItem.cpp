@@ -8,6 +8,7 @@
 #include "Kiv/SVG/scene/SVGPanel.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "hud/MenuLayerHUDBase.h"
+#include "hud/overlay/HealthBar.h"
 #include "services/audio/AudioManager.h"
 #include "world/Store.h"
 
@@ -87,7 +88,7 @@ bool HarvestItem::Fade(float change) {
 
 bool HarvestItem::HandleTap(Vector2 point) {
   if (!m_Active || !m_Button->HitTest(point)) return false;
-  if (m_Building && m_Building->IsDestroyed()) {
+  if (m_Building && isRuin(*m_Building)) {
     m_Building->AttemptRepair();
   } else if (m_Building && m_Building->HasHarvestAction()) {
     m_Building->Harvest();

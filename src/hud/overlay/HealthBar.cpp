@@ -5,6 +5,8 @@
 #include "core/shell/GameWorld.h"
 #include "world/Building.h"
 
+bool isRuin(const Building& building) { return building.IsDestroyed() && !building.IsInBuildOrUpgradeState(); }
+
 void HealthBar::Bind(const SceneBinder& scene) {
   scene.Bind(m_BarAnimationScaleNull, "HealthBarAnimationScaleNull");
   scene.Bind(m_DamagedIcon, "DamagedIcon");
@@ -18,7 +20,7 @@ void HealthBar::Fill(Building& building, bool isContextMenuOpen) {
   if (showsBar) m_BarAnimationScaleNull->SetScale(Vector4(building.GetHealthBarPercent(), 1, 1, 1));
   m_BarAnimationScaleNull->SetVisible(showsBar);
   m_BarBG->SetVisible(showsBar);
-  m_DamagedIcon->SetVisible(building.IsDestroyed() && !building.IsBeingRepaired() && !isContextMenuOpen);
+  m_DamagedIcon->SetVisible(isRuin(building) && !building.IsBeingRepaired() && !isContextMenuOpen);
   constexpr float kIconY = -60, kIconAboveProgressBarY = -220;
   m_DamagedIcon->SetPositionY(building.HasInProgressAction() ? kIconAboveProgressBarY : kIconY);
 }

@@ -6,6 +6,9 @@
 class Building;
 class SceneBinder;
 
+// Whether the building has to be repaired before anything else can happen to it. Building work repairs it on the way.
+bool isRuin(const Building& building);
+
 // The health of a damaged building. Over a destroyed one it shows an icon instead, which starts the repair when tapped.
 struct HealthBar : FloatingUI {
   void Bind(const SceneBinder& scene);

@@ -254,7 +254,7 @@ void Overlay::UpdateHarvestItems(const OverlayView& view) {
 
 void Overlay::ShowHarvestItem(const OverlayView& view, Building& building) {
   const Vector3 anchor = building.GetPosition() + kUp * building.GetHeight();
-  if (building.IsShowingContextMenu() || building.IsDestroyed() || !view.Sees(anchor)) return;
+  if (building.IsShowingContextMenu() || isRuin(building) || !view.Sees(anchor)) return;
   HarvestItem* item = m_HarvestItems.FindOrTake(&HarvestItem::m_Building, &building);
   if (!item) return;
   item->m_Building = &building;

@@ -227,6 +227,23 @@ TEST_F(WorldOverlay, ADestroyedBuildingOffersItsRepair) {
   EXPECT_TRUE(WaitForPage(Page::Repair));
 }
 
+// The improvement repairs the building, so nothing must suggest to repair it first.
+TEST_F(WorldOverlay, AnImprovedRuinShowsThatItIsFinished) {
+  const Ref<Building> store = StartStoreUpgrade();
+  store->CompleteBuild();
+  store->ApplyDamage(store->GetMaxHP());
+  Pass(.1);
+  EXPECT_TRUE(Screen::Shows("DamagedIcon"));
+  store->StartUpgrade();
+  Pass(.1);
+  EXPECT_FALSE(Screen::Shows("DamagedIcon"));
+  store->ConfirmSpeedUpBuild();
+  Pass(1);
+  PressPart(BubbleOf(*store), "Button");
+  EXPECT_EQ(store->GetLevel(), 3);
+  EXPECT_FALSE(store->IsDestroyed());
+}
+
 TEST_F(WorldOverlay, ABubbleInFrontOfARepairSignTakesTheTap) {
   LoadVillage("LateGame");
   LookAt(Store::GetInstance()->GetPosition());
