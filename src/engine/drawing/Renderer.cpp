@@ -92,7 +92,8 @@ void ModelRenderer::OnDestroy() {
 
 void ModelRenderer::ReadSource(const SourceLine& line) {
   const std::string model = line.Get("model"), material = line.Get("material");
-  if (!model.empty() && !(m_model = Resources::LoadModel(model))) throw SourceError(line, "there is no model " + model);
+  if (!model.empty()) m_model = Resources::LoadModel(model);
+  if (!model.empty() && !m_model) throw SourceError(line, "there is no model " + model);
   if (!material.empty()) SetSharedMaterial(Resources::LoadMaterial(material));
 }
 

@@ -47,6 +47,24 @@ class RaySpace {
   double m_shearAcross, m_shearUp, m_scale;
 };
 
+// The part of a ray inside a box, as distances from its origin. Returns false if the ray misses the box in a plane that
+// it runs parallel to; if it misses the box otherwise, `enters` is greater than `leaves`.
+bool clipToBox(const Ray& ray, const Vector3& low, const Vector3& high, float& enters, float& leaves) {
+  enters = 0;
+  leaves = 1e9f;
+  for (int axis = 0; axis < 3; axis++) {
+    const float origin = ray.origin[axis], ahead = ray.direction[axis];
+    if (ahead == 0) {
+      if (origin < low[axis] || origin > high[axis]) return false;
+      continue;
+    }
+    const auto [near, far] = std::minmax({(low[axis] - origin) / ahead, (high[axis] - origin) / ahead});
+    enters = std::max(enters, near);
+    leaves = std::min(leaves, far);
+  }
+  return true;
+}
+
 }  // namespace
 
 TriangleCells::TriangleCells(const std::vector<Vector3>& corners, const std::vector<uint32_t>& indices, float cellSide)
@@ -100,6 +118,7 @@ bool TriangleCells::FindBelow(float x, float from, float z, float& height, uint3
   bool found = false;
   for (uint32_t i = m_first[cell]; i < m_first[cell + 1]; i++) {
     const Entry& entry = m_list[i];
+    // The bitwise operators avoid three branches, which the CPU would predict badly.
     if ((right < entry.left) | (right > entry.right) | (up < entry.low) | (up > entry.high)) continue;
     const Vector3 *a = m_triangles[entry.triangle].corners, *b = a + 1, *c = a + 2;
     const auto edge = [&](const Vector3& p, const Vector3& q) {
@@ -120,19 +139,9 @@ bool TriangleCells::FindBelow(float x, float from, float z, float& height, uint3
 
 bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
   if (IsEmpty() || ray.direction == Vector3(0)) return false;
-  // Clip the ray to the bounding box of all triangles, with a small margin at both ends.
-  float enters = 0, leaves = 1e9f;
-  for (int axis = 0; axis < 3; axis++) {
-    const float origin = ray.origin[axis], ahead = ray.direction[axis];
-    if (ahead == 0) {
-      if (origin < m_low[axis] || origin > m_high[axis]) return false;
-      continue;
-    }
-    const auto [near, far] = std::minmax({(m_low[axis] - origin) / ahead, (m_high[axis] - origin) / ahead});
-    enters = std::max(enters, near);
-    leaves = std::min(leaves, far);
-  }
-  const float spare = 1e-4f * (1 + std::abs(enters));
+  float enters = 0, leaves = 0;
+  if (!clipToBox(ray, m_low, m_high, enters, leaves)) return false;
+  const float spare = 1e-4f * (1 + std::abs(enters));  // tolerates rounding at both ends
   if (enters > leaves + spare) return false;
   const Vector3 from = ray.At(enters - spare), to = ray.At(std::max(leaves, enters) + spare);
 

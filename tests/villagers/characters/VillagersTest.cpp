@@ -48,9 +48,13 @@ class VillagersTest : public VillagersFixture {
 TEST_F(VillagersTest, WalkToWorkAndCarryTheYieldToTheStore) {
   Person& person = *People()[0];
   person.AllocateToBuilding(&Shed(), Person::eHarvesting);
-  int standing = 0;
-  const auto works = [&] { return (standing = GetCharacter(0).IsTravelling() ? 0 : standing + 1) > 5; };
-  ASSERT_TRUE(StepUntil([&] { return person.IsAtAllocatedBuilding() && works(); }, 40));
+  int stepsAtRest = 0;
+  ASSERT_TRUE(StepUntil(
+      [&] {
+        stepsAtRest = GetCharacter(0).IsTravelling() ? 0 : stepsAtRest + 1;
+        return person.IsAtAllocatedBuilding() && stepsAtRest > 5;
+      },
+      40));
   EXPECT_TRUE(IsIn<CharacterStateAtBuilding>(0));
   const Vector3 toShed = normalised(Shed().GetPosition() - GetCharacter(0).GetPosition());
   EXPECT_GT(glm::dot(toShed, GetCharacter(0).GetObject().GetForward()), .9f);
@@ -225,9 +229,15 @@ TEST_F(VillagersTest, NeverGetStuck) {
     if (second % 30 == 0)
       for (size_t i = 0; i < People().size(); i++) {
         Person& person = *People()[i];
-        const int what = (int(i) + second / 30) % 5;
-        what < 3 ? person.AllocateToBuilding(places[size_t(what)], Person::eHarvesting) : person.DeAllocate();
-        what == 4 ? person.SetCarryingResource("Corn", 1, &Shed()) : person.ClearCarryingResource();
+        const size_t job = (i + size_t(second) / 30) % 5;
+        if (job < places.size())
+          person.AllocateToBuilding(places[job], Person::eHarvesting);
+        else
+          person.DeAllocate();
+        if (job == 4)
+          person.SetCarryingResource("Corn", 1, &Shed());
+        else
+          person.ClearCarryingResource();
       }
     Step(40);
     for (const AICharacter* character : Scenes::FindAll<AICharacter>()) {  // people and animals
