@@ -20,14 +20,14 @@ using Person = PeopleManager::Person;
 PeopleManager::PersonPtr PeopleManager::GetNearestNonAllocatedPerson(Vector3 position) const {
   constexpr float kWithoutCharacter = 100000000;  // a distance that sorts last
   PersonPtr nearest;
-  float least = 0;
+  float nearestDistance = 0;
   for (const PersonPtr& person : m_AllPeople) {
     if (person->IsAllocated()) continue;
     const Ref<AICharacter>& character = person->GetAICharacter();
-    const float away = character ? distance(character->GetObject().GetPosition(), position) : kWithoutCharacter;
-    if (nearest && away >= least) continue;
+    const float thisDistance = character ? distance(character->GetObject().GetPosition(), position) : kWithoutCharacter;
+    if (nearest && thisDistance >= nearestDistance) continue;
     nearest = person;
-    least = away;
+    nearestDistance = thisDistance;
   }
   return nearest;
 }

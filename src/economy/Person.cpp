@@ -39,9 +39,9 @@ void Person::SetCarryingResource(const std::string& id, int amount, const Ref<Bu
   m_CarryingResourceAmount = amount;
   m_CarryingResourceFromBuilding.clear();
   if (from) {
-    const Vector3 place = from->GetSavePos();
-    m_CarryingResourceFromBuilding = from->GetDatabaseID() + "(" + std::to_string(place.x) + "," +
-                                     std::to_string(place.z) + ")" + std::to_string(GameClock::GetGameTime() / 10);
+    const Vector3 origin = from->GetSavePos();
+    m_CarryingResourceFromBuilding = from->GetDatabaseID() + "(" + std::to_string(origin.x) + "," +
+                                     std::to_string(origin.z) + ")" + std::to_string(GameClock::GetGameTime() / 10);
   }
 }
 

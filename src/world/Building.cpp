@@ -152,10 +152,10 @@ Json Building::Serialize() {
     const auto set = [this](const char* key, Json value) {
       m_JSONObject.Set(SaveGameFormat::GetOptimisedID(key), std::move(value));
     };
-    const Vector3 place = GetSavePos();
+    const Vector3 position = GetSavePos();
     set("DatabaseID", m_DatabaseID);
-    set("XPos", place.x);
-    set("ZPos", place.z);
+    set("XPos", position.x);
+    set("ZPos", position.z);
     set("level", m_Level);
     set("PlacementConfirmed", m_PlacementConfirmed);
     set("BuildState", GetBuildStateID(m_BuildState));

@@ -253,11 +253,11 @@ void Building::DespawnAllAnimals() {
 }
 
 Vector3 Building::GetAnimalAIPos() const {
-  std::vector<Vector3> marks;  // positions inside the fence, if the model marks any
+  std::vector<Vector3> positions;  // positions inside the fence, if the model marks any
   if (const SceneObject* body = m_RenderAsset ? m_RenderAsset->FindChild("Body") : nullptr)
-    for (const SceneObject* mark : body->GetChildren())
-      if (mark->GetName() == "animal") marks.push_back(mark->GetPosition());
-  const Vector3 middle = marks.empty() ? GetPosition() : marks[size_t(Random::Range(0, int(marks.size())))];
+    for (const SceneObject* marker : body->GetChildren())
+      if (marker->GetName() == "animal") positions.push_back(marker->GetPosition());
+  const Vector3 middle = positions.empty() ? GetPosition() : positions[size_t(Random::Range(0, int(positions.size())))];
   const Vector2 reach = m_GridSize * 0.1f;
   return middle + Vector3(Random::Range(-reach.x, reach.x), 0, Random::Range(-reach.y, reach.y));
 }
@@ -265,18 +265,18 @@ Vector3 Building::GetAnimalAIPos() const {
 // ---- villagers ----
 
 bool Building::IsCharacterAtBuilding(const AICharacter& character) const {
-  const Vector3 away = character.GetObject().GetPosition() - GetPosition();
+  const Vector3 offset = character.GetObject().GetPosition() - GetPosition();
   const float reach = std::max(0.6f * distance(m_GridSize, Vector2(0)), 2.5f);
-  return distance(Vector2(away.x, away.z), Vector2(0)) < reach;
+  return distance(Vector2(offset.x, offset.z), Vector2(0)) < reach;
 }
 
 Vector3 Building::GetLocationForAIToVisit() {
   if (m_AIVisitMarkersFree.empty()) CollectVisitMarkers();
   if (!m_AIVisitMarkersFree.empty()) {
-    Vector3 place = m_AIVisitMarkersFree.front();
+    Vector3 position = m_AIVisitMarkersFree.front();
     m_AIVisitMarkersFree.erase(m_AIVisitMarkersFree.begin());
-    if (const GameWorld* world = GameWorld::GetInstance()) place.y = world->GetTerrainHeight(place.x, place.z);
-    return place;
+    if (const GameWorld* world = GameWorld::GetInstance()) position.y = world->GetTerrainHeight(position.x, position.z);
+    return position;
   }
   // Without markers, a random point on the edge of the footprint: half of all visits go to the +z side, none to -z.
   const Vector3 middle = GetPosition();
@@ -296,6 +296,6 @@ void Building::CollectVisitMarkers() {
   for (const AIVisitMarker* marker : m_RenderAsset->GetComponentsInTree<AIVisitMarker>())
     m_AIVisitMarkersFree.push_back(marker->GetObject().GetPosition());
   const int count = int(m_AIVisitMarkersFree.size());
-  for (Vector3& place : m_AIVisitMarkersFree)
-    std::swap(place, m_AIVisitMarkersFree[size_t(Random::Range(0, count - 1))]);
+  for (Vector3& position : m_AIVisitMarkersFree)
+    std::swap(position, m_AIVisitMarkersFree[size_t(Random::Range(0, count - 1))]);
 }

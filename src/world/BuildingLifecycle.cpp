@@ -106,8 +106,8 @@ Vector3 Building::SnapToGrid(Vector3 position, Vector2 gridSize) {
 
 bool Building::CheckForGridCollision(Vector3 position, Vector2 gridSize, bool ignoreAutoSell) const {
   if (m_AutoSell && !ignoreAutoSell) return false;
-  const Vector3 away = GetPosition() - position;
-  return std::abs(away.x) < (gridSize.x + m_GridSize.x) / 2 && std::abs(away.z) < (gridSize.y + m_GridSize.y) / 2;
+  const Vector3 offset = GetPosition() - position;
+  return std::abs(offset.x) < (gridSize.x + m_GridSize.x) / 2 && std::abs(offset.z) < (gridSize.y + m_GridSize.y) / 2;
 }
 
 bool Building::CanBeMoved() const { return GameCheats::CAN_MOVE_ANYTHING || m_CanBeMoved; }
@@ -178,16 +178,16 @@ void Building::ProcessPlacement() {
 // 0.6 seconds.
 void Building::Drag(Vector3 screenPoint) {
   const Vector3 ground = m_GameWorld->GetTerrainPosUnderTouch({screenPoint.x, screenPoint.y});
-  const Vector3 place = SnapToGrid(ground, m_GridSize);
-  GetObject().SetPosition(place);
-  if (place != m_LastDragPos) m_RotationTimer = 1;
+  const Vector3 position = SnapToGrid(ground, m_GridSize);
+  GetObject().SetPosition(position);
+  if (position != m_LastDragPos) m_RotationTimer = 1;
   m_RotationTimer -= Clock::GetDelta();
   if (m_RotationTimer <= 0) {
     const float turned = m_AssetRotationY + 90;
     SetAssetRotation(turned >= 360 ? turned - 360 : turned);
     m_RotationTimer = 0.6f;
   }
-  m_LastDragPos = place;
+  m_LastDragPos = position;
 }
 
 void Building::ConfirmPlacement() {

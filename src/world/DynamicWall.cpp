@@ -24,8 +24,8 @@ void DynamicWall::OnBuildingMoved() {
 }
 
 DynamicWall::Cell DynamicWall::GetCell(int dx, int dz) const {
-  const Vector3 place = GetPosition();
-  return {int(std::floor(place.x)) + dx, int(std::floor(place.z)) + dz};
+  const Vector3 position = GetPosition();
+  return {int(std::floor(position.x)) + dx, int(std::floor(position.z)) + dz};
 }
 
 void DynamicWall::SetNeighbors(const Ref<DynamicWall>& x, const Ref<DynamicWall>& z) {

@@ -47,14 +47,14 @@ void ObstacleManager::StartAttempt() {
 
 void ObstacleManager::TryNextSpawnPoint() {
   GameWorld& world = *GameWorld::GetInstance();
-  const Vector3 place = m_ObstacleSpawnLocations[size_t(m_SpawnIndex)];
-  if (!world.IsFreeForWildGrowth(place)) {
+  const Vector3 position = m_ObstacleSpawnLocations[size_t(m_SpawnIndex)];
+  if (!world.IsFreeForWildGrowth(position)) {
     m_SpawnIndex = (m_SpawnIndex + 1) % int(m_ObstacleSpawnLocations.size());
     m_SpawnAttempts--;
     return;
   }
   const char* id = kObstacles[size_t(Random::Range(0, int(kObstacles.size())))];
-  if (Building* obstacle = world.SpawnBuilding(id, place)) {
+  if (Building* obstacle = world.SpawnBuilding(id, position)) {
     obstacle->SetPlacedByPlayer(false);
     obstacle->ConfirmPlacement();
     m_AttemptingToSpawn = false;
@@ -72,8 +72,8 @@ void ObstacleManager::Reset() {
 void ObstacleManager::Serialize(Json& object) {
   if (m_JSONObstacleSpawnLocations.IsMissing()) {
     m_JSONObstacleSpawnLocations = Json::Array();
-    for (const Vector3& place : m_ObstacleSpawnLocations)
-      m_JSONObstacleSpawnLocations.Add(Json::Object().Set("x", place.x).Set("y", place.y).Set("z", place.z));
+    for (const Vector3& position : m_ObstacleSpawnLocations)
+      m_JSONObstacleSpawnLocations.Add(Json::Object().Set("x", position.x).Set("y", position.y).Set("z", position.z));
     m_JSONObstacleSpawnLocations.KeepText();
   }
   object.Set("Spawns", m_JSONObstacleSpawnLocations);

@@ -144,26 +144,24 @@ void Store::RemoveFromPendingResources(const PersonPtr& person) {
 }
 
 // Pile positions around the store, as fractions of its half size, in the order in which they are used.
-static constexpr std::pair<float, float> kPilePlaces[] = {
+static constexpr std::pair<float, float> kPilePositions[] = {
     {1, 0},    {-1, 0},     {0, 1},    {0, -1},    {1, 1},    {1, -1},    {-1, 1},    {-1, -1},
     {0.5f, 1}, {-0.5f, -1}, {0, 1.5f}, {0, -1.5f}, {1, 0.5f}, {1, -0.5f}, {-1, 0.5f}, {-1, -0.5f}};
 
 Vector3 Store::GetPendingResourceLocation(int offset, bool allowOverlap) const {
-  constexpr int kCount = int(std::size(kPilePlaces)), kRandomPlaces = 14;
-  const auto place = [this](int index) {
-    const auto [x, z] = kPilePlaces[index];
+  constexpr int kCount = int(std::size(kPilePositions)), kRandomPositions = 14;
+  const auto getPosition = [this](int index) {
+    const auto [x, z] = kPilePositions[index];
     return GetPosition() + Vector3(x * GetGridSize().x / 2, 0, z * GetGridSize().y / 2);
   };
-  const auto isTaken = [this](Vector3 spot) {
-    return std::any_of(m_PendingResources.begin(), m_PendingResources.end(), [&](const auto& entry) {
-      const Vector3 away = entry.second->m_Position - spot;
-      return glm::dot(away, away) < 1e-10f;
-    });
+  const auto isTaken = [this](Vector3 position) {
+    return std::any_of(m_PendingResources.begin(), m_PendingResources.end(),
+                       [&](const auto& entry) { return distance(entry.second->m_Position, position) < 1e-5f; });
   };
   if (!allowOverlap)
     for (int index = int(m_PendingResources.Size()) + offset; index < kCount; index++)
-      if (const Vector3 spot = place(index); !isTaken(spot)) return spot;
-  return place(Random::Range(0, kRandomPlaces));
+      if (const Vector3 position = getPosition(index); !isTaken(position)) return position;
+  return getPosition(Random::Range(0, kRandomPositions));
 }
 
 // ---- collecting ----

@@ -32,10 +32,10 @@ namespace {
 
 // A newer dictionary may have come from the content server.
 void loadDictionary() {
-  const std::string words = CloudDatabaseManager::Instance().GetDatabase("Localization");
+  const std::string dictionary = CloudDatabaseManager::Instance().GetDatabase("Localization");
   DictionaryManager* dictionaries = DictionaryManager::Instance();
-  if (words.empty() || !dictionaries) return;
-  dictionaries->ReLoadDictionaryFromData(words, "Localization.xml");
+  if (dictionary.empty() || !dictionaries) return;
+  dictionaries->ReLoadDictionaryFromData(dictionary, "Localization.xml");
   if (MenuRoot* menus = MenuRoot::Instance()) menus->TouchAllSVG();
 }
 

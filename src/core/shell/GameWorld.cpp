@@ -74,7 +74,7 @@ bool GameWorld::ProcessLoading() {
   const auto section = [this](const char* name) -> const Json& {
     return SaveGameFormat::GetProperty(m_LoadingJSON, name);
   };
-  const auto present = [](const Json& data, auto read) {
+  const auto readIfPresent = [](const Json& data, auto read) {
     if (!data.IsMissing()) read(data);
   };
   const auto next = [this](int tasks) {
@@ -98,7 +98,7 @@ bool GameWorld::ProcessLoading() {
       if (ReadWorldDocument()) next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_LOADDATA);
       break;
     case eLoadEconomy:
-      present(section("Economy"), [](const Json& data) { Economy::Instance().DeSerialize(data); });
+      readIfPresent(section("Economy"), [](const Json& data) { Economy::Instance().DeSerialize(data); });
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_ECONOMY);
       break;
     case eLoadingPeopleManager:
@@ -106,7 +106,7 @@ bool GameWorld::ProcessLoading() {
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_PEOPLE_MANAGER);
       break;
     case eLoadingObstacleManager:
-      present(section("Obstacles"), [this](const Json& data) { m_ObstacleManager->DeSerialize(data); });
+      readIfPresent(section("Obstacles"), [this](const Json& data) { m_ObstacleManager->DeSerialize(data); });
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_OBSTACLE_MANAGER);
       break;
     case eStreamingInBuildings:
@@ -125,12 +125,13 @@ bool GameWorld::ProcessLoading() {
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_STATS_MANAGER);
       break;
     case eLoadScavengables:
-      present(section("Scavenge"), [this](const Json& data) { m_ScavengeManager->DeSerialize(data); });
+      readIfPresent(section("Scavenge"), [this](const Json& data) { m_ScavengeManager->DeSerialize(data); });
       m_ScavengeManager->LoadSpawnLocations();
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_SCAVENGE_MANAGER);
       break;
     case eLoadQuests:
-      present(section("Achievements"), [](const Json& data) { AchievementsDatabase::Instance().DeSerialize(data); });
+      readIfPresent(section("Achievements"),
+                    [](const Json& data) { AchievementsDatabase::Instance().DeSerialize(data); });
       QuestManager::Instance().DeSerialize(section("CampQuests"));
       QuestManager::Instance().SetUpdatesEnabled(true);
       m_ScavengeManager->RemoveExcessBuildings();  // how many finds may stay depends on the completed lessons

@@ -101,8 +101,8 @@ void drawText(const Rect& where, std::string_view text, float fontSize, Immediat
   const bool isMiddle = align >= ImmediateGui::eMiddleLeft;
   Vector2 pen(0, where.y + (isMiddle ? (where.height - height) / 2 : 0));
   for (const std::u16string& line : lines) {
-    const float spare = where.width - widthOf(*font, line) * scale;
-    pen.x = where.x + spare * float(align % 3) / 2;
+    const float unusedWidth = where.width - widthOf(*font, line) * scale;
+    pen.x = where.x + unusedWidth * float(align % 3) / 2;
     drawLine(*font, line, pen, scale, colour);
     pen.y += fontSize * kLineSpacing;
   }

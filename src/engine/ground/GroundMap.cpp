@@ -17,8 +17,8 @@ void forTexelsNear(Vector2 middle, Vector2 half, float reach, Visit visit) {
     for (int column = left; column <= right; column++) {
       const Vector2 position = GroundMap::kOrigin + (Vector2(column, row) + .5f) * GroundMap::kUnit;
       const Vector2 out = glm::abs(position - middle) - half;
-      const float away = glm::length(glm::max(out, Vector2(0))) + std::min(std::max(out.x, out.y), 0.f);
-      visit(size_t(row * GroundMap::kTexels + column) * GroundMap::eChannels, away);
+      const float signedDistance = glm::length(glm::max(out, Vector2(0))) + std::min(std::max(out.x, out.y), 0.f);
+      visit(size_t(row * GroundMap::kTexels + column) * GroundMap::eChannels, signedDistance);
     }
 }
 
@@ -37,16 +37,16 @@ float GroundMap::GetShore(float x, float z) const {
 
 void GroundMap::Shade(Vector2 middle, Vector2 half, float amount, float soft) {
   const float reach = std::max(half.x, half.y) + soft + 2 * kUnit;
-  forTexelsNear(middle, half * .85f, reach, [&](size_t texel, float away) {
+  forTexelsNear(middle, half * .85f, reach, [&](size_t texel, float signedDistance) {
     uint8_t& open = m_texels[texel + eOpenSky];
-    open = uint8_t(float(open) * (1 - amount * (1 - smoothStep(-.1f * soft, soft, away))));
+    open = uint8_t(float(open) * (1 - amount * (1 - smoothStep(-.1f * soft, soft, signedDistance))));
   });
 }
 
 void GroundMap::Wear(Vector2 middle, Vector2 half, float soft) {
   const float reach = std::max(half.x, half.y) + soft + 2 + 2 * kUnit;
-  forTexelsNear(middle, half, reach, [&](size_t texel, float away) {
+  forTexelsNear(middle, half, reach, [&](size_t texel, float signedDistance) {
     uint8_t& path = m_texels[texel + ePath];
-    path = std::max(path, uint8_t(clamp01(.5f + (soft - away) / 4) * 255));
+    path = std::max(path, uint8_t(clamp01(.5f + (soft - signedDistance) / 4) * 255));
   });
 }

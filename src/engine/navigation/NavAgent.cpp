@@ -79,13 +79,13 @@ void NavAgent::Follow(float distance) {
   if (m_StoppingDistance > 0) distance = std::min(distance, GetRemainingDistance() - m_StoppingDistance);
   while (distance > 0 && m_next < m_corners.size()) {
     const Vector3& corner = m_corners[m_next];
-    const float away = flatDistance(at, corner);
-    if (away > distance) {
-      at += (corner - at) * (distance / away);
+    const float toCorner = flatDistance(at, corner);
+    if (toCorner > distance) {
+      at += (corner - at) * (distance / toCorner);
       break;
     }
     at = corner;
-    distance -= away;
+    distance -= toCorner;
     m_next++;
   }
   const Vector3 ahead = normalised(Vector3(at.x - from.x, 0, at.z - from.z));

@@ -94,20 +94,21 @@ void TiledNavMesh::KeepTiles(NavMeshFile& file) const {
 void TiledNavMesh::Carve(const Matrix4& toWorld, Vector3 centre, Vector3 size, std::vector<uint32_t>& holes) {
   const Vector3 right(toWorld[0]), up(toWorld[1]), ahead(toWorld[2]);
   const Vector3 alongX = normalised(right), alongZ = normalised(ahead), middle = transformPoint(toWorld, centre);
-  const Vector3 grown(NavMeshFile::kRadius, NavMeshFile::kClimb, NavMeshFile::kRadius);
-  const Vector3 whole = glm::abs(size * Vector3(glm::length(right), glm::length(up), glm::length(ahead))) + 2.f * grown;
+  const Vector3 margin(NavMeshFile::kRadius, NavMeshFile::kClimb, NavMeshFile::kRadius);
+  const Vector3 grown =
+      glm::abs(size * Vector3(glm::length(right), glm::length(up), glm::length(ahead))) + 2.f * margin;
 
   const float yaw = std::atan2(ahead.x, ahead.z), quarters = yaw / (kPi / 2);
   const bool isSlanted = std::abs(quarters - std::round(quarters)) > .001f;
   // The corners of slanted pieces reach further, so these pieces must be smaller.
   const float maxSide = isSlanted ? NavMeshFile::kTile / 1.5f : NavMeshFile::kTile;
   const auto count = [&](float length) { return std::max(int(std::ceil(length / maxSide - .01f)), 1); };
-  const int columns = count(whole.x), rows = count(whole.z);
-  const Vector3 piece(whole.x / float(columns), whole.y, whole.z / float(rows)), half = piece * .5f;
+  const int columns = count(grown.x), rows = count(grown.z);
+  const Vector3 piece(grown.x / float(columns), grown.y, grown.z / float(rows)), half = piece * .5f;
   for (int row = 0; row < rows; row++)
     for (int column = 0; column < columns; column++) {
-      const Vector3 at = middle + alongX * (piece.x * float(column) + half.x - whole.x * .5f) +
-                         alongZ * (piece.z * float(row) + half.z - whole.z * .5f);
+      const Vector3 at = middle + alongX * (piece.x * float(column) + half.x - grown.x * .5f) +
+                         alongZ * (piece.z * float(row) + half.z - grown.z * .5f);
       dtObstacleRef hole = 0;
       if (isSlanted) {
         m_cache->addBoxObstacle(&at.x, &half.x, yaw, &hole);
@@ -152,10 +153,10 @@ dtPolyRef TiledNavMesh::FindNearest(const Vector3& point, float limit, int areaM
     const Vector3 box(reach, std::max(reach, 4.f), reach);
     dtPolyRef polygon = 0;
     m_query->findNearestPoly(&point.x, &box.x, &filter, &polygon, &nearest.x);
-    const float away = polygon ? distance(point, nearest) : 0;
-    if (polygon && (away <= reach || reach >= limit)) return away <= limit ? polygon : 0;
+    const float nearestDistance = polygon ? distance(point, nearest) : 0;
+    if (polygon && (nearestDistance <= reach || reach >= limit)) return nearestDistance <= limit ? polygon : 0;
     if (reach >= limit) return 0;
-    reach = std::min(polygon ? away * 1.001f : reach * 4, limit);
+    reach = std::min(polygon ? nearestDistance * 1.001f : reach * 4, limit);
   }
 }
 
@@ -164,7 +165,7 @@ void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& star
   corners.clear();
   const dtQueryFilter filter;
   dtPolyRef polygons[kMaxPolygons];
-  int count = 0, found = 0;
+  int count = 0, cornerCount = 0;
   m_query->findPath(first, last, &start.x, &end.x, &filter, polygons, &count, kMaxPolygons);
   if (!count) return;
   if (polygons[count - 1] != last) {  // the end is unreachable, so the path leads to the nearest polygon
@@ -172,6 +173,7 @@ void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& star
     m_query->closestPointOnPoly(polygons[count - 1], &wanted.x, &end.x, nullptr);
   }
   corners.resize(kMaxCorners);
-  m_query->findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &found, kMaxCorners);
-  corners.resize(size_t(found));
+  m_query->findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &cornerCount,
+                            kMaxCorners);
+  corners.resize(size_t(cornerCount));
 }

@@ -18,16 +18,16 @@ void AIAnimal::OnStep() {
 void AIAnimal::Initialise() {
   m_StateMachine = std::make_unique<CharacterStateMachine>(*this);
   m_StateMachine->ChangeState<CharacterStateAnimal>();
-  Vector3 place(0);
+  Vector3 position(0);
   if (m_ParentBuilding)
-    place = m_ParentBuilding->GetAnimalAIPos();
+    position = m_ParentBuilding->GetAnimalAIPos();
   else
-    place = Vector3(Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f));
-  if (const GameWorld* world = GameWorld::GetInstance()) place.y = world->GetTerrainHeight(place.x, place.z);
-  if (Vector3 nearest; !m_ParentBuilding && NavMesh::FindNearest(place, 100, NavMesh::kAnywhere, nearest))
-    place = nearest;
-  GetObject().SetPosition(place);
-  m_TargetPosition = place;
+    position = Vector3(Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f));
+  if (const GameWorld* world = GameWorld::GetInstance()) position.y = world->GetTerrainHeight(position.x, position.z);
+  if (Vector3 nearest; !m_ParentBuilding && NavMesh::FindNearest(position, 100, NavMesh::kAnywhere, nearest))
+    position = nearest;
+  GetObject().SetPosition(position);
+  m_TargetPosition = position;
   StepStates();
   m_Initialised = true;
 }

@@ -144,19 +144,19 @@ void AICharacter::Initialise() {
 void AICharacter::PlaceForFirstTime() {
   Building* work = m_Person->GetAllocatedBuilding().Get();
   const bool isFisher = dynamic_cast<const FishingSpot*>(work);  // fishers start at the camp fire and walk to the boat
-  Building* place = isFisher ? nullptr : work;
-  if (!work && m_Person->IsCarryingResource()) place = Store::GetInstance();
-  if (!work && !place && (!m_Person->m_RevealedInGame || Random::Range(0, 100) > 50)) {
-    place = SleepingShelter::GetInstance();
-    if (place && !m_Person->m_RevealedInGame) m_StateMachine->ChangeState<CharacterStateCelebrate>();
+  Building* building = isFisher ? nullptr : work;
+  if (!work && m_Person->IsCarryingResource()) building = Store::GetInstance();
+  if (!work && !building && (!m_Person->m_RevealedInGame || Random::Range(0, 100) > 50)) {
+    building = SleepingShelter::GetInstance();
+    if (building && !m_Person->m_RevealedInGame) m_StateMachine->ChangeState<CharacterStateCelebrate>();
   }
-  if (!place) place = CampFire::GetInstance();
-  if (place) {
-    GetObject().SetPosition(place->GetLocationForAIToVisit());
+  if (!building) building = CampFire::GetInstance();
+  if (building) {
+    GetObject().SetPosition(building->GetLocationForAIToVisit());
     return;
   }
-  Vector3 spot(Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f));
-  if (const GameWorld* world = GameWorld::GetInstance()) spot.y = world->GetTerrainHeight(spot.x, spot.z);
-  if (isFisher) spot.y += 0.1f;
-  GetObject().SetPosition(spot);
+  Vector3 position(Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f));
+  if (const GameWorld* world = GameWorld::GetInstance()) position.y = world->GetTerrainHeight(position.x, position.z);
+  if (isFisher) position.y += 0.1f;
+  GetObject().SetPosition(position);
 }

@@ -92,7 +92,7 @@ bool AICharacter::NavMeshDone() {
 }
 
 void AICharacter::LookAt(Vector3 target) {
-  const Vector3 away = target - GetPosition(), ahead = normalised(Vector3(away.x, 0, away.z));
+  const Vector3 offset = target - GetPosition(), ahead = normalised(Vector3(offset.x, 0, offset.z));
   if (ahead != Vector3(0)) m_DesiredRotation = lookRotation(ahead);
 }
 
@@ -182,9 +182,9 @@ void AICharacter::StepWalk(AnimationID walking, AnimationID standing, float spee
 bool AICharacter::IsOffScreen() const {
   const CameraController* view = CameraController::GetInstance();
   if (!view || !view->GetCamera()) return false;
-  const Vector3 place = view->GetCamera()->WorldToViewport(GetPosition());
+  const Vector3 position = view->GetCamera()->WorldToViewport(GetPosition());
   const auto isFarOut = [](float at) { return at < -0.2f || at > 1.2f; };
-  return isFarOut(place.x) || isFarOut(place.y);
+  return isFarOut(position.x) || isFarOut(position.y);
 }
 
 // ---- animations while standing ----

@@ -172,9 +172,9 @@ void BoatHouse::StepBoat() {
     m_Boat->SetPosition(s_BoatDockedPotision);
     return;
   }
-  const Vector3 target = GetBoatDesiredPos(), place = m_Boat->GetPosition();
-  const float step = std::min(kSpeed * Clock::GetDelta(), distance(target, place));
-  m_Boat->SetPosition(place + normalised(target - place) * step);
+  const Vector3 target = GetBoatDesiredPos(), position = m_Boat->GetPosition();
+  const float step = std::min(kSpeed * Clock::GetDelta(), distance(target, position));
+  m_Boat->SetPosition(position + normalised(target - position) * step);
 }
 
 void BoatHouse::TeleportBoat() {
@@ -245,8 +245,8 @@ void BoatHouse::DeSerialize(const Json& data) {
 Vector3 BoatHouse::GetLocationForAIToVisit() { return s_DoorPosition; }
 
 bool BoatHouse::IsCharacterAtBuilding(const AICharacter& character) const {
-  const Vector3 away = character.GetPosition() - s_DoorPosition;
-  return distance(Vector2(away.x, away.z), Vector2(0)) < 1;
+  const Vector3 offset = character.GetPosition() - s_DoorPosition;
+  return distance(Vector2(offset.x, offset.z), Vector2(0)) < 1;
 }
 
 std::string BoatHouse::GetCurrentActionIcon(const Person&) const {

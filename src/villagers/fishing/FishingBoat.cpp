@@ -32,8 +32,8 @@ void FishingBoat::Init() {
   if (!world || !world->IsFullyLoaded()) return;
   for (const SceneObject* child : GetObject().GetChildren()) {
     if (!child->GetComponent<AIVisitMarker>()) continue;
-    const Vector3 place = child->GetPosition();
-    m_BoardingLocations.push_back({place.x, world->GetTerrainHeight(place.x, place.z), place.z});
+    const Vector3 position = child->GetPosition();
+    m_BoardingLocations.push_back({position.x, world->GetTerrainHeight(position.x, position.z), position.z});
   }
   m_Init = true;
 }
@@ -109,10 +109,10 @@ void FishingBoat::Sail(const FishingSpot* spot) {
     case eOnWayToSpot:
       if (!spot) {
         BeginTrip(eReturningToShore);
-      } else if (const Vector3 place = spot->GetPosition(); MoveTowardsPoint({place.x, 0, place.z})) {
+      } else if (const Vector3 position = spot->GetPosition(); MoveTowardsPoint({position.x, 0, position.z})) {
         m_State = eAtFishingSpot;
         m_DriftIdleTimer = 1;
-        m_DriftTarget = place;
+        m_DriftTarget = position;
       }
       break;
     case eAtFishingSpot:
@@ -148,9 +148,9 @@ void FishingBoat::Bob() {
   SceneObject& boat = GetObject();
   boat.SetLocalRotation(
       fromEuler(7.5f * std::sin(m_Time), toEuler(boat.GetLocalRotation()).y, 3 * std::sin(2 * m_Time)));
-  Vector3 place = boat.GetPosition();
-  place.y = 0.3f * std::abs(std::sin(m_Time)) + 0.1f;
-  boat.SetPosition(place);
+  Vector3 position = boat.GetPosition();
+  position.y = 0.3f * std::abs(std::sin(m_Time)) + 0.1f;
+  boat.SetPosition(position);
 }
 
 // ---- steering ----
@@ -158,12 +158,12 @@ void FishingBoat::Bob() {
 bool FishingBoat::MoveTowardsPoint(Vector3 target) {
   constexpr float kSpeed = 4;  // units a second
   SceneObject& boat = GetObject();
-  const Vector3 place = boat.GetPosition();
+  const Vector3 position = boat.GetPosition();
   const float step = kSpeed * Clock::GetDelta();
-  const Vector3 toTarget(target.x - place.x, 0, target.z - place.z);
+  const Vector3 toTarget(target.x - position.x, 0, target.z - position.z);
 
   Ref<BoatWaypoint> reached;
-  if (m_Waypoint && distance(flat(m_Waypoint->GetPosition()), flat(place)) <= step) std::swap(reached, m_Waypoint);
+  if (m_Waypoint && distance(flat(m_Waypoint->GetPosition()), flat(position)) <= step) std::swap(reached, m_Waypoint);
   if (!m_Waypoint) {
     m_Waypoint = ChooseWaypoint(reached, target);
     if (m_Waypoint) m_HeadedFor.push_back(m_Waypoint);
@@ -171,9 +171,9 @@ bool FishingBoat::MoveTowardsPoint(Vector3 target) {
 
   const bool isDocking = !m_Waypoint && m_State == eReturningToShore;
   const Vector3 next = m_Waypoint ? m_Waypoint->GetPosition() : target;
-  if (!RotateTowards(isDocking ? m_DefaultRotation : lookRotation(next - place), isDocking ? 3 : 1)) return false;
+  if (!RotateTowards(isDocking ? m_DefaultRotation : lookRotation(next - position), isDocking ? 3 : 1)) return false;
   if (distance(toTarget, Vector3(0)) < 0.1f) return true;
-  boat.SetPosition(place + normalised(m_Waypoint ? m_Waypoint->GetPosition() - place : toTarget) * step);
+  boat.SetPosition(position + normalised(m_Waypoint ? m_Waypoint->GetPosition() - position : toTarget) * step);
   return false;
 }
 
@@ -184,22 +184,21 @@ bool FishingBoat::HasHeadedFor(const Ref<BoatWaypoint>& waypoint) const {
 // Chooses the connected waypoint nearest to the target, or else the nearest of all, but only one that is nearer than
 // the target itself. Null means heading straight for the target.
 Ref<BoatWaypoint> FishingBoat::ChooseWaypoint(const Ref<BoatWaypoint>& reached, Vector3 target) const {
-  const Vector3 place = GetObject().GetPosition();
-  const float whole = distance(flat(target), flat(place));
+  const Vector3 position = GetObject().GetPosition();
   Ref<BoatWaypoint> best;
-  float least = whole;
+  float nearestDistance = distance(flat(target), flat(position));
   const auto consider = [&](const Ref<BoatWaypoint>& waypoint, Vector3 from) {
-    const float away = distance(flat(waypoint->GetPosition()), flat(from));
-    if (away >= least || HasHeadedFor(waypoint)) return;
+    const float thisDistance = distance(flat(waypoint->GetPosition()), flat(from));
+    if (thisDistance >= nearestDistance || HasHeadedFor(waypoint)) return;
     best = waypoint;
-    least = away;
+    nearestDistance = thisDistance;
   };
   if (reached)
     for (const auto& waypoint : reached->GetConnectingWaypoints()) consider(waypoint, target);
   if (best) return best;
   for (const auto& waypoint : BoatWaypoint::GetAll())
     if (waypoint && waypoint != reached && !(m_State == eReturningToShore && waypoint->IsShoreWaypoint()))
-      consider(waypoint, place);
+      consider(waypoint, position);
   return best;
 }
 

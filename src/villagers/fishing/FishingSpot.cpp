@@ -75,9 +75,9 @@ Vector3 FishingSpot::GetLocationForAIToVisit() {
 void FishingSpot::DeSerialize(const Json& data) {
   HarvestableBuilding::DeSerialize(data);
   m_SpotEnabled = true;
-  Vector3 place = GetPosition();
-  place.y = 0;
-  GetObject().SetPosition(place);
+  Vector3 position = GetPosition();
+  position.y = 0;
+  GetObject().SetPosition(position);
   FishingBoat* boat = FishingBoat::GetInstance();
   if (boat && HasInProgressAction()) boat->TeleportToNextSpot();
 }

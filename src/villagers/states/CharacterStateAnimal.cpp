@@ -41,12 +41,13 @@ void CharacterStateAnimal::ReturnToOwner(const Building& owner) {
 
 void CharacterStateAnimal::ChooseDestination(const Building* owner) {
   m_HasTargetPos = true;
-  std::optional<Vector3> place;
+  std::optional<Vector3> destination;
   if (owner) {
-    place = owner->GetAnimalAIPos();
-    if (const GameWorld* world = GameWorld::GetInstance()) place->y = world->GetTerrainHeight(place->x, place->z);
+    destination = owner->GetAnimalAIPos();
+    if (const GameWorld* world = GameWorld::GetInstance())
+      destination->y = world->GetTerrainHeight(destination->x, destination->z);
   } else {
-    place = pickVisiblePoint();
+    destination = pickVisiblePoint();
   }
-  if (place) m_Character->MoveToLocation(*place);
+  if (destination) m_Character->MoveToLocation(*destination);
 }

@@ -81,8 +81,8 @@ void CharacterStateIdle::ChooseDestination() {
   m_HasTargetPos = true;
   if (CampFire* fire = CampFire::GetInstance())
     m_Character->VisitBuilding(*fire);
-  else if (const auto place = pickVisiblePoint())
-    m_Character->MoveToLocation(*place);
+  else if (const auto point = pickVisiblePoint())
+    m_Character->MoveToLocation(*point);
   else
     return;
   m_IdleMovementCount++;

@@ -47,9 +47,10 @@ void State::StartTrip() {
     m_Substate = eWaitingForCollection;
     return;
   }
-  Vector3 place = goal->GetLocationForAIToVisit();
-  if (const GameWorld* world = GameWorld::GetInstance()) place.y = world->GetTerrainHeight(place.x, place.z);
-  m_Character->MoveToLocation(place);
+  Vector3 destination = goal->GetLocationForAIToVisit();
+  if (const GameWorld* world = GameWorld::GetInstance())
+    destination.y = world->GetTerrainHeight(destination.x, destination.z);
+  m_Character->MoveToLocation(destination);
   const auto& person = m_Character->GetPerson();
   if (store && !person->GetCarryingFromBuilding().empty()) m_CarryingResorces = store->AddToCarryingResource(person);
 }
@@ -58,8 +59,8 @@ bool State::HasArrived() const {
   if (!m_Character->IsTravelling()) return true;
   const Store* store = Store::GetInstance();
   if (!store) return false;
-  const Vector3 away = store->GetPosition() - m_Character->GetPosition();
-  return distance(Vector2(away.x, away.z), Vector2(0)) < store->GetGridSize().x;
+  const Vector3 offset = store->GetPosition() - m_Character->GetPosition();
+  return distance(Vector2(offset.x, offset.z), Vector2(0)) < store->GetGridSize().x;
 }
 
 void State::Deliver() {

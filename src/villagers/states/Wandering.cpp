@@ -19,8 +19,8 @@ std::optional<Vector3> pickVisiblePoint() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world) return std::nullopt;
   const float x = Random::Range(0.f, float(Drawing::GetWidth())), y = Random::Range(0.f, float(Drawing::GetHeight()));
-  const Vector3 place = world->GetTerrainPosUnderTouch({x, y});
-  return place.y > kLowestGround ? std::optional(place) : std::nullopt;
+  const Vector3 point = world->GetTerrainPosUnderTouch({x, y});
+  return point.y > kLowestGround ? std::optional(point) : std::nullopt;
 }
 
 bool followPointer(AICharacter& character) {

@@ -67,8 +67,8 @@ CSVDatabase::CSVValue::CSVValue(std::string text, float number)
     : m_StringValue(std::move(text)), m_NumberValue(number), m_StringValueValid(true), m_NumberValueValid(true) {}
 
 void CSVDatabase::CSVRow::AddValue(std::string_view id, CSVValue value) {
-  if (const size_t* place = m_Columns->Find(id)) {
-    m_cells[*place] = std::move(value);
+  if (const size_t* column = m_Columns->Find(id)) {
+    m_cells[*column] = std::move(value);
     return;
   }
   auto columns = std::make_shared<Columns>(*m_Columns);
@@ -78,8 +78,8 @@ void CSVDatabase::CSVRow::AddValue(std::string_view id, CSVValue value) {
 }
 
 const CSVDatabase::CSVValue* CSVDatabase::CSVRow::GetValue(std::string_view id) const {
-  const size_t* place = m_Columns->Find(id);
-  return place ? &m_cells[*place] : nullptr;
+  const size_t* column = m_Columns->Find(id);
+  return column ? &m_cells[*column] : nullptr;
 }
 
 float CSVDatabase::CSVRow::GetNumber(std::string_view id, float defaultValue) const {
@@ -104,13 +104,13 @@ bool CSVDatabase::CSVRow::GetBool(std::string_view id) const {
 
 std::string CSVDatabase::CSVRow::GetDebugString() const {
   std::string text = "[" + std::to_string(GetInteger("index")) + "]";
-  for (const auto& [name, place] : *m_Columns) text += name + ":" + m_cells[place].m_StringValue + "  ";
+  for (const auto& [name, column] : *m_Columns) text += name + ":" + m_cells[column].m_StringValue + "  ";
   return text;
 }
 
 std::vector<std::string_view> CSVDatabase::CSVRow::GetColumns() const {
   std::vector<std::string_view> names;
-  for (const auto& [name, place] : *m_Columns) names.push_back(name);
+  for (const auto& [name, column] : *m_Columns) names.push_back(name);
   return names;
 }
 

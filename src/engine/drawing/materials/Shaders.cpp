@@ -16,14 +16,14 @@ std::string readText(const std::string& file, int depth = 0) {
     logError("Shaders/" + file + " is missing");
     return "";
   }
-  std::string whole;
+  std::string expanded;
   for (std::string_view line : split(*text, '\n')) {
     if (line.starts_with("#include \""))
-      whole += readText(std::string(line.substr(10, line.find('"', 10) - 10)), depth + 1);
+      expanded += readText(std::string(line.substr(10, line.find('"', 10) - 10)), depth + 1);
     else
-      whole.append(line).append("\n");
+      expanded.append(line).append("\n");
   }
-  return whole;
+  return expanded;
 }
 
 Graphics::Blend readBlend(const SourceLine& line) {

@@ -35,12 +35,12 @@ std::vector<GpuModel::Glow> findGlows(const ModelMesh::Detail& detail, const Pal
     const Vector3 a = positionOf(*triangle[0]), b = positionOf(*triangle[1]), c = positionOf(*triangle[2]);
     const Vector3 middle = (a + b + c) / 3.f;
     const float area = glm::length(glm::cross(b - a, c - a)) * .5f;
-    auto spot =
+    auto glow =
         std::find_if(glows.begin(), glows.end(), [&](auto& g) { return distance(Vector3(g.position), middle) < .5f; });
-    if (spot == glows.end()) spot = glows.insert(spot, {Vector4(middle, 0), Vector4(0)});
-    const float all = spot->position.w + area, share = area / std::max(all, 1e-6f);
-    spot->colour = lerp(spot->colour, Vector4(colour.r, colour.g, colour.b, colour.a), share);
-    spot->position = Vector4(lerp(Vector3(spot->position), middle, share), all);
+    if (glow == glows.end()) glow = glows.insert(glow, {Vector4(middle, 0), Vector4(0)});
+    const float all = glow->position.w + area, share = area / std::max(all, 1e-6f);
+    glow->colour = lerp(glow->colour, Vector4(colour.r, colour.g, colour.b, colour.a), share);
+    glow->position = Vector4(lerp(Vector3(glow->position), middle, share), all);
   }
   return glows;
 }

@@ -128,8 +128,8 @@ void ModelRenderPass::Gather(const Camera& camera, const Frustum& frustum, bool 
     renderer->MarkSeen();
 
     const GpuModel& gpu = FindGpuModel(renderer->m_model);
-    const float away = camera.m_Orthographic ? 1 : std::max(glm::dot(middle - eye, ahead), 1.f);
-    const bool isFar = m_unitHeight < kNearHeight * away;
+    const float depth = camera.m_Orthographic ? 1 : std::max(glm::dot(middle - eye, ahead), 1.f);
+    const bool isFar = m_unitHeight < kNearHeight * depth;
     const bool isPosed = !renderer->m_Pose.empty();
     if (!renderer->m_IsStatic || isPosed) m_moving.push_back({renderer, &gpu, isFar, 0});
     if (!renderer->m_IsStatic) continue;
