@@ -27,7 +27,7 @@ void addMissingBuildingCosts(OrderedMap<int>& needs) {
   const std::vector<std::string> buildings = MenuLayerHUDBuildMenu::GetFilteredBuildingData("StoreCategory1", false);
   const TechTree& techs = TechTree::Instance();
   for (const std::string& id : buildings) {
-    const auto state = techs.GetUpgradePotential(id, true, false).GetAvailability();
+    const auto state = techs.GetUpgradeAvailability(id);
     const bool canUpgrade = state == TechTree::UpgradePotential::eBuiltAndCanUpgrade;
     if (!canUpgrade && state != TechTree::UpgradePotential::eAvailableToBuild) continue;
     const auto* row = EconomyDatabase::Instance().GetEntry(id, techs.GetBuildingPeakLevel(id) + canUpgrade);
