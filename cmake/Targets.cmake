@@ -48,7 +48,7 @@ function(tool name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   add_executable(${name} ${sources})
   target_include_directories(${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
-  target_link_libraries(${name} PRIVATE engine ${A_USES} warnings)
+  target_link_libraries(${name} PRIVATE tool_files ${A_USES} warnings)
 endfunction()
 
 # content(NAME SOURCES glob... COMMAND tool arguments... [DEPENDS target...]): one part of the data folder. The command runs

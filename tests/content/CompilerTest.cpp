@@ -126,7 +126,7 @@ TEST_F(ContentCompiler, ReportsErrorsInArtAndFonts) {
 TEST_F(ContentCompiler, ReportsErrorsInEffectsAndLand) {
   const Case effects[] = {
       {"effects/World.effects", "rate ", "rat ", "World.effects:7: an emitter has no key \"rat\""},
-      {"effects/World.effects", "image   Rain", "image   Rian", "there is no effects/sprites/Rian.svg"}};
+      {"effects/World.effects", "image   Rain", "image   Rian", "World.effects:5: no drawing is called \"Rian\""}};
   ExpectNamed(effects, "effects", "effects effects/World.effects effects/sprites out");
   const Case land[] = {
       {"land/Island.land", "\nground HomeMeadow", "\ngrund HomeMeadow", "Island.land:17: unknown word grund"},
@@ -151,8 +151,8 @@ TEST_F(ContentCompiler, ReportsMisspeltKeysInModels) {
       {file, "seed=", "sede=", "hut.recipe:4: \"model\" has no key \"sede\""},
       {file, "paint=", "piant=", "hut.recipe:4: \"model\" has no key \"piant\""},
       {file, "lean=.1", "laen=.1", "hut.recipe:5: \"post\" has no key \"laen\" (possible keys: thick lean"},
-      {file, "cover=", "covre=",
-       "hut.recipe:6: \"roof\" has no key \"covre\""}};  // reported although no level uses this line
+      // Reported although no level uses this line.
+      {file, "cover=", "covre=", "hut.recipe:6: \"roof\" has no key \"covre\""}};
   ExpectNamed(cases, "models", "modelc . out out/models.made");
 }
 

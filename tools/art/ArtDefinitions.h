@@ -11,8 +11,8 @@ struct ArtDefinitions {
     std::string path;
     int levels = 1;
     std::vector<std::string> sources;  // folders, or single images as FOLDER/NAME
-    std::vector<std::pair<std::string, int>>
-        sizes;  // of the longer side in pixels; later entries override earlier ones
+    // Of the longer side in pixels. Later entries override earlier ones.
+    std::vector<std::pair<std::string, int>> sizes;
     std::vector<std::pair<std::string, std::string>> aliases;  // an alias and the image that it stands for
     std::vector<std::string> whites;                           // names of plain white images
     SourceLine line;

@@ -3,9 +3,10 @@
 #define STB_RECT_PACK_IMPLEMENTATION
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
+#include <sstream>
 #include <stb/stb_rect_pack.h>
 
+#include "ToolFiles.h"
 #include "engine/base/Wildcard.h"
 
 namespace {
@@ -117,7 +118,7 @@ int TexturePage::HeightOf(int texture) const {
 }
 
 void TexturePage::Write(const std::string& path) const {
-  std::ofstream out(path + ".xml", std::ios::binary);
+  std::ostringstream out;
   out << "<texturepages>\n";
   for (int texture = 0; texture < m_textures; texture++) {
     const std::string file = path + (texture ? std::to_string(texture + 1) : "");
@@ -138,5 +139,5 @@ void TexturePage::Write(const std::string& path) const {
     writePixels(pixels, file + ".pixels");
   }
   out << "</texturepages>\n";
-  if (!out.flush()) throw SourceError(path + ".xml", 0, "cannot be written");
+  writeCompiled(path + ".xml", out.str());
 }

@@ -4,9 +4,9 @@
 #include "ArtDefinitions.h"
 #include "Drawings.h"
 #include "TexturePage.h"
+#include "ToolFiles.h"
 #include "engine/base/Wildcard.h"
 #include "engine/drawing/textures/Png.h"
-#include "engine/files/Files.h"
 
 namespace fs = std::filesystem;
 
@@ -27,7 +27,10 @@ void writeLoose(const ArtDefinitions::LooseImages& definition, const Drawings& d
       found = true;
       const PixelFile image = toPixels(drawings.Paint(name, definition.size));
       const std::string path = out / definition.path / name;
-      definition.packed ? writePixels(image, path + ".pixels") : writePng(image, path + ".png");
+      if (definition.packed)
+        writePixels(image, path + ".pixels");
+      else
+        writePng(image, path + ".png");
     }
     if (!found) throw SourceError(definition.line, "no drawing is called \"" + pattern + "\"");
   }
@@ -39,7 +42,7 @@ void writeCopies(const ArtDefinitions::Copy& definition, const fs::path& folder,
   if (!definition.packed) return fs::copy(from, to, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
   for (const fs::path& file : fs::directory_iterator(from)) {
     PngImage png;
-    if (!png.Read(files::read(file).value_or(""))) throw SourceError(file, 0, "is not a PNG image");
+    if (!png.Read(readSource(file))) throw SourceError(file, 0, "is not a PNG image");
     writePixels(PixelFile::From(png), to / file.filename().replace_extension(".pixels"));
   }
 }
@@ -51,10 +54,7 @@ void compile(const fs::path& source, const fs::path& out, const std::vector<std:
   Drawings drawings;
   drawings.AddTree(folder);
   for (auto& root : more) drawings.AddTree(root);
-  for (auto& page : definitions.pages) {
-    fs::create_directories((out / page.path).parent_path());
-    TexturePage(page, drawings).Write(out / page.path);
-  }
+  for (auto& page : definitions.pages) TexturePage(page, drawings).Write(out / page.path);
   for (auto& loose : definitions.loose) writeLoose(loose, drawings, out);
   for (auto& copy : definitions.copies) writeCopies(copy, folder, out);
 }

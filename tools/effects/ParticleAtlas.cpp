@@ -1,47 +1,38 @@
 #include "ParticleAtlas.h"
 
 #include <algorithm>
-#include <cmath>
-#include <fstream>
-#include <librsvg/rsvg.h>
+#include <sstream>
 #include <vector>
 
+#include "ToolFiles.h"
 #include "engine/base/SourceLines.h"
 
 constexpr int kWidth = 2048;
 constexpr int kLevels = 4;
 constexpr int kGap = 1 << (kLevels - 1);  // keeps neighbours apart on the smallest mip level
 
-void ParticleAtlas::Add(const std::string& name, const std::string& file) {
-  GError* error = nullptr;
-  const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> drawing(rsvg_handle_new_from_file(file.c_str(), &error),
-                                                                       g_object_unref);
-  double width = 0, height = 0;
-  if (!drawing || !rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &width, &height)) {
-    const std::string reason = error ? error->message : "has no size";
-    g_clear_error(&error);
-    throw SourceError(file, 0, reason);
-  }
-  Image image{nullptr, int(std::ceil(width)), int(std::ceil(height))};
-  image.surface = makeSurface(image.width, image.height);
-  const RsvgRectangle whole{0, 0, width, height};
-  rsvg_handle_render_document(drawing.get(), paintOn(image.surface).get(), &whole, nullptr);
-  m_images[name] = std::move(image);
-}
-
 void ParticleAtlas::Write(const std::string& file) const {
-  std::vector<std::pair<std::string, Image>> images(m_images.begin(), m_images.end());
-  std::stable_sort(images.begin(), images.end(),
-                   [](const auto& a, const auto& b) { return a.second.height > b.second.height; });
-  struct Position {
-    int x, top;
+  struct Image {
+    std::string name;
+    Surface surface;
+    int width, height;
+    int x = 0, top = 0;
   };
-  std::vector<Position> positions;
+  std::vector<Image> images;
+  for (const auto& [name, surface] : m_images)
+    images.push_back(
+        {name, surface, cairo_image_surface_get_width(surface.get()), cairo_image_surface_get_height(surface.get())});
+  std::stable_sort(images.begin(), images.end(), [](const Image& a, const Image& b) { return a.height > b.height; });
   int x = kGap, top = kGap, rowHeight = 0;
-  for (const auto& [name, image] : images) {
-    if (image.width + 2 * kGap > kWidth) throw SourceError(name, 0, "is too wide for the page");
-    if (x + image.width + kGap > kWidth) x = kGap, top += rowHeight + kGap, rowHeight = 0;
-    positions.push_back({x, top});
+  for (Image& image : images) {
+    if (image.width + 2 * kGap > kWidth) throw SourceError(image.name, 0, "is too wide for the page");
+    if (x + image.width + kGap > kWidth) {  // starts a new row
+      x = kGap;
+      top += rowHeight + kGap;
+      rowHeight = 0;
+    }
+    image.x = x;
+    image.top = top;
     x += image.width + kGap;
     rowHeight = std::max(rowHeight, image.height);
   }
@@ -50,16 +41,15 @@ void ParticleAtlas::Write(const std::string& file) const {
 
   const Surface page = makeSurface(kWidth, height);
   const Painter painter = paintOn(page);
-  std::ofstream list(file + ".images");
+  std::ostringstream list;
   list << "page " << kWidth << ' ' << height << '\n';
-  for (size_t i = 0; i < images.size(); i++) {
-    const auto& [name, image] = images[i];
-    cairo_set_source_surface(painter.get(), image.surface.get(), positions[i].x, positions[i].top);
+  for (const Image& image : images) {
+    cairo_set_source_surface(painter.get(), image.surface.get(), image.x, image.top);
     cairo_paint(painter.get());
-    list << "image " << name << ' ' << positions[i].x << ' ' << height - positions[i].top - image.height << ' '
-         << image.width << ' ' << image.height << '\n';
+    list << "image " << image.name << ' ' << image.x << ' ' << height - image.top - image.height << ' ' << image.width
+         << ' ' << image.height << '\n';
   }
-  if (!list.flush()) throw SourceError(file + ".images", 0, "cannot be written");
+  writeCompiled(file + ".images", list.str());
 
   PixelFile pixels = toPixels(page);
   addLevels(pixels, kLevels);

@@ -7,19 +7,14 @@
 // A texture atlas with the images of all particles, so that all effects can be drawn in one batch.
 class ParticleAtlas {
  public:
-  // Adds an SVG drawing at its own size. Throws SourceError when it cannot be read.
-  void Add(const std::string& name, const std::string& file);
+  void Add(const std::string& name, const Surface& image) { m_images[name] = image; }
 
-  // Packs the images into FILE.pixels and writes their positions to FILE.images:
+  // Packs the images into FILE.pixels and writes their positions to FILE.images. Throws SourceError.
   //
   //   page WIDTH HEIGHT
   //   image NAME X Y WIDTH HEIGHT      # pixels from the bottom left
   void Write(const std::string& file) const;
 
  private:
-  struct Image {
-    Surface surface;
-    int width, height;
-  };
-  std::map<std::string, Image> m_images;
+  std::map<std::string, Surface> m_images;
 };

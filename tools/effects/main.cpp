@@ -6,18 +6,14 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "Drawings.h"
 #include "ParticleAtlas.h"
+#include "ToolFiles.h"
 #include "engine/base/SourceLines.h"
-#include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/particles/ParticleEffect.h"
 
 namespace fs = std::filesystem;
-
-static void write(const fs::path& path, const std::string& text) {
-  files::makeFolder(path.parent_path());
-  if (!files::replace(path, text)) throw SourceError(path, 0, "cannot be written");
-}
 
 // Returns whether an emitter never stops: it has a rate without a duration, or a repeating burst.
 static bool isEndless(const SourceLine& emitter) {
@@ -27,7 +23,7 @@ static bool isEndless(const SourceLine& emitter) {
   return false;
 }
 
-static void compileEffect(const SourceLine& effect, const fs::path& sprites, const fs::path& templates,
+static void compileEffect(const SourceLine& effect, const Drawings& sprites, const fs::path& templates,
                           ParticleAtlas& atlas) {
   const std::string& name = effect.Argument(0, "a name");
   bool endless = false;
@@ -36,14 +32,13 @@ static void compileEffect(const SourceLine& effect, const fs::path& sprites, con
     for (const SourceLine& line : emitter.body) {
       if (line.word != "image") continue;
       const std::string& image = line.Argument(0, "an image");
-      const fs::path file = sprites / (image + ".svg");
-      if (!fs::exists(file)) throw SourceError(line, "there is no " + file.string());
-      atlas.Add(image, file);
+      if (!sprites.Has(image)) throw SourceError(line, "no drawing is called \"" + image + "\"");
+      atlas.Add(image, sprites.Paint(image));
     }
   }
-  write(templates / (name + ".objects"), "object " + fs::path(name).filename().string() +
-                                             " {\n  ParticleSystem effect=" + name + "\n" +
-                                             (endless ? "" : "  AutoDestroyVFX\n") + "}\n");
+  writeCompiled(templates / (name + ".objects"), "object " + fs::path(name).filename().string() +
+                                                     " {\n  ParticleSystem effect=" + name + "\n" +
+                                                     (endless ? "" : "  AutoDestroyVFX\n") + "}\n");
 }
 
 int main(int count, char** words) try {
@@ -55,9 +50,11 @@ int main(int count, char** words) try {
   const std::vector<SourceLine> effects = readSourceFile(source);
   Resources::SetFolder(data);     // ParticleEffect reads the palette from there
   ParticleEffect::Read(effects);  // reports errors in the source
+  Drawings sprites;
+  sprites.AddTree(words[2]);
   ParticleAtlas atlas;
-  for (const SourceLine& effect : effects) compileEffect(effect, words[2], data / "Prefabs/Effects", atlas);
-  write(data / "Effects" / source.filename(), *files::read(source));
+  for (const SourceLine& effect : effects) compileEffect(effect, sprites, data / "Prefabs/Effects", atlas);
+  writeCompiled(data / "Effects" / source.filename(), readSource(source));
   atlas.Write(data / "Effects" / source.stem());
   return 0;
 } catch (const std::exception& error) {

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <sstream>
 
-#include "engine/base/SourceLines.h"
+#include "ToolFiles.h"
 
 namespace {
 
@@ -23,12 +22,6 @@ std::string capitalised(std::string word) {
 
 std::string layerName(const FontDefinitions::Font& font, const FontDefinitions::Layer& layer) {
   return font.name + "_" + capitalised(layer.type);
-}
-
-void writeText(const std::string& path, const std::string& text) {
-  std::ofstream out(path, std::ios::binary);
-  out << text;
-  if (!out.flush()) throw SourceError(path, 0, "cannot be written");
 }
 
 }  // namespace
@@ -86,13 +79,13 @@ void GlyphSheetWriter::Write(const FontDefinitions::Font& font, const std::strin
   list << "<Font>\n<Properties fontScaling=\"1\" fontSpacing=\"1\" lineSpacing=\"1.1\"/>\n";
   for (size_t layer = 0; layer < font.layers.size(); layer++) {
     const std::string name = layerName(font, font.layers[layer]);
-    writeText(folder + "/" + name + ".xml", Describe(font.name, glyphs, sheet, layer, extent));
+    writeCompiled(folder + "/" + name + ".xml", Describe(font.name, glyphs, sheet, layer, extent));
     list << "<FontLayer file=\"" << name << ".xml\" type=\"" << font.layers[layer].type << "\"/>\n";
   }
   list << "</Font>\n";
-  writeText(folder + "/" + font.name + ".xml", list.str());
+  writeCompiled(folder + "/" + font.name + ".xml", list.str());
   for (auto& [name, of] : m_definitions.aliases)
-    if (of == font.name) writeText(folder + "/" + name + ".xml", list.str());
+    if (of == font.name) writeCompiled(folder + "/" + name + ".xml", list.str());
 }
 
 GlyphSheetWriter::Sheet GlyphSheetWriter::Arrange(const FontDefinitions::Font& font, const std::vector<Glyph>& glyphs,

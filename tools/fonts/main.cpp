@@ -1,4 +1,3 @@
-#include <filesystem>
 #include <iostream>
 
 #include "GlyphSheetWriter.h"
@@ -21,7 +20,6 @@ int main(int count, char** words) {
   try {
     FontDefinitions definitions;
     definitions.Read(words[1]);
-    std::filesystem::create_directories(words[2]);
     GlyphSheetWriter sheets(definitions, count > 3 ? words[3] : "/usr/share/fonts");
     for (auto& font : definitions.fonts) sheets.Write(font, words[2]);
     return 0;

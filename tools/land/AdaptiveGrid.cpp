@@ -19,7 +19,7 @@ float AdaptiveGrid::Step::Length() const { return 2 * std::sqrt(float(columns * 
 
 // The four corners of the terrain do not split an edge.
 AdaptiveGrid::Step AdaptiveGrid::Halved(int column, int row) {
-  const int step = (column | row) & -(column | row);
+  const int step = (column | row) & -(column | row);  // the largest power of two that divides both
   if (step == 0 || step >= kSide) return {0, 0};
   if (!(column & step)) return {0, step};
   if (!(row & step)) return {step, 0};
@@ -42,11 +42,10 @@ bool AdaptiveGrid::IsNeeded(int column, int row) const {
   const TerrainSample& middle = m_samples[Index(column, row)];
   const TerrainSample& from = m_samples[Index(column + step.columns, row + step.rows)];
   const TerrainSample& to = m_samples[Index(column - step.columns, row - step.rows)];
-  for (const Ground& ground : m_land.GetGrounds())
-    if (ground.Distance(middle.X(), middle.Z()) + ground.Distance(from.X(), from.Z()) +
-            ground.Distance(to.X(), to.Z()) ==
-        0)
-      return false;
+  for (const Ground& ground : m_land.GetGrounds()) {
+    const auto isInside = [&](const TerrainSample& sample) { return ground.Distance(sample.X(), sample.Z()) == 0; };
+    if (isInside(middle) && isInside(from) && isInside(to)) return false;
+  }
   const float length = step.Length();
   return LeavesGround(middle, from, to, length) || MeetsFace(middle, length) || Bends(middle, from, to, length);
 }

@@ -14,7 +14,7 @@ namespace {
 constexpr float kPatchSide = 8;          // units
 constexpr float kInvisibleDepth = 3.4f;  // units off the shore; beyond this the sea bed is invisible
 
-// ---- the sheet ----
+// ---- the terrain ----
 
 class LandMeshWriter {
  public:
@@ -25,8 +25,7 @@ class LandMeshWriter {
   }
 
   void Build() {
-    std::map<std::pair<int, int>, std::array<std::vector<const TerrainTriangle*>, LandFile::eLandParts>>
-        squares;  // by z, then x
+    std::map<std::pair<int, int>, Parts> squares;  // by z, then x
     std::vector<const TerrainTriangle*> neverVisible;
     for (const TerrainTriangle& triangle : m_island.GetTriangles()) {
       const Vector3 middle = (triangle.corners[0] + triangle.corners[1] + triangle.corners[2]) / 3.f;
@@ -49,6 +48,7 @@ class LandMeshWriter {
   }
 
  private:
+  using Parts = std::array<std::vector<const TerrainTriangle*>, LandFile::eLandParts>;
   using Corner = std::array<float, 3>;
   static Corner Key(const Vector3& position) { return {position.x, position.y, position.z}; }
   static bool IsSmooth(const TerrainTriangle& triangle) {
@@ -75,7 +75,7 @@ class LandMeshWriter {
     return LandFile::eMeadow;
   }
 
-  void AddPatch(const std::array<std::vector<const TerrainTriangle*>, LandFile::eLandParts>& parts) {
+  void AddPatch(const Parts& parts) {
     Vector3 low(1e9f), high(-1e9f);
     for (const auto& triangles : parts)
       for (const TerrainTriangle* triangle : triangles)

@@ -89,8 +89,8 @@ class Baker {
       const Vector3 low = glm::min(corner[0], glm::min(corner[1], corner[2])),
                     high = glm::max(corner[0], glm::max(corner[1], corner[2]));
       if (low.x > m_high.x || high.x < m_low.x || low.z > m_high.z || high.z < m_low.z) continue;
-      near.insert(near.end(),
-                  {int(i), int(i + 1), int(i + 2)});  // clockwise from above, which Recast treats as facing up
+      // They are clockwise from above, which Recast treats as facing up.
+      near.insert(near.end(), {int(i), int(i + 1), int(i + 2)});
     }
     return near;
   }

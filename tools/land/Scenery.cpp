@@ -105,9 +105,9 @@ bool Scenery::IsOnGround(Vector2 position, float radius) const {
   return m_island.IsBuildable(position.x, position.y);
 }
 
-bool Scenery::IsOnPathOrStream(Vector2 position, float profile, float stream) const {
-  return m_map.At(GroundMap::ePath, position.x, position.y) > profile ||
-         m_map.At(GroundMap::eStream, position.x, position.y) > stream;
+bool Scenery::IsOnPathOrStream(Vector2 position, float maxPath, float maxStream) const {
+  return m_map.At(GroundMap::ePath, position.x, position.y) > maxPath ||
+         m_map.At(GroundMap::eStream, position.x, position.y) > maxStream;
 }
 
 int Scenery::FindClouds(Vector2 position) const {

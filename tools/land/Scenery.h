@@ -40,7 +40,7 @@ class Scenery {
   bool IsFree(Vector2 position, float radius) const;
   bool IsLevel(Vector2 position, float radius) const;
   bool IsOnGround(Vector2 position, float radius) const;
-  bool IsOnPathOrStream(Vector2 position, float profile, float stream) const;
+  bool IsOnPathOrStream(Vector2 position, float maxPath, float maxStream) const;
 
   const Island& m_island;
   const GroundMap& m_map;

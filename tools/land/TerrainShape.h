@@ -31,9 +31,8 @@ struct TerrainSample {
   Vector2 Place() const { return {X(), Z()}; }
   float Beach() const { return values[eBeach]; }  // height of the beach and the sea bed
   float Land() const { return values[eLand]; }    // height of the lowest tier
-  float Edge(size_t tier) const {
-    return values[eEdge + tier];
-  }  // from 0 up: on the tier; from -1 down: beyond its foot
+  // From 0 up: on the tier. From -1 down: beyond its foot.
+  float Edge(size_t tier) const { return values[eEdge + tier]; }
   float Slope(size_t tier) const { return values[eSlope + tier]; }  // from cliff (0) to walkable slope (1)
   float Width(size_t tier) const { return values[eWidth + tier]; }  // units from edge 0 to edge -1
 };

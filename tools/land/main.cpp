@@ -9,22 +9,17 @@
 #include "LandBuilder.h"
 #include "NavMeshBaker.h"
 #include "Scenery.h"
+#include "ToolFiles.h"
 #include "Waterfalls.h"
-#include "engine/files/Files.h"
 
 namespace fs = std::filesystem;
-
-static void write(const fs::path& path, const std::string& bytes) {
-  fs::create_directories(path.parent_path());
-  if (!files::replace(path, bytes)) throw SourceError(path, 0, "cannot be written");
-}
 
 // Adds the waterfalls, with a rock on either side.
 static void addWaterfalls(const std::vector<Waterfall>& falls, const Island& island, const fs::path& data,
                           Scenery& scenery) {
   int number = 0;
   for (const Waterfall& fall : falls) {
-    write(data / "Models" / ("fall_" + std::to_string(number) + ".model"), fall.model.Write());
+    writeCompiled(data / "Models" / ("fall_" + std::to_string(number) + ".model"), fall.model.Write());
     scenery.Put("fall", number++, fall.position, 0, 1);
     for (int side : {-1, 1}) {
       const Vector3 stone = fall.foot + fall.across * (1.25f * float(side));
@@ -49,8 +44,8 @@ static void make(const fs::path& source, const std::string& paletteFile, const f
   file.models = scenery.GetModels();
   file.scenery = scenery.GetItems();
   const fs::path target = data / "Land" / source.stem();
-  write(target.string() + ".land", file.Write());
-  write(target.string() + ".walk", bakeNavMesh(island, scenery.GetObstacles()).Write());
+  writeCompiled(target.string() + ".land", file.Write());
+  writeCompiled(target.string() + ".walk", bakeNavMesh(island, scenery.GetObstacles()).Write());
 }
 
 int main(int count, char** arguments) {

@@ -5,19 +5,15 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "ToolFiles.h"
 #include "core/framework/data/MD5TextFile.h"
 #include "engine/base/SourceLines.h"
 #include "engine/files/Files.h"
-#include "engine/files/Json.h"
 
 static void seal(const std::string& source, const std::string& folder) {
-  const auto text = files::read(source);
-  if (!text) throw SourceError(source, 0, "cannot be opened");
-  std::string error;
-  const Json world = Json::Parse(*text, &error);
-  if (!world.IsObject()) throw SourceError(source, 0, error.empty() ? "should be one object" : error);
   const std::string target = folder + "/" + std::filesystem::path(source).stem().string();
-  if (!MD5TextFile().WriteData(world.Write(), target)) throw SourceError(target, 0, "cannot be written");
+  if (!MD5TextFile().WriteData(readJsonObject(source).Write(), target))
+    throw SourceError(target, 0, "cannot be written");
 }
 
 int main(int count, char** words) try {

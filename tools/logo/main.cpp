@@ -75,7 +75,6 @@ void compile(const std::string& folder, const std::string& style, const std::str
   Screen logo = builder.Build(folder + "/logo.screen").at(0);
   const Sequence& sequence = logo.sequences.at(0);
 
-  std::filesystem::create_directories(out);
   for (int frame = 1; frame <= int(sequence.length); frame++) {
     for (auto& track : sequence.tracks) pose(logo.entities, track, float(frame));
     const Surface surface = makeSurface(kWidth, kHeight);

@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "ToolFiles.h"
 #include "engine/base/KnownKeys.h"
-#include "engine/files/Files.h"
-#include "engine/files/Json.h"
 
 constexpr std::string_view kWinter = "_Winter", kDamaged = "_Damaged", kBuildings = "Prefabs/BuildingAssets/";
 
@@ -68,20 +67,17 @@ void ModelVariants::AddFromTables(const std::string& folder) {
   for (const char* table : {"ObjectDatabase.json", "CharacterDatabase.json"}) {
     SourceLine where;
     where.file = folder + "/" + table;
-    std::string error;
-    const Json document = Json::Parse(files::read(where.file).value_or(""), &error);
-    if (!error.empty()) throw SourceError(where, error);
     const auto visit = [&](const auto& self, const Json& value) -> void {
       if (const std::string text = value.IsText() ? value.AsText() : ""; text.find("Assets/") != std::string::npos)
         Add(text, where);
       for (auto& [key, member] : value.Members()) self(self, member);
     };
-    visit(visit, document);
+    visit(visit, readJsonObject(where.file));
   }
 
   SourceLine where;
   where.file = folder + "/Settings.CropAssets.csv";
-  const std::string crops = files::read(where.file).value_or("");
+  const std::string crops = readSource(where.file);
   for (size_t at = crops.find("Crop_"); at != std::string::npos; at = crops.find("Crop_", at + 1))
     Add(std::string(kBuildings) + crops.substr(at, crops.find_first_of(",\n", at) - at), where);
 }

@@ -83,10 +83,10 @@ void addMark(Text& text, const std::string& name, Vector3 place) {
 
 void addMarks(Text& text, const ModelMesh& mesh) {
   for (auto& [name, places] : mesh.anchors) {
-    if (name == "solid") continue;             // these became navigation obstacles
-    const int most = name == "visit" ? 2 : 0;  // five positions in a row, one for each of a crew
+    if (name == "solid") continue;                // these became navigation obstacles
+    const int perSide = name == "visit" ? 2 : 0;  // five positions in a row, one for each of a crew
     for (Vector3 place : places)
-      for (int i = -most; i <= most; i++) addMark(text, name, place + Vector3(float(i) * .6f, 0, 0));
+      for (int i = -perSide; i <= perSide; i++) addMark(text, name, place + Vector3(float(i) * .6f, 0, 0));
   }
 }
 
@@ -104,20 +104,23 @@ std::string writeTemplate(const ModelVariant& variant, const ModelMesh& mesh) {
     if (!has("passable"))
       for (auto& box : findObstacleBoxes(mesh)) text.Add("NavObstacle" + boxFields(box, isTurned));
   }
-  const bool isMoving =
+  const bool isAnimated =
       isCharacter || (has("turns") && mesh.bones.size() > 1 && variant.options.state == VariantOptions::eWhole);
   const std::string& name = variant.model->arguments[0];
-  if (isMoving) text.Add("AnimationClips clips=Clips/" + (isCharacter ? name + " play=idle" : "Machines play=" + name));
+  if (isAnimated)
+    text.Add("AnimationClips clips=Clips/" + (isCharacter ? name + " play=idle" : "Machines play=" + name));
   if (isCharacter) text.Add("SkinnedCharacterAnimation clips=Clips/" + name);
   if (isTurned) {
     text.Open("object Body");
     text.Add("place 0 0 0 yaw=180");
   }
-  const std::string model = "model=Models/" + variant.name + " material=BuildingMaterials/Mat_BuildSummer";
-  const bool isWorn = !has("wild") && !has("untouched");  // whether the ground around it is worn to earth
+  std::string renderer = "ModelRenderer model=Models/" + variant.name + " material=BuildingMaterials/Mat_BuildSummer";
   // Machines with moving parts are still static, because they do not leave their position.
-  const bool moves = isCharacter || has("sails");
-  text.Add("ModelRenderer " + model + (moves ? " m_IsStatic=0" : isWorn ? " m_GroundMark=2" : ""));
+  if (isCharacter || has("sails"))
+    renderer += " m_IsStatic=0";
+  else if (!has("wild") && !has("untouched"))
+    renderer += " m_GroundMark=2";  // the ground around it is worn to earth
+  text.Add(renderer);
   if (mesh.bones.size() > 1) text.Add("BonePose");
   if (hasBone(mesh, "HourHand")) text.Add("ClockHands m_HourHand=HourHand m_MinuteHand=MinuteHand");
   if (mesh.anchors.contains("smoke")) text.Add("ParticleSystemOffScreenOpt");

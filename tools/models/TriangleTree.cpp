@@ -95,8 +95,8 @@ float TriangleTree::Cast(Vector3 from, Vector3 direction, float most) const {
                  hz = direction.x * b.y - direction.y * b.x;
     const Float4 sx = from.x - corner.x, sy = from.y - corner.y, sz = from.z - corner.z;
     const Float4 qx = sy * a.z - sz * a.y, qy = sz * a.x - sx * a.z, qz = sx * a.y - sy * a.x;
-    const Float4 inverseDeterminant =
-        1.f / (a.x * hx + a.y * hy + a.z * hz);  // infinite for a parallel ray, which never hits
+    // Infinite for a parallel ray, which never hits.
+    const Float4 inverseDeterminant = 1.f / (a.x * hx + a.y * hy + a.z * hz);
     const Float4 u = (sx * hx + sy * hy + sz * hz) * inverseDeterminant;
     const Float4 v = (direction.x * qx + direction.y * qy + direction.z * qz) * inverseDeterminant;
     const Float4 distance = (b.x * qx + b.y * qy + b.z * qz) * inverseDeterminant;

@@ -10,6 +10,7 @@
 #include "ModelVariants.h"
 #include "RecipeKeyCheck.h"
 #include "TemplateWriter.h"
+#include "ToolFiles.h"
 #include "engine/files/Files.h"
 
 namespace fs = std::filesystem;
@@ -28,10 +29,6 @@ Fingerprints readFingerprints(const std::string& path) {
   std::string name;
   for (uint64_t value; in >> name >> value;) all[name] = value;
   return all;
-}
-
-void write(const std::string& path, const std::string& content) {
-  if (!files::replace(path, content)) throw SourceError(path, 0, "cannot be written");
 }
 
 uint64_t mix(uint64_t a, uint64_t b) { return (a ^ b) * 1099511628211ull; }
@@ -85,8 +82,8 @@ class CompileJobs {
 
   void Compile(const ModelVariant& variant) const {
     const ModelMesh mesh = compileModel(m_recipes, *variant.model, variant.options);
-    write(FileOf(variant), mesh.Write());
-    for (auto& path : variant.templates) write(m_data + "/" + path + ".objects", writeTemplate(variant, mesh));
+    writeCompiled(FileOf(variant), mesh.Write());
+    for (auto& path : variant.templates) writeCompiled(m_data + "/" + path + ".objects", writeTemplate(variant, mesh));
   }
 
   std::string FileOf(const ModelVariant& variant) const { return m_data + "/Models/" + variant.name + ".model"; }
@@ -120,14 +117,11 @@ int run(const std::string& content, const std::string& data, const std::string& 
   variants.AddFromTables(content + "/Database");
   variants.AddFromSource(content + "/models/Extra.variants");
 
-  for (const char* folder : {"Models", "Prefabs/BuildingAssets", "Prefabs/CharacterAssets"})
-    fs::create_directories(data + "/" + folder);
-  fs::create_directories(fs::path(list).parent_path());
   CompileJobs jobs(recipes, data, readFingerprints(list));
   const bool isGood = jobs.CompileAll(variants.GetAll());
   std::string text;
   for (auto& [name, fingerprint] : jobs.GetFingerprints()) text += name + " " + std::to_string(fingerprint) + "\n";
-  write(list, text);
+  writeCompiled(list, text);
   std::cout << jobs.GetCount() << " of " << variants.GetAll().size() << " models compiled\n";
   return isGood ? 0 : 1;
 }

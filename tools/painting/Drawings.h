@@ -11,6 +11,7 @@ class Drawings {
   // Throws SourceError when two drawings have the same name.
   void AddTree(const std::string& root);
 
+  bool Has(const std::string& name) const { return m_drawings.contains(name); }
   // The sorted names of the drawings in a folder below a root, or of a single one given as FOLDER/NAME.
   std::vector<std::string> Below(const std::string& source) const;
   std::vector<std::string> All() const;

@@ -3,9 +3,9 @@
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #include <algorithm>
 #include <array>
-#include <fstream>
 #include <stb/stb_image_write.h>
 
+#include "ToolFiles.h"
 #include "engine/base/SourceLines.h"
 
 namespace {
@@ -107,12 +107,7 @@ void addLevels(PixelFile& image, int levels) {
   }
 }
 
-void writePixels(const PixelFile& image, const std::string& path) {
-  const std::string bytes = image.Write();
-  std::ofstream out(path, std::ios::binary);
-  out.write(bytes.data(), std::streamsize(bytes.size()));
-  if (!out.flush()) throw SourceError(path, 0, "cannot be written");
-}
+void writePixels(const PixelFile& image, const std::string& path) { writeCompiled(path, image.Write()); }
 
 void writePng(const PixelFile& image, const std::string& path) {
   stbi_flip_vertically_on_write(1);

@@ -20,6 +20,12 @@ const std::map<std::string, std::string> kLayerKeys{{"players", "subanimationcou
 
 const std::map<std::string, int> kSides{{"left", 0}, {"centre", 1}, {"right", 2}};
 
+// Names the line of the screen when the error is in a file that many screens share.
+SourceError locateInScreen(const SourceError& error, const SourceLine& line) {
+  const std::string text = error.what();
+  return text.starts_with(line.file) ? error : SourceError(line, "in " + text);
+}
+
 }  // namespace
 
 // The syntax of a word that creates one entity.
@@ -224,9 +230,8 @@ void ScreenBuilder::ExpandWidget(const SourceLine& def, const SourceLine& call, 
   group.x = arguments.At(0), group.y = arguments.At(1);
   try {
     Expand(def.body, inner, group.children);
-  } catch (const SourceError& error) {  // report the line that uses the widget
-    throw std::string(error.what()).starts_with(call.file) ? error
-                                                           : SourceError(call, std::string("in ") + error.what());
+  } catch (const SourceError& error) {
+    throw locateInScreen(error, call);
   }
   Expand(call.body, scope, group.children);
 }
@@ -303,9 +308,8 @@ Screen ScreenBuilder::BuildScreen(const SourceLine& line) {
   Expand(line.body, scope, screen.entities);
   try {
     screen.sequences = m_sequences.Build(screen.entities);
-  } catch (const SourceError& error) {  // in a sequence that many screens share
-    throw std::string(error.what()).starts_with(line.file) ? error
-                                                           : SourceError(line, std::string("in ") + error.what());
+  } catch (const SourceError& error) {
+    throw locateInScreen(error, line);
   }
   return screen;
 }

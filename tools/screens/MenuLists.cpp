@@ -1,15 +1,24 @@
 #include "MenuLists.h"
 
 #include <algorithm>
-#include <fstream>
 #include <map>
-#include <ostream>
+#include <sstream>
+
+#include "ToolFiles.h"
 
 namespace screens {
 
 std::string quoted(const std::string& text) {
   std::string out = "\"";
-  for (char c : text) out += c == '&' ? "&amp;" : c == '<' ? "&lt;" : c == '"' ? "&quot;" : std::string(1, c);
+  for (char c : text)
+    if (c == '&')
+      out += "&amp;";
+    else if (c == '<')
+      out += "&lt;";
+    else if (c == '"')
+      out += "&quot;";
+    else
+      out += c;
   return out + '"';
 }
 
@@ -35,7 +44,10 @@ class LayerWriter {
 
  private:
   void CountNames(const std::vector<Entity>& entities) {
-    for (auto& entity : entities) m_names[entity.name]++, CountNames(entity.children);
+    for (auto& entity : entities) {
+      m_names[entity.name]++;
+      CountNames(entity.children);
+    }
   }
 
   void WriteChildren(const std::vector<Entity>& entities) {
@@ -163,8 +175,7 @@ std::vector<std::vector<const MenuLists::Page*>> MenuLists::AssignPages(const st
 void MenuLists::Write(const std::vector<Screen>& screens, const std::string& folder) const {
   const auto pages = AssignPages(screens);
   for (size_t i = 0; i < m_lists.size(); i++) {
-    const std::string path = folder + "/" + m_lists[i].name + ".xml";
-    std::ofstream out(path);
+    std::ostringstream out;
     out << "<menulist>\n";
     for (auto& layer : m_lists[i].layers) {
       auto screen = std::find_if(screens.begin(), screens.end(), [&](auto& one) { return one.name == layer; });
@@ -177,7 +188,7 @@ void MenuLists::Write(const std::vector<Screen>& screens, const std::string& fol
       out << "  </menu>\n";
     }
     out << "</menulist>\n";
-    if (!out.flush()) throw SourceError(path, 0, "cannot be written");
+    writeCompiled(folder + "/" + m_lists[i].name + ".xml", out.str());
   }
 }
 

@@ -83,8 +83,8 @@ TextMeasurer::Size TextMeasurer::Measure(const std::string& text, const std::str
   };
   auto endWord = [&] {
     if (!line.empty() && MeasureLine(line + word, font) > maxWidth) endLine();
-    while (MeasureLine(word, font) > maxWidth &&
-           word.size() > 1) {  // wider than the box, so it is broken between characters
+    // A word that is wider than the box is broken between characters.
+    while (MeasureLine(word, font) > maxWidth && word.size() > 1) {
       size_t fits = word.size();
       while (fits > 1 && MeasureLine(word.substr(0, fits), font) > maxWidth) fits--;
       line = word.substr(0, fits);

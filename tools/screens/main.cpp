@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <iostream>
 
 #include "MenuLists.h"
@@ -9,6 +8,7 @@
 #include "ScreenBuilder.h"
 #include "ScreenChecks.h"
 #include "TextMeasurer.h"
+#include "ToolFiles.h"
 
 namespace fs = std::filesystem;
 using namespace screens;
@@ -46,8 +46,11 @@ std::vector<Screen> build(const fs::path& source, ScreenBuilder& builder) {
 
 Warnings check(const std::vector<Screen>& screens, const std::string& words, const fs::path& out) {
   Warnings warnings;
-  for (auto& screen : screens)
-    checkBindings(screen, warnings), checkTouch(screen, warnings), checkLists(screen, warnings);
+  for (auto& screen : screens) {
+    checkBindings(screen, warnings);
+    checkTouch(screen, warnings);
+    checkLists(screen, warnings);
+  }
   if (!words.empty()) {
     Phrases phrases;
     phrases.Read(words);
@@ -67,14 +70,7 @@ int compile(const fs::path& source, const std::string& art, const fs::path& out,
   const std::vector<Screen> screens = build(source, builder);
   if (screens.empty()) return 1;
 
-  fs::create_directories(out / "AssetManager/SVG");
-  fs::create_directories(out / "UI");
-  for (auto& screen : screens) {
-    const std::string path = out / "AssetManager/SVG" / (screen.name + ".aeb");
-    std::ofstream file(path, std::ios::binary);
-    file << writeScene(screen);
-    if (!file.flush()) throw SourceError(path, 0, "cannot be written");
-  }
+  for (auto& screen : screens) writeCompiled(out / "AssetManager/SVG" / (screen.name + ".aeb"), writeScene(screen));
   MenuLists(source / "menus.screen").Write(screens, out / "UI");
   for (auto& warning : check(screens, words, out)) std::cerr << warning << '\n';
 

@@ -7,9 +7,8 @@
 #include <filesystem>
 #include <vector>
 
+#include "ToolFiles.h"
 #include "engine/base/SourceLines.h"
-#include "engine/files/Files.h"
-#include "engine/files/Json.h"
 
 static std::vector<std::string_view> split(std::string_view text, char at) {
   std::vector<std::string_view> pieces;
@@ -37,16 +36,10 @@ static void checkRows(std::string_view text, const std::string& source) {
 }
 
 static std::string read(const std::string& source) {
-  const auto text = files::read(source);
-  if (!text) throw SourceError(source, 0, "cannot be opened");
-  if (source.ends_with(".csv")) {
-    checkRows(*text, source);
-    return *text;
-  }
-  std::string error;
-  const Json table = Json::Parse(*text, &error);
-  if (!table.IsObject()) throw SourceError(source, 0, error.empty() ? "should be one object" : error);
-  return table.Write();
+  if (!source.ends_with(".csv")) return readJsonObject(source).Write();
+  std::string rows = readSource(source);
+  checkRows(rows, source);
+  return rows;
 }
 
 int main(int count, char** words) try {
@@ -54,11 +47,8 @@ int main(int count, char** words) try {
     std::fprintf(stderr, "tables FOLDER SOURCE.csv SOURCE.json...\n");
     return 2;
   }
-  files::makeFolder(words[1]);
-  for (int i = 2; i < count; i++) {
-    const std::string target = std::string(words[1]) + "/" + std::filesystem::path(words[i]).stem().string();
-    if (!files::replace(target, read(words[i]))) throw SourceError(target, 0, "cannot be written");
-  }
+  for (int i = 2; i < count; i++)
+    writeCompiled(std::string(words[1]) + "/" + std::filesystem::path(words[i]).stem().string(), read(words[i]));
   return 0;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

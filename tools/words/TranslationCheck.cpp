@@ -59,10 +59,9 @@ void checkLanguage(const Phrases& phrases, const std::string& language, const st
   Script languageScript = eNone;
   for (size_t i = 0; i < std::max(english.size(), words.size()); i++) {
     const std::string where = file + ":" + std::to_string(i < words.size() ? words[i].line : int(i) + 2) + ": ";
-    if (i >= words.size() || i >= english.size() ||
-        words[i].tag != english[i].tag) {  // all later lines would differ too
+    if (i >= words.size() || i >= english.size() || words[i].tag != english[i].tag) {
       out.push_back(where + (i < english.size() ? "expected the tag \"" + english[i].tag + "\"" : "one text too many"));
-      return;
+      return;  // all later lines would differ too
     }
     auto& [tag, text, line] = words[i];
     const std::string error = findError(text, english[i].text);
@@ -85,8 +84,8 @@ void checkLanguage(const Phrases& phrases, const std::string& language, const st
 std::vector<std::string> checkTranslations(const Phrases& phrases, const std::string& folder) {
   std::vector<std::string> out;
   for (auto& phrase : phrases.GetAll("english"))
-    if (phrase.tag.empty() ||
-        phrase.tag.find('.') != std::string::npos)  // the dictionary would stop at or skip such a tag
+    // The dictionary would stop at such a tag or skip it.
+    if (phrase.tag.empty() || phrase.tag.find('.') != std::string::npos)
       out.push_back(Phrases::FileOf(folder, "english") + ":" + std::to_string(phrase.line) +
                     ": a tag is empty or contains a full stop");
   for (auto& language : phrases.GetLanguages())

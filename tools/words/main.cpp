@@ -1,8 +1,9 @@
 #include <filesystem>
-#include <fstream>
 #include <iostream>
+#include <sstream>
 
 #include "Phrases.h"
+#include "ToolFiles.h"
 #include "TranslationCheck.h"
 #include "engine/base/SourceLines.h"
 
@@ -43,7 +44,7 @@ std::string escaped(const std::string& text) {
 }
 
 void writeDictionary(const Phrases& phrases, const std::string& path) {
-  std::ofstream out(path, std::ios::binary);
+  std::ostringstream out;
   out << "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<Dictionary>\n";
   for (auto& phrase : phrases.GetAll("english")) {
     out << "<Phrase tag=\"" << escaped(phrase.tag) << "\">";
@@ -52,13 +53,13 @@ void writeDictionary(const Phrases& phrases, const std::string& path) {
     out << "</Phrase>\n";
   }
   out << "</Dictionary>\n";
-  if (!out.flush()) throw SourceError(path, 0, "cannot be written");
+  writeCompiled(path, out.str());
 }
 
 // Writes the words that names must not contain. They also match within longer words, so none may be part of a harmless
 // word.
 void writeRudeWords(const std::string& source, const std::string& path) {
-  std::ofstream out(path, std::ios::binary);
+  std::ostringstream out;
   out << "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<Dictionary>\n";
   for (auto& line : readSourceFile(source)) {
     std::vector<std::string> words = line.arguments;
@@ -71,7 +72,7 @@ void writeRudeWords(const std::string& source, const std::string& path) {
     }
   }
   out << "</Dictionary>\n";
-  if (!out.flush()) throw SourceError(path, 0, "cannot be written");
+  writeCompiled(path, out.str());
 }
 
 int compile(const std::string& source, const std::string& target) {
@@ -84,7 +85,6 @@ int compile(const std::string& source, const std::string& target) {
   for (auto& error : errors) std::cerr << error << '\n';
   if (!errors.empty()) return 1;
 
-  std::filesystem::create_directories(target);
   writeDictionary(phrases, target + "/Localization.xml");
   writeRudeWords(source + "/rude.txt", target + "/ProfanityDictionary.xml");
   return 0;

@@ -39,8 +39,8 @@ StereoBuffer thunder(double seconds, double nearest, double farthest, SoundRando
   for (const Point& point : path) first = std::min(first, std::hypot(point.x, point.y));
 
   StereoBuffer buffer(seconds);
-  const Signal heat =
-      smoothNoise({pieces, false}, pieces / kRate / 16, random.Seed());  // varies the strength along the bolt
+  // Varies the strength along the bolt.
+  const Signal heat = smoothNoise({pieces, false}, pieces / kRate / 16, random.Seed());
   for (int k = 0; k < pieces; ++k) {
     const Point a = path[size_t(k)], b = path[size_t(k + 1)];
     const double distance = std::hypot(a.x, a.y), along = double(k) / pieces, hot = heat[size_t(k)];

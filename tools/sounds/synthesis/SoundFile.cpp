@@ -28,7 +28,9 @@ void setStreamSerial(const std::string& path) {
     for (size_t k = 0; k < 4; ++k) file[page + 22 + k] = char(check >> (8 * k));
     page += size;
   }
-  std::ofstream(path, std::ios::binary) << file;
+  std::ofstream out(path, std::ios::binary);
+  out << file;
+  if (!out.flush()) throw std::runtime_error(path + ": cannot be written");
 }
 
 }  // namespace
@@ -54,6 +56,6 @@ void save(const StereoBuffer& buffer, bool mono, double quality, const std::stri
   sf_count_t written = 0;
   for (sf_count_t at = 0; at < total; at += kBlock)
     written += sf_writef_float(file, interleaved.data() + at * channels, std::min(kBlock, total - at));
-  if (sf_close(file) != 0 || written != total) throw std::runtime_error(path + ": could not be written whole");
+  if (sf_close(file) != 0 || written != total) throw std::runtime_error(path + ": cannot be written");
   setStreamSerial(path);
 }
