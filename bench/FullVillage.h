@@ -29,8 +29,8 @@ class FullVillage : public WholeGame {
     if (!WaitForVillage()) std::abort();
     Fill();
     WeatherManager::Instance().SetWeather("Calm");
-    for (int i = 0; i < 400; i++)
-      Step();  // until all villagers have arrived and all buildings have their seasonal models
+    // By then all villagers have arrived, and all buildings have their seasonal models.
+    for (int i = 0; i < 400; i++) Step();
   }
 
  private:

@@ -36,9 +36,9 @@ inline std::vector<BenchScreen> panels() {
           {"StoreHouse", [] { selectBuilding("Store", true); }},
           {"ToolShed", [] { selectBuilding("ToolShed", true); }},
           {"Upgrade", [] {
-             findLayer<MenuLayerHUDUpgrade>()->SetBuilding(selectBuilding("Store", false));
-             GameWorld::GetInstance()->GetSelectedBuilding()->SetLevel(
-                 1);  // at its last level the panel would offer no upgrade
+             Building* store = selectBuilding("Store", false);
+             store->SetLevel(1);  // at its last level the panel would offer no upgrade
+             findLayer<MenuLayerHUDUpgrade>()->SetBuilding(store);
              startPage(Page::Upgrade);
            }}};
 }

@@ -71,8 +71,8 @@ class ModelVillage {
       building->x = float(i % 40) * 2 - 40, building->z = float(i / 40) * 2 - 20;
       building->isWorking = i % 20 == 0, building->isRepaired = i % 90 == 0;
       m_buildings.push_back(std::move(building));
-      m_gaps.push_back(
-          std::make_unique<char[]>(size_t(200 + i * 37 % 900)));  // real buildings are not adjacent in memory
+      // Real buildings are not adjacent in memory.
+      m_gaps.push_back(std::make_unique<char[]>(size_t(200 + i * 37 % 900)));
     }
     for (size_t i = 0; i < m_walkers.size(); i++)
       for (size_t k = 0; k < 8; k++)
@@ -124,7 +124,11 @@ void SeasonChange(benchmark::State& state) {
   bool isWinter = false;
   double sum = 0;
   for (auto _ : state) {
-    (isWinter = !isWinter) ? weather.SetSeasonWinter() : weather.SetSeasonSummer();
+    isWinter = !isWinter;
+    if (isWinter)
+      weather.SetSeasonWinter();
+    else
+      weather.SetSeasonSummer();
     double longest = 0;
     for (int frame = 0; frame < 80; frame++) longest = std::max(longest, secondsFor(WholeGame::Step));
     state.SetIterationTime(longest);

@@ -84,84 +84,85 @@ struct Failure {
 void PrintTo(const Failure& failure, std::ostream* out) { *out << failure.name; }
 
 const Failure kFailures[] = {
-    {"MissingTable", [](SavedVillage& h) { return h.PlayWithTable("ObjectDatabase", ""); }, 1,
+    {"MissingTable", [](SavedVillage& village) { return village.PlayWithTable("ObjectDatabase", ""); }, 1,
      "ObjectDatabase is missing or empty"},
-    {"EmptyTable", [](SavedVillage& h) { return h.PlayWithTable("Settings.XPTable", "Level,Threshold\n"); }, 1,
-     "XPTable is missing or empty"},
+    {"EmptyTable", [](SavedVillage& village) { return village.PlayWithTable("Settings.XPTable", "Level,Threshold\n"); },
+     1, "XPTable is missing or empty"},
     {"MissingDataFolder",
-     [](SavedVillage& h) {
-       return h.Play({"--data", "/nowhere"});
+     [](SavedVillage& village) {
+       return village.Play({"--data", "/nowhere"});
      },
      1, "missing from /nowhere"},
     {"DownloadedError",
-     [](SavedVillage& h) { return h.PlayWithDownload("ObjectDatabase", R"({"error":"not found"})"); }, 0,
+     [](SavedVillage& village) { return village.PlayWithDownload("ObjectDatabase", R"({"error":"not found"})"); }, 0,
      "using the built-in one"},
     {"DownloadedErrorLines",
-     [](SavedVillage& h) { return h.PlayWithDownload("Settings.XPTable", "Sorry\nTry later\n"); }, 0,
+     [](SavedVillage& village) { return village.PlayWithDownload("Settings.XPTable", "Sorry\nTry later\n"); }, 0,
      "using the built-in one"},
     {"UnknownBuildings",
-     [](SavedVillage& h) {
-       return h.PlayWithTable("ObjectDatabase", R"({"Buildings":{"Nothing":{}},"BuildMenu":{"Production":[]}})");
+     [](SavedVillage& village) {
+       return village.PlayWithTable("ObjectDatabase", R"({"Buildings":{"Nothing":{}},"BuildMenu":{"Production":[]}})");
      },
      0, "cannot be spawned"},
     {"DamagedSave",
-     [](SavedVillage& h) {
-       std::string text = files::read(h.save).value();
+     [](SavedVillage& village) {
+       std::string text = files::read(village.save).value();
        text[text.rfind('1')] = '2';
-       files::replace(h.save, text);
-       const int status = h.Play();
-       EXPECT_EQ(files::read(h.save + ".damaged"), text);
-       EXPECT_EQ(h.CountBackups(), 11u) << "a run that fell back prunes none of the old backups";
+       files::replace(village.save, text);
+       const int status = village.Play();
+       EXPECT_EQ(files::read(village.save + ".damaged"), text);
+       EXPECT_EQ(village.CountBackups(), 11u) << "a run that fell back prunes none of the old backups";
        return status;
      },
      0, "is damaged and was set aside"},
     {"UnreadableSave",
-     [](SavedVillage& h) {
-       fs::remove(h.save);
-       fs::create_symlink(h.save, h.save);  // not even root can read a link that points to itself
-       return h.Play();
+     [](SavedVillage& village) {
+       fs::remove(village.save);
+       fs::create_symlink(village.save, village.save);  // not even root can read a link that points to itself
+       return village.Play();
      },
      0, "is unreadable and was set aside"},
     {"SecondCopy",
-     [](SavedVillage& h) {
-       const files::FolderLock firstCopy(h.saves);
-       return h.Play();
+     [](SavedVillage& village) {
+       const files::FolderLock firstCopy(village.saves);
+       return village.Play();
      },
      1, "already running"},
     {"BackupsFromTheFuture",
-     [](SavedVillage& h) {
+     [](SavedVillage& village) {
        for (int i = 0; i < 10; i++)
-         fs::last_write_time(h.OldBackup(i), fs::file_time_type::clock::now() + std::chrono::hours(9000));
-       files::replace(h.backups + "/killed.dat.part", "half");
-       const int status = h.Play();
-       EXPECT_TRUE(h.IsWhole(h.backups + "/01062024_1200.dat") || h.IsWhole(h.backups + "/01062024_1201.dat"));
-       EXPECT_EQ(h.CountBackups(), 10u);
-       EXPECT_FALSE(files::exists(h.backups + "/killed.dat.part"));
+         fs::last_write_time(village.OldBackup(i), fs::file_time_type::clock::now() + std::chrono::hours(9000));
+       files::replace(village.backups + "/killed.dat.part", "half");
+       const int status = village.Play();
+       EXPECT_TRUE(village.IsWhole(village.backups + "/01062024_1200.dat") ||
+                   village.IsWhole(village.backups + "/01062024_1201.dat"));
+       EXPECT_EQ(village.CountBackups(), 10u);
+       EXPECT_FALSE(files::exists(village.backups + "/killed.dat.part"));
        return status;
      },
      0, ""},
     {"SaveCannotBeWritten",
-     [](SavedVillage& h) {
-       files::makeFolder(h.save + ".part/in the way");
-       return h.Play();
+     [](SavedVillage& village) {
+       files::makeFolder(village.save + ".part/in the way");
+       return village.Play();
      },
      1, "could not be saved"},
     {"ProfileCannotBeWritten",
-     [](SavedVillage& h) {
-       files::makeFolder(h.saves + "/Kestrow.dat.part/in the way");
-       return h.Play();
+     [](SavedVillage& village) {
+       files::makeFolder(village.saves + "/Kestrow.dat.part/in the way");
+       return village.Play();
      },
      1, "Kestrow.dat could not be written"},
     {"DateFarAhead",
-     [](SavedVillage& h) {
-       h.Play({"--date", "2034-06-01T12:00:00"});
-       const int status = h.Play();
-       const Json village = readSave(h.save);
+     [](SavedVillage& village) {
+       village.Play({"--date", "2034-06-01T12:00:00"});
+       const int status = village.Play();
+       const Json saved = readSave(village.save);
        const double now = fromCalendar({2024, 6, 1, 13});
-       EXPECT_LE(section(village, "Weather")["GameDayOfLastSeasonChange"].AsInt(1 << 30), now / 86400);
-       EXPECT_LT(double(section(village, "Obstacles")["NextSpawn"].AsInt64(INT64_MAX)), now + 86400);
-       EXPECT_LT(double(section(village, "Scavenge")["SCAVNSPAWN"].AsInt64(INT64_MAX)), now + 86400);
-       EXPECT_THAT(village.Write(), testing::Not(testing::ContainsRegex(":-[0-9]{6}"))) << "a job lost ten years";
+       EXPECT_LE(section(saved, "Weather")["GameDayOfLastSeasonChange"].AsInt(1 << 30), now / 86400);
+       EXPECT_LT(double(section(saved, "Obstacles")["NextSpawn"].AsInt64(INT64_MAX)), now + 86400);
+       EXPECT_LT(double(section(saved, "Scavenge")["SCAVNSPAWN"].AsInt64(INT64_MAX)), now + 86400);
+       EXPECT_THAT(saved.Write(), testing::Not(testing::ContainsRegex(":-[0-9]{6}"))) << "a job lost ten years";
        return status;
      },
      0, ""},

@@ -23,8 +23,8 @@ int coinsIn(const std::string& path) {
 }
 
 void wait(std::chrono::microseconds time) { std::this_thread::sleep_for(time); }
-constexpr std::chrono::milliseconds kFileTime(
-    20);  // files that are written further apart than this have different timestamps
+// Files that are written further apart than this have different timestamps.
+constexpr std::chrono::milliseconds kFileTime(20);
 
 class Saving : public Village {
  protected:

@@ -6,8 +6,8 @@
 // The game on the island of a new village, driven by touches at 1280x720.
 class TouchFixture : public Village, protected InputDriver {
  protected:
-  static void SetScreenSize(int width,
-                            int height) {  // call this before the game starts, because the layout is chosen then
+  // Call this before the game starts, because the layout is chosen then.
+  static void SetScreenSize(int width, int height) {
     Drawing::SetSize(width, height);
     Input::SetScreen(width, height);
   }

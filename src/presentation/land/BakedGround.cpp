@@ -16,12 +16,12 @@ constexpr int kSide = 2048;  // texels
 constexpr float kTexelsPerUnit = kSide / LandFile::kSide;
 constexpr float kPatchSide = 16;  // largest patch baked at once, units
 constexpr int kPatchTexels = int(kPatchSide * kTexelsPerUnit);
-constexpr int kSunTexelsPerUnit = 64,
-              kSunSide = int(kPatchSide) * kSunTexelsPerUnit;  // baked shadows are sharper than the shadow map's
-constexpr float kShadowEdge = .062f;                           // softness, units
-constexpr float kHighest = 6;                                  // tallest building, which bounds shadow length, units
-constexpr float kPaving = .1f;                                 // units; lower models count as paving
-constexpr size_t kMaxPartialBakes = 6;                         // changes per frame; more trigger a full bake
+constexpr int kSunTexelsPerUnit = 64;  // baked shadows are sharper than the shadow map's
+constexpr int kSunSide = int(kPatchSide) * kSunTexelsPerUnit;
+constexpr float kShadowEdge = .062f;    // softness, units
+constexpr float kHighest = 6;           // tallest building, which bounds shadow length, units
+constexpr float kPaving = .1f;          // units; lower models count as paving
+constexpr size_t kMaxPartialBakes = 6;  // changes per frame; more trigger a full bake
 constexpr GroundArea kLand{LandFile::kCorner, LandFile::kCorner + LandFile::kSide};
 
 // ---- occlusion and wear around models ----

@@ -46,7 +46,10 @@ void WaterPlane::OnStep() {
     m_CurrentMesh = m_Meshes.size() - 1;
   } else if (m_MovementEnabled && m_Timer >= 1 / _FPS) {
     m_Timer = 0;
-    int(m_Meshes.size()) < m_MaxFrames ? StartBaking() : PlayNextFrame();
+    if (int(m_Meshes.size()) < m_MaxFrames)
+      StartBaking();
+    else
+      PlayNextFrame();
   }
 }
 
@@ -70,7 +73,8 @@ StepTask WaterPlane::Init() {
   const auto count = [&](float length) { return size_t(std::max(std::ceil(length / m_QuadSize), 0.f)); };
   const size_t columns = count(m_BR.x - m_TL.x), rows = count(m_BR.z - m_TL.z);
   const auto outwards = [](size_t index, size_t last) {
-    return index == 0 ? -kBorderWidth : index == last ? kBorderWidth : 0;
+    if (index == 0) return -kBorderWidth;
+    return index == last ? kBorderWidth : 0;
   };
   for (size_t column = 0; column <= columns; column++)
     for (size_t row = 0; row <= rows; row++) {
@@ -133,8 +137,14 @@ void WaterPlane::ProcessVertex(Vector3& vert) const {
 void WaterPlane::PlayNextFrame() {
   const int last = int(m_Meshes.size()) - 1;
   int next = int(m_CurrentMesh) + m_AnimDir;
-  if (next <= 1 && m_AnimDir < 0) m_AnimDir = next = 1;
-  if (next > last) next = last, m_AnimDir = -1;
+  if (next <= 1 && m_AnimDir < 0) {
+    next = 1;
+    m_AnimDir = 1;
+  }
+  if (next > last) {
+    next = last;
+    m_AnimDir = -1;
+  }
   m_CurrentMesh = size_t(next);
 }
 

@@ -8,6 +8,7 @@
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
@@ -22,8 +23,8 @@ namespace {
 
 // In a full village a person day gives the day's other reward.
 bool givesPerson(const DailyRewardData& row) {
-  constexpr int kMaxPopulation = 34;
-  return row.m_People > 0 && GameWorld::GetInstance()->GetPeopleManager().GetPopulationCount() <= kMaxPopulation;
+  return row.m_People > 0 &&
+         GameWorld::GetInstance()->GetPeopleManager().GetPopulationCount() < GameConfig::POPULATION_CAP;
 }
 
 bool givesCrate(const DailyRewardData& row) { return row.m_Crate != DailyRewardDatabase::eNone; }
