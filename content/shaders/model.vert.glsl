@@ -61,7 +61,7 @@ void main() {
 #endif
   colour *= exp2((aLook.z * 2. - 1. + iLook.x) * 1.55) * (1. + iLook.z * vec3(.16, .02, -.18));
   colour *= mix(vec3(.80, .72, .80), vec3(1), sqrt(open));  // deep creases go warm and dark, never grey
-  colour *= linear(iTint.rgb);
+  colour *= iTint.rgb;  // linear, so that a dark tint leaves the shape readable
 #ifdef BONES
   sky = 0.;
 #endif
