@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/config/GameCheats.h"
 #include "core/framework/config/GameConfig.h"
@@ -142,6 +143,7 @@ void Building::ProcessPlacement() {
   };
 
   if (camera->GetNumTouches() > 0) {
+    if (MenuControllers::IsTouchClaimed()) return;  // the player taps a message, not the island
     if (m_PlacedInInvalidLocation) {
       // A touch on the building resumes the drag; a touch elsewhere cancels the placement.
       const Vector3 finger = touches[0].position;

@@ -2,7 +2,9 @@
 #include "economy/Economy.h"
 #include "engine/files/Files.h"
 #include "engine/objects/ObjectTemplate.h"
+#include "play/Screen.h"
 #include "play/VisibleTargets.h"
+#include "screens/shared/MenuLayerMessage.h"
 #include "world/Building.h"
 #include "world/WeatherManager.h"
 
@@ -73,6 +75,16 @@ TEST_F(PlacingTest, DroppingOnAnInvalidPositionWaitsAndATouchElsewhereCancels) {
   DragTo(fire->GetPosition());
   LetGo();
   ASSERT_TRUE(workshop);
+
+  MenuLayerMessage::ParseAndQueueMessage("TutorialRotateBuilding:btm");
+  Pass(2);
+  const auto message = Screen::PositionOf("VAR:MsgBtm");
+  ASSERT_TRUE(message);
+  Tap(*message);
+  EXPECT_TRUE(workshop) << "reading a message is no touch elsewhere";
+  MenuLayerMessage::ClearAllMessages();
+  Pass(1);
+
   Touch(FingerTouch::eBegan, OnScreen(m_free));
   EXPECT_FALSE(workshop);
   LetGo();
