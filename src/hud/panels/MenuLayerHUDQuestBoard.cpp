@@ -149,7 +149,13 @@ std::vector<std::shared_ptr<QuestType>> MenuLayerHUDQuestBoard::GetQuestsToShow(
 void MenuLayerHUDQuestBoard::AddCard(const std::shared_ptr<QuestType>& quest) {
   if (HasQuest(*quest)) return;
   const QuestData& row = quest->Data();
-  const std::string blurb = row.GetBlurbForQuantity(row.CalculateQuantityNeeded(quest->CreatedAtLevel()));
+  std::string blurb;
+  const auto hasBlurb = [&](const auto& card) { return card->m_Blurb == blurb; };
+  // Each call may choose another text of the quest's group. A few are enough to find one that no other card shows.
+  for (int attempts = 10; attempts > 0; attempts--) {
+    blurb = row.GetBlurbForQuantity(row.CalculateQuantityNeeded(quest->CreatedAtLevel()));
+    if (std::ranges::none_of(m_Quests, hasBlurb)) break;
+  }
   m_Quests.push_back(std::make_shared<Card>(Card{quest, blurb}));
 }
 

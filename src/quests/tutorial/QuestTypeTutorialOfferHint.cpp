@@ -7,6 +7,9 @@
 #include "quests/tutorial/Lesson.h"
 #include "services/adverts/AdvertisingManager.h"
 
+// Seconds. The message goes by itself, because it may cover some of the prices.
+static constexpr float kReadingTime = 7;
+
 void QuestTypeTutorialOfferHint::Init(const QuestData& data, int createdAtLevel) {
   QuestTypeTutorial::Init(data, createdAtLevel);
   Lesson::Listen({this, &QuestTypeTutorialOfferHint::OnMenu}, m_OpenEvent);
@@ -37,11 +40,11 @@ void QuestTypeTutorialOfferHint::Process() {
 
 void QuestTypeTutorialOfferHint::ShowMessage() {
   if (Economy::Instance().XpLevelTruncated() > 2 && AdvertisingManager::Instance().AreRewardedAdvertsAvailable()) {
-    Lesson::Say(m_PhraseTag, m_Location);
+    Lesson::Say(m_PhraseTag, m_Location, kReadingTime);
     m_Phase = eDone;
     return;
   }
-  if (!std::exchange(m_HasSeenBasicMessage, true)) Lesson::Say(m_PhraseTagWithoutAdverts, m_Location);
+  if (!std::exchange(m_HasSeenBasicMessage, true)) Lesson::Say(m_PhraseTagWithoutAdverts, m_Location, kReadingTime);
   m_Phase = eWaitForMenu;
 }
 
