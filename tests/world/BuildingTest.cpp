@@ -173,6 +173,12 @@ TEST_F(BuildingTest, TakesDamageAndIsRepairedByOneVillager) {
   EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_RepairComplete), 1);
 }
 
+TEST_F(BuildingTest, ANegativeRepairTimeInADamagedSaveCountsAsZero) {
+  LoadBuildings(SavedBuilding("Store", 24, 12,
+                              R"(,"hp":1,"IsBeingRepaired":true,"RepairTime":45,"RepairTimeElapsed":-2147483648)"));
+  EXPECT_EQ(Find("Store")->GetRepairTimeLeft(), 45);
+}
+
 TEST_F(BuildingTest, OnlyIdleBuildingsAreDamaged) {
   const Ref<Building> store = Find("Store");
   store->StartUpgrade();
