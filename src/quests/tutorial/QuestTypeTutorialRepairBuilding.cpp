@@ -34,7 +34,8 @@ void QuestTypeTutorialRepairBuilding::Process() {
       return;
     case eFocusOnBuilding:
       Lesson::SpotBehindMessages();
-      Lesson::Say("TutorialRepairBuilding1", MenuLayerMessage::eTutorialLeft);
+      // The camera may have moved the building to the left, out from under its panel.
+      Lesson::Say("TutorialRepairBuilding1", MenuLayerMessage::eTutorialRight);
       m_Phase = eHighlightRepair;
       return;
     case eHighlightRepair:

@@ -15,15 +15,18 @@ namespace {
 
 constexpr int kFirstLevelWithHints = 3;
 constexpr float kSecondsBetweenHints = 20, kHintSeconds = 3.5f;
-constexpr float kSpotRadius = 10;  // world units
+constexpr float kSpotRadius = 10;   // world units
+constexpr float kHUDMargin = .15f;  // share of the screen's height
 
 bool isScavengingSpot(const Ref<Building>& building) { return dynamic_cast<ScavengableBuilding*>(building.Get()); }
 
-// Points behind the camera project onto the screen too, so the depth counts as well.
+// Points behind the camera project onto the screen too, so the depth counts as well. Near the edges the HUD would cover
+// the position, and the hint would point at a button.
 bool isInView(Vector3 position) {
   const Vector3 pixel = CameraController::GetInstance()->GetCamera()->WorldToScreen(position);
-  return pixel.z > 0 && pixel.x >= 0 && pixel.x <= float(Drawing::GetWidth()) && pixel.y >= 0 &&
-         pixel.y <= float(Drawing::GetHeight());
+  const float width = float(Drawing::GetWidth()), height = float(Drawing::GetHeight()), margin = kHUDMargin * height;
+  return pixel.z > 0 && pixel.x >= margin && pixel.x <= width - margin && pixel.y >= margin &&
+         pixel.y <= height - margin;
 }
 
 }  // namespace
