@@ -76,6 +76,7 @@ bool MenuLayerGetPeople::Instance() {
   Bind(m_BuyCamperPrice, "BuyCamper_Price");
   Bind(m_BuyCamperCoinIcon, "HUD_Icon_Currency");
   Bind(m_BuyCamperLabel, "BuyCamper");
+  m_BuyCamperLabelX = m_BuyCamperLabel->GetPosition().x;
   Bind(m_Capacity, "Var:Capacity");
   Bind(m_NumCampers, "Var:NumCampers");
   Bind(m_UpgradeSheltersCampCapacityLabel, "UpgradeSheltersCampCapacity");
@@ -145,6 +146,7 @@ void MenuLayerGetPeople::RefreshBuyButton(int population, int cap) {
   m_BuyCamperNull->SetVisible(population < GameConfig::POPULATION_CAP);
   m_BuyCamperLozenge->SetOpacity(hasSpace ? 1 : .25f);
   m_BuyCamperLabel->SetTextTag(hasSpace ? "BuyCamper" : "CampFull");
+  m_BuyCamperLabel->SetPositionX(hasSpace ? m_BuyCamperLabelX : m_BuyCamperLozenge->GetPosition().x);
   m_BuyCamperCoinIcon->SetVisible(hasSpace);
   m_BuyCamperPrice->SetVisible(hasSpace);
   m_BuyCamperPrice->SetNumber(m_BuyCamperPriceCoins, SVGTextNumberFormat_Separated);

@@ -51,6 +51,7 @@ class MenuLayerGetPeople : public MenuLayerQXMenu {
   SVGText *m_BuyCamperPrice = nullptr, *m_BuyCamperLabel = nullptr, *m_Capacity = nullptr, *m_NumCampers = nullptr;
   SVGText* m_UpgradeSheltersCampCapacityLabel = nullptr;
 
+  float m_BuyCamperLabelX = 0;                      // beside the price
   int m_BuyCamperPriceCoins = 10, m_FreeSpace = 1;  // as of the last refresh
   bool m_RefreshNeeded = false;
   float m_RefreshInTime = 0;     // seconds
