@@ -40,7 +40,7 @@ class WholeGame {
   // Boots a new game, skips the tutorial and the first notices. Returns false when the island does not load.
   static bool Start() {
     if (!StartWithLessons()) return false;
-    PlayerProfile::Instance().OnIAPWarningSeen();
+    PlayerProfile::Instance().SetSeenIapWarning();
     PlayerProfile::Instance().OnNotificationPopupSeen();
     QuestManager::Instance().SkipTutorial();
     return true;

@@ -123,7 +123,7 @@ void PlayerProfile::ProcessIAPWarning() {
 }
 
 void PlayerProfile::ShowIapWarningPopup() {
-  const auto onOK = [this] { OnIAPWarningSeen(); };
+  const auto onOK = [this] { SetSeenIapWarning(); };
   if (IAPManager::IsStorePresent())
     queuePopup("IAPWarning_Title", "IAPWarning_Android", "OK", onOK, 40);
   else

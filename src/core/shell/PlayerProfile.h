@@ -45,7 +45,7 @@ class PlayerProfile : public SaveGame {
   bool IsSafeToShowPopup();
   void ProcessIAPWarning();
   void ShowIapWarningPopup();
-  void OnIAPWarningSeen() { m_HasSeenIAPWarning = true; }
+  void SetSeenIapWarning() { m_HasSeenIAPWarning = true; }
   bool HasSeenIAPWarning() const { return m_HasSeenIAPWarning; }
   void ProcessSeasonalMessages();
   void RequestRateApp();
