@@ -142,4 +142,25 @@ TEST_F(DeveloperMenu, PaintsWhereOneMayBuild) {
   EXPECT_EQ(count(good) + count(bad), 0);
 }
 
+// Each is given twice, so that switches are off again and destructive commands are confirmed.
+TEST_F(DeveloperMenu, AnyCommandLeavesTheGameRunning) {
+  ASSERT_TRUE(Start());
+  for (const Kiv::DebugMenu::Entry& entry : std::vector(Menu().GetDebugMenuItems())) {
+    if (entry->m_IsHidden) continue;
+    SCOPED_TRACE(entry->GetPath() + "/" + entry->m_Title);
+    if (!Menu().IsOpen()) PressF1();
+    entry->m_Callback();
+    Step();
+    entry->m_Callback();
+    PressF1();
+    Pass(.5);
+  }
+  Give("Early Game");
+  ASSERT_TRUE(WaitForVillage());
+  EXPECT_TRUE(MenuRoot::Instance()->IsVisible());
+  EXPECT_TRUE(World().ForceSaveNow());
+  ExpectError("No config URL!");  // the server mode now asks for a content server, and the tests have none
+  ASSERT_TRUE(Restart());
+}
+
 }  // namespace
