@@ -26,6 +26,7 @@
 #include "hud/widgets/Amounts.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerMessage.h"
 #include "services/audio/AudioManager.h"
 #include "world/Store.h"
@@ -371,10 +372,12 @@ void Overlay::HideCoveredHarvestLabels() {
 void Overlay::PlaceBuildingLabels(const OverlayView& view) {
   const PlayerProfile& profile = PlayerProfile::Instance();
   const bool hasLanguageChanged = std::exchange(m_LabelLanguage, profile.GetLanguage()) != profile.GetLanguage();
+  // The names would make those of the context menu's buttons unreadable, and shine in the darkness around a spotlight.
+  const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
+  const bool areWanted = !profile.MinimalUI() && !m_ContextMenuOpen && !(spotlight && spotlight->IsSpotVisible());
   for (BuildingLabel* label : m_BuildingLabels.InUse()) {
     if (hasLanguageChanged) label->Refit();
-    // The names would make those of the context menu's buttons unreadable.
-    label->Place(view, !profile.MinimalUI() && !m_ContextMenuOpen);
+    label->Place(view, areWanted);
   }
 }
 
