@@ -1,8 +1,9 @@
 // Composites the rendered world with the cloud shadows. ENLARGE upscales and sharpens a lower-resolution frame.
 #include "precision.glsl"
 in vec2 vUv;
+in vec3 vShade;
 out vec4 colour;
-uniform sampler2D _MainTex, _ShadowTex;
+uniform sampler2D _MainTex;
 uniform vec2 _Texel;
 void main() {
 #ifdef ENLARGE
@@ -13,5 +14,5 @@ void main() {
 #else
   vec3 c = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb;  // faster in a software rasteriser
 #endif
-  colour = vec4(c * texture(_ShadowTex, vUv).rgb, 1.);
+  colour = vec4(c * vShade, 1.);
 }

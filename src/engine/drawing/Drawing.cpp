@@ -166,15 +166,19 @@ void Drawing::Render(const Camera& camera) {
 
 void Drawing::FullScreen(const std::shared_ptr<RenderTarget>& source, const std::shared_ptr<RenderTarget>& target,
                          const Material& material) {
+  constexpr float kCellSide = 32;  // pixels; a divisor of the 64 pixels that a software rasteriser uses for its tiles
   Graphics& graphics = Graphics::Get();
   if (!graphics.IsDrawing() || !source) return;
-  graphics.SetTarget(target ? target->GetDrawFramebuffer() : 0,
-                     {0, 0, target ? target->GetWidth() : s_width, target ? target->GetHeight() : s_height});
+  const int width = target ? target->GetWidth() : s_width, height = target ? target->GetHeight() : s_height;
+  graphics.SetTarget(target ? target->GetDrawFramebuffer() : 0, {0, 0, width, height});
   MaterialInputs inputs(material);
   inputs.AddTexture("_MainTex", source->GetTexture()->GetGpuId());
   const Vector2 texel(1.f / float(source->GetWidth()), 1.f / float(source->GetHeight()));
   inputs.Add({"_Texel", texel});
-  inputs.Draw({.count = 3});
+  const Vector2 cells = Vector2(width, height) / kCellSide;
+  inputs.Add({"_Cells", cells});
+  inputs.Draw(
+      {.count = 2 * (uint32_t(std::ceil(cells.x)) + 1), .instances = uint32_t(std::ceil(cells.y)), .isStrip = true});
   if (target) target->Resolve();
 }
 
