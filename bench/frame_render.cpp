@@ -45,7 +45,7 @@ FrameTimes play() {
   Input::SetScreen(1280, 720);
   const Island island;
   while (!Island::IsPlayable()) Island::Step();
-  PlayerProfile::Instance().OnIAPWarningSeen();
+  PlayerProfile::Instance().SetSeenIapWarning();
   PlayerProfile::Instance().OnNotificationPopupSeen();
   QuestManager::Instance().SkipTutorial();
   GameWorld::GetInstance()->LoadWorldFromResources("Levels/LateGame");

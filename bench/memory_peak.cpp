@@ -67,7 +67,7 @@ Memory play() {
   EmptyWindow window;
   const Island island;
   while (!Island::IsPlayable()) Island::Step();
-  PlayerProfile::Instance().OnIAPWarningSeen();
+  PlayerProfile::Instance().SetSeenIapWarning();
   PlayerProfile::Instance().OnNotificationPopupSeen();
   loadFullVillage(island.m_saves + "/full.dat");
   pass(5, window);
