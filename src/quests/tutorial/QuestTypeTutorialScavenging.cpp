@@ -47,6 +47,8 @@ void QuestTypeTutorialScavenging::Process() {
     m_State = Claimed;
   } else if (!selected && Economy::Instance().XpLevelTruncated() >= kFirstLevelWithHints) {
     m_PromptTimer -= Clock::GetDelta();
+    // The lesson on storms begins a few seconds after its storm, and ends by asking for a repair. Both come first.
+    if (WeatherManager::Instance().IsWeatherEventActive()) m_PromptTimer = kSecondsBetweenHints;
     if (m_PromptTimer <= 0) PointAtASpot();
   }
 
@@ -57,10 +59,8 @@ void QuestTypeTutorialScavenging::Process() {
 
 void QuestTypeTutorialScavenging::PointAtASpot() {
   m_PromptTimer = kSecondsBetweenHints;
-  // A hint never takes the spotlight from another lesson. The lesson on storms begins a few seconds after its storm.
-  if (!PlayerProfile::Instance().IsSafeToShowPopup() || MenuLayer2DSpotlight::GetInstance()->IsSpotVisible() ||
-      WeatherManager::Instance().IsWeatherEventActive())
-    return;
+  // A hint never takes the spotlight from another lesson.
+  if (!PlayerProfile::Instance().IsSafeToShowPopup() || MenuLayer2DSpotlight::GetInstance()->IsSpotVisible()) return;
   for (const Ref<Building>& building : GameWorld::GetInstance()->GetAllBuildings()) {
     if (!isScavengingSpot(building) || !isInView(building->GetPosition())) continue;
     m_Lesson.ShowTapIcon();
