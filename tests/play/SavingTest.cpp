@@ -65,7 +65,10 @@ TEST_F(Saving, SurvivesAKillAtAnyMoment) {
         *saved = coins;
       }
     }
-    for (const int before = *saved; *saved == before;) wait(std::chrono::microseconds(100));
+    for (const int before = *saved; *saved == before;) {
+      ASSERT_EQ(waitpid(player, nullptr, WNOHANG), 0) << "the child process could not save";
+      wait(std::chrono::microseconds(100));
+    }
     wait(std::chrono::microseconds(Random::Range(0, 20000)));
     kill(player, SIGKILL);
     int status = 0;

@@ -24,7 +24,7 @@ namespace {
 
 constexpr const char* kFolder = "/TavrinDBv1_4_0/";
 
-// An installation with built-in tables and a content server with pages that the test sets.
+// An installation with built-in tables, and a content server whose responses the test sets.
 struct ContentServerTest : testing::Test {
   ContentServerTest() {
     const std::string folder = testing::TempDir() + "CloudDatabaseManagerTest" + std::to_string(getpid());
@@ -36,7 +36,6 @@ struct ContentServerTest : testing::Test {
     Device::SetSaveFolder(folder + "/saves");
     files::makeFolder(Device::GetSaveFolder() + kFolder);
     Deployment::Get().liveServer = m_server.Address();
-    Deployment::Get().contentPatience = 1;
   }
 
   std::string Answer(const std::string& request) {
@@ -55,7 +54,7 @@ struct ContentServerTest : testing::Test {
   std::string Start() {
     m_asked.clear();
     m_cloud.Init();
-    for (int i = 0; i < 1000 && m_cloud.GetCurrentState() != CloudDatabaseManager::eIdle; ++i) {
+    for (int i = 0; i < 10000 && m_cloud.GetCurrentState() != CloudDatabaseManager::eIdle; ++i) {
       m_cloud.Process();
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
@@ -125,7 +124,8 @@ TEST_F(ContentServerTest, AFailingServerChangesNothing) {
                                   page(R"({"appVersion":{},"SettingOverride":7,"databases":["Economy.Economy",[1]]})"),
                                   page(R"({"databases":{"fileName":"Economy.Economy","version":"2","url":"economy"}})"),
                                   "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n{\"databases\":",
-                                  ""};
+                                  ""};  // no answer at all
+  Deployment::Get().contentPatience = 1;
   for (const std::string& trouble : troubles) {
     m_pages["config.txt"] = trouble;
     EXPECT_EQ(Start(), "config.txt ") << trouble;

@@ -7,20 +7,26 @@
 
 namespace {
 
-TEST(Http, RequestsRunInParallel) {
-  const LocalServer server([](const std::string& request) {
-    if (request.starts_with("GET /a ")) return page("first");
+TEST(Http, ARequestWithoutAnAnswerDoesNotDelayOthers) {
+  const LocalServer server([](const std::string& request) -> std::string {
+    if (request.starts_with("GET /silent ")) return "";
+    if (request.starts_with("GET /found ")) return page("text");
     return page("lost", "404 Not Found");
   });
-  const auto a = HttpRequest::Start(server.Address() + "/a"), b = HttpRequest::Start(server.Address() + "/b");
-  for (int i = 0; i < 500 && !(a->IsDone() & b->IsDone()); i++)
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
-  EXPECT_EQ(a->GetError(), "");
-  EXPECT_EQ(a->GetText(), "first");
-  EXPECT_EQ(a->GetProgress(), 1);
-  EXPECT_EQ(b->GetStatus(), 404);
-  EXPECT_NE(b->GetError(), "");
-  EXPECT_EQ(b->GetText(), "lost");
+  const auto silent = HttpRequest::Start(server.Address() + "/silent"),
+             found = HttpRequest::Start(server.Address() + "/found"),
+             missing = HttpRequest::Start(server.Address() + "/missing");
+  // A request progresses only while it is polled.
+  while (!(found->IsDone() & missing->IsDone())) {
+    ASSERT_FALSE(silent->IsDone()) << "the others waited until it failed";
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(found->GetError(), "");
+  EXPECT_EQ(found->GetText(), "text");
+  EXPECT_EQ(found->GetProgress(), 1);
+  EXPECT_EQ(missing->GetStatus(), 404);
+  EXPECT_NE(missing->GetError(), "");
+  EXPECT_EQ(missing->GetText(), "lost");
 }
 
 TEST(Http, SendsMethodHeadersAndBody) {

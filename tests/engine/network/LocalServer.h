@@ -13,7 +13,7 @@ class LocalServer {
  public:
   using Answer = std::function<std::string(const std::string& request)>;  // an empty answer keeps the connection open
 
-  // With `speaksFirst` the server answers without waiting for a request, as some protocols want.
+  // With `speaksFirst` the server answers without waiting for a request, as the daytime protocol requires.
   explicit LocalServer(Answer answer, bool speaksFirst = false)
       : m_answer(std::move(answer)), m_speaksFirst(speaksFirst), m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{};
@@ -57,7 +57,7 @@ class LocalServer {
   std::thread m_thread;
 };
 
-// An answer that holds a page.
+// An HTTP response with this body.
 inline std::string page(const std::string& body, const std::string& status = "200 OK") {
   return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\nConnection: close\r\n\r\n" +
          body;
