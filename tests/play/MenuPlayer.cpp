@@ -57,15 +57,24 @@ std::string MenuPlayer::ShowCard(const std::string& databaseId) {
   return "";
 }
 
-Ref<Building> MenuPlayer::DragCardTo(const std::string& databaseId, Vector3 position) {
+Ref<Building> MenuPlayer::TakeOutCard(const std::string& databaseId) {
   const auto start = Screen::PositionOf(ShowCard(databaseId) + "/ItemImage");
   if (!start) return {};
   Touch(FingerTouch::eBegan, *start);
   Slide({Drawing::GetSize().x * .7f, start->y});
   const Ref<Building> building = World().GetDraggingBuilding();
   EXPECT_TRUE(building) << "The card of " << databaseId << " cannot be dragged out";
+  return building;
+}
+
+void MenuPlayer::SlideTo(Vector3 position) {
   Slide(OnScreen(position));
   Touch(FingerTouch::eMoved, OnScreen(position));  // the camera has scrolled if the finger came near an edge
+}
+
+Ref<Building> MenuPlayer::DragCardTo(const std::string& databaseId, Vector3 position) {
+  const Ref<Building> building = TakeOutCard(databaseId);
+  SlideTo(position);
   Pass(.1);
   Touch(FingerTouch::eEnded, m_at);
   Pass(.1);
@@ -80,6 +89,17 @@ Vector3 MenuPlayer::FindFreeGround(Vector2 gridSize) {
   const std::optional<Vector3> ground = VisibleTargets::FindFreeGround(gridSize);
   EXPECT_TRUE(ground) << "There is no free ground in sight";
   return ground.value_or(Vector3(0));
+}
+
+void MenuPlayer::BuildCampFire() {
+  Economy::Instance().SetResourceAmount("Wood", 20);
+  const Ref<Building> fire = PlaceBuilding("CampFire");
+  ASSERT_TRUE(fire && WaitUntil([&] { return fire->HasHarvestAction(); }, 120));
+  Tap(OnScreen(fire->GetPosition()));
+  ASSERT_EQ(fire->GetBuildState(), Building::eBuildState_Idle);
+  Pass(3);
+  PressBack();
+  Settle();
 }
 
 void MenuPlayer::OpenUpgradePanel(const std::string& databaseId) {

@@ -18,11 +18,16 @@ class MenuPlayer : public Player {
   // Opens the menu, selects the building's tab and scrolls to its card. Returns the card's name for Screen ("Card3"),
   // or "" after failing the test.
   std::string ShowCard(const std::string& databaseId);
-  // Drags the card out and lifts the finger over that point of the island, which must be on the screen.
+  // Drags the card out of the menu, so that its building appears. The finger stays down.
+  Ref<Building> TakeOutCard(const std::string& databaseId);
+  // Moves the finger to that point of the island, which must be on the screen.
+  void SlideTo(Vector3 position);
+  // Drags the card out and lifts the finger over that point of the island.
   Ref<Building> DragCardTo(const std::string& databaseId, Vector3 position);
   // The same onto free ground near the middle of the screen.
   Ref<Building> PlaceBuilding(const std::string& databaseId);
   static Vector3 FindFreeGround(Vector2 gridSize = {4, 4});
+  void BuildCampFire();  // the first building of every village, which all others require
   // Presses "Upgrade" on the card and waits for the upgrade panel.
   void OpenUpgradePanel(const std::string& databaseId);
 

@@ -1,5 +1,7 @@
 #include "play/Screen.h"
 
+#include <algorithm>
+
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
@@ -102,3 +104,5 @@ std::vector<std::string> Screen::ReadAll() {
   for (MenuLayer* layer : visibleLayers()) readAll(*layer->GetHierarchy(), texts);
   return texts;
 }
+
+bool Screen::Says(std::string_view text) { return std::ranges::count(ReadAll(), text) > 0; }

@@ -32,4 +32,5 @@ class Screen {
   static std::optional<Vector2> OriginOf(std::string_view name);    // the point that animations move
   static std::string Read(std::string_view name);  // a text as the player reads it; "" unless it is drawn
   static std::vector<std::string> ReadAll();
+  static bool Says(std::string_view text);  // whether one of the texts reads exactly so
 };

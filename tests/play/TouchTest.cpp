@@ -72,7 +72,7 @@ TEST_F(TouchTest, HoldingABuildingStartsMovingIt) {
   Touch(FingerTouch::eMoved, from + Vector2(3, -3));
   EXPECT_LT(distance(m_store->GetPosition(), before), .01f) << "small finger movements are ignored";
   const Vector2 to = from + OnScreen(free) - OnScreen(before);
-  for (int i = 1; i <= 20; i++) Touch(FingerTouch::eMoved, lerp(from, to, float(i) / 20));
+  Slide(to);
   Touch(FingerTouch::eEnded, to);
   Pass(.2);
   EXPECT_FALSE(m_store->IsBeingDragged());

@@ -17,18 +17,6 @@ class BuildMenu : public MenuPlayer {
  protected:
   static Menu& Tray() { return *Menu::GetInstance(); }
   static bool Offers(const std::string& id) { return std::ranges::count(Menu::GetCurrentCategoryData(), id) > 0; }
-  static bool ScreenSays(const std::string& text) { return std::ranges::count(Screen::ReadAll(), text) > 0; }
-
-  void BuildCampFire() {
-    Economy::Instance().SetResourceAmount("Wood", 20);
-    const Ref<Building> fire = PlaceBuilding("CampFire");
-    ASSERT_TRUE(fire && WaitUntil([&] { return fire->HasHarvestAction(); }, 120));
-    Tap(OnScreen(fire->GetPosition()));
-    ASSERT_EQ(fire->GetBuildState(), Building::eBuildState_Idle);
-    Pass(3);
-    PressBack();
-    Settle();
-  }
 };
 
 TEST_F(BuildMenu, AWorkshopIsDraggedOutRefusedOnBadGroundPlacedAndCollected) {
@@ -47,7 +35,7 @@ TEST_F(BuildMenu, AWorkshopIsDraggedOutRefusedOnBadGroundPlacedAndCollected) {
   Screenshot("new-refused");
   EXPECT_FALSE(Menu::IsOpen());
   EXPECT_FALSE(workshop->HasBeenPlaced());
-  EXPECT_TRUE(ScreenSays(phrase("cantPlaceBuildingOccupiedSpace")));
+  EXPECT_TRUE(Screen::Says(phrase("cantPlaceBuildingOccupiedSpace")));
 
   Drag(OnScreen(workshop->GetPosition()), OnScreen(FindFreeGround()));
   ASSERT_TRUE(workshop && workshop->HasBeenPlaced());
@@ -55,7 +43,7 @@ TEST_F(BuildMenu, AWorkshopIsDraggedOutRefusedOnBadGroundPlacedAndCollected) {
 
   ASSERT_TRUE(WaitUntil([&] { return workshop->GetBuildTimeLeft() == 7; }, 60));
   Screenshot("new-building");
-  EXPECT_TRUE(ScreenSays("7s"));
+  EXPECT_TRUE(Screen::Says("7s"));
   ASSERT_TRUE(WaitUntil([&] { return workshop->HasHarvestAction(); }, 10));
   Pass(1);
   Screenshot("new-built");
@@ -91,7 +79,7 @@ TEST_F(BuildMenu, APressShowsTheMaterialsAndOnlyADragToTheRightTakesTheCardOut) 
   EXPECT_FALSE(Screen::Shows("ItemSelect_NULL"));
 
   for (int presses = 0; presses < 4; presses++) Press(ShowCard("Bench") + "/ItemImage");
-  EXPECT_TRUE(WaitUntil([] { return ScreenSays(phrase("BuildMenuHint")); }));
+  EXPECT_TRUE(WaitUntil([] { return Screen::Says(phrase("BuildMenuHint")); }));
 }
 
 TEST_F(BuildMenu, TheBackKeyCancelsABuildingThatWasDroppedOnBadGround) {
@@ -171,7 +159,7 @@ TEST_F(BuildMenu, AHintOpensTheTrayAtAPulsingCard) {
   ASSERT_TRUE(WaitForPage(Page::HUD));
   Pass(1);
   ASSERT_TRUE(Menu::IsOpen());
-  EXPECT_TRUE(ScreenSays(phrase("Fountain")));
+  EXPECT_TRUE(Screen::Says(phrase("Fountain")));
   SVGEntity* image = Screen::Find(ShowCard("Fountain") + "/ItemImage");
   const float scale = image->GetScale().x;
   Pass(.3);

@@ -31,7 +31,6 @@ class CampStatusPanel : public MenuPlayer {
     Input::TypeText(text);
     Pass(.1);
   }
-  static bool CanRead(const std::string& text) { return std::ranges::count(Screen::ReadAll(), text) > 0; }
   static PeopleManager::Person& Villager(size_t index) { return *World().GetPeopleManager().GetAllPeople()[index]; }
 };
 
@@ -45,7 +44,7 @@ TEST_F(CampStatusPanel, SwitchesTabsAndReopensWithItsWellbeingCard) {
   Screenshot("camp-stats");
   ScrollToEnd("Stats_ScrollArea");
   Screenshot("camp-stats-end");
-  EXPECT_TRUE(CanRead(phrase("StatName_WeatherEventComplete")));
+  EXPECT_TRUE(Screen::Says(phrase("StatName_WeatherEventComplete")));
   Press(Panel::ePeopleTab);
   PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
@@ -79,7 +78,7 @@ TEST_F(CampStatusPanel, FollowsAndRenamesTheVillagerOfARecycledRow) {
   ASSERT_TRUE(WaitForPage(Page::CampStatus));
   EXPECT_EQ(Villager(kLast).Name(), "Zoë von Übe");
   EXPECT_NE(Villager(kLast).m_CharacterAssetID, oldLook);
-  EXPECT_TRUE(CanRead("Zoë von Übe"));
+  EXPECT_TRUE(Screen::Says("Zoë von Übe"));
   EXPECT_FALSE(Input::GetTextEntry().isOpen);
 }
 

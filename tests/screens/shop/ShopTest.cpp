@@ -20,7 +20,7 @@ constexpr int kOK = MenuLayerGenericPopup::eButtonOne, kYes = MenuLayerGenericPo
 
 Economy& economy() { return Economy::Instance(); }
 
-bool screenSays(std::string_view words) {
+bool screenMentions(std::string_view words) {
   return std::ranges::any_of(Screen::ReadAll(), [&](const std::string& text) { return text.find(words) != text.npos; });
 }
 
@@ -121,7 +121,7 @@ TEST_F(PearlStore, ARefusedPurchaseLeavesTheStoreAsItWas) {
   EXPECT_FALSE(Screen::FindButton(MenuLayerIAP::eIap0Blurb + 1));
   Press(MenuLayerIAP::eIap0Blurb);
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
-  EXPECT_TRUE(screenSays("Just what your next building needs."));
+  EXPECT_TRUE(screenMentions("Just what your next building needs."));
   Press(kOK);
   ASSERT_TRUE(WaitForPage(Page::IAP));
   PressBack();
@@ -180,7 +180,7 @@ TEST_F(PearlStore, AStoreThatIsOfflineSaysToTryLater) {
   Settle();
   Press(kPearlButton);
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
-  EXPECT_TRUE(screenSays("try again later"));
+  EXPECT_TRUE(screenMentions("try again later"));
   Press(kOK);
   EXPECT_TRUE(WaitForPage(Page::HUD));
 }
@@ -190,7 +190,7 @@ TEST_F(NoStore, TheStoreExplainsHowPearlsAreEarnedAndCloses) {
     Press(kPearlButton);
     ASSERT_TRUE(WaitForPopup(Popup::Generic));
     Screenshot("store-absent");
-    EXPECT_TRUE(screenSays("You earn pearls"));
+    EXPECT_TRUE(screenMentions("You earn pearls"));
     byKey ? PressBack() : Press(kOK);
     ASSERT_TRUE(WaitForPage(Page::HUD));
   }
@@ -200,7 +200,7 @@ TEST_F(NoStore, NoScreenMentionsPurchasesOrASale) {
   PlayerProfile::Instance().ShowIapWarningPopup();
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
   Screenshot("warning-absent");
-  EXPECT_TRUE(screenSays("Nothing in this version"));
+  EXPECT_TRUE(screenMentions("Nothing in this version"));
   for (int day = 0; day < 5; day++) {
     Skip(86400);
     Settle();
@@ -214,7 +214,7 @@ TEST_F(NoStore, APlayerWhoIsShortOfPearlsIsNotInvitedToAShop) {
   Press(Shop::eIap0);
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
   Screenshot("short-of-pearls");
-  EXPECT_TRUE(screenSays("You earn pearls") && !screenSays("visit the shop"));
+  EXPECT_TRUE(screenMentions("You earn pearls") && !screenMentions("visit the shop"));
   Press(kOK);
   Pass(1);
   EXPECT_TRUE(isOnPage(Page::CoinStore) && !isPopupShown());
