@@ -56,16 +56,11 @@ void EconomyFixture::OpenMenus() {
 }
 
 void EconomyFixture::SaveAndReload() {
-  const std::string path = testing::TempDir() + "Reload.dat";
-  ASSERT_TRUE(World().SaveWorld(path, true, false));
-  // These values must be replaced by the saved ones.
-  Wallet().SetCoins(12345);
-  Wallet().SetXp(0);
-  Wallet().SetResourceAmount("Coral", 12345);
-  World().LoadWorld(path);
-  ASSERT_TRUE(StepUntil([this] { return !World().IsFullyLoaded(); }, 10));
-  ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
-  Step(2);
+  VillagersFixture::SaveAndReload(0, [] {
+    Wallet().SetCoins(12345);
+    Wallet().SetXp(0);
+    Wallet().SetResourceAmount("Coral", 12345);
+  });
 }
 
 Json EconomyFixture::Saved() {

@@ -35,8 +35,7 @@ class StatsTest : public EconomyFixture {
 };
 
 TEST_F(StatsTest, WellbeingDependsOnWorkTheCampFireAndDestroyedBuildings) {
-  LoadBuildings(R"({"DatabaseID":"CampFire","XPos":14,"ZPos":4,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"},
-            {"DatabaseID":"Workshop","XPos":16,"ZPos":14,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"})");
+  LoadBuildings(SavedBuilding("CampFire", 14, 4) + "," + SavedBuilding("Workshop", 16, 14));
   Step(2);
   Building* shop = World().FindBuildingByID("Workshop");
   ASSERT_TRUE(shop);

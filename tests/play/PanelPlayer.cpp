@@ -6,6 +6,7 @@
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
+#include "villagers/fishing/BoatHouse.h"
 #include "villagers/jobs/HarvestableBuilding.h"
 
 void PanelPlayer::LoadIdleVillage(const std::string& name) {
@@ -17,6 +18,13 @@ void PanelPlayer::LoadIdleVillage(const std::string& name) {
   }
   Building::RepairAllBuildings();
   Pass(.1);
+}
+
+void PanelPlayer::FinishExpedition() {
+  BoatHouse::Instance()->SpeedUpExpedition();
+  ASSERT_TRUE(WaitUntil([] { return BoatHouse::Instance()->HasCompletedExpedition(); }));
+  BoatHouse::Instance()->Harvest();
+  Settle();
 }
 
 Ref<CraftingBuilding> PanelPlayer::OpenWorkshop(std::string_view databaseId) {

@@ -10,6 +10,7 @@
 class PanelPlayer : public MenuPlayer {
  protected:
   void LoadIdleVillage(const std::string& name);  // a prepared village without its running harvests and recipes
+  void FinishExpedition();                        // "MidGame" was saved with the boat house's boat at sea
 
   Ref<CraftingBuilding> OpenWorkshop(std::string_view databaseId = "Workshop");
   // Scrolls the crafting panel to that recipe and returns the name of its icon for Screen.

@@ -46,7 +46,7 @@ void Player::OpenScreen() {
 
 void Player::LoadVillage(const std::string& name) {
   World().LoadWorldFromResources("Levels/" + name);
-  ASSERT_TRUE(WaitUntil([] { return !World().IsFullyLoaded(); }) && WaitForVillage());
+  ASSERT_TRUE(WaitForVillage());
   Settle();
 }
 

@@ -29,7 +29,6 @@
 #include "screens/shop/MenuLayerIAP.h"
 #include "screens/shop/MenuLayerIAPCratePopup.h"
 #include "screens/wheel/MenuLayerCasino.h"
-#include "villagers/fishing/BoatHouse.h"
 #include "world/WeatherManager.h"
 
 namespace {
@@ -183,10 +182,7 @@ void LongScreenTour::VisitJobScreens() {
   Press(MenuLayerHUDHarvest::eTwo);
   See(Page::Harvest);
   BackToIsland();
-  BoatHouse::Instance()->SpeedUpExpedition();  // the village is saved with its boat at sea
-  EXPECT_TRUE(WaitUntil([] { return BoatHouse::Instance()->HasCompletedExpedition(); }));
-  BoatHouse::Instance()->Harvest();
-  Settle();
+  FinishExpedition();
   OpenHarvestPanel("BoatHouse", "Expedition");
   Press(MenuLayerHUDHarvest::eFive);
   See(Page::Harvest, "expedition");
@@ -421,7 +417,7 @@ TEST_P(LongScreenTour, EveryTextIsTranslatedAndStaysInItsBox) {
 INSTANTIATE_TEST_SUITE_P(, LongScreenTour, testing::Values("en", "fr", "it", "de", "es", "pt", "tr", "ru", "ar"),
                          [](const auto& language) { return std::string(language.param); });
 
-// Checks that findFault detects each kind of fault.
+// Checks that findFault detects each kind of fault, so that the tour cannot pass by finding nothing.
 using TextFaults = Player;
 
 TEST_F(TextFaults, AreFoundInATextOfTheGame) {

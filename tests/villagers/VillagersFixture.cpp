@@ -45,7 +45,11 @@ void VillagersFixture::LoadBuildings(const std::string& buildings) {
   const std::string path = ::testing::TempDir() + "VillagersFixture.dat";
   MD5TextFile().WriteData("{\"Buildings\":[" + buildings + "]}", path);
   World().LoadWorld(path);
-  ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
+  ASSERT_TRUE(WaitForWorld());
+}
+
+bool VillagersFixture::WaitForWorld() {
+  return StepUntil([this] { return World().IsFullyLoaded(); }, 10);
 }
 
 std::string VillagersFixture::SavedBuilding(const char* id, float x, float z, const char* more) {
@@ -53,12 +57,12 @@ std::string VillagersFixture::SavedBuilding(const char* id, float x, float z, co
          std::to_string(z) + R"(,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE")" + more + "}";
 }
 
-void VillagersFixture::SaveAndReload(int secondsLater) {
+void VillagersFixture::SaveAndReload(int secondsLater, const std::function<void()>& beforeLoading) {
   const std::string path = ::testing::TempDir() + "SaveAndReload.dat";
   ASSERT_TRUE(World().SaveWorld(path, true, false));
   Clock::Advance(secondsLater);
+  beforeLoading();
   World().LoadWorld(path);
-  ASSERT_TRUE(StepUntil([this] { return !World().IsFullyLoaded(); }, 10));
-  ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
+  ASSERT_TRUE(WaitForWorld());
   Step(2);
 }

@@ -92,10 +92,7 @@ TEST_F(HarvestPanel, ATapOnTheFishingBoatSelectsTheSpotBelowIt) {
 
 TEST_F(HarvestPanel, AnExpeditionTakesItsCargoAndTheCrewOfTheChosenSlot) {
   LoadIdleVillage("MidGame");
-  BoatHouse::Instance()->SpeedUpExpedition();  // the village is saved with its boat at sea
-  ASSERT_TRUE(WaitUntil([] { return BoatHouse::Instance()->HasCompletedExpedition(); }));
-  BoatHouse::Instance()->Harvest();
-  Settle();
+  FinishExpedition();
   const int villagers = FreeVillagers();
   const ResourceBundle cargo = BoatHouse::Instance()->GetExpeditionData()->m_Data->m_Costs;
   for (const auto& [id, amount] : cargo.m_Resources) Wallet().SetResourceAmount(id, amount + 1);

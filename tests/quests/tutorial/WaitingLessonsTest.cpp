@@ -7,13 +7,13 @@
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
-#include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
-#include "play/MenuPlayer.h"
+#include "play/PanelPlayer.h"
+#include "play/VisibleTargets.h"
 #include "quests/QuestDatabase.h"
 #include "quests/tutorial/Lesson.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
@@ -24,15 +24,15 @@
 
 namespace {
 
-// The lessons that wait for their moment, each in a village that has had all the others.
-class WaitingLessons : public MenuPlayer {
+// The lessons that wait for an occasion. Each test runs in a village in which all others are completed.
+class WaitingLessons : public PanelPlayer {
  protected:
   void SetUp() override {
-    MenuPlayer::SetUp();
+    PanelPlayer::SetUp();
     LoadVillage("EarlyGame");
   }
 
-  static void Reopen(std::vector<std::string> lessons) {
+  void Reopen(std::vector<std::string> lessons) {
     m_lessons = std::move(lessons);
     Json completed = Json::Array();
     for (const QuestData& row : QuestDatabase::Instance().GetTutorialQuests())
@@ -68,12 +68,12 @@ class WaitingLessons : public MenuPlayer {
     Tap(*centre);
   }
 
-  void ExpectOverAndFree() {
+  void ExpectCompletedAndUnlocked() {
     for (const std::string& lesson : m_lessons)
       EXPECT_TRUE(WaitUntil([&] { return QuestManager::Instance().IsQuestComplete(lesson); })) << lesson;
-    ExpectFree();
+    ExpectNothingIsLocked();
   }
-  void ExpectFree() {
+  void ExpectNothingIsLocked() {
     if (!isOnPage(Page::HUD)) PressBack();
     ASSERT_TRUE(WaitForPage(Page::HUD));
     Pass(1);
@@ -98,44 +98,29 @@ class WaitingLessons : public MenuPlayer {
       if (dynamic_cast<Kind*>(building.Get()) && !World().IsUnderFog(building->GetPosition())) return building;
     return {};
   }
-  void SendToHarvest(const char* building, const char* resource) {
-    TapBuilding(building);
-    Pass(1);
-    if (!isOnPage(Page::Harvest)) PressContextButton(resource);
-    ASSERT_TRUE(WaitForPage(Page::Harvest));
-    Press(MenuLayerHUDHarvest::eTwo);
-    Press(MenuLayerHUDHarvest::eHarvest);
-    ASSERT_TRUE(WaitForPage(Page::HUD));
-  }
   static bool IsPendingAtStore(const char* resource) {
     return Store::GetInstance()->GetPendingResources().Has(resource);
   }
   void CollectPile() {
     LookAt(Store::GetInstance()->GetPosition());
     Screenshot("pile");
-    std::string nearest;
-    float least = 1e9f;
-    for (int i = 0; i < 30; i++) {
-      const std::string bubble = numbered("HarvestItem#/Button", i);
-      const auto at = Screen::PositionOf(bubble);
-      const float distance = at ? glm::distance(*at, OnScreen(Store::GetInstance()->GetPosition())) : least;
-      if (distance < least) least = distance, nearest = bubble;
-    }
-    Press(nearest);
+    const std::optional<Vector2> bubble = VisibleTargets::FindBubble();
+    ASSERT_TRUE(bubble);
+    Tap(*bubble);
   }
   static const MenuLayer2DSpotlight& Spotlight() { return *MenuLayer2DSpotlight::GetInstance(); }
 
-  static inline std::vector<std::string> m_lessons;
+  std::vector<std::string> m_lessons;
 };
 
 TEST_F(WaitingLessons, OnlyTheAwaitedHarvestIsFollowedToTheStore) {
   Reopen({"TutorialReturnWater"});
-  SendToHarvest("Forest", "Wood");
+  SendCrew("Forest", "Wood", 2);
   ASSERT_TRUE(WaitUntil([] { return IsPendingAtStore("Wood") || Spotlight().IsLetterboxVisible(); }, 400));
   EXPECT_FALSE(Spotlight().IsLetterboxVisible());
   CollectPile();
 
-  SendToHarvest("Stream", "Water");
+  SendCrew("Stream", "Water", 2);
   ASSERT_TRUE(WaitUntil([] { return Spotlight().IsLetterboxVisible(); }, 400));
   Read("TutorialReturnHarvest");
   ASSERT_TRUE(WaitUntil([] { return IsPendingAtStore("Water") && !Spotlight().IsLetterboxVisible(); }, 60));
@@ -143,7 +128,7 @@ TEST_F(WaitingLessons, OnlyTheAwaitedHarvestIsFollowedToTheStore) {
   Settle();
   Pass(20);
   CollectPile();
-  ExpectOverAndFree();
+  ExpectCompletedAndUnlocked();
 }
 
 TEST_F(WaitingLessons, ObstaclesAndScavengingSpotsAreExplainedWhenSelected) {
@@ -164,7 +149,7 @@ TEST_F(WaitingLessons, ObstaclesAndScavengingSpotsAreExplainedWhenSelected) {
   Screenshot("scavenging-hint");
   Tap(*Screen::PositionOf("InnerNull"));
   Read("TutorialScavenging");
-  ExpectOverAndFree();
+  ExpectCompletedAndUnlocked();
 }
 
 TEST_F(WaitingLessons, TheBuildButtonPulsesUntilTheBuildingIsPlacedAndTurningIsExplained) {
@@ -176,7 +161,7 @@ TEST_F(WaitingLessons, TheBuildButtonPulsesUntilTheBuildingIsPlacedAndTurningIsE
   ASSERT_TRUE(WaitUntil(Lesson::IsBuildButtonPulsing, 7));
   PlaceBuilding("Kitchen");
   Read("TutorialRotateBuilding");
-  ExpectOverAndFree();
+  ExpectCompletedAndUnlocked();
 }
 
 TEST_F(WaitingLessons, TheListOfVillagersIsExplainedUnlessItIsClosed) {
@@ -187,19 +172,19 @@ TEST_F(WaitingLessons, TheListOfVillagersIsExplainedUnlessItIsClosed) {
   Press(MenuLayerHUDCampStatus::eExit);
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_TRUE(Lesson::IsBannerEmpty());
-  ExpectOverAndFree();
+  ExpectCompletedAndUnlocked();
 
   LoadVillage("EarlyGame");
   Reopen({"TutorialPeopleMenu"});
   TapBuilding("Shelter1");
   for (const char* tag : {"TutorialPeopleMenu1", "TutorialPeopleMenu2", "TutorialPeopleMenu3"}) Read(tag);
-  ExpectOverAndFree();
+  ExpectCompletedAndUnlocked();
 }
 
 TEST_F(WaitingLessons, AFullStoreOpensItsPanel) {
   Reopen({"TutorialStoreHouse"});
   Economy& economy = Economy::Instance();
-  SendToHarvest("Stream", "Water");
+  SendCrew("Stream", "Water", 2);
   ASSERT_TRUE(WaitUntil([] { return IsPendingAtStore("Water"); }, 400));
   economy.SetResourceAmount("Stone", economy.GetStoreCapacity());
   CollectPile();
@@ -207,7 +192,7 @@ TEST_F(WaitingLessons, AFullStoreOpensItsPanel) {
   Read("TutorialStoreHouse2");
   Press(MenuLayerHUDStoreHouse::eExit);
   ASSERT_TRUE(WaitForPage(Page::HUD));
-  ExpectOverAndFree();
+  ExpectCompletedAndUnlocked();
 }
 
 TEST_F(WaitingLessons, TheUpgradeLessonGivesThePanelBackWhenItIsLeftAndEndsWithTheUpgrade) {
@@ -233,7 +218,7 @@ TEST_F(WaitingLessons, TheUpgradeLessonGivesThePanelBackWhenItIsLeftAndEndsWithT
     Read(tag);
   Press(MenuLayerHUDUpgrade::eUpgrade);
   ASSERT_TRUE(WaitForPage(Page::HUD));
-  ExpectOverAndFree();
+  ExpectCompletedAndUnlocked();
   EXPECT_FALSE(Lesson::IsBuildButtonPulsing());
 }
 
@@ -272,7 +257,7 @@ TEST_F(WaitingLessons, TheStormLeadsToTheLessonsOnRepairToolShedAndWellBeing) {
   Pass(2);
   TapInSpot("wellbeing-spot");
   Read("TutorialWellBeing2");
-  ExpectOverAndFree();
+  ExpectCompletedAndUnlocked();
 }
 
 TEST_F(WaitingLessons, APlayerWhoDeclinesTheRepairStillGetsThroughTheToolShedLesson) {
@@ -288,7 +273,7 @@ TEST_F(WaitingLessons, APlayerWhoDeclinesTheRepairStillGetsThroughTheToolShedLes
 
   TapInSpot("declined-toolshed-spot");
   Read("TutorialToolShed");
-  ExpectOverAndFree();
+  ExpectCompletedAndUnlocked();
 }
 
 TEST_F(WaitingLessons, TheFishingLessonBeginsOnlyWhenTheBoatIsBack) {
@@ -299,7 +284,7 @@ TEST_F(WaitingLessons, TheFishingLessonBeginsOnlyWhenTheBoatIsBack) {
     return QuestManager::Instance().IsNonInteractiveMode();
   };
   Economy::Instance().SetResourceAmount("FishingRod", 1);
-  SendToHarvest("FishingSpot1", "Fish");
+  SendCrew("FishingSpot1", "Fish", 2);
   ASSERT_TRUE(WaitUntil(isBoatReturning, 600));
   Reopen({"TutorialFishing"});
   EXPECT_FALSE(tapJetty());
@@ -313,12 +298,12 @@ TEST_F(WaitingLessons, ADestroyedToolShedDoesNotHoldTheCamera) {
   Pass(1);
   Reopen({"TutorialToolShed"});
   Pass(1);
-  ExpectFree();
+  ExpectNothingIsLocked();
 }
 
 TEST_F(WaitingLessons, TheStormWaitsForTheShedAndEndsWhenItsLessonIsDropped) {
   World().LoadDefaultWorld();
-  ASSERT_TRUE(WaitUntil([] { return !World().IsFullyLoaded(); }) && WaitForVillage());
+  ASSERT_TRUE(WaitForVillage());
   QuestManager::Instance().SkipTutorial();
   Settle();
   Reopen({"TutorialWeatherEvents"});

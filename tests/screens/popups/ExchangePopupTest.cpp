@@ -15,10 +15,7 @@ class ExchangePopup : public PanelPlayer {
   void SetUp() override {
     PanelPlayer::SetUp();
     LoadIdleVillage("EarlyGame");
-    Wallet().AwardXP(Wallet().XpToNextLevel());  // the next level unlocks the shelter's upgrade
-    ASSERT_TRUE(WaitForPage(Page::LevelUp));
-    PressBack();
-    Settle();
+    ReachLevel(Wallet().XpLevelTruncated() + 1);  // which unlocks the shelter's upgrade
     // The new level shows its story in the message banner.
     for (int pages = 0; pages < 10 && Screen::FindButton(MenuLayerMessage::eMessageBox); pages++) {
       Press(MenuLayerMessage::eMessageBox);

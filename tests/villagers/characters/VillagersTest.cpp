@@ -20,11 +20,6 @@
 
 namespace {
 
-constexpr const char* kCamp = R"(
-  {"DatabaseID":"CampFire","XPos":14,"ZPos":4,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"},
-  {"DatabaseID":"Store","XPos":24,"ZPos":12,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"},
-  {"DatabaseID":"ToolShed","XPos":7.5,"ZPos":14.5,"level":1,"PlacementConfirmed":true,"BuildState":"IDLE"})";
-
 using Person = PeopleManager::Person;
 
 float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
@@ -32,7 +27,8 @@ float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Ve
 class VillagersTest : public VillagersFixture {
  protected:
   void SetUp() override {
-    LoadBuildings(kCamp);
+    LoadBuildings(SavedBuilding("CampFire", 14, 4) + "," + SavedBuilding("Store", 24, 12) + "," +
+                  SavedBuilding("ToolShed", 7.5f, 14.5f));
     Step(10);
     ASSERT_GE(People().size(), 5u);
     ASSERT_TRUE(GetCharacter(0).GetStateMachine());
@@ -194,8 +190,7 @@ TEST_F(VillagersTest, EachGetASeatInTheFishingBoat) {
 // Full crews at work, carriers with their loads, and the others round the fire.
 TEST_F(VillagersTest, NeverStandInsideEachOther) {
   World().LoadWorldFromResources("Levels/EarlyGame");
-  ASSERT_TRUE(StepUntil([this] { return !World().IsFullyLoaded(); }, 10));
-  ASSERT_TRUE(StepUntil([this] { return World().IsFullyLoaded(); }, 10));
+  ASSERT_TRUE(WaitForWorld());
   World().GetPeopleManager().CreatePeople(40 - int(People().size()), false);
   Step(10);
   const std::vector<std::string> jobs{"Stream", "Workshop", "LumberCamp", "SunnyField"};
