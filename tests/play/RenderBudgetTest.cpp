@@ -1,4 +1,7 @@
 #include "engine/drawing/backends/RecordingGraphics.h"
+#include "engine/files/Files.h"
+#include "engine/files/Json.h"
+#include "play/Program.h"
 #include "play/TouchFixture.h"
 #include "world/Building.h"
 #include "world/WeatherManager.h"
@@ -8,7 +11,19 @@ namespace {
 // This budget keeps the frame rate acceptable on phones and with software rendering.
 constexpr int kMostTriangles = 60000, kMostDraws = 200;
 
-class RenderBudget : public TouchFixture {
+TEST(RenderBudget, HoldsInTheVillageScene) {
+  Program program;
+  ASSERT_EQ(program.Run({"--scene", "Village", "--size", "320x180", "--frames", "300", "--stats",
+                         program.GetPath("stats.json")}),
+            0);
+  EXPECT_EQ(program.GetErrors(), "");
+  const Json stats = Json::Parse(files::read(program.GetPath("stats.json")).value_or(""));
+  EXPECT_LE(stats["triangles"]["median"].AsInt(), kMostTriangles);
+  EXPECT_LE(stats["draws"]["median"].AsInt(), kMostDraws);
+  EXPECT_GT(stats["triangles"]["median"].AsInt(), kMostTriangles / 2);  // the village was really drawn
+}
+
+class MovingCamera : public TouchFixture {
  protected:
   void SetUp() override {
     auto record = std::make_unique<RecordingGraphics>();
@@ -44,7 +59,7 @@ class RenderBudget : public TouchFixture {
   FrameStatistics m_most;
 };
 
-TEST_F(RenderBudget, HoldsWhileTheCameraMovesOverTheLateVillage) {
+TEST_F(MovingCamera, KeepsTheRenderBudgetOverTheLateVillage) {
   const std::pair<void (WeatherManager::*)(), const char*> days[] = {{&WeatherManager::SetSeasonSummer, "Sunny"},
                                                                      {&WeatherManager::SetSeasonAutumn, "Storm2"},
                                                                      {&WeatherManager::SetSeasonWinter, "Snow2"}};
