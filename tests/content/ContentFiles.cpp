@@ -28,8 +28,8 @@ pugi::xml_document readDataXml(const std::string& path) {
   return document;
 }
 
-std::string pageKey(const std::string& picture) {
-  std::string key = std::filesystem::path(picture).stem();
+std::string pageKey(const std::string& image) {
+  std::string key = std::filesystem::path(image).stem();
   std::transform(key.begin(), key.end(), key.begin(), [](unsigned char c) { return std::tolower(c); });
   return key;
 }

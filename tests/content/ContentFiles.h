@@ -14,7 +14,7 @@ pugi::xml_document readDataXml(const std::string& path);
 // The names of the images on a texture page, in lower case and without extension, which is how the game looks them up.
 std::set<std::string> namesOnPage(const std::string& page);
 // "SVG/PNG/Card.png" becomes "card".
-std::string pageKey(const std::string& picture);
+std::string pageKey(const std::string& image);
 
 // The non-empty cells in a column of a table.
 std::vector<std::string> tableColumn(const std::string& table, const std::string& column);

@@ -87,8 +87,8 @@ int BotPlanner::GetSecondsUntilWorkIsDone() {
     if (!building->HasInProgressAction()) continue;
     seconds = std::max({seconds, building->GetRepairTimeLeft(), building->GetBuildTimeLeft(),
                         building->GetUpgradeTimeLeft(), building->GetRemovalTimeLeft()});
-    if (const auto* place = dynamic_cast<HarvestableBuilding*>(building.Get()))
-      seconds = std::max(seconds, place->GetHarvestTimeLeft());
+    if (const auto* workplace = dynamic_cast<HarvestableBuilding*>(building.Get()))
+      seconds = std::max(seconds, workplace->GetHarvestTimeLeft());
     if (const auto* workshop = dynamic_cast<CraftingBuilding*>(building.Get()))
       for (const auto& task : workshop->GetCraftingTasks()) seconds = std::max(seconds, task->GetTimeRemaining());
   }
@@ -109,13 +109,13 @@ BotPlanner::BotPlanner()
   for (const ScavengableBuilding* find : findAll<ScavengableBuilding>())
     if (find->IsScavenging()) Expect(find->ScavengeReward(), 1);
 
-  for (HarvestableBuilding* place : findAll<HarvestableBuilding>()) {
-    if (const HarvestAction* job = place->GetRunningAction())
-      Expect(job->GetResourceId(WeatherManager::eUnknown), int(job->GetAmountOnComplete(place->WorkersAllocated())));
-    for (const HarvestAction* action : place->GetFilteredHarvestActions()) {
+  for (HarvestableBuilding* building : findAll<HarvestableBuilding>()) {
+    if (const HarvestAction* job = building->GetRunningAction())
+      Expect(job->GetResourceId(WeatherManager::eUnknown), int(job->GetAmountOnComplete(building->WorkersAllocated())));
+    for (const HarvestAction* action : building->GetFilteredHarvestActions()) {
       const std::string& tool = action->GetToolId(WeatherManager::eUnknown);
       if (action->UnlocksAtXpLevel() <= economy().XpLevelTruncated() && (tool.empty() || m_stock[tool] > 0))
-        m_sources.insert({action->GetResourceId(WeatherManager::eUnknown), {place, action}});
+        m_sources.insert({action->GetResourceId(WeatherManager::eUnknown), {building, action}});
     }
   }
 }
@@ -265,7 +265,7 @@ bool BotPlanner::CanObtain(const std::string& resource) const {
 // With space to spare a full crew goes, which saves a later trip.
 void BotPlanner::Harvest(const Source& source, int amount) {
   if (!IsIdle(*source.building) || !source.building->CanBeSelected()) return;
-  const auto isFishing = [](const Building* place) { return dynamic_cast<const FishingSpot*>(place) != nullptr; };
+  const auto isFishing = [](const Building* building) { return dynamic_cast<const FishingSpot*>(building) != nullptr; };
   const auto takesBoat = [&](const Order& order) { return isFishing(order.building.Get()); };
   if (isFishing(source.building) && (std::ranges::any_of(m_orders, takesBoat) ||
                                      std::ranges::any_of(findAll<FishingSpot>(), &FishingSpot::IsHarvesting)))

@@ -65,10 +65,10 @@ void RulesBot::ClaimDeliveries() {
   if (economy.GetStoreCapacity() - economy.GetStoreUsed() > 4) return;
   const auto most = std::max_element(
       economy.GetAllResources().begin(), economy.GetAllResources().end(), [](const auto& a, const auto& b) {
-        const auto room = [](const auto& entry) {
+        const auto discardable = [](const auto& entry) {
           return SettingsDatabase::Instance().IsItemATool(entry.first) ? 0 : entry.second;
         };
-        return room(a) < room(b);
+        return discardable(a) < discardable(b);
       });
   economy.ModifyResourceAmount(std::string(most->first), -most->second / 2, false);
 }
@@ -169,8 +169,8 @@ std::string RulesBot::Describe() const {
   add("experience", Economy::Instance().Xp());
   for (const auto& person : people().GetAllPeople())
     if (const AICharacter* figure = person->GetAICharacter().Get()) {
-      const Vector3 place = figure->GetPosition();
-      text += std::to_string(place.x) + " " + std::to_string(place.z) + "\n";
+      const Vector3 position = figure->GetPosition();
+      text += std::to_string(position.x) + " " + std::to_string(position.z) + "\n";
     }
   return text;
 }

@@ -80,7 +80,7 @@ TEST_F(BuildingTest, SmallDecorationsUnderANewBuildingAreSoldForHalfTheirPrice) 
 TEST_F(BuildingTest, AnUpgradeTakesEffectWhenItIsCollected) {
   const Ref<Building> store = Find("Store");
   ReachLevel(2);
-  const int room = Economy::Instance().GetStoreCapacity();
+  const int capacity = Economy::Instance().GetStoreCapacity();
   store->ApplyDamage(50);
   store->StartUpgrade();
   EXPECT_EQ(store->GetBuildTargetLevel(), 2);
@@ -88,12 +88,12 @@ TEST_F(BuildingTest, AnUpgradeTakesEffectWhenItIsCollected) {
   Clock::Advance(61);  // work continues while the player is away
   Step(2);
   ASSERT_EQ(store->GetBuildState(), Building::eBuildState_UpgradeCompleteWaitingForHarvest);
-  EXPECT_EQ(Economy::Instance().GetStoreCapacity(), room);
+  EXPECT_EQ(Economy::Instance().GetStoreCapacity(), capacity);
   EXPECT_TRUE(store->Harvest());
   EXPECT_EQ(store->GetLevel(), 2);
   EXPECT_EQ(store->GetMaxHP(), 144);
   EXPECT_EQ(store->GetHP(), 144);
-  EXPECT_EQ(Economy::Instance().GetStoreCapacity(), room + 60);
+  EXPECT_EQ(Economy::Instance().GetStoreCapacity(), capacity + 60);
 }
 
 TEST_F(BuildingTest, ConstructionPausesDuringAGathering) {

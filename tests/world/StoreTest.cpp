@@ -19,15 +19,15 @@ class StoreTest : public VillagersFixture {
 };
 
 TEST_F(StoreTest, EachPileGetsItsOwnPositionAroundTheStore) {
-  const auto placeOf = [this](const Store::PendingPtr& pile) { return pile->m_Position - House().GetPosition(); };
+  const auto offsetOf = [this](const Store::PendingPtr& pile) { return pile->m_Position - House().GetPosition(); };
   const auto wood = Bring(0, "Wood", 1);
-  EXPECT_EQ(placeOf(wood), Vector3(2, 0, 0));
-  EXPECT_EQ(placeOf(Bring(1, "Stone", 1)), Vector3(-2, 0, 0));
-  EXPECT_EQ(placeOf(Bring(2, "Grass", 1)), Vector3(0, 0, 2));
+  EXPECT_EQ(offsetOf(wood), Vector3(2, 0, 0));
+  EXPECT_EQ(offsetOf(Bring(1, "Stone", 1)), Vector3(-2, 0, 0));
+  EXPECT_EQ(offsetOf(Bring(2, "Grass", 1)), Vector3(0, 0, 2));
   EXPECT_EQ(Bring(3, "Wood", 4), wood);
   EXPECT_EQ(wood->GetCount(), 5);
   House().ClaimPendingResources("Wood");
-  EXPECT_EQ(placeOf(Bring(0, "Clay", 1)), Vector3(0, 0, -2)) << "the third position is taken";
+  EXPECT_EQ(offsetOf(Bring(0, "Clay", 1)), Vector3(0, 0, -2)) << "the third position is taken";
 }
 
 TEST_F(StoreTest, LoadsThatDoNotFitStayInThePile) {

@@ -45,14 +45,14 @@ TEST_F(MenuOptionTest, ATouchMustBeginAndEndOnTheButton) {
   EXPECT_EQ(TakeEvent(), 1);
   EXPECT_EQ(m_sounds, "SFX_ButtonTouchDown SFX_ButtonPress ");
   EXPECT_EQ(MenuOption::s_LastMenuOptionPressedName, "Plain");
-  EXPECT_TRUE(InputManager::Instance().IsInputConsumed()) << "the world must not hear of it";
+  EXPECT_TRUE(InputManager::Instance().IsInputConsumed()) << "the touch must not reach the world";
   Step(3);
 
   Touch(kBegan, {-70, 10});
   Touch(kMoved, {50, 40});
   Touch(kMoved, {-65, 12});
   Touch(kEnded, {-65, 12});
-  EXPECT_EQ(TakeEvent(), 1) << "on the way the finger may wander";
+  EXPECT_EQ(TakeEvent(), 1) << "the finger may leave the button in between";
   Step(3);
 
   Touch(kBegan, {-70, 10});
@@ -67,7 +67,7 @@ TEST_F(MenuOptionTest, ATouchMustBeginAndEndOnTheButton) {
   Step(3);
 
   Tap({-85, 10});
-  EXPECT_EQ(TakeEvent(), 4) << "only where the first button ends";
+  EXPECT_EQ(TakeEvent(), 4) << "the button behind takes only touches beside the first one";
   Step(3);
   Tap({15, 15});
   EXPECT_EQ(TakeEvent(), 0) << "beside the hit box";

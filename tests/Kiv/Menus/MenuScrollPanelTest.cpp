@@ -57,7 +57,7 @@ TEST_F(MenuScrollPanelTest, AFewRowsShowALongList) {
   EXPECT_EQ(Seen(), "0:0 1:20 2:40 ");
   m_panel->ScrollToIndex(8);
   Step();
-  EXPECT_GT(Offset(), -80) << "it glides";
+  EXPECT_GT(Offset(), -80) << "it scrolls smoothly";
   Step(40);
   EXPECT_EQ(Seen(), "8:0 9:20 10:40 ");
   EXPECT_EQ(m_panel->GetVirtualIndex(0), 10);
@@ -88,7 +88,7 @@ TEST_F(MenuScrollPanelTest, TheListFollowsTheFingerAndKeepsGliding) {
 TEST_F(MenuScrollPanelTest, ARowMayLeaveTheWindowWhileItIsPressed) {
   Touch(kBegan, {0, -20});
   Touch(kMoved, {0, -37});
-  EXPECT_EQ(Seen(), "0:-17 1:3 2:23 3:43 ") << "it is smaller then, but keeps its place";
+  EXPECT_EQ(Seen(), "0:-17 1:3 2:23 3:43 ") << "a pressed row is smaller, but keeps its position";
   Touch(kEnded, {0, -37});
 }
 

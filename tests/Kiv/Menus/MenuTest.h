@@ -36,14 +36,14 @@ class MenuTest : public DataFolderTest {
       Scenes::EndFrame();
     }
   }
-  // In the scene's units.
-  void Touch(FingerTouch::Phase phase, Vector2 place) {
-    Input::Touch(1, phase, {place.x + 100, 50 - place.y});
+  // Positions are in the scene's units.
+  void Touch(FingerTouch::Phase phase, Vector2 position) {
+    Input::Touch(1, phase, {position.x + 100, 50 - position.y});
     Step();
   }
-  void Tap(Vector2 place) {
-    Touch(FingerTouch::eBegan, place);
-    Touch(FingerTouch::eEnded, place);
+  void Tap(Vector2 position) {
+    Touch(FingerTouch::eBegan, position);
+    Touch(FingerTouch::eEnded, position);
   }
   int TakeEvent() {
     const int event = m_menus.GetMenuVars().MenuEvent();

@@ -72,7 +72,7 @@ TEST_F(MenusTest, ANewPageWaitsUntilTheOldOneHasLeft) {
   EXPECT_EQ(RecordingLayer::s_text, "+a-a+b-b+b") << "entered anew on request";
   EXPECT_FALSE(m_menus.StartMenu("Nowhere"));
   Step(2);
-  EXPECT_EQ(m_menus.GetCurrentMenuName(), "B") << "a page that there is not leaves everything as it is";
+  EXPECT_EQ(m_menus.GetCurrentMenuName(), "B") << "an unknown page changes nothing";
 }
 
 TEST_F(MenusTest, ATransitionLoadsWhatTheNextPageNeeds) {
@@ -96,11 +96,11 @@ TEST_F(MenusTest, OnlyTheNewestPopupTakesTouches) {
   EXPECT_TRUE(Layer("Answer").IsVisible()) << "from its fourth step on";
 
   EXPECT_TRUE(m_menus.RemovePopup("Question"));
-  EXPECT_EQ(Popups(), "[Answer]") << "one below goes at once, the newest stays";
+  EXPECT_EQ(Popups(), "[Answer]") << "a popup below the newest one closes at once";
   Step(10);
   EXPECT_TRUE(m_menus.RemovePopup());
   Step(2);
-  EXPECT_EQ(m_menus.ShowPopup("Question"), nullptr) << "none comes while another one leaves";
+  EXPECT_EQ(m_menus.ShowPopup("Question"), nullptr) << "no popup opens while another one closes";
   EXPECT_TRUE(m_menus.IsPopupShown("Answer"));
   Step(12);
   EXPECT_FALSE(m_menus.IsPopupShown());
@@ -131,13 +131,13 @@ TEST_F(MenusTest, AQueuedPopupWaitsForItsTurn) {
   EXPECT_EQ(Popups(), "[Question]");
   m_menus.RemovePopup();
   Step(12);
-  EXPECT_EQ(Popups(), "[Answer]") << "the last one that was asked for";
+  EXPECT_EQ(Popups(), "[Answer]") << "of several queued popups only the last one opens";
   EXPECT_FALSE(m_menus.IsPopupQueued());
 
   m_menus.StartMenu("B");
   m_menus.QueuePopup("Plain");
   Step(5);
-  EXPECT_TRUE(m_menus.IsPopupQueued()) << "not on a page that leaves";
+  EXPECT_TRUE(m_menus.IsPopupQueued()) << "it does not open during a page change";
   Step(15);
   EXPECT_EQ(Popups(), "[Plain]");
 }

@@ -43,9 +43,9 @@ struct SceneBytes {
   int sequenceCount = 0;
 
   int Text(const std::string& text) {
-    const int place = int(strings.size());
+    const int offset = int(strings.size());
     strings += text + '\0';
-    return place;
+    return offset;
   }
   template <class Record>
   static void Put(std::string& table, const Record& record) {

@@ -22,14 +22,14 @@ TEST(Demo, ShowsASailorWhoWalksRoundAFence) {
       after(program.GetPath("400"));
 
   const Rect button{.03f, .82f, .28f, .12f}, flames{.59f, .6f, .03f, .05f}, sparks{.57f, .66f, .09f, .14f};
-  EXPECT_GT(before.ShareOf({.97f, .97f, .97f}, button), .04f) << "the button has no letters";
+  EXPECT_GT(before.ShareOf({.97f, .97f, .97f}, button), .04f) << "the button has no text";
   EXPECT_GT(before.ShareOf({1, .6f, .15f}, flames, .25f), .1f) << "the fire is out";
   EXPECT_GT(before.ShareThatDiffers(fenced, sparks), .01f) << "no sparks fly";
 
   const Rect fence{.505f, .34f, .025f, .17f}, itsEnd{.515f, .48f, .035f, .08f}, goal{.655f, .42f, .04f, .11f};
-  EXPECT_GT(fenced.ShareThatDiffers(before, fence), .3f) << "the button put up no fence";
-  EXPECT_GT(rounding.ShareThatDiffers(after, itsEnd), .1f) << "he does not go round its end";
-  EXPECT_GT(after.ShareThatDiffers(fenced, goal), .1f) << "he does not arrive";
+  EXPECT_GT(fenced.ShareThatDiffers(before, fence), .3f) << "the button did not show the fence";
+  EXPECT_GT(rounding.ShareThatDiffers(after, itsEnd), .1f) << "the sailor does not walk round the end of the fence";
+  EXPECT_GT(after.ShareThatDiffers(fenced, goal), .1f) << "the sailor does not arrive";
 
   const Json stats = Json::Parse(files::read(program.GetPath("stats.json")).value_or(""));
   EXPECT_EQ(stats["frames"].AsInt(), 400);

@@ -63,9 +63,9 @@ TEST(LandFilesTest, DamagedFilesAreRejectedOrHaveValidIndices) {
 
 TEST(LandFilesTest, WithoutANavMeshNoPathIsFound) {
   Vector3 nearest;
-  std::vector<Vector3> way;
+  std::vector<Vector3> path;
   EXPECT_FALSE(NavMesh::Load("Land/None.walk"));
   EXPECT_FALSE(NavMesh::FindNearest(Vector3(0), 100, NavMesh::kAnywhere, nearest));
-  EXPECT_FALSE(NavMesh::FindPath(Vector3(0), Vector3(1), way));
+  EXPECT_FALSE(NavMesh::FindPath(Vector3(0), Vector3(1), path));
   NavMesh::Update();
 }

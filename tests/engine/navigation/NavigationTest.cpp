@@ -40,10 +40,10 @@ struct NavigationTest : testing::Test {
     }
   }
   static float Length(Vector3 from, Vector3 to) {
-    std::vector<Vector3> way;
+    std::vector<Vector3> path;
     float length = 0;
-    if (!NavMesh::FindPath(from, to, way)) return -1;
-    for (size_t i = 1; i < way.size(); i++) length += distance(way[i - 1], way[i]);
+    if (!NavMesh::FindPath(from, to, path)) return -1;
+    for (size_t i = 1; i < path.size(); i++) length += distance(path[i - 1], path[i]);
     return length;
   }
   static bool IsFree(Vector3 position) {

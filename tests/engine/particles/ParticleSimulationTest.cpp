@@ -31,10 +31,10 @@ class Particles : public ::testing::Test {
 TEST_F(Particles, AreEmittedAtTheirRateAndExpire) {
   auto simulation =
       make("emitter a {\n image Bead\n rate 20 1\n life .5\n}\nemitter b {\n image Bead\n burst 7 .51\n life .3\n}");
-  const Matrix4 place = identityMatrix();
+  const Matrix4 transform = identityMatrix();
   std::vector<size_t> counts;
   for (int step = 1; step <= 2 * kSecond; step++) {
-    simulation.Step(place, nullptr, true);
+    simulation.Step(transform, nullptr, true);
     if (step % 10 == 0) counts.push_back(simulation.GetCount());
   }
   // The count at every quarter second: 20 particles a second that live half a second, and a burst of seven between
@@ -60,8 +60,8 @@ TEST_F(Particles, FollowSpeedGravityWindAndDrag) {
     ParticleSurroundings::Get().groundHeight = [](float, float) { return -1.f; };
     auto simulation =
         make(std::string("emitter a {\n image Bead\n burst 1\n life 9\n size .01\n ") + test.words + "\n}");
-    const Matrix4 place = placement({1, 0, 0}, identityRotation());
-    for (int step = 0; step <= kSecond; step++) simulation.Step(place, nullptr, true);
+    const Matrix4 transform = placement({1, 0, 0}, identityRotation());
+    for (int step = 0; step <= kSecond; step++) simulation.Step(transform, nullptr, true);
     ASSERT_EQ(simulation.GetCount(), 1u) << test.what;
     EXPECT_LT(distance(middle(quads(simulation)), test.after), .1f) << test.what;
   }

@@ -203,8 +203,8 @@ TEST_F(CameraControllerTest, DragsCannotLeaveTheIsland) {
 
 TEST_F(CameraControllerTest, ScrollsToWhatTheGameFocusesOn) {
   const Vector3 camp(20, 3.7f, 12), hill(-30, 5, 10);
-  const auto isCentred = [&](Vector3 place) {
-    const Vector3 seen = m_camera->WorldToViewport(place);
+  const auto isCentred = [&](Vector3 position) {
+    const Vector3 seen = m_camera->WorldToViewport(position);
     return std::abs(seen.x - .5f) < .06f && std::abs(seen.y - .5f) < .06f;
   };
   m_controller->SetFocusOnLocation(true, camp, true);

@@ -50,7 +50,7 @@ class GroundPassTest : public ::testing::TestWithParam<bool> {
     Drawing::RenderFrame(true);
     return m_record->GetDraws("World/BakeGround").size();
   }
-  // Among the next hundred frames. Tiles of open sea need no draw calls.
+  // Counts the frames with bake draw calls among the next hundred. Tiles of open sea need none.
   int CountFramesThatBake() {
     int frames = 0;
     for (int frame = 0; frame < 100; frame++) frames += CountBakes() > 0;

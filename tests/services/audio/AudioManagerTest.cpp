@@ -71,7 +71,7 @@ TEST_F(AudioManagerTest, ASoundHasOneVoiceThatStartsOnceAFrame) {
   EXPECT_FLOAT_EQ(m_audio->GetSFXVolume(clip), 1);
 
   Pass(.4f);
-  EXPECT_EQ(m_audio->PlaySFX("Bell"), clip) << "begins anew";
+  EXPECT_EQ(m_audio->PlaySFX("Bell"), clip) << "it restarts";
   Pass(.4f);
   EXPECT_TRUE(m_audio->IsSFXPlaying("Bell"));
   Pass(.2f);
@@ -157,7 +157,7 @@ TEST_F(AudioManagerTest, NarrationClipsPlayOneAfterAnother) {
   m_audio->QueueNarration("Bell", .1f);
   m_audio->QueueNarration("Rain", 0);
   Frame(.6f);
-  EXPECT_EQ(playing(), "") << "a very long frame counts for nothing";
+  EXPECT_EQ(playing(), "") << "a very long frame does not count";
   Pass(.15f);
   EXPECT_EQ(playing(), "Bell");
 

@@ -16,14 +16,14 @@ namespace {
 class CharacterTablesTest : public ::testing::Test {
  protected:
   CharacterTablesTest() {
-    files::makeFolder(folder + "/Database");
-    Resources::SetFolder(folder);
+    files::makeFolder(m_folder + "/Database");
+    Resources::SetFolder(m_folder);
   }
   void Write(const std::string& table, const std::string& text) {
-    files::replace(folder + "/Database/" + table, text);
+    files::replace(m_folder + "/Database/" + table, text);
     Resources::ReleaseUnused();
   }
-  const std::string folder = ::testing::TempDir() + "CharacterTablesTest";
+  const std::string m_folder = ::testing::TempDir() + "CharacterTablesTest";
 };
 
 TEST_F(CharacterTablesTest, AssignAppearancesInTurn) {

@@ -192,8 +192,8 @@ TEST_F(ProductionTest, AWorkshopMakesSeveralProductsAtOnceAndKeepsThemForThePlay
 
   ASSERT_TRUE(StepUntil([&] { return workshop.IsCraftingCompleted(); }, 120));
   Economy& economy = Economy::Instance();
-  const int room = economy.GetStoreCapacity() - economy.GetStoreUsed();
-  economy.SetResourceAmount("Stone", room - 1);
+  const int space = economy.GetStoreCapacity() - economy.GetStoreUsed();
+  economy.SetResourceAmount("Stone", space - 1);
   const int planks = economy.GetResourceAmount("Plank");
   workshop.Harvest();
   EXPECT_EQ(economy.GetResourceAmount("Plank"), planks + 1);
@@ -294,8 +294,9 @@ TEST_F(ProductionTest, TheBoatTakesItsCrewToEverySpotAndHomeAgainByWater) {
     const auto sails = [&](FishingBoat::BoatState goal, float seconds) {
       return StepUntil(
           [&] {
-            const Vector3 place = boat.GetObject().GetPosition();
-            EXPECT_LT(World().GetTerrainHeight(place.x, place.z), 0) << id << " " << place.x << " " << place.z;
+            const Vector3 position = boat.GetObject().GetPosition();
+            EXPECT_LT(World().GetTerrainHeight(position.x, position.z), 0)
+                << id << " " << position.x << " " << position.z;
             return boat.GetState() == goal || HasFailure();
           },
           seconds);

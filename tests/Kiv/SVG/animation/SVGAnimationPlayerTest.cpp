@@ -53,7 +53,7 @@ TEST_F(SVGAnimationPlayerTest, WithoutLoopingASequenceEndsInItsLastPose) {
   EXPECT_FALSE(m_player.PlaySequence("Nowhere"));
   m_player.PlaySequence(0);
   m_player.Animate(10);
-  EXPECT_FLOAT_EQ(m_player.GetSequenceTime(), .08f) << "a long frame makes nothing jump";
+  EXPECT_FLOAT_EQ(m_player.GetSequenceTime(), .08f) << "the time step is limited, so that a long frame causes no jump";
 }
 
 TEST_F(SVGAnimationPlayerTest, SettingANewAnimationForgetsTheOldOne) {
@@ -117,7 +117,7 @@ TEST_F(SVGAnimationPlayerTest, EmptyTracksAndNullSequencesMoveNothing) {
   EXPECT_EQ(Pass(m_player, .1f), 7);
   m_player.PlaySequence("Open");
   EXPECT_FALSE(m_player.PlaySequence(m_animation.FindSequence("Nowhere")));
-  EXPECT_NEAR(Pass(m_player, .5f), 5, .01) << "what ran goes on";
+  EXPECT_NEAR(Pass(m_player, .5f), 5, .01) << "the running sequence continues";
 }
 
 TEST_F(SVGAnimationPlayerTest, InvalidXmlStopsTheReader) {
@@ -137,7 +137,8 @@ TEST_F(SVGAnimationPlayerTest, InvalidXmlStopsTheReader) {
   }
   m_player.PlaySequence("Open");
   EXPECT_TRUE(load(m_animation, "<sequence><track><frame><p>1 x 0</p></frame></track></sequence>"));
-  EXPECT_EQ(m_player.GetCurrentSequence(), m_animation.GetSequence(0)) << "a second file leaves the first in place";
+  EXPECT_EQ(m_player.GetCurrentSequence(), m_animation.GetSequence(0))
+      << "loading a second file keeps the sequences of the first";
 }
 
 TEST_F(SVGAnimationPlayerTest, QueuedSequencesPlayInTurn) {

@@ -4,7 +4,7 @@
 #include "Kiv/SVG/scene/SVGNode.h"
 #include "Kiv/SVG/text/FontResource.h"
 
-// Whatever is wrong with a scene file, the game goes on. These are at their sharpest under the sanitizers.
+// Damaged scene files must not crash the game. The sanitizers also find invalid reads that do not crash it.
 
 namespace {
 

@@ -76,12 +76,12 @@ TEST_F(SVGResourceTest, ReadsSpecialBinaryRecords) {
   bytes.strings.pop_back();
   SVGResource scene;
   ASSERT_TRUE(scene.ParseAEB(bytes.File()));
-  ASSERT_TRUE(scene.FindGroup("Tür")) << "as a menu list spells it";
+  ASSERT_TRUE(scene.FindGroup("Tür")) << "Latin-1 names are converted to UTF-8";
   const Vector2 corners = scene.GetHierarchy().Find<SVGPanel>("Box")->GetCornerSize();
   EXPECT_FLOAT_EQ(corners.x, 33.3f);
-  EXPECT_FLOAT_EQ(corners.y, 16.65f) << "an enlarged group leaves them as small as they were";
+  EXPECT_FLOAT_EQ(corners.y, 16.65f) << "a scaled-up group does not enlarge the corners";
   EXPECT_FALSE(scene.Find("BelowUnknown"));
-  ASSERT_TRUE(scene.FindImage("Last")) << "its name ends with the table";
+  ASSERT_TRUE(scene.FindImage("Last")) << "the table ends without a terminator";
   EXPECT_EQ(scene.FindImage("Last")->Parent(), scene.FindGroup("Tür"));
 }
 
@@ -166,7 +166,7 @@ TEST_F(SVGResourceTest, LoadsAUitScene) {
   EXPECT_EQ(scene.GetHierarchy().Find<SVGPath>("Way")->GetPoints().size(), 3u);
   EXPECT_EQ(scene.FindText("Label")->GetAlignmentVert(), SVGTextAlignmentVert_Middle);
   const SVGText* unnamed = scene.FindGroup("Road")->GetText(1);
-  EXPECT_EQ(unnamed->GetTextBoxSize(), Vector2(0, 1)) << "what is no number, and what is missing";
+  EXPECT_EQ(unnamed->GetTextBoxSize(), Vector2(0, 1)) << "the width is invalid, and the height is missing";
   EXPECT_EQ(unnamed->GetSVGSourceFormat(), eSVG);
   EXPECT_FLOAT_EQ(scene.GetClearColour().b, .6f);
 
@@ -198,7 +198,7 @@ TEST_F(SVGResourceTest, LoadsAnSvgScene) {
   ASSERT_TRUE(coin) << "a group of one image becomes that image";
   EXPECT_EQ(coin->GetAnchor(), Vector2(5, 6));
   SVGGroup* row = scene.FindGroup("Row");
-  EXPECT_EQ(Vector2(row->GetPosition()), Vector2(10, 20)) << "moves behind a turn do not count";
+  EXPECT_EQ(Vector2(row->GetPosition()), Vector2(10, 20)) << "translations after a rotation are ignored";
   SVGText* name = scene.FindText("Name");
   EXPECT_EQ(name->GetText(), "        Words");
   EXPECT_EQ(name->GetFontSize(), 24);

@@ -67,7 +67,8 @@ TEST_F(SVGEntityTest, ColoursMultiplyDownTheTree) {
   EXPECT_EQ(child.GetRenderColour(), (Colour{1, .5f, 1, .5f}));
   group.CreatePivot();
   m_scene.SetOpacity(.5f);
-  EXPECT_EQ(child.GetRenderColour(), (Colour{1, .5f, 1, .25f})) << "a list that begins to scroll fades with the rest";
+  EXPECT_EQ(child.GetRenderColour(), (Colour{1, .5f, 1, .25f}))
+      << "the pivot that a scrolling list creates passes the opacity on";
   child.Parent()->RemoveChild(child);
   EXPECT_EQ(child.GetRenderColour(), child.GetColour());
 }
@@ -86,7 +87,7 @@ TEST_F(SVGEntityTest, HiddenTransparentAndZeroScaledEntitiesAreNotDrawn) {
   EXPECT_TRUE(one.IsVisible());
   EXPECT_TRUE(Draw().empty()) << "nothing below a hidden group";
   one.SetVisible(-1);
-  EXPECT_FALSE(one.IsVisible()) << "the number is no yes: it follows the parent";
+  EXPECT_FALSE(one.IsVisible()) << "-1 means the same as the parent, which is hidden";
   group.SetVisible(true);
   group.SetScale(Vector4(0, 1, 1, 1));
   EXPECT_TRUE(Draw().empty());
@@ -163,7 +164,7 @@ TEST_F(SVGEntityTest, SearchesFindTheFirstEntityOfAClass) {
   EXPECT_EQ(m_scene.FindGroup("x"), &group);
   EXPECT_EQ(m_scene.FindText("x"), nullptr);
   addImage(m_scene, "later");
-  EXPECT_TRUE(m_scene.FindImage("later")) << "added since the names were noted";
+  EXPECT_TRUE(m_scene.FindImage("later")) << "added after the names were indexed";
   EXPECT_EQ(m_scene.FindNextChildByNameRecursive("x", &first), &second);
   EXPECT_EQ(m_scene.FindNextChildByNameRecursive("x", &second), nullptr);
 }
@@ -185,9 +186,9 @@ TEST_F(SVGEntityTest, CopyingSkipsTypesThatCannotBeCopied) {
   EXPECT_EQ(card.GetName(), "card");
   ASSERT_EQ(card.ImageCount(), 1);
   EXPECT_EQ(card.GetImage(0)->GetWorldPosition().x, 7);
-  EXPECT_EQ(SVGEntity(card).GetSVGEntityType(), SVGEntityType_Entity) << "or it would be taken for a group";
+  EXPECT_EQ(SVGEntity(card).GetSVGEntityType(), SVGEntityType_Entity) << "a copy of the base class is no group";
   card.CopyChildren(&copy);
-  EXPECT_EQ(card.GroupCount(), 0) << "nothing is copied into itself";
+  EXPECT_EQ(card.GroupCount(), 0) << "a group cannot be copied into its own descendant";
 }
 
 // Destroying or moving an entity must leave no dangling pointer in its parent or children.

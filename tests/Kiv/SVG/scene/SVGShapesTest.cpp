@@ -20,7 +20,7 @@ class SVGShapesTest : public SceneTest {
   const SpriteVertex& Vertex(size_t quad, size_t corner) const { return m_renderer.m_Corners.at(quad * 4 + corner); }
   Vector2 Corner(size_t quad, size_t corner) const { return Vertex(quad, corner).position * Vector2(1, -1); }
 
-  const std::shared_ptr<Texture> m_picture = Texture::Create("Picture", 4, 4);
+  const std::shared_ptr<Texture> m_texture = Texture::Create("Texture", 4, 4);
 };
 
 testing::AssertionResult isAt(Vector2 point, Vector2 expected) {
@@ -39,7 +39,7 @@ TEST_F(SVGShapesTest, APanelIsUprightAndItsCornersKeepTheirSizeWhenScaled) {
   EXPECT_TRUE(isAt(Vertex(0, 0).uv, {0, 1}));
   EXPECT_TRUE(isAt(Vertex(8, 3).uv, {1, 0}));
   panel.SetHorizontalFillCrop(std::nanf(""));
-  EXPECT_EQ(Draw(panel), 0u) << "nothing of nothing is an empty bar";
+  EXPECT_EQ(Draw(panel), 0u) << "the progress 0 / 0 is an empty bar";
 }
 
 TEST_F(SVGShapesTest, APathIsARibbonThroughItsPoints) {
@@ -47,7 +47,7 @@ TEST_F(SVGShapesTest, APathIsARibbonThroughItsPoints) {
   path.SetLineWidth(10);
   path.SetPoints({{0, 0, 0}, {80, 0, 0}});
   EXPECT_EQ(Draw(path), 0u) << "without an image";
-  path.SetTexture(m_picture);
+  path.SetTexture(m_texture);
   ASSERT_EQ(Draw(path), 7u);
   EXPECT_TRUE(isAt(Corner(4, 0), {40, -5}));
 
@@ -71,7 +71,7 @@ TEST(Spline, PassesThroughItsPoints) {
     EXPECT_TRUE(isAt(point, points[i]));
   }
   spline.InterpolatePoint(.375f, point);
-  EXPECT_TRUE(isAt(point, {14.375f, 0})) << "nine sixteenths of the near points less one of the far ones";
+  EXPECT_TRUE(isAt(point, {14.375f, 0})) << "weights of 9/16 for the near points and -1/16 for the far ones";
 }
 
 TEST_F(SVGShapesTest, ARingFillsClockwiseFromTheTop) {
@@ -118,7 +118,7 @@ TEST_F(SVGShapesTest, ShardsFormTheWholeImageUntilTheyFly) {
   SVGShatter shatter;
   shatter.SetSize(Vector2(100));
   EXPECT_EQ(Draw(shatter), 0u) << "without an image";
-  shatter.SetTexture(m_picture);
+  shatter.SetTexture(m_texture);
   ASSERT_EQ(Draw(shatter), 25u);
   EXPECT_TRUE(isAt(Corner(6, 3), Corner(12, 0)));
   EXPECT_TRUE(isAt(Corner(24, 3), {100, 100}));

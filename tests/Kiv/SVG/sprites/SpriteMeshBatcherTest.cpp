@@ -47,7 +47,7 @@ TEST_F(SpriteMeshBatcherTest, ANewTextureClipOrOffsetStartsABatch) {
   m_batcher.SetOffset({7, 0}, false);
   m_batcher.ApplyClip({-1, -1, 1, 1});
   Submit(m_first);
-  EXPECT_EQ(Counts().back(), 2u) << "what changes nothing ends nothing";
+  EXPECT_EQ(Counts().back(), 2u) << "an offset that is switched off and a clip as large as the screen start no batch";
 }
 
 TEST_F(SpriteMeshBatcherTest, QueuedSpritesAreGroupedByMaterial) {
@@ -60,7 +60,7 @@ TEST_F(SpriteMeshBatcherTest, QueuedSpritesAreGroupedByMaterial) {
   std::vector<float> order;
   for (size_t i = 0; i < m_batcher.GetSpriteCount(); i++) order.push_back(m_batcher.GetVertices()[i * 4].position.x);
   EXPECT_EQ(order, (std::vector<float>{0, 1, 3, 2}));
-  EXPECT_FALSE(m_batcher.GetBatches().back().clipped) << "they came under the old clip";
+  EXPECT_FALSE(m_batcher.GetBatches().back().clipped) << "they were queued before the clip changed";
 }
 
 TEST_F(SpriteMeshBatcherTest, ASpriteWithoutMaterialIsPinkForOneFrame) {

@@ -31,7 +31,7 @@ TEST_F(TexturePageLoaderTest, ImagesOnLoadedPagesAreFoundFirst) {
   m_loader.ReloadTextures(std::vector<std::string>{"Shop"}, false);
   EXPECT_EQ(m_loader.GetTextureMapping("wood")->m_TexturePageRef->m_Name, "UI/Far");
   EXPECT_TRUE(wood->m_TexturePageRef->m_IsUnloaded);
-  EXPECT_TRUE(wood->m_TexturePageRef->m_Material->m_Texture) << "a plain one in the meantime";
+  EXPECT_TRUE(wood->m_TexturePageRef->m_Material->m_Texture) << "an unloaded page has a plain texture";
   m_loader.ReloadTextures("HUD");
   EXPECT_EQ(m_loader.GetTextureMapping("wood"), wood);
   EXPECT_FALSE(m_loader.GetTextureMapping("stone"));

@@ -35,7 +35,7 @@ class SVGTextTest : public SceneTest {
     m_text.SetFontSize(10);
     m_text.SetDictionary("Localization.xml");
   }
-  // The rows of letters as "x,x x,x", by where each letter begins, in tens.
+  // One word for each line of text, with the x position of every letter divided by ten: "01 012".
   std::string Rows() {
     std::string rows;
     float row = -1;
@@ -46,9 +46,9 @@ class SVGTextTest : public SceneTest {
     }
     return rows;
   }
-  Vector4 Place(size_t letter) {
-    const auto& place = m_text.GetQuads()[letter].GetRect();
-    return {place[0], place[1], place[2], place[3]};
+  Vector4 RectOf(size_t letter) {
+    const auto& rect = m_text.GetQuads()[letter].GetRect();
+    return {rect[0], rect[1], rect[2], rect[3]};
   }
   void SetWrapped(const std::string& text, float width) {
     m_text.SetTextBox(SVGTextBox_Wrap, {0, 0}, {width, 100});
@@ -111,23 +111,23 @@ TEST_F(SVGTextTest, WrapsAtWordBoundaries) {
   SetWrapped("abc de fgh", 65);
   EXPECT_EQ(Rows(), "01245 012");
   SetWrapped("ab cd f", 45);
-  EXPECT_EQ(Rows(), "01 013") << "the blank behind a word that moved stays";
+  EXPECT_EQ(Rows(), "01 013") << "the space after a word that moved to the next line is kept";
   SetWrapped("ab abcdefgh", 45);
   EXPECT_EQ(Rows(), "01 0123 0123") << "a word that fills more than a line is broken";
   SetWrapped("abc", 5);
-  EXPECT_EQ(Rows(), "0 0 0") << "every line has a letter at least";
+  EXPECT_EQ(Rows(), "0 0 0") << "every line has at least one letter";
   SetWrapped("ab cd\u00A0e", 55);
-  EXPECT_EQ(Rows(), "01 013") << "a hard blank holds its neighbours together";
+  EXPECT_EQ(Rows(), "01 013") << "a text does not wrap at a no-break space";
   SetWrapped("abcd     e", 45);
-  EXPECT_EQ(Rows(), "0123 0") << "blanks at a wrap vanish";
-  EXPECT_EQ(Place(4).y, 10);
+  EXPECT_EQ(Rows(), "0123 0") << "spaces at a line break are dropped";
+  EXPECT_EQ(RectOf(4).y, 10);
   SetWrapped("a\nb\r\nc", 50);
-  EXPECT_EQ(Place(1).y, 15);
-  EXPECT_EQ(Place(2).y, 45);
+  EXPECT_EQ(RectOf(1).y, 15);
+  EXPECT_EQ(RectOf(2).y, 45);
 
   m_text.SetSVGSourceFormat(eSVG);
   SetWrapped("ab abcdef g", 45);
-  EXPECT_EQ(Rows(), "01 012345 0") << "without a box of its own a text wraps a word once";
+  EXPECT_EQ(Rows(), "01 012345 0") << "text that is aligned around its position wraps a word only once";
   SetWrapped("abc", 5);
   EXPECT_EQ(Rows(), "0 0 0");
 }
@@ -138,19 +138,19 @@ TEST_F(SVGTextTest, WithoutABoxTextIsAlignedAroundItsPosition) {
   m_text.SetText("abcd");
   m_text.SetAlignment(SVGTextAlignmentHorz_Centre);
   m_text.SetAlignment(SVGTextAlignmentVert_Middle);
-  EXPECT_EQ(Place(0), Vector4(-20, -5, -10, 5));
+  EXPECT_EQ(RectOf(0), Vector4(-20, -5, -10, 5));
   m_text.SetAlignment(SVGTextAlignmentHorz_Right);
   m_text.SetAlignment(SVGTextAlignmentVert_Bottom);
-  EXPECT_EQ(Place(3), Vector4(-10, -10, 0, 0));
+  EXPECT_EQ(RectOf(3), Vector4(-10, -10, 0, 0));
 
   m_text.SetAlignment(SVGTextAlignmentVert_Middle);
   m_text.SetTextBoxType(SVGTextBox_Wrap);
   m_text.SetPosition({100, 0, 0, 0});
   SVGText copy(m_text, 4);
-  EXPECT_EQ(copy.GetBounds().tl, Vector2(60, 495)) << "only a box that wraps centres it in height";
+  EXPECT_EQ(copy.GetBounds().tl, Vector2(60, 495)) << "it is centred vertically only in a box that wraps";
 }
 
-// Wrapped text is not always narrower for being smaller: at 14 two words share a line.
+// A smaller font can make wrapped text wider: at size 14, both words fit on one line.
 TEST_F(SVGTextTest, TheAutomaticSizeIsTheLargestThatFits) {
   SetWrapped("ab cd", 70);
   m_text.SetAutoFontSize({30, 100}, 1, 20);
@@ -172,14 +172,14 @@ TEST_F(SVGTextTest, AlignsAndFitsTextInItsBox) {
   SetWrapped("ab", 100);
   m_text.SetAlignment(SVGTextAlignmentHorz_Right);
   m_text.SetAlignment(SVGTextAlignmentVert_Bottom);
-  EXPECT_EQ(Place(0), Vector4(80, 90, 90, 100));
+  EXPECT_EQ(RectOf(0), Vector4(80, 90, 90, 100));
   m_text.SetTextBox(SVGTextBox_Fit, {0, 0}, {10, 10});
-  EXPECT_EQ(Place(1), Vector4(5, 0, 10, 10)) << "squeezed across only";
+  EXPECT_EQ(RectOf(1), Vector4(5, 0, 10, 10)) << "compressed horizontally only";
   SetWrapped("12345", 25);
   EXPECT_EQ(Rows(), "01 01 1");
   m_text.SetNumber(54321, SVGTextNumberFormat_General);
   EXPECT_EQ(Rows(), "00112") << "a number stays on one line";
-  EXPECT_EQ(Place(4).z, 25);
+  EXPECT_EQ(RectOf(4).z, 25);
 
   SetWrapped("ab", 100);
   m_text.SetTextBox(SVGTextBox_None, {0, 0}, {0, 0});
@@ -245,19 +245,19 @@ class UnevenTextTest : public SVGTextTest {
 
 TEST_F(UnevenTextTest, DigitsCanHaveAFixedWidthAndSingleLinesAFixedHeight) {
   m_text.SetText("1g1?1");
-  EXPECT_EQ(Place(3).x, 20) << "characters that the font lacks have no width";
+  EXPECT_EQ(RectOf(3).x, 20) << "characters that the font lacks have no width";
   m_text.SetFixedWidth(SVGTextFixedWidth_Numbers);
-  EXPECT_EQ(Place(0).x, 3);
-  EXPECT_EQ(Place(2).x, 25);
+  EXPECT_EQ(RectOf(0).x, 3);
+  EXPECT_EQ(RectOf(2).x, 25);
   SVGText::ToggleKerning();
   m_text.Touch();
-  EXPECT_EQ(Place(2).x, 27);
+  EXPECT_EQ(RectOf(2).x, 27);
   SVGText::ToggleKerning();
 
   m_text.SetAlignment(SVGTextAlignmentVert_Middle);
   for (const char* words : {"9", "g", "g\n"}) {
     SetWrapped(words, 100);
-    EXPECT_EQ(Place(0).y, 45) << words;
+    EXPECT_EQ(RectOf(0).y, 45) << words;
   }
 }
 
@@ -280,8 +280,8 @@ TEST_F(SVGTextTest, ShowsBoxAndExtentForDevelopers) {
   SVGText::ToggleShowTextExtent();
   SetWrapped("ab", 50);
   m_text.SetAlignment(SVGTextAlignmentVert_Bottom);
-  EXPECT_EQ(Place(0), Vector4(0, 0, 50, 100));
-  EXPECT_EQ(Place(1), Vector4(0, 90, 20, 100));
+  EXPECT_EQ(RectOf(0), Vector4(0, 0, 50, 100));
+  EXPECT_EQ(RectOf(1), Vector4(0, 90, 20, 100));
   EXPECT_EQ(m_text.GetSize(), Vector2(20, 10));
   SVGText::ToggleShowTextExtent();
 }
@@ -293,7 +293,7 @@ class LayeredTextTest : public SVGTextTest {
           "<Font><FontLayer file='Even.xml' type='Shadow'/><FontLayer file='Even.xml' type='stroke'/>"
           "<FontLayer file='Even.xml' type='fill'/></Font>");
     m_text.SetFont("Layered");
-    KIVNode::g_PollRate = .02f;  // half a letter comes, or a whole one goes
+    KIVNode::g_PollRate = .02f;  // in which half a letter appears, or a whole one disappears
   }
   // How many quads the last of these frames shows.
   size_t Draw(int frames = 1) {
@@ -329,7 +329,7 @@ TEST_F(LayeredTextTest, TypewriterRevealsTheSameGlyphInAllLayers) {
   EXPECT_EQ(Draw(), 3u) << "the first letter, with its shadow and outline";
   EXPECT_EQ(Draw(), 6u);
   EXPECT_FLOAT_EQ(WidthOf(4), 10);
-  EXPECT_FLOAT_EQ(WidthOf(5), 14) << "the one that comes is larger";
+  EXPECT_FLOAT_EQ(WidthOf(5), 14) << "a letter is larger while it appears";
   EXPECT_EQ(Draw(10), 12u);
   EXPECT_FALSE(m_text.IsTeleTyping());
   m_text.TriggerTeleTypeRemoval();
@@ -340,7 +340,7 @@ TEST_F(LayeredTextTest, TypewriterRevealsTheSameGlyphInAllLayers) {
   m_text.SetText("");
   m_text.TriggerTeleTypeReveal();
   Draw();
-  EXPECT_FALSE(m_text.IsTeleTyping()) << "nobody waits for an empty text";
+  EXPECT_FALSE(m_text.IsTeleTyping()) << "an empty text is complete at once";
 }
 
 TEST_F(SVGTextTest, SystemFontReplacesTheQuads) {

@@ -37,7 +37,7 @@ TEST_F(TextToTextureTest, CharactersAreWrittenInEvenCells) {
   EXPECT_EQ(Edges("w i  "), (std::vector{0, 94, 240, 261}));
   EXPECT_EQ(Edges("w"), (std::vector{186, 316})) << "no larger than the texture is high";
   EXPECT_EQ(Edges(""), std::vector<int>());
-  EXPECT_EQ(Edges(std::string(300, 'w')), std::vector<int>()) << "no room is left for them";
+  EXPECT_EQ(Edges(std::string(300, 'w')), std::vector<int>()) << "there is no space for so many";
 }
 
 TEST_F(TextToTextureTest, ArabicTextIsWrittenJoined) {
