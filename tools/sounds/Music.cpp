@@ -24,8 +24,8 @@ class Song {
   static constexpr double kSeconds = 78;
 
   void Whistle(StereoBuffer& buffer) {
-    auto line =
-        Join({tune(kTune, kA), tune("C5:3", kA + 28), tune(kAbove, kB), tune(kTune, kHome), tune(kFarewell, kTag)});
+    auto line = Join({tune(kTune, kA), tune("C5:3", kA + 28), tune(kSecondPart, kB), tune(kTune, kReprise),
+                      tune(kTuneOfCoda, kCoda)});
     for (Note& note : line) {  // high notes are louder, and the volume rises and falls over every two bars
       const double breath = std::sin(kTau / 2 * std::fmod(note.beat, 8) / 8);
       note.strength *= 0.78 + 0.16 * breath + 0.012 * (note.pitch - 72);
@@ -34,7 +34,7 @@ class Song {
   }
 
   void Kalimba(StereoBuffer& buffer) {
-    for (const Note& note : Join({tune(kAnswers, kA), tune(kBelow, kHome)}))
+    for (const Note& note : Join({tune(kAnswers, kA), tune(kThirdBelow, kReprise)}))
       buffer.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.Vary(0.55, 0.12), m_random), 1, -0.3);
     for (const Note& note : tune(kMiddle, kB)) {
       buffer.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.Vary(note.strength, 0.1), m_random), 1, -0.3);
@@ -48,11 +48,11 @@ class Song {
 
   void Ukulele(StereoBuffer& buffer) {
     std::istringstream names(std::string("C Am F G7") + kChordsOfTune + "C C" + kChordsOfMiddle + kChordsOfTune +
-                             kChordsHome);
+                             kChordsOfCoda);
     std::vector<const char*> frets;  // two chords per bar
     for (std::string name; names >> name;) frets.push_back(kFrets.at(name));
     for (double bar = 0; bar < kEnd; bar += 4) {
-      const bool strummed = (bar >= kA && bar < kB) || (bar >= kHome && bar < kTag + 4),
+      const bool strummed = (bar >= kA && bar < kB) || (bar >= kReprise && bar < kCoda + 4),
                  endOfLine = std::fmod(bar - kA, 16) == 12;
       const bool secondOfPair = std::fmod(bar, 8) == 4;
       const char* hand = !strummed ? "12320323" : endOfLine ? "D.Du.u.." : secondOfPair ? "D.DudUDu" : "D.Du.uDu";
@@ -73,7 +73,7 @@ class Song {
   void Bass(StereoBuffer& buffer) {
     for (const Note& note :
          Join({tune("C3:2 A2:2 | F2:2 G2 B2"), tune(kBassOfTune, kA), tune("C3:1.5! G2:.5 C3 E3", kA + 28),
-               tune(kBassOfMiddle, kB), tune(kBassOfTune, kHome), tune(kBassHome, kTag)})) {
+               tune(kBassOfMiddle, kB), tune(kBassOfTune, kReprise), tune(kBassOfCoda, kCoda)})) {
       const double held = (m_tempo(note.beat + note.beats) - m_tempo(note.beat)) * 0.92;
       buffer.Add(When(note.beat),
                  pluck(kBassString, pitchToHz(note.pitch), held, m_random.Vary(note.strength, 0.1), m_random));
@@ -82,7 +82,7 @@ class Song {
   }
 
   void HandDrum(StereoBuffer& buffer) {
-    for (double bar = kA; bar < kTag + 4; bar += 4) {
+    for (double bar = kA; bar < kCoda + 4; bar += 4) {
       const bool quiet = bar >= kB && bar < kB + 16, endOfLine = std::fmod(bar - kA, 16) == 12;
       const char* pattern = endOfLine ? "B.totoOo" : "B.totbOt";
       Rhythm(quiet ? "B.t.t.ot" : pattern, bar, [&](double beat, char stroke, double) {
@@ -98,7 +98,7 @@ class Song {
 
   // A shaker on every half beat, accented on the second and fourth.
   void Shells(StereoBuffer& buffer) {
-    for (double beat = kA; beat < kTag; beat += 0.5) {
+    for (double beat = kA; beat < kCoda; beat += 0.5) {
       if (beat >= kB && beat < kB + 16) continue;
       const bool push = std::fmod(beat, 2) == 1;
       const double rise = push ? 0.012 : 0.022, fall = push ? 0.022 : 0.014, strength = push ? 1 : 0.5;
@@ -125,7 +125,7 @@ class Song {
 
  private:
   // The beats at which the parts begin, and the seconds of surf before the first beat.
-  static constexpr double kA = 8, kB = 40, kHome = 72, kTag = 100, kEnd = 116, kSeaAlone = 1.6;
+  static constexpr double kA = 8, kB = 40, kReprise = 72, kCoda = 100, kEnd = 116, kSeaAlone = 1.6;
 
   static constexpr const char* kTune =
       "G5! E5:.5 G5 A5:.5 G5 | E5:1.5 D5:.5 C5:1.6 -:.4 | A5! F5:.5 A5 C6:.5 A5 | G5:1.5 F5:.5 D5:1.6 -:.4 |"
@@ -133,12 +133,12 @@ class Song {
   static constexpr const char* kMiddle =
       "C6:2! A5 C6 | B5:1.5 A5:.5 G5:2 | B5:2! G5 B5 | A5:1.5 G5:.5 E5:2 |"
       "A5! A5:.5 G5:.5 F5 A5 | G5! G5:.5 F5:.5 E5 G5 | F5 E5:.5 D5:.5 F5 A5 | G5:3";
-  static constexpr const char* kAbove = "-:17 C6:3 | -:1 C6:2 B5 | A5:4 | B5:3";
-  static constexpr const char* kFarewell = "C5:3 - | A5:2! Ab5:2 | G5:2 E5:2 | F5 D5:.5 F5 E5:.5 D5 | C5:4";
+  static constexpr const char* kSecondPart = "-:17 C6:3 | -:1 C6:2 B5 | A5:4 | B5:3";
+  static constexpr const char* kTuneOfCoda = "C5:3 - | A5:2! Ab5:2 | G5:2 E5:2 | F5 D5:.5 F5 E5:.5 D5 | C5:4";
 
   static constexpr const char* kAnswers =
       "-:4 | -:2.5 A5:.5 C6 | -:4 | -:2.5 B5:.5 D6 | -:4 | -:2.5 C6:.5 E6 | -:4 | -:1 E5:.5 G5:.5 C6:2";
-  static constexpr const char* kBelow =
+  static constexpr const char* kThirdBelow =
       "E5 C5:.5 E5 F5:.5 E5 | C5:1.5 B4:.5 A4:2 | F5 C5:.5 F5 A5:.5 F5 | D5:1.5 D5:.5 B4:2 |"
       "E5 C5:.5 E5 G5:.5 G5 | E5:1.5 E5:.5 C5:2 | D5 A4:.5 D5 C5:.5 B4 | A4:1.5 C5:.5 E5 A5 |"
       "F5:2 F5:2 | E5:2 C5:2 | D5:2 B4:2";
@@ -148,11 +148,11 @@ class Song {
       "C3:1.5! G2:.5 C3 E3 | A2:1.5! E3:.5 A2 C3 | D3:1.5! A2:.5 G2 B2";
   static constexpr const char* kBassOfMiddle =
       "F2:2 A2:2 | G2:2 B2:2 | E3:2 B2:2 | A2:2 G2:2 | F3:2 C3:2 | E3:2 C3:2 | D3:2 A2:2 | G2:2 D3 B2";
-  static constexpr const char* kBassHome = "A2:1.5 E3:.5 A2 G2 | F2:2 C3 F2 | G2:2 C3:2 | D3:2 G2:2 | C3:5";
+  static constexpr const char* kBassOfCoda = "A2:1.5 E3:.5 A2 G2 | F2:2 C3 F2 | G2:2 C3:2 | D3:2 G2:2 | C3:5";
 
   static constexpr const char* kChordsOfTune = " C C Am Am F F G7 G7 C Em Am Am Dm G7 ";
   static constexpr const char* kChordsOfMiddle = " F F G G Em Em Am Am F F C C Dm Dm G G7 ";
-  static constexpr const char* kChordsHome = " Am Am F Fm C C Dm G7 ";
+  static constexpr const char* kChordsOfCoda = " Am Am F Fm C C Dm G7 ";
   inline static const std::map<std::string, const char*> kFrets{{"C", "0003"},  {"Am", "2000"}, {"F", "2010"},
                                                                 {"Fm", "1013"}, {"G", "0232"},  {"G7", "0212"},
                                                                 {"Em", "0432"}, {"Dm", "2210"}};
@@ -171,9 +171,7 @@ class Song {
   }
 
   void Pick(StereoBuffer& buffer, double at, int string, const char* frets, bool thumb) {
-    constexpr int kOpen[] = {67, 60, 64, 69};
-    const double hz = pitchToHz(kOpen[string] + frets[string] - '0'),
-                 strength = m_random.Vary(thumb ? 0.75 : 0.55, 0.15);
+    const double hz = ukuleleHz(frets, string), strength = m_random.Vary(thumb ? 0.75 : 0.55, 0.15);
     buffer.Add(at, pluck(thumb ? kNylonThumb : kNylon, hz, 1.3, strength, m_random), 1, -0.1);
   }
 

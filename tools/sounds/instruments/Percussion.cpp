@@ -43,12 +43,17 @@ Signal noiseBurst(double hz, double sharpness, double rise, double fall, double 
   return out;
 }
 
+// Adds another signal from the start, as far as both last.
+static void mixIn(Signal& signal, const Signal& other) {
+  for (size_t i = 0; i < std::min(signal.size(), other.size()); ++i) signal[i] += other[i];
+}
+
 Signal kalimba(double hz, double strength, SoundRandom& random) {
   Signal tine = strike(kKalimba, hz, 0.0006, strength, random);
   const Signal box = strike(kHollowWood, random.Vary(235, 0.05), 0.003, 0.22 * strength, random);
   const Signal nail = noiseBurst(random.Vary(3300, 0.1), 1.2, 0.0004, 0.003, 0.12 * strength, random);
-  for (size_t i = 0; i < std::min(tine.size(), box.size()); ++i) tine[i] += box[i];
-  for (size_t i = 0; i < std::min(tine.size(), nail.size()); ++i) tine[i] += nail[i];
+  mixIn(tine, box);
+  mixIn(tine, nail);
 
   for (float& x : tine) x = float(std::tanh(1.3 * x + 0.12 * x * x) / 1.3);  // a tine pushed hard leans to one side
   return tine;
@@ -73,6 +78,6 @@ Signal drum(Stroke stroke, double strength, SoundRandom& random) {
   }
   const Signal slap =
       noiseBurst(random.Vary(sound.skinHz, 0.1), 1.2, 0.001, 0.012, 2.2 * sound.skin * strength, random);
-  for (size_t i = 0; i < std::min(out.size(), slap.size()); ++i) out[i] += slap[i];
+  mixIn(out, slap);
   return out;
 }

@@ -6,6 +6,19 @@
 #include "instruments/Percussion.h"
 #include "instruments/Score.h"
 
+// The shape that a finger pulls the string into: a kink, rounded by the finger tip, with some noise of the skin.
+static std::vector<double> pulledShape(const StringKind& kind, size_t length, double strength, SoundRandom& random) {
+  std::vector<double> shape(length);
+  OnePoleLowPass tipA(kind.finger * (0.6 + 0.4 * strength)), tipB(kind.finger * (0.6 + 0.4 * strength));
+  for (int round = 0; round < 2; ++round)  // the first round only settles the filters
+    for (size_t i = 0; i < length; ++i) {
+      const bool before = double(i) < kind.pluckAt * double(length);
+      const double kink = (before ? 1 - kind.pluckAt : -kind.pluckAt) + 0.12 * random.Between(-1, 1);
+      shape[i] = tipB(tipA(kink));
+    }
+  return shape;
+}
+
 Signal pluck(const StringKind& kind, double hz, double held, double strength, SoundRandom& random) {
   Signal out(size_t(frames(held + 0.25)));
   for (const double detune : {1.0, 1.0004}) {  // the string swings in two planes that are never quite in tune
@@ -18,16 +31,7 @@ Signal pluck(const StringKind& kind, double hz, double held, double strength, So
     const int whole = int(delay - 0.5);
     const double part = delay - whole, bend = (1 - part) / (1 + part);
 
-    // The pluck: the kink that a finger leaves in the string, rounded by its tip, with a trace of skin.
-    std::vector<double> line(size_t(whole), 0.0);
-    OnePoleLowPass tipA(kind.finger * (0.6 + 0.4 * strength)), tipB(kind.finger * (0.6 + 0.4 * strength));
-    for (int round = 0; round < 2; ++round)
-      for (size_t i = 0; i < line.size(); ++i) {
-        const bool before = double(i) < kind.pluckAt * double(line.size());
-        const double kink = (before ? 1 - kind.pluckAt : -kind.pluckAt) + 0.12 * random.Between(-1, 1);
-        line[i] = tipB(tipA(kink));
-      }
-
+    std::vector<double> line = pulledShape(kind, size_t(whole), strength, random);
     const double share = strength * (detune > 1 ? 0.25 : 0.75);
     const int release = frames(held);
     double smooth = 0, lastIn = 0, lastOut = 0, fade = 1;
@@ -59,15 +63,19 @@ void addBody(StereoBuffer& buffer, std::initializer_list<double> resonances, dou
   });
 }
 
+double ukuleleHz(const char* frets, int string) {
+  constexpr int kOpen[] = {67, 60, 64, 69};
+  return pitchToHz(kOpen[string] + frets[string] - '0');
+}
+
 void strum(StereoBuffer& buffer, double at, const char* frets, bool down, double held, double strength,
            SoundRandom& random) {
-  constexpr int kOpen[] = {67, 60, 64, 69};
   const double spread = random.Between(0.009, 0.014);
   buffer.Add(at, noiseBurst(2100, 0.8, 0.012, 0.009, 0.10 * strength, random));  // the nail brushes over the strings
   for (int k = 0; k < 4; ++k) {
     const int string = down ? k : 3 - k;
     if (!down && k == 3) break;  // the way up rarely reaches the last string
-    const double hz = pitchToHz(kOpen[string] + frets[string] - '0');
+    const double hz = ukuleleHz(frets, string);
     const double loud = strength * random.Vary(down ? 1 : 0.75, 0.15);
     buffer.Add(at + k * spread, pluck(kNylon, hz, held, loud, random), 0.5, 0.1 * (string - 1.5));
   }

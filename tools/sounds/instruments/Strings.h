@@ -19,7 +19,9 @@ Signal pluck(const StringKind& kind, double hz, double held, double strength, So
 // Adds the resonances of an instrument's wooden body.
 void addBody(StereoBuffer& buffer, std::initializer_list<double> resonances, double amount);
 
-// Strums a chord written as its frets on the G, C, E and A string, downwards or upwards.
+// The pitch of a string in a ukulele chord, which is written as its frets on the G, C, E and A string: "0003".
+double ukuleleHz(const char* frets, int string);
+// Strums a chord downwards or upwards.
 void strum(StereoBuffer& buffer, double at, const char* frets, bool down, double held, double strength,
            SoundRandom& random);
 

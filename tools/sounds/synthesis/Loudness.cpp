@@ -18,15 +18,15 @@ class LoudnessFilter {
   double operator()(double x) { return Pass(m_rumble, m_lows, Pass(m_shelf, m_highs, x)); }
 
  private:
-  using Five = std::array<double, 5>;
-  using Two = std::array<double, 2>;
-  static double Pass(const Five& c, Two& memory, double x) {
+  using Coefficients = std::array<double, 5>;
+  using Memory = std::array<double, 2>;
+  static double Pass(const Coefficients& c, Memory& memory, double x) {
     const double y = c[0] * x + memory[0];
     memory = {c[1] * x - c[3] * y + memory[1], c[2] * x - c[4] * y};
     return y;
   }
-  Five m_shelf, m_rumble;
-  Two m_highs{}, m_lows{};
+  Coefficients m_shelf, m_rumble;
+  Memory m_highs{}, m_lows{};
 };
 
 }  // namespace
