@@ -6,7 +6,8 @@
 class QuestTypeTutorialBuyPeople : public QuestTypeTutorialPageVisit {
  public:
   QuestTypeTutorialBuyPeople()
-      : QuestTypeTutorialPageVisit(Page::GetPeople, SetPulse, {"TutorialBuyPeople", "TutorialBuyPeople1"}) {}
+      : QuestTypeTutorialPageVisit(Page::GetPeople, SetPulse, {"TutorialBuyPeople", "TutorialBuyPeople1"},
+                                   MenuLayerMessage::eTutorialRight) {}
   static bool ShouldPulseOnHUD() { return s_ShouldPulse; }
 
  private:

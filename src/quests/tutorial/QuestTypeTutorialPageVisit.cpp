@@ -11,7 +11,7 @@ void QuestTypeTutorialPageVisit::Process() {
       break;
     case eShowMessage:
       if (!Lesson::IsBannerEmpty()) break;
-      for (const char* tag : m_PhraseTags) Lesson::Say(tag, MenuLayerMessage::eTutorialBottom);
+      for (const char* tag : m_PhraseTags) Lesson::Say(tag, m_Location);
       m_Phase = eDone;
       break;
     case eDone:

@@ -10,8 +10,10 @@ class QuestTypeTutorialPageVisit : public QuestTypeTutorial {
   void Process() override;
 
  protected:
-  QuestTypeTutorialPageVisit(const char* page, Lesson::Switch pulse, std::vector<const char*> phraseTags)
-      : m_Page(page), m_Pulse(pulse), m_PhraseTags(std::move(phraseTags)) {}
+  // `location` is where the messages do not cover the page's buttons.
+  QuestTypeTutorialPageVisit(const char* page, Lesson::Switch pulse, std::vector<const char*> phraseTags,
+                             MenuLayerMessage::Location location)
+      : m_Page(page), m_Pulse(pulse), m_PhraseTags(std::move(phraseTags)), m_Location(location) {}
 
  private:
   enum Phase { eWaitForMenu, eShowMessage, eDone };
@@ -19,6 +21,7 @@ class QuestTypeTutorialPageVisit : public QuestTypeTutorial {
   const char* m_Page;
   Lesson::Switch m_Pulse;
   std::vector<const char*> m_PhraseTags;
+  MenuLayerMessage::Location m_Location;
   Lesson m_Lesson;
   Phase m_Phase = eWaitForMenu;
 };

@@ -5,7 +5,8 @@
 // Sends the player to the list of running tasks.
 class QuestTypeTutorialTaskMenu : public QuestTypeTutorialPageVisit {
  public:
-  QuestTypeTutorialTaskMenu() : QuestTypeTutorialPageVisit(Page::Tasks, SetPulse, {"TutorialTaskMenu"}) {}
+  QuestTypeTutorialTaskMenu()
+      : QuestTypeTutorialPageVisit(Page::Tasks, SetPulse, {"TutorialTaskMenu"}, MenuLayerMessage::eTutorialBottom) {}
   static bool ShouldPulseOnHUD() { return s_ShouldPulse; }
 
  private:
