@@ -265,18 +265,16 @@ Vector3 Building::GetAnimalAIPos() const {
 // ---- villagers ----
 
 bool Building::IsCharacterAtBuilding(const AICharacter& character) const {
-  const Vector3 offset = character.GetObject().GetPosition() - GetPosition();
   const float reach = std::max(0.6f * distance(m_GridSize, Vector2(0)), 2.5f);
-  return distance(Vector2(offset.x, offset.z), Vector2(0)) < reach;
+  return horizontalDistance(character.GetObject().GetPosition(), GetPosition()) < reach;
 }
 
 Vector3 Building::GetLocationForAIToVisit() {
   if (m_AIVisitMarkersFree.empty()) CollectVisitMarkers();
   if (!m_AIVisitMarkersFree.empty()) {
-    Vector3 position = m_AIVisitMarkersFree.front();
+    const Vector3 position = m_AIVisitMarkersFree.front();
     m_AIVisitMarkersFree.erase(m_AIVisitMarkersFree.begin());
-    if (const GameWorld* world = GameWorld::GetInstance()) position.y = world->GetTerrainHeight(position.x, position.z);
-    return position;
+    return GameWorld::PutOnTerrain(position);
   }
   // Without markers, a random point on the edge of the footprint: half of all visits go to the +z side, none to -z.
   const Vector3 middle = GetPosition();

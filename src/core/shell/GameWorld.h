@@ -82,6 +82,7 @@ class GameWorld : public Component {
   // ---- terrain ----
   float GetTerrainHeight(float x, float z) const;  // -1 where there is none
   float GetTerrainHeight(float x, float z, Vector3& normal) const;
+  static Vector3 PutOnTerrain(Vector3 position);  // changes only the height, and nothing without a world
   Vector3 GetTerrainPosUnderTouch(Vector2 touch) const;
   bool IsUnderFog(float x, float z) const;
   bool IsUnderFog(Vector3 position) const { return IsUnderFog(position.x, position.z); }

@@ -33,6 +33,11 @@ float GameWorld::GetTerrainHeight(float x, float z, Vector3& normal) const {
   return isLand ? hit.point.y : -1;
 }
 
+Vector3 GameWorld::PutOnTerrain(Vector3 position) {
+  if (const GameWorld* world = GetInstance()) position.y = world->GetTerrainHeight(position.x, position.z);
+  return position;
+}
+
 bool GameWorld::CanTerrainLocationBeBuiltOn(float x, float z) const {
   Collider::Hit hit;
   const TerrainTier* tier = TerrainTier::FindGround(x, kRayStart, z, hit);

@@ -56,6 +56,7 @@ Colour lerp(const Colour& a, const Colour& b, float t) {
 }
 float distance(Vector2 a, Vector2 b) { return glm::length(b - a); }
 float distance(Vector3 a, Vector3 b) { return glm::length(b - a); }
+float horizontalDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
 
 Quaternion identityRotation() { return Quaternion(1, 0, 0, 0); }
 

@@ -57,6 +57,7 @@ Vector4 lerp(Vector4 a, Vector4 b, float t);
 Colour lerp(const Colour& a, const Colour& b, float t);
 float distance(Vector2 a, Vector2 b);
 float distance(Vector3 a, Vector3 b);
+float horizontalDistance(Vector3 a, Vector3 b);  // ignores the heights
 
 // Rotations.
 inline constexpr Vector3 kForward{0, 0, 1}, kUp{0, 1, 0}, kRight{1, 0, 0};

@@ -9,8 +9,6 @@
 // building that was placed over it.
 constexpr float kFarAway = 4;  // units
 
-static float flatDistance(const Vector3& a, const Vector3& b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
-
 // The rotation from forward to a horizontal direction, computed without trigonometry.
 static Quaternion facing(Vector3 direction) {
   const float half = std::sqrt(std::max((1 + direction.z) * .5f, 0.f));
@@ -44,9 +42,9 @@ void NavAgent::Stop() {
 float NavAgent::GetRemainingDistance() const {
   float remaining = 0;
   Vector3 at = GetObject().GetPosition();
-  if (m_isPending) return flatDistance(at, m_destination);
+  if (m_isPending) return horizontalDistance(at, m_destination);
   for (size_t i = m_next; i < m_corners.size(); i++) {
-    remaining += flatDistance(at, m_corners[i]);
+    remaining += horizontalDistance(at, m_corners[i]);
     at = m_corners[i];
   }
   return remaining;
@@ -65,7 +63,7 @@ void NavAgent::FindPath() {
   m_next = 0;
   const Vector3 position = GetObject().GetPosition();
   if (!NavMesh::FindPath(position, m_destination, m_corners)) return;
-  if (flatDistance(position, m_corners[0]) > kFarAway) GetObject().SetPosition(m_corners[0] + kUp * m_BaseOffset);
+  if (horizontalDistance(position, m_corners[0]) > kFarAway) GetObject().SetPosition(m_corners[0] + kUp * m_BaseOffset);
   m_low = m_high = m_corners[0];
   for (const Vector3& corner : m_corners) {
     m_low = glm::min(m_low, corner);
@@ -79,7 +77,7 @@ void NavAgent::Follow(float distance) {
   if (m_StoppingDistance > 0) distance = std::min(distance, GetRemainingDistance() - m_StoppingDistance);
   while (distance > 0 && m_next < m_corners.size()) {
     const Vector3& corner = m_corners[m_next];
-    const float toCorner = flatDistance(at, corner);
+    const float toCorner = horizontalDistance(at, corner);
     if (toCorner > distance) {
       at += (corner - at) * (distance / toCorner);
       break;

@@ -60,8 +60,7 @@ void CameraController::ProcessHold(const TouchData& touch) {
   m_TouchDownBuilding->StartMoveDrag();
   m_DragSelectionRatio = 0;
   // Uses the centre of the snapped cell, so that finger jitter does not move the building to the next cell.
-  Vector3 ground = glm::floor(m_TouchDownBuilding->GetPosition()) + Vector3(.5f);
-  if (const GameWorld* world = GameWorld::GetInstance()) ground.y = world->GetTerrainHeight(ground.x, ground.z);
+  const Vector3 ground = GameWorld::PutOnTerrain(glm::floor(m_TouchDownBuilding->GetPosition()) + Vector3(.5f));
   const Vector2 onScreen = RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(ground)), *m_Camera);
   m_BuildingDragScreenOffset = Vector3(onScreen - Vector2(touch.position), 0);
 }

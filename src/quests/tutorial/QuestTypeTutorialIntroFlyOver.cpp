@@ -72,8 +72,8 @@ bool QuestTypeTutorialIntroFlyOver::HandOverCamera() {
   }
   m_HandOverTimer -= Clock::GetDelta();
   const Vector2 centre = Drawing::GetSize() / 2.f;
-  const Vector3 away = camera().TouchPlaneRayCast(centre) - m_CharacterToFollow->GetPosition();
-  const bool isThere = m_HandOverTimer < kLongestHandOver - kBlendTime && glm::length(Vector2(away.x, away.z)) < kNear;
+  const float remaining = horizontalDistance(camera().TouchPlaneRayCast(centre), m_CharacterToFollow->GetPosition());
+  const bool isThere = m_HandOverTimer < kLongestHandOver - kBlendTime && remaining < kNear;
   return isThere || m_HandOverTimer <= 0;
 }
 

@@ -23,7 +23,7 @@ void AIAnimal::Initialise() {
     position = m_ParentBuilding->GetAnimalAIPos();
   else
     position = Vector3(Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f));
-  if (const GameWorld* world = GameWorld::GetInstance()) position.y = world->GetTerrainHeight(position.x, position.z);
+  position = GameWorld::PutOnTerrain(position);
   if (Vector3 nearest; !m_ParentBuilding && NavMesh::FindNearest(position, 100, NavMesh::kAnywhere, nearest))
     position = nearest;
   GetObject().SetPosition(position);

@@ -155,8 +155,7 @@ void AICharacter::PlaceForFirstTime() {
     GetObject().SetPosition(building->GetLocationForAIToVisit());
     return;
   }
-  Vector3 position(Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f));
-  if (const GameWorld* world = GameWorld::GetInstance()) position.y = world->GetTerrainHeight(position.x, position.z);
+  Vector3 position = GameWorld::PutOnTerrain({Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f)});
   if (isFisher) position.y += 0.1f;
   GetObject().SetPosition(position);
 }

@@ -27,12 +27,7 @@ void AIManager::Process() {
 }
 
 // All characters spawn at the same point and move to their real positions in their first step.
-static void placeAtSpawnPoint(SceneObject& object) {
-  Vector3 spawnPoint(18, 0, 6.2f);
-  if (const GameWorld* world = GameWorld::GetInstance())
-    spawnPoint.y = world->GetTerrainHeight(spawnPoint.x, spawnPoint.z);
-  object.SetPosition(spawnPoint);
-}
+static void placeAtSpawnPoint(SceneObject& object) { object.SetPosition(GameWorld::PutOnTerrain({18, 0, 6.2f})); }
 
 // Instantiates the character's template; null when it is missing or lacks the component.
 template <class Character>

@@ -15,8 +15,6 @@
 #include "villagers/states/CharacterStateMachine.h"
 #include "world/Building.h"
 
-static float flatDistance(Vector3 a, Vector3 b) { return distance(Vector2(a.x, a.z), Vector2(b.x, b.z)); }
-
 // ---- destinations ----
 
 static Vector3 nearestOnMesh(Vector3 location) {
@@ -55,7 +53,7 @@ void AICharacter::VisitBuilding(Building& building) {
 
 bool AICharacter::IsTakenByAnother(Vector3 location) const {
   constexpr float kElbowRoom = .45f;
-  const auto isNear = [&](Vector3 other) { return flatDistance(other, location) < kElbowRoom; };
+  const auto isNear = [&](Vector3 other) { return horizontalDistance(other, location) < kElbowRoom; };
   GameWorld* world = GameWorld::GetInstance();
   if (!world) return false;
   return std::ranges::any_of(world->GetPeopleManager().GetAllPeople(), [&](const auto& person) {
@@ -82,7 +80,7 @@ void AICharacter::CancelMovement() {
   if (m_NavMeshAgent) m_NavMeshAgent->SetEnabled(false);
 }
 
-float AICharacter::GetDistanceToDesiredLocaiton() const { return flatDistance(GetPosition(), m_TargetPosition); }
+float AICharacter::GetDistanceToDesiredLocaiton() const { return horizontalDistance(GetPosition(), m_TargetPosition); }
 
 // When the destination is unreachable, the path ends at the nearest reachable point and is done there.
 bool AICharacter::NavMeshDone() {
@@ -168,7 +166,7 @@ bool AICharacter::Walk() {
 
 void AICharacter::StepWalk(AnimationID walking, AnimationID standing, float speed) {
   const float time = Clock::GetDelta();
-  const float measured = time > 0 ? flatDistance(GetPosition(), m_PreviousFramePos) / time : 0;
+  const float measured = time > 0 ? horizontalDistance(GetPosition(), m_PreviousFramePos) / time : 0;
   m_PreviousFramePos = GetPosition();
   if (measured <= 0.1f || !m_NavMeshAgent || m_NavMeshAgent->IsPathPending()) {
     PlayAnimation(standing, true);

@@ -245,8 +245,7 @@ void BoatHouse::DeSerialize(const Json& data) {
 Vector3 BoatHouse::GetLocationForAIToVisit() { return s_DoorPosition; }
 
 bool BoatHouse::IsCharacterAtBuilding(const AICharacter& character) const {
-  const Vector3 offset = character.GetPosition() - s_DoorPosition;
-  return distance(Vector2(offset.x, offset.z), Vector2(0)) < 1;
+  return horizontalDistance(character.GetPosition(), s_DoorPosition) < 1;
 }
 
 std::string BoatHouse::GetCurrentActionIcon(const Person&) const {

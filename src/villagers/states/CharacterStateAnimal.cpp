@@ -41,13 +41,7 @@ void CharacterStateAnimal::ReturnToOwner(const Building& owner) {
 
 void CharacterStateAnimal::ChooseDestination(const Building* owner) {
   m_HasTargetPos = true;
-  std::optional<Vector3> destination;
-  if (owner) {
-    destination = owner->GetAnimalAIPos();
-    if (const GameWorld* world = GameWorld::GetInstance())
-      destination->y = world->GetTerrainHeight(destination->x, destination->z);
-  } else {
-    destination = pickVisiblePoint();
-  }
+  const std::optional<Vector3> destination =
+      owner ? GameWorld::PutOnTerrain(owner->GetAnimalAIPos()) : pickVisiblePoint();
   if (destination) m_Character->MoveToLocation(*destination);
 }

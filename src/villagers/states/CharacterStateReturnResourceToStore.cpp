@@ -47,10 +47,7 @@ void State::StartTrip() {
     m_Substate = eWaitingForCollection;
     return;
   }
-  Vector3 destination = goal->GetLocationForAIToVisit();
-  if (const GameWorld* world = GameWorld::GetInstance())
-    destination.y = world->GetTerrainHeight(destination.x, destination.z);
-  m_Character->MoveToLocation(destination);
+  m_Character->MoveToLocation(GameWorld::PutOnTerrain(goal->GetLocationForAIToVisit()));
   const auto& person = m_Character->GetPerson();
   if (store && !person->GetCarryingFromBuilding().empty()) m_CarryingResorces = store->AddToCarryingResource(person);
 }
@@ -58,9 +55,7 @@ void State::StartTrip() {
 bool State::HasArrived() const {
   if (!m_Character->IsTravelling()) return true;
   const Store* store = Store::GetInstance();
-  if (!store) return false;
-  const Vector3 offset = store->GetPosition() - m_Character->GetPosition();
-  return distance(Vector2(offset.x, offset.z), Vector2(0)) < store->GetGridSize().x;
+  return store && horizontalDistance(store->GetPosition(), m_Character->GetPosition()) < store->GetGridSize().x;
 }
 
 void State::Deliver() {
