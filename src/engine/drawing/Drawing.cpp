@@ -148,8 +148,13 @@ void Drawing::RenderFrame(bool isFrameWanted) {
 void Drawing::RenderCameras() {
   prepareWorld();
   std::vector<const Camera*> cameras;
-  for (const Camera* camera : ComponentRegistry<Camera>::All())
-    if (camera->IsActive()) cameras.push_back(camera);
+  // The main camera fills the window, so it hides the background of cameras that see no layer.
+  const Camera* main = Camera::GetMain();
+  const bool isWindowFilled = main && !main->m_Target;
+  for (const Camera* camera : ComponentRegistry<Camera>::All()) {
+    const bool isHidden = isWindowFilled && camera != main && !camera->m_Target && camera->m_LayerMask == 0;
+    if (camera->IsActive() && !isHidden) cameras.push_back(camera);
+  }
   std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->m_Order < b->m_Order; });
   if (cameras.empty()) {
     Graphics::Get().SetTarget(0, {0, 0, s_width, s_height});

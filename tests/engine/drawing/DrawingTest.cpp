@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "BuildPaths.h"
@@ -198,6 +199,20 @@ TEST_F(DrawingTest, CamerasDrawInOrderIntoTheirTargets) {
   EXPECT_EQ(Camera::GetMain(), m_camera);
   m_camera->SetEnabled(false);
   EXPECT_EQ(Camera::GetMain(), &first);
+}
+
+TEST_F(DrawingTest, TheMainCameraReplacesTheBackgroundOfOtherCameras) {
+  auto& background = Scenes::CreateObject("background").AddComponent<Camera>();
+  background.m_LayerMask = 0;
+  const auto countClears = [&] {
+    Draw();
+    return std::ranges::count(m_record->m_calls, RecordingGraphics::Call::eClear, &RecordingGraphics::Call::kind);
+  };
+  EXPECT_EQ(countClears(), 2);
+  m_camera->m_IsMain = true;
+  EXPECT_EQ(countClears(), 1);
+  m_camera->SetEnabled(false);
+  EXPECT_EQ(countClears(), 1) << "without a main camera the background is needed";
 }
 
 TEST_F(DrawingTest, CamerasConvertBetweenWorldAndScreen) {
