@@ -1,11 +1,8 @@
-#include <gtest/gtest.h>
-
+#include "DataFolder.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Clock.h"
-#include "engine/files/Files.h"
-#include "engine/files/Resources.h"
 
 namespace {
 
@@ -87,17 +84,14 @@ TEST(LevelTableTest, LevelsBeyondTheTableReadItsLastRow) {
   EXPECT_EQ(levels.GetRawXPData(99)->GetInteger("Level"), 9);
 }
 
-TEST(SettingsTest, ComeFromSixTablesOfWhichAnyMayBeMissing) {
-  const std::string folder = testing::TempDir() + "Settings";
-  const auto write = [&](const char* table, const char* text) {
-    ASSERT_TRUE(files::replace(folder + "/Database/Settings." + table + ".csv", text));
-  };
-  files::makeFolder(folder + "/Database");
-  write("GameplaySettings", "Key,Value\nSPACE,50\n//OFF,1\nA//B,1\nPART,-2.9\nANSWER,Yes\nONE,1.0\nNO,no\n");
-  write("WellBeing", "Key,Value\nSPACE,60\n\n");
-  write("StartingItems", "ResourceID,Qty\ncoins,100\nWood,20\n");
-  write("PeopleCosts", "ExistingPeople,CostCoins\n5,30\n10,70\n");
-  Resources::SetFolder(folder);
+using SettingsTest = DataFolderTest;
+
+TEST_F(SettingsTest, ComeFromSixTablesOfWhichAnyMayBeMissing) {
+  Write("Database/Settings.GameplaySettings.csv",
+        "Key,Value\nSPACE,50\n//OFF,1\nA//B,1\nPART,-2.9\nANSWER,Yes\nONE,1.0\nNO,no\n");
+  Write("Database/Settings.WellBeing.csv", "Key,Value\nSPACE,60\n\n");
+  Write("Database/Settings.StartingItems.csv", "ResourceID,Qty\ncoins,100\nWood,20\n");
+  Write("Database/Settings.PeopleCosts.csv", "ExistingPeople,CostCoins\n5,30\n10,70\n");
 
   SettingsDatabase settings;
   settings.LoadDatabase();

@@ -1,12 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "DataFolder.h"
 #include "engine/animation/AnimationClips.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Renderer.h"
-#include "engine/files/Files.h"
-#include "engine/files/Resources.h"
-#include "engine/objects/Scenes.h"
 #include "presentation/characters/MeshSequence.h"
 #include "presentation/characters/MeshSequencer.h"
 #include "presentation/characters/SkinnedCharacterAnimation.h"
@@ -103,16 +101,12 @@ TEST_F(SkinnedCharacterAnimationTest, UsesTheFirstOfTwoClipsForOneAnimation) {
 
 // ---- mesh sequences ----
 
-class MeshSequencerTest : public ::testing::Test {
+class MeshSequencerTest : public DataFolderTest {
  protected:
   MeshSequencerTest() {
-    const std::string folder = ::testing::TempDir() + "MeshSequencerTest";
-    files::makeFolder(folder);
-    files::replace(folder + "/MeshRendererPrefab.objects", "object Layer { ModelRenderer }");
-    Resources::SetFolder(folder);
+    Write("MeshRendererPrefab.objects", "object Layer { ModelRenderer }");
     addEngineComponents();
   }
-  ~MeshSequencerTest() override { Scenes::Clear(); }
 
   // Frames are told apart by their number of bones: frame 0 has one, frame 1 has two.
   MeshSequenceAnimation& Add(const char* name, std::vector<int> frames) {

@@ -1,12 +1,7 @@
-#include <filesystem>
-#include <fstream>
-#include <gtest/gtest.h>
 #include <sndfile.h>
 
+#include "DataFolder.h"
 #include "engine/base/Clock.h"
-#include "engine/files/Files.h"
-#include "engine/files/Resources.h"
-#include "engine/objects/Scenes.h"
 #include "engine/sound/SoundDevice.h"
 #include "services/audio/AudioManager.h"
 
@@ -15,23 +10,15 @@ namespace {
 constexpr float kStep = Clock::kStep;
 
 // A data folder with a few silent sounds, and an audio manager of its own.
-class AudioManagerTest : public testing::Test {
+class AudioManagerTest : public DataFolderTest {
  protected:
   void SetUp() override {
-    m_folder = testing::TempDir() + "AudioManagerTest";
-    files::makeFolder(m_folder + "/Audio");
-    std::ofstream(m_folder + "/Audio/MusicAudioSource.objects") << "object MusicAudioSource { AudioSource }";
+    Write("Audio/MusicAudioSource.objects", "object MusicAudioSource { AudioSource }");
     for (const auto& [name, seconds] : {std::pair{"Pop", .1}, {"Bell", .5}, {"Song", 3.0}, {"Rain", 2.0}})
       MakeSound(name, seconds);
     addEngineComponents();
-    Resources::SetFolder(m_folder);
     SoundDevice::Open(true);
     m_audio = std::make_unique<AudioManager>();
-  }
-  void TearDown() override {
-    m_audio.reset();
-    Scenes::Clear();
-    std::filesystem::remove_all(m_folder);
   }
 
   void MakeSound(const std::string& name, double seconds) {
@@ -58,7 +45,6 @@ class AudioManagerTest : public testing::Test {
   }
   const AudioSource& Music() { return *Scenes::Find("/MusicAudioSource")->GetComponent<AudioSource>(); }
 
-  std::string m_folder;
   std::unique_ptr<AudioManager> m_audio;
 };
 

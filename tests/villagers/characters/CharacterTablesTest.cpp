@@ -1,11 +1,8 @@
 // The character table and the villagers' lines.
-#include <gmock/gmock.h>
-
+#include "DataFolder.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/shell/CloudDatabaseManager.h"
 #include "economy/TechTree.h"
-#include "engine/files/Files.h"
-#include "engine/files/Resources.h"
 #include "villagers/characters/CharacterDatabase.h"
 #include "villagers/characters/CharacterMessageDatabase.h"
 #include "world/CampFireDatabase.h"
@@ -13,17 +10,12 @@
 
 namespace {
 
-class CharacterTablesTest : public ::testing::Test {
+class CharacterTablesTest : public DataFolderTest {
  protected:
-  CharacterTablesTest() {
-    files::makeFolder(m_folder + "/Database");
-    Resources::SetFolder(m_folder);
-  }
   void Write(const std::string& table, const std::string& text) {
-    files::replace(m_folder + "/Database/" + table, text);
-    Resources::ReleaseUnused();
+    DataFolderTest::Write("Database/" + table, text);
+    Resources::ReleaseUnused();  // a test may write a table again
   }
-  const std::string m_folder = ::testing::TempDir() + "CharacterTablesTest";
 };
 
 TEST_F(CharacterTablesTest, AssignAppearancesInTurn) {

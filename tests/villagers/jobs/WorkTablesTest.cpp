@@ -1,33 +1,22 @@
 // The tables of harvest actions, crop models, recipes and expeditions.
-#include <gtest/gtest.h>
-
-#include "engine/files/Files.h"
+#include "DataFolder.h"
 #include "engine/files/Json.h"
-#include "engine/files/Resources.h"
 #include "villagers/fishing/BoatHouseDatabase.h"
 #include "villagers/jobs/CraftingDatabase.h"
 #include "villagers/jobs/HarvestDatabase.h"
 
 namespace {
 
-class WorkTablesTest : public ::testing::Test {
+class WorkTablesTest : public DataFolderTest {
  protected:
-  WorkTablesTest() {
-    files::makeFolder(m_folder + "/Database");
-    Resources::SetFolder(m_folder);
-  }
   void Write(const std::string& table, const std::string& text) {
-    files::replace(m_folder + "/Database/" + table + ".csv", text);
-    Resources::ReleaseUnused();
+    DataFolderTest::Write("Database/" + table + ".csv", text);
   }
   // `changes` is the number of season changes so far.
   static void Enter(void (WeatherManager::*season)(), int changes) {
     WeatherManager::Instance().DeSerialize(Json::Object().Set("SeasonChanges", changes));
     (WeatherManager::Instance().*season)();
   }
-
- private:
-  const std::string m_folder = ::testing::TempDir() + "WorkTablesTest";
 };
 
 TEST_F(WorkTablesTest, HarvestsDependOnCrewAndSeason) {

@@ -1,18 +1,13 @@
-#include <gtest/gtest.h>
-#include <unistd.h>
-
+#include "DataFolder.h"
 #include "engine/drawing/materials/Material.h"
-#include "engine/files/Files.h"
-#include "engine/files/Resources.h"
 
 namespace {
 
-TEST(MaterialLoading, ReadsMaterialsAndRejectsUnknownKeys) {
-  const std::string folder = ::testing::TempDir() + "materials" + std::to_string(getpid());
-  files::makeFolder(folder);
-  Resources::SetFolder(folder);
-  files::replace(folder + "/Sea.material", "material Sea colour=#ff000080 tiling=2 queue=1220\nvalue _Wave 1 2\n");
-  files::replace(folder + "/Wrong.material", "material Sea shine=1\n");
+using MaterialLoading = DataFolderTest;
+
+TEST_F(MaterialLoading, ReadsMaterialsAndRejectsUnknownKeys) {
+  Write("Sea.material", "material Sea colour=#ff000080 tiling=2 queue=1220\nvalue _Wave 1 2\n");
+  Write("Wrong.material", "material Sea shine=1\n");
   const auto sea = Resources::LoadMaterial("Sea");
   ASSERT_TRUE(sea);
   EXPECT_EQ(sea->m_Name + sea->m_Shader, "SeaSea");
