@@ -45,10 +45,11 @@ TEST_F(StoreTest, LoadsThatDoNotFitStayInThePile) {
   EXPECT_EQ((*left)->m_People.size(), 1u);
 }
 
-TEST_F(StoreTest, PileIconsStayWithinTheirRangeOfAngles) {
+TEST_F(StoreTest, SuccessivePileIconsAreApartAndWithinTheirRangeOfAngles) {
   for (int i = 0; i < 200; i++) {
-    const Store::PendingResources pile;
+    const Store::PendingResources pile, next;
     EXPECT_LE(std::abs(pile.m_StorePosition), 150);
+    EXPECT_GE(std::abs(next.m_StorePosition - pile.m_StorePosition), 5);
   }
 }
 
