@@ -25,11 +25,7 @@ constexpr const char* kInvalidStateText = "I";
 void QuestType::Init(const QuestData& data, int createdAtLevel) {
   m_Data = &data;
   m_CreatedAtLevel = createdAtLevel;
-  if (data.m_TimerInSecs > 0) {
-    // A loaded quest keeps its time. After the clock was set back, that must not be more than the full time.
-    const int64_t latest = GameClock::GetGameTime() + data.m_TimerInSecs;
-    m_ExpiresAt = m_ExpiresAt < 0 ? latest : std::min(m_ExpiresAt, latest);
-  }
+  if (data.m_TimerInSecs > 0) m_ExpiresAt = GameClock::GetGameTime() + data.m_TimerInSecs;
   if (!data.m_Chatter.empty() && QuestManager::Instance().GetQuestChatterTag().empty())
     MenuLayerHUDProgressIndicators::ForceCharacterMessageRefresh();
 }
