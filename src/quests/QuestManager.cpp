@@ -148,7 +148,7 @@ void QuestManager::DropTutorialQuests() {
 }
 
 void QuestManager::EndTutorialDisplay() {
-  StoryDatabase::Instance().EndStory();
+  StoryDatabase::Instance().DropStories();
   if (MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance()) {
     spotlight->HideSpot(true, true);
     spotlight->SetLetterBox(false);

@@ -72,8 +72,12 @@ void StoryDatabase::TellStory() {
   m_State = eWaitingForMessages;
 }
 
-void StoryDatabase::EndStory() {
+void StoryDatabase::DropStories() {
   m_NextStory = nullptr;
+  EndStory();
+}
+
+void StoryDatabase::EndStory() {
   if (!IsTelling()) return;
   m_State = eIdle;
   if (CameraController* camera = CameraController::GetInstance()) camera->SetFocusOnLocation(false);

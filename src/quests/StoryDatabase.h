@@ -28,13 +28,14 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
 
   void Update();  // once a frame
   bool IsTelling() const { return m_State != eIdle; }
-  void EndStory();  // frees the camera and the letterbox
+  void DropStories();  // the one being told, and the one that waits
 
  private:
   void ParseRow(const CSVRow& entry) override;
   void OnLevelUpClosed();
   void Begin(const StoryMessageData& story);
   void TellStory();
+  void EndStory();  // frees the camera and the letterbox
 
   std::map<int, StoryMessageData> m_MessageData;
   std::vector<StoryMessageData> m_BuildingStories;

@@ -216,6 +216,9 @@ TEST_F(Quests, AStoryMovesTheCameraToItsBuildingAndReleasesIt) {
   Pass(1);
   EXPECT_FALSE(StoryDatabase::Instance().IsTelling()) << "the player has not looked at it yet";
   EXPECT_TRUE(lighthouse->Harvest());
+  JumpToLevel(15);
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
+  expectStoryAt("CampFire", 2);
   expectStoryAt("Lighthouse", 3);
 }
 

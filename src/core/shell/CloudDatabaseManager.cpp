@@ -133,7 +133,7 @@ void CloudDatabaseManager::Process() {
 }
 
 void CloudDatabaseManager::DBGCycleServerMode() {
-  static constexpr ServerMode kFollowing[] = {eStaging, eOffline, eLive};  // offline, live, staging
+  static constexpr ServerMode kFollowing[] = {eStaging, eOffline, eLive};  // indexed by the current mode
   m_NextServerMode = kFollowing[m_NextServerMode];
   ShowServerMode();
   SaveInternalConfig();
