@@ -46,6 +46,7 @@ void Player::OpenScreen() {
 
 void Player::LoadVillage(const std::string& name) {
   World().LoadWorldFromResources("Levels/" + name);
+  ASSERT_FALSE(World().IsFullyLoaded());
   ASSERT_TRUE(WaitForVillage());
   Settle();
 }

@@ -45,6 +45,7 @@ void VillagersFixture::LoadBuildings(const std::string& buildings) {
   const std::string path = ::testing::TempDir() + "VillagersFixture.dat";
   MD5TextFile().WriteData("{\"Buildings\":[" + buildings + "]}", path);
   World().LoadWorld(path);
+  ASSERT_FALSE(World().IsFullyLoaded());
   ASSERT_TRUE(WaitForWorld());
 }
 
@@ -63,6 +64,7 @@ void VillagersFixture::SaveAndReload(int secondsLater, const std::function<void(
   Clock::Advance(secondsLater);
   beforeLoading();
   World().LoadWorld(path);
+  ASSERT_FALSE(World().IsFullyLoaded());
   ASSERT_TRUE(WaitForWorld());
   Step(2);
 }

@@ -80,7 +80,8 @@ class Drawing {
   static void RemovePass(int id);
   static std::span<const Pass> GetPasses();
 
-  // Draws `source` over all of `target` with a material. A null target means the window.
+  // Draws `source` over all of `target` with a material, whose shader must use post.vert.glsl. A null target means the
+  // window.
   static void FullScreen(const std::shared_ptr<RenderTarget>& source, const std::shared_ptr<RenderTarget>& target,
                          const Material& material);
 

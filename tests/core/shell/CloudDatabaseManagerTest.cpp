@@ -131,7 +131,7 @@ TEST_F(ContentServerTest, AFailingServerChangesNothing) {
     EXPECT_EQ(Start(), "config.txt ") << trouble;
     EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nnew,2\n") << trouble;
   }
-  m_pages = {{"config.txt", listing("b")}, {"economy", ""}};  // the connection ends during the download
+  m_pages = {{"config.txt", listing("b")}, {"economy", ""}};  // the download gets no answer
   Start();
   EXPECT_EQ(m_cloud.GetDatabase("Economy.Economy"), "ID,Cost\nnew,2\n");
 }

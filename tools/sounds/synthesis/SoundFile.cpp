@@ -13,6 +13,7 @@ namespace {
 // The library gives every Ogg stream a random serial number. A fixed one makes the output reproducible.
 void setStreamSerial(const std::string& path) {
   std::ifstream in(path, std::ios::binary);
+  if (!in) throw std::runtime_error(path + ": cannot be read");
   std::string file((std::istreambuf_iterator<char>(in)), {});
   in.close();
   for (size_t page = 0; page + 27 <= file.size();) {
