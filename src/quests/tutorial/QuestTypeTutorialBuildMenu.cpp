@@ -124,6 +124,7 @@ void QuestTypeTutorialBuildMenu::PointAtBuildButton() {
 
 void QuestTypeTutorialBuildMenu::PointAtMeadow() {
   m_Lesson.SpotOnWorld(m_FocalPoint, kSpotRadius);
+  buildMenu().SelectTab(MenuLayerHUDBuildMenu::eBuildings, true);  // from here on, the player cannot change the tab
   m_Lesson.AllowOnly(buildMenu(), MenuLayerHUDBuildMenu::eUpdateItem0);
   m_Lesson.StopPulsingBuildButton();
   findLayer<MenuLayerTutorial>()->SetPlacedBuilding(kCampFire);

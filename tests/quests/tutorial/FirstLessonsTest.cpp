@@ -197,6 +197,22 @@ TEST_F(LongFirstLessons, AMouseCanDoWhatTheCameraLessonAsks) {
   EXPECT_TRUE(isDone("TutorialControls"));
 }
 
+TEST_F(LongFirstLessons, TheCampFireIsOfferedToAPlayerWhoWasLookingAtTheDecorations) {
+  const auto isTrayOffered = [] { return Screen::FindButton(MenuLayerHUDBuildMenu::eOpen).has_value(); };
+  ASSERT_TRUE(m_newcomer.PlayUntil(isTrayOffered, kPatience));
+  ASSERT_TRUE(World().ForceSaveNow());
+  World().UnloadWorld();
+  Scenes::Clear();
+  ASSERT_TRUE(StartWithLessons());
+  ASSERT_TRUE(WaitUntil(isTrayOffered));  // before the lesson has begun anew
+  Pass(1);
+  Press(MenuLayerHUDBuildMenu::eOpen);
+  Pass(1);
+  Press(MenuLayerHUDBuildMenu::eTabBG2);
+  ASSERT_EQ(MenuLayerHUDBuildMenu::GetInstance()->GetCurrentCategory(), MenuLayerHUDBuildMenu::eDecorations);
+  EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
+}
+
 TEST_F(LongFirstLessons, TheHarvestLessonSurvivesEscapeAndALostVillager) {
   const auto isAllowed = [](int code) {
     const MenuLayer* panel = findLayer<MenuLayerHUDHarvest>();
