@@ -56,8 +56,7 @@ void GameWorldGrid::ShowGrid(bool followsContours) {
   for (int i = 0; i < GRID_X_SIZE * GRID_Z_SIZE; i++) {
     PlotMarker* marker = m_Markers[size_t(i)].Get();
     if (!marker) continue;
-    Vector3 position = origin + Vector3(i / GRID_Z_SIZE, 0, -(i % GRID_Z_SIZE));
-    position.y = world->GetTerrainHeight(position.x, position.z);
+    Vector3 position = GameWorld::PutOnTerrain(origin + Vector3(i / GRID_Z_SIZE, 0, -(i % GRID_Z_SIZE)));
     const bool isGood = world->CanPlaceBuilding(position, cell, nullptr, false) == GameWorld::eCanPlace;
     if (!followsContours) position.y = kOverlayHeight;
     if (!isGood) position.y += kBadAbove;

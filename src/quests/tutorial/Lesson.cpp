@@ -6,6 +6,7 @@
 #include "core/shell/GameWorld.h"
 #include "hud/MenuLayerTutorial.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/widgets/Sequences.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
@@ -166,14 +167,14 @@ void Lesson::BlockWorldTouches() { camera()->SetMenusHasTouch(); }
 void Lesson::ShowGesture(std::string_view name) {
   EndGesture();
   m_Gesture = name;
-  SVGSubAnimationPlayer* player = findLayer<MenuLayerTutorial>()->GetSubAnimationPlayer();
-  player->QueueSequence(m_Gesture + "_In", 0, 1, false, 0);
-  player->QueueSequence(m_Gesture + "_Idle", -1, 1, false, 0);
+  SVGSubAnimationPlayer& player = *findLayer<MenuLayerTutorial>()->GetSubAnimationPlayer();
+  queueOnce(player, m_Gesture + "_In");
+  queueLooping(player, m_Gesture + "_Idle");
 }
 
 void Lesson::EndGesture() {
   if (m_Gesture.empty()) return;
-  if (SVGSubAnimationPlayer* player = gesturePlayer()) player->PlaySequence(m_Gesture + "_Out", 0, 1, false, 0);
+  if (SVGSubAnimationPlayer* player = gesturePlayer()) playOnce(*player, m_Gesture + "_Out");
   m_Gesture.clear();
 }
 

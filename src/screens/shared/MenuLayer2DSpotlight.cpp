@@ -9,6 +9,7 @@
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "engine/input/Input.h"
+#include "hud/widgets/Sequences.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
 #include "world/Building.h"
@@ -237,8 +238,8 @@ void MenuLayer2DSpotlight::UpdateTapIcon() {
   if (m_TapDelay > 0) {
     m_TapDelay -= g_PollRate;
   } else if (player->Finished()) {
-    player->PlaySequence("TapReveal", 0, 1, false, 0);
-    player->QueueSequence("TapLoop", -1, 1, false, 0);
+    playOnce(*player, "TapReveal");
+    queueLooping(*player, "TapLoop");
   }
 }
 

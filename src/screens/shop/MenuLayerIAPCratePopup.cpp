@@ -76,7 +76,7 @@ bool MenuLayerIAPCratePopup::OnMenuEvent(int code) {
       if (!m_CrateOpened) Open();
       return true;
     case eExit:
-      GetSubAnimationPlayer(eHUD)->PlaySequence(GetSequence("Out"), 0, 1, false, 0);
+      playOnce(*GetSubAnimationPlayer(eHUD), "Out");
       Collect();
       removePopup(Popup::IAPCrate);
       return true;

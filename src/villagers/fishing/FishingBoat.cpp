@@ -18,8 +18,6 @@ static constexpr Vector3 kSeats[] = {
 Ref<FishingBoat> FishingBoat::s_Instance;
 FishingBoat* FishingBoat::GetInstance() { return s_Instance.Get(); }
 
-static Vector2 flat(Vector3 v) { return {v.x, v.z}; }
-
 void FishingBoat::OnStart() {
   m_DefaultPosition = GetObject().GetPosition();
   m_DefaultRotation = GetObject().GetLocalRotation();
@@ -30,11 +28,9 @@ void FishingBoat::OnStart() {
 void FishingBoat::Init() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world || !world->IsFullyLoaded()) return;
-  for (const SceneObject* child : GetObject().GetChildren()) {
-    if (!child->GetComponent<AIVisitMarker>()) continue;
-    const Vector3 position = child->GetPosition();
-    m_BoardingLocations.push_back({position.x, world->GetTerrainHeight(position.x, position.z), position.z});
-  }
+  for (const SceneObject* child : GetObject().GetChildren())
+    if (child->GetComponent<AIVisitMarker>())
+      m_BoardingLocations.push_back(GameWorld::PutOnTerrain(child->GetPosition()));
   m_Init = true;
 }
 
@@ -163,7 +159,7 @@ bool FishingBoat::MoveTowardsPoint(Vector3 target) {
   const Vector3 toTarget(target.x - position.x, 0, target.z - position.z);
 
   Ref<BoatWaypoint> reached;
-  if (m_Waypoint && distance(flat(m_Waypoint->GetPosition()), flat(position)) <= step) std::swap(reached, m_Waypoint);
+  if (m_Waypoint && horizontalDistance(m_Waypoint->GetPosition(), position) <= step) std::swap(reached, m_Waypoint);
   if (!m_Waypoint) {
     m_Waypoint = ChooseWaypoint(reached, target);
     if (m_Waypoint) m_HeadedFor.push_back(m_Waypoint);
@@ -186,9 +182,9 @@ bool FishingBoat::HasHeadedFor(const Ref<BoatWaypoint>& waypoint) const {
 Ref<BoatWaypoint> FishingBoat::ChooseWaypoint(const Ref<BoatWaypoint>& reached, Vector3 target) const {
   const Vector3 position = GetObject().GetPosition();
   Ref<BoatWaypoint> best;
-  float nearestDistance = distance(flat(target), flat(position));
+  float nearestDistance = horizontalDistance(target, position);
   const auto consider = [&](const Ref<BoatWaypoint>& waypoint, Vector3 from) {
-    const float thisDistance = distance(flat(waypoint->GetPosition()), flat(from));
+    const float thisDistance = horizontalDistance(waypoint->GetPosition(), from);
     if (thisDistance >= nearestDistance || HasHeadedFor(waypoint)) return;
     best = waypoint;
     nearestDistance = thisDistance;
