@@ -42,8 +42,9 @@ std::vector<Kind*> findAll() {
   for (const Ref<Building>& building : world().GetAllBuildings())
     if (auto* match = dynamic_cast<Kind*>(building.Get()))
       if (match->CanBeSelected() && !world().IsUnderFog(match->GetPosition())) found.push_back(match);
-  const Vector3 camp = world().FindBuildingByID("CampFire")->GetPosition();
-  std::ranges::stable_sort(found, {}, [&](const Kind* each) { return glm::distance(each->GetPosition(), camp); });
+  if (const Building* fire = world().FindBuildingByID("CampFire"))
+    std::ranges::stable_sort(found, {},
+                             [&](const Kind* each) { return glm::distance(each->GetPosition(), fire->GetPosition()); });
   return found;
 }
 

@@ -2,55 +2,92 @@
 
 #include <algorithm>
 
+#include "Kiv/Menus/SceneBinder.h"
+#include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/SettingsDatabase.h"
-#include "engine/objects/SceneObject.h"
+#include "play/VisibleTargets.h"
+#include "quests/QuestManager.h"
+#include "quests/types/QuestType.h"
 #include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
 #include "villagers/fishing/BoatHouse.h"
-#include "villagers/fishing/FishingSpot.h"
 #include "villagers/jobs/CraftingBuilding.h"
+#include "villagers/jobs/HarvestableBuilding.h"
 #include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Store.h"
 
-static PeopleManager& people() { return GameWorld::GetInstance()->GetPeopleManager(); }
-int RulesBot::GetFreePeople() { return people().GetAvailablePeopleCount(); }
+namespace {
+
+GameWorld& world() { return *GameWorld::GetInstance(); }
+Economy& economy() { return Economy::Instance(); }
 
 // Pays without pearls.
-bool RulesBot::Pay(const ResourceBundle& cost) {
-  if (!Economy::Instance().HasResources(cost)) return false;
-  Economy::Instance().SpendResources(std::make_shared<ResourceBundle>(cost));
+bool pay(const ResourceBundle& cost) {
+  if (!economy().HasResources(cost)) return false;
+  economy().SpendResources(std::make_shared<ResourceBundle>(cost));
   return true;
 }
 
-void RulesBot::PlayTurn() {
+PeopleManager::People allocate(int villagers, Building& building) {
+  return world().GetPeopleManager().AllocatePeople(villagers, &building, PeopleManager::Person::eHarvesting);
+}
+
+bool upgrade(Building& building) {
+  const EconomyLevelData* next = building.GetEconomyDataForLevel(building.GetLevel() + 1);
+  if (!next || !pay(ResourceBundle(*next, false))) return false;
+  building.StartUpgrade();
+  return true;
+}
+
+bool hire() {
+  PeopleManager& people = world().GetPeopleManager();
+  ResourceBundle cost;
+  cost.m_Coins = SettingsDatabase::Instance().GetNewPersonCost(people.GetPopulationCount());
+  if (!pay(cost)) return false;
+  people.TriggerPopulationIncrease(1, false);
+  return true;
+}
+
+bool sail(int villagers) {
+  constexpr int kShortestVoyage = 0;  // as numbered in the settings
+  BoatHouse& house = *BoatHouse::Instance();
+  if (!pay(house.GetExpeditionData()->m_Data->m_Costs)) return false;
+  const int seconds = SettingsDatabase::Instance().GetIntSetting(numbered("COlONISER_TIME_SLOT_#", kShortestVoyage));
+  house.StartExpedition(allocate(villagers, house), seconds);
+  return true;
+}
+
+bool claimWish(const std::string& id) {
+  for (const auto& wish : QuestManager::Instance().GetActiveQuests())
+    if (wish->Data().m_Id == id) return wish->Claim();
+  return false;
+}
+
+}  // namespace
+
+int RulesBot::PlayTurn() {
   // Level-ups and gifts appear only while no page or popup is open.
   removePopup({});
   startPage(Page::HUD);
-  ClaimDeliveries();
-  Build();
-  const GameWorld::Buildings buildings = GameWorld::GetInstance()->GetAllBuildings();
-  // Starts with a different building in each turn, so that all get workers.
-  m_turn += 7;
-  for (const Ref<Building>& building : buildings)
-    if (building) Upgrade(*building);
-  for (size_t i = 0; i < buildings.size(); i++) {
-    const Ref<Building> building = buildings[(m_turn + i) % buildings.size()];
-    if (building && building->HasHarvestAction()) building->Harvest();
-    if (building && GetFreePeople() > 0) Employ(*building);
+  int taps = ClaimDeliveries() + CollectFromBuildings();
+  for (const Order& order : BotPlanner::Plan()) {
+    if (!CarryOut(order)) continue;
+    m_done[order.kind]++;
+    taps++;
   }
+  return taps;
 }
 
-void RulesBot::ClaimDeliveries() {
+int RulesBot::ClaimDeliveries() {
   Store* store = Store::GetInstance();
-  Economy& economy = Economy::Instance();
   std::vector<std::string> piles;
   for (const auto& [id, pile] : store->GetPendingResources()) piles.push_back(id);
   for (const std::string& id : piles) {
     const auto pile = store->GetPendingResources().Get(id);
     if (!pile) continue;
-    const int level = economy.XpLevelTruncated(), stock = economy.GetResourceAmount(pile->m_Resource);
+    const int level = economy().XpLevelTruncated(), stock = economy().GetResourceAmount(pile->m_Resource);
     int waiting = 0, left = 0;
     const PeopleManager::People carriers = pile->m_People;
     for (const auto& carrier : carriers) waiting += carrier->GetCarryingResourceAmount();
@@ -58,118 +95,106 @@ void RulesBot::ClaimDeliveries() {
     for (const auto& carrier : carriers) left += carrier->GetCarryingResourceAmount();
     m_delivered[pile->m_Resource] += waiting - left;
     // A new level adds rewards of its own to the stock.
-    if (economy.XpLevelTruncated() == level)
-      m_lost += std::abs(stock + waiting - left - economy.GetResourceAmount(pile->m_Resource));
+    if (economy().XpLevelTruncated() == level)
+      m_lost += std::abs(stock + waiting - left - economy().GetResourceAmount(pile->m_Resource));
   }
-  // A full store blocks all work, so half of the most common resource is discarded.
-  if (economy.GetStoreCapacity() - economy.GetStoreUsed() > 4) return;
-  const auto most = std::max_element(
-      economy.GetAllResources().begin(), economy.GetAllResources().end(), [](const auto& a, const auto& b) {
-        const auto discardable = [](const auto& entry) {
-          return SettingsDatabase::Instance().IsItemATool(entry.first) ? 0 : entry.second;
-        };
-        return discardable(a) < discardable(b);
-      });
-  economy.ModifyResourceAmount(std::string(most->first), -most->second / 2, false);
+  return int(piles.size());
 }
 
-void RulesBot::Build() {
-  if (m_plans.empty() || GetFreePeople() < 2) return;
-  const Site site = m_plans.front();
-  const EconomyLevelData* row = EconomyDatabase::Instance().GetEntry(site.id, 1);
-  TechTree::PreReqFailure failure;
-  if (!row || !TechTree::Instance().IsBuildingAvailbleForPurchase(row, failure) ||
-      !Economy::Instance().HasResourcesToBuy(row, true))
-    return;
-  const Ref<Building> building = GameWorld::GetInstance()->SpawnBuilding(site.id, {site.x, 0, site.z});
-  if (!building) return;
+int RulesBot::CollectFromBuildings() {
+  int taps = 0;
+  const GameWorld::Buildings buildings = world().GetAllBuildings();
+  for (const Ref<Building>& building : buildings)
+    if (building && building->HasHarvestAction() && building->Harvest()) taps++;
+  return taps;
+}
+
+bool RulesBot::CarryOut(const Order& order) {
+  const Ref<Building>& building = order.building;
+  switch (order.kind) {
+    case Order::eClaim:
+      return claimWish(order.id);
+    case Order::eRepair:
+      building->StartRepair();
+      return true;
+    case Order::eBuild:
+      return Build(order.id);
+    case Order::eUpgrade:
+      return upgrade(*building);
+    case Order::eHire:
+      return hire();
+    case Order::eHarvest:
+      return Harvest(*building, order.id, order.amount);
+    case Order::eCraft:
+      return Craft(*building, order.id);
+    case Order::eSearch:
+      return Search(*building);
+    case Order::eClear:
+      building->OnContextButton(ContextButton("Remove", ""));
+      return building->HasInProgressAction();
+    case Order::eSail:
+      return sail(2);
+    case Order::eDiscard:
+      economy().ModifyResourceAmount(order.id, -order.amount, false);
+      return true;
+  }
+  return false;
+}
+
+// Leaves a path around the building.
+bool RulesBot::Build(const std::string& buildingId) {
+  constexpr int kWholeIsland = 55;  // cells
+  const Building* fire = world().FindBuildingByID("CampFire");
+  const Vector3 centre = fire ? fire->GetPosition() : Vector3(14.5f, 0, 4.5f);
+  const Vector2 size = VisibleTargets::GetGridSize(buildingId);
+  auto site = VisibleTargets::FindFreeGround(size + 2.f, centre, kWholeIsland);
+  if (!site) site = VisibleTargets::FindFreeGround(size, centre, kWholeIsland);
+  const Ref<Building> building = site ? world().SpawnBuilding(buildingId, *site) : nullptr;
+  if (!building) return false;
   building->ConfirmPlacement();
-  if (!building || !building->HasBeenPlaced()) return;
-  m_plans.erase(m_plans.begin());
-  m_counts.built++;
+  return building && building->HasBeenPlaced();
 }
 
-void RulesBot::Upgrade(Building& building) {
-  const EconomyLevelData* next = building.GetEconomyDataForLevel(building.GetLevel() + 1);
-  if (!next || next == building.GetEconomyData() || building.GetBuildState() != Building::eBuildState_Idle ||
-      building.HasInProgressAction() || next->m_PreReqLevel > Economy::Instance().XpLevelTruncated() ||
-      next->m_BuildCostPeople >= GetFreePeople() || !Pay(ResourceBundle(*next, false)))
-    return;
-  building.StartUpgrade();
-  m_counts.upgraded++;
-}
-
-static int stockOf(const std::string& resource) { return Economy::Instance().GetResourceAmount(resource); }
-
-bool RulesBot::SendHarvesters(HarvestableBuilding& building) {
-  const auto offered = building.GetContextButtons();
-  for (const HarvestAction* action : building.GetFilteredHarvestActions()) {
-    const auto button = std::find_if(offered.begin(), offered.end(),
-                                     [&](const ContextButton& entry) { return entry.m_ID == action->ActionId(); });
-    const int crew = std::min({3, GetFreePeople(), action->GetCrewSizes()});
-    if (button == offered.end() || stockOf(action->GetResourceId(WeatherManager::eUnknown)) > 40) continue;
+bool RulesBot::Harvest(Building& building, const std::string& resource, int villagers) {
+  auto& workplace = static_cast<HarvestableBuilding&>(building);
+  for (const HarvestAction* action : workplace.GetFilteredHarvestActions()) {
+    if (action->GetResourceId(WeatherManager::eUnknown) != resource) continue;
     ResourceBundle cost;
-    if (action->GetWaterRequired(crew) > 0) cost.SetResource("Water", action->GetWaterRequired(crew));
+    if (action->GetWaterRequired(villagers) > 0) cost.SetResource("Water", action->GetWaterRequired(villagers));
     if (action->ConsumableAmount() > 0) cost.SetResource(action->ConsumableId(), action->ConsumableAmount());
-    const std::string& tool = action->GetToolId(WeatherManager::eUnknown);
-    if ((!tool.empty() && stockOf(tool) < 1) || !Pay(cost)) continue;
-    building.OnContextButton(*button);
+    if (!pay(cost)) return false;
+    building.OnContextButton(ContextButton(action->ActionId(), ""));
     startPage(Page::HUD, true);  // closes the harvest panel, because the crew is chosen here
-    building.StartHarvesting(people().AllocatePeople(crew, &building, PeopleManager::Person::eHarvesting));
+    workplace.StartHarvesting(allocate(villagers, building));
     return true;
   }
   return false;
 }
 
-void RulesBot::Employ(Building& building) {
-  const Building::BuildState state = building.GetBuildState();
-  if (state != Building::eBuildState_Idle) return;
-  if (GameWorld::GetInstance()->IsUnderFog(building.GetPosition())) return;
-  if (auto* find = dynamic_cast<ScavengableBuilding*>(&building)) {
-    if (find->IsScavenging()) return;
-    find->OnContextButton(ContextButton("Scavenge", ""));
-    m_found[find->ScavengeReward()]++;
-    m_counts.foraged++;
-  } else if (auto* workplace = dynamic_cast<HarvestableBuilding*>(&building)) {
-    if (!SendHarvesters(*workplace)) return;
-    int& count = dynamic_cast<FishingSpot*>(workplace) ? m_counts.fished : m_counts.harvested;
-    count++;
-  } else if (auto* house = dynamic_cast<BoatHouse*>(&building)) {
-    if (!house->IsExpeditionAllowed() || house->HasInProgressExpedition() || GetFreePeople() < 2) return;
-    if (m_counts.voyages > m_counts.fished) return;  // fishing crews need the same boat
-    if (!Pay(house->GetExpeditionData()->m_Data->m_Costs)) return;
-    house->StartExpedition(people().AllocatePeople(2, house, PeopleManager::Person::eHarvesting), 600);
-    m_counts.voyages++;
-  } else if (auto* workshop = dynamic_cast<CraftingBuilding*>(&building)) {
-    const CraftingData* wanted = nullptr;
-    for (const CraftingData* recipe : CraftingDatabase::Instance().GetBuildingRecipes(building.GetDatabaseID()))
-      if (recipe->m_UnlocksAtXpLevel <= Economy::Instance().XpLevelTruncated() &&
-          recipe->m_BuildingLevel <= building.GetLevel() && Economy::Instance().HasResources(ResourceBundle(*recipe)) &&
-          (!wanted || stockOf(recipe->m_ProductId) < stockOf(wanted->m_ProductId)))
-        wanted = recipe;
-    if (!wanted || !workshop->HasRoomInQueue() || !Pay(ResourceBundle(*wanted))) return;
-    workshop->StartCrafting(*wanted, 1);
-    m_counts.crafted++;
-  }
+bool RulesBot::Craft(Building& building, const std::string& recipeId) {
+  const CraftingData* recipe = CraftingDatabase::Instance().GetRecipeById(recipeId);
+  if (!recipe || !pay(ResourceBundle(*recipe))) return false;
+  static_cast<CraftingBuilding&>(building).StartCrafting(*recipe, 1);
+  return true;
+}
+
+bool RulesBot::Search(Building& building) {
+  auto& find = static_cast<ScavengableBuilding&>(building);
+  find.OnContextButton(ContextButton("Scavenge", ""));
+  if (!find.IsScavenging()) return false;
+  m_found[find.ScavengeReward()]++;
+  return true;
 }
 
 std::string RulesBot::Describe() const {
-  const Counts& d = m_counts;
   std::string text;
   const auto add = [&text](const std::string& what, int count) { text += what + " " + std::to_string(count) + "\n"; };
-  for (const auto& [what, count] : {std::pair{"built", d.built},
-                                    {"upgraded", d.upgraded},
-                                    {"harvested", d.harvested},
-                                    {"crafted", d.crafted},
-                                    {"foraged", d.foraged},
-                                    {"fished", d.fished},
-                                    {"voyages", d.voyages}})
-    add(what, count);
-  for (const auto& [id, amount] : Economy::Instance().GetAllResources()) add(id, amount);
-  add("experience", Economy::Instance().Xp());
-  for (const auto& person : people().GetAllPeople())
-    if (const AICharacter* figure = person->GetAICharacter().Get()) {
-      const Vector3 position = figure->GetPosition();
+  for (size_t kind = 0; kind < m_done.size(); kind++) add(Order::kNames[kind], m_done[kind]);
+  for (const auto& [id, amount] : economy().GetAllResources()) add(id, amount);
+  add("experience", economy().Xp());
+  for (const auto& person : world().GetPeopleManager().GetAllPeople())
+    if (const AICharacter* character = person->GetAICharacter().Get()) {
+      const Vector3 position = character->GetPosition();
       text += std::to_string(position.x) + " " + std::to_string(position.z) + "\n";
     }
   return text;

@@ -1,34 +1,22 @@
 #pragma once
+#include <array>
 #include <map>
 #include <string>
-#include <vector>
 
-#include "core/shell/GameWorld.h"
-#include "economy/PeopleManager.h"
-#include "economy/ResourceBundle.h"
-#include "world/Building.h"
+#include "play/BotPlanner.h"
 
-class CraftingData;
-class HarvestableBuilding;
+class Building;
 
-// Plays by calling the same operations as the panels, without touches. In each turn it collects what is ready, builds
-// and upgrades what it can afford, and assigns idle villagers to the resources that the store has least of. It counts
-// all yields itself, so that tests can compare them with the game's numbers.
+// Plays by calling the same operations as the panels, without touches. In each turn it collects what is ready and
+// carries out the BotPlanner's orders. It counts all yields itself, so that tests can compare them with the game's
+// numbers.
 class RulesBot {
  public:
-  struct Site {
-    const char* id;
-    float x, z;
-  };
-  explicit RulesBot(std::vector<Site> plans) : m_plans(std::move(plans)) {}
+  int PlayTurn();                     // returns the number of taps and orders that a player would have needed
+  int ClaimDeliveries();              // the first part of a turn
+  bool CarryOut(const Order& order);  // false when the game refuses it
 
-  void PlayTurn();
-  void ClaimDeliveries();  // the first part of a turn
-
-  struct Counts {
-    int built = 0, upgraded = 0, harvested = 0, crafted = 0, foraged = 0, fished = 0, voyages = 0;
-  };
-  const Counts& GetCounts() const { return m_counts; }
+  int CountOrders(Order::Kind kind) const { return m_done[kind]; }
   // Amounts by resource: what villagers have found while scavenging, and what they have delivered to the store.
   const std::map<std::string, int>& GetFound() const { return m_found; }
   const std::map<std::string, int>& GetDelivered() const { return m_delivered; }
@@ -37,16 +25,13 @@ class RulesBot {
   std::string Describe() const;  // the complete result, for comparing two runs
 
  private:
-  void Build();
-  void Upgrade(Building& building);
-  void Employ(Building& building);
-  bool SendHarvesters(HarvestableBuilding& building);
-  static bool Pay(const ResourceBundle& cost);
-  static int GetFreePeople();
+  int CollectFromBuildings();
+  bool Build(const std::string& buildingId);
+  bool Harvest(Building& building, const std::string& resource, int villagers);
+  bool Craft(Building& building, const std::string& recipeId);
+  bool Search(Building& building);
 
-  std::vector<Site> m_plans;
-  Counts m_counts;
+  std::array<int, std::size(Order::kNames)> m_done{};
   std::map<std::string, int> m_found, m_delivered;
   int m_lost = 0;
-  size_t m_turn = 0;
 };

@@ -83,11 +83,14 @@ class WorkingDay : public Village {
 TEST_F(WorkingDay, ANewVillageGetsItsFirstBuildings) {
   ASSERT_TRUE(Start());
   const Yields before = GetYields();
-  RulesBot bot({{"CampFire", 14, 4}, {"Workshop", 19, 12}, {"Shelter1", 9.5f, 18}, {"Kitchen", 9, 9}});
-  const auto isCamp = [&] { return bot.GetCounts().built == 4 && Economy::Instance().XpLevelTruncated() >= 3; };
+  RulesBot bot;
+  const auto isCamp = [&] {
+    for (const char* building : {"CampFire", "Workshop", "Shelter1", "Kitchen"})
+      if (!World().FindBuildingByID(building)) return false;
+    return Economy::Instance().XpLevelTruncated() >= 3;
+  };
   for (int minute = 0; minute < 60 && !isCamp(); minute++) Play(bot, kMinute);
-  EXPECT_EQ(bot.GetCounts().built, 4);
-  EXPECT_GE(Economy::Instance().XpLevelTruncated(), 3);
+  EXPECT_TRUE(isCamp());
 
   // A celebration interrupts all work, which continues afterwards.
   AICharacter::SetGlobalCelebration(true);
@@ -108,7 +111,10 @@ TEST_F(LongWorkingDay, JobsContinueWhileTheGameIsClosed) {
   const Yields before = GetYields();
   Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(19));
   const ResourceBundle largerLoom(*EconomyDatabase::Instance().GetEntry("Loom", 2), false);
-  RulesBot bot({});
+  RulesBot bot;
+  Pass(1);
+  // The bot itself sends nobody fishing, because this village has enough fish.
+  EXPECT_TRUE(bot.CarryOut({Order::eHarvest, World().FindBuildingByID("FishingSpot1"), "Fish", 2}));
   Play(bot, 40 * kMinute);
   for (int visit = 0; visit < 20; visit++) {
     std::map<std::string, int> left;
@@ -116,8 +122,8 @@ TEST_F(LongWorkingDay, JobsContinueWhileTheGameIsClosed) {
       if (const auto* work = dynamic_cast<HarvestableBuilding*>(building.Get()); work && work->IsHarvesting())
         left[work->GetDatabaseID()] = work->GetHarvestTimeLeft();
     // Grants the cost of the loom's upgrade and of an expedition.
-    if (bot.GetCounts().upgraded == 0) Economy::Instance().AwardResources(largerLoom, false);
-    if (BoatHouse& house = *BoatHouse::Instance(); bot.GetCounts().voyages == 0)
+    if (bot.CountOrders(Order::eUpgrade) == 0) Economy::Instance().AwardResources(largerLoom, false);
+    if (BoatHouse& house = *BoatHouse::Instance(); bot.CountOrders(Order::eSail) == 0)
       Economy::Instance().AwardResources(house.GetExpeditionData()->m_Data->m_Costs, false);
     const int away = int(visit % 4 == 0 ? kHour : (visit % 3 + 1) * 5 * kMinute);
     Skip(away);
@@ -127,13 +133,9 @@ TEST_F(LongWorkingDay, JobsContinueWhileTheGameIsClosed) {
     }
     Play(bot, kMinute);
   }
-  const RulesBot::Counts& counts = bot.GetCounts();
-  EXPECT_GT(counts.upgraded, 0);
-  EXPECT_GT(counts.harvested, 0);
-  EXPECT_GT(counts.crafted, 0);
-  EXPECT_GT(counts.foraged, 0);
-  EXPECT_GT(counts.fished, 0);
-  EXPECT_GT(counts.voyages, 0);
+  for (const Order::Kind kind : {Order::eUpgrade, Order::eHarvest, Order::eCraft, Order::eSearch, Order::eSail})
+    EXPECT_GT(bot.CountOrders(kind), 0) << Order::kNames[kind];
+  EXPECT_TRUE(bot.GetDelivered().contains("Fish"));
   Finish(bot);
   ExpectYieldsDelivered(bot, before);
 }
@@ -161,7 +163,7 @@ std::string playDay(uint64_t seed) {
     std::string PlayDay(uint64_t seed) {
       Random::Seed(seed);
       if (!Start()) return "";
-      RulesBot bot({{"CampFire", 14, 4}, {"Workshop", 19, 12}});
+      RulesBot bot;
       Play(bot, 5 * kMinute);
       return bot.Describe();
     }
