@@ -13,10 +13,9 @@ out vec4 colour;
 uniform sampler2D _MainTex;
 void main() {
 #if defined(SHAFT)
-  float across = sin(vUv.x * 3.1416), along = smoothstep(0., .06, vUv.y) * (1. - smoothstep(.35, 1., vUv.y));
-  // Fades out when seen edge-on.
-  float streaks = .75 + .25 * sin(vUv.x * 17.), faces = 1. - smoothstep(.005, .014, fwidth(vUv.x));
-  colour = vec4(1., .86, .5, vColour.a * across * across * along * streaks * faces * .085);
+  float across = sin(vUv.x * 3.1416), along = smoothstep(.04, .25, vUv.y) * (1. - smoothstep(.35, 1., vUv.y));
+  float streaks = .6 + .4 * sin(vUv.x * 22.);
+  colour = vec4(1., .9, .6, vColour.a * across * across * along * streaks * .32);
 #elif defined(BOLT)
   float near = 1. - abs(vUv.y * 2. - 1.), core = smoothstep(.45, .8, near);
   colour = vec4(mix(vec3(.45, .55, 1.), vec3(1.), core), vColour.a * max(core, near * near * .6));

@@ -3,6 +3,7 @@
 #include "world.glsl"
 #include "grade.glsl"
 layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec3 aNormal;
 layout(location = 2) in vec2 aUv;
 layout(location = 3) in vec4 aColour;
 uniform mat4 _Model;
@@ -24,6 +25,13 @@ void main() {
 #endif
   gl_Position = viewProjection * vec4(position, 1.);
   vColour = aColour * _Color;
+#ifdef SHAFT
+  // A plane fades out as it turns its edge to the view. Two crossed planes thus have the same brightness from any side.
+  vec3 axis = normalize(_Model[1].xyz), view = eye.xyz - _Model[3].xyz;
+  view -= axis * dot(view, axis);
+  float facing = dot(normalize(view), normalize(mat3(_Model) * aNormal));
+  vColour.a *= facing * facing;
+#endif
   vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
   vAround = skyLight.rgb + pointLightsNear(groundMapUv(position.xz));
   vSun = sunLight.rgb;

@@ -2,12 +2,14 @@
 
 void QuadBatch::Clear() {
   m_Vertices.clear();
+  m_Normals.clear();
   m_UVs.clear();
   m_VColour.clear();
 }
 
-void QuadBatch::Add(const Corners& corners, const Uvs& uvs, const Colour& colour) {
+void QuadBatch::Add(const Corners& corners, const Uvs& uvs, const Colour& colour, Vector3 normal) {
   m_Vertices.insert(m_Vertices.end(), corners.begin(), corners.end());
+  m_Normals.insert(m_Normals.end(), 4, normal);
   m_UVs.insert(m_UVs.end(), uvs.begin(), uvs.end());
   m_VColour.insert(m_VColour.end(), 4, colour);
   const auto first = uint32_t(m_Vertices.size()) - 4;
@@ -16,7 +18,7 @@ void QuadBatch::Add(const Corners& corners, const Uvs& uvs, const Colour& colour
 }
 
 void QuadBatch::Fill(Mesh& mesh) const {
-  mesh.Set(m_Vertices, std::span(m_TriIndices).first(m_Vertices.size() / 4 * 6), {}, m_UVs, m_VColour);
+  mesh.Set(m_Vertices, std::span(m_TriIndices).first(m_Vertices.size() / 4 * 6), m_Normals, m_UVs, m_VColour);
 }
 
 QuadBatch::Uvs QuadBatch::UvsOf(Vector4 uvRange) {

@@ -12,7 +12,7 @@ class QuadBatch {
   using Uvs = std::array<Vector2, 4>;
 
   void Clear();
-  void Add(const Corners& corners, const Uvs& uvs, const Colour& colour = {});
+  void Add(const Corners& corners, const Uvs& uvs, const Colour& colour = {}, Vector3 normal = kUp);
   void Fill(Mesh& mesh) const;
 
   // The corners of a rectangle, from lower left corner, width and height.
@@ -21,7 +21,7 @@ class QuadBatch {
   static Corners CornersOf(Vector3 centre, const Quaternion& rotation, Vector2 half);
 
  private:
-  std::vector<Vector3> m_Vertices;
+  std::vector<Vector3> m_Vertices, m_Normals;
   std::vector<Vector2> m_UVs;
   std::vector<Colour> m_VColour;
   std::vector<uint32_t> m_TriIndices;  // sized for the largest quad count so far

@@ -57,13 +57,14 @@ std::shared_ptr<Mesh> LightShaft::MakeShaft() {
   struct Streak {
     float x, z, halfWidth, length;  // units
   };
-  constexpr Streak kRays[] = {{0, 0, .8f, 20}, {-.9f, -1.7f, .35f, 15}, {1.1f, 1.6f, .45f, 17}, {-1.6f, 1, .25f, 13}};
+  constexpr Streak kRays[] = {{0, 0, 1.5f, 24}, {-1.7f, -2.4f, .7f, 18}, {1.8f, 2.2f, .9f, 20}, {-2.2f, 1.4f, .5f, 16}};
   constexpr float kTop = .6f;  // of the width at the foot
   QuadBatch planes;
   for (const Streak& ray : kRays)
     for (const Vector3 across : {kRight, kForward}) {
       const Vector3 foot(ray.x, 0, ray.z), top = foot + kUp * ray.length, aside = across * ray.halfWidth;
-      planes.Add({foot - aside, foot + aside, top + aside * kTop, top - aside * kTop}, QuadBatch::UvsOf({0, 0, 1, 1}));
+      planes.Add({foot - aside, foot + aside, top + aside * kTop, top - aside * kTop}, QuadBatch::UvsOf({0, 0, 1, 1}),
+                 {}, cross(across, kUp));
     }
   auto mesh = Mesh::Create();
   planes.Fill(*mesh);
