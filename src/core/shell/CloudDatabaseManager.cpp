@@ -158,6 +158,7 @@ void CloudDatabaseManager::CloudDownload::StartDownload() {
   const int64_t ticks = int64_t(std::floor((Clock::GetDate() + 62135596800.0) * 1000)) * 10000;
   HttpRequest::Options options;
   options.secondsWithoutProgress = Deployment::Get().contentPatience;
+  options.secondsInAll = 2 * options.secondsWithoutProgress;  // the load screen waits for this download
   m_DownloadOperation = HttpRequest::Start(m_DownloadURL + "?t=" + std::to_string(ticks), options);
 }
 

@@ -62,6 +62,7 @@ void HttpRequest::State::Open(const std::string& url, const Options& options) {
   set(CURLOPT_ACCEPT_ENCODING, "");  // every compression that libcurl can decode
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_CONNECTTIMEOUT, timeout);
+  set(CURLOPT_TIMEOUT_MS, long(options.secondsInAll * 1000));
   set(CURLOPT_LOW_SPEED_TIME, timeout);
   set(CURLOPT_LOW_SPEED_LIMIT, 30L);  // bytes per second
   set(CURLOPT_HTTPHEADER, headers);

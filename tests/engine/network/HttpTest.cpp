@@ -29,6 +29,18 @@ TEST(Http, ARequestWithoutAnAnswerDoesNotDelayOthers) {
   EXPECT_EQ(missing->GetText(), "lost");
 }
 
+TEST(Http, AResponseThatNeverEndsFails) {
+  LocalServer server([](const std::string&) { return page(std::string(1000, 'x')); });
+  server.pause = 10;
+  HttpRequest::Options options;
+  options.secondsInAll = 1;
+  const auto start = std::chrono::steady_clock::now();
+  const auto request = HttpRequest::Start(server.Address(), options);
+  request->Wait();
+  EXPECT_NE(request->GetError(), "");
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+}
+
 TEST(Http, SendsMethodHeadersAndBody) {
   const LocalServer server([](const std::string& request) { return page(request); });
   const auto sent = HttpRequest::Start(server.Address() + "/x", {"PUT", "{\"a\":1}", {{"X-Key", "k"}}});

@@ -1,8 +1,11 @@
 #pragma once
 #include <algorithm>
 #include <arpa/inet.h>
+#include <atomic>
+#include <chrono>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -34,6 +37,8 @@ class LocalServer {
   }
   const std::string& Address() const { return m_address; }
 
+  std::atomic<int> pause = 0;  // milliseconds between two bytes of an answer
+
  private:
   void Serve() {
     for (int client; (client = accept(m_socket, nullptr, nullptr)) >= 0;) {
@@ -44,8 +49,16 @@ class LocalServer {
         m_silent.push_back(client);
         continue;
       }
-      send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
+      Send(client, answer);
       close(client);
+    }
+  }
+  void Send(int client, std::string_view answer) {
+    while (!answer.empty()) {
+      const ssize_t sent = send(client, answer.data(), pause > 0 ? 1 : answer.size(), MSG_NOSIGNAL);
+      if (sent <= 0) return;  // the client has hung up
+      answer.remove_prefix(size_t(sent));
+      std::this_thread::sleep_for(std::chrono::milliseconds(pause));
     }
   }
 

@@ -6,7 +6,8 @@
 // the data folder; without that file all are empty and the game stays offline.
 struct Deployment {
   std::string liveServer, stagingServer;  // content servers: base addresses without a slash at the end
-  double contentPatience = 15;            // seconds without progress after which a download has failed
+  // Seconds without progress after which a download has failed. The whole download may take twice as long.
+  double contentPatience = 15;
   std::string adNetworkKey;
   std::string videoAdsGameIdIos, videoAdsGameIdAndroid;
   std::string offerWallAppId, offerWallToken;
