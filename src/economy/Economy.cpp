@@ -195,6 +195,10 @@ void Economy::Serialize(Json& object) const {
   object.Set(SaveGameFormat::GetOptimisedID("ResourceIDs"), std::move(ids));
   object.Set(SaveGameFormat::GetOptimisedID("ResourceCount"), std::move(counts));
   object.Set("UnclaimedCrates", std::move(crates));
+  Json offers = Json::Object();
+  for (const auto& [productId, percent] : m_ExtraIAPPercentFree)
+    if (percent > 0) offers.Set(productId, percent);
+  object.Set("ExtraIAPPercentFree", std::move(offers));
   if (Json owed = OwedReward::SerializeAll(); owed.Size() > 0) object.Set("OwedRewards", std::move(owed));
 }
 
@@ -222,7 +226,12 @@ void Economy::DeSerialize(const Json& token) {
     if (const std::string id = ids[i].AsText(); !id.empty()) m_Resources[id] = std::max(0, counts[i].AsInt());
   m_StoreCountDirty = true;
 
-  // Built-in worlds lack this key. The player then keeps the crates that were paid for.
+  // Built-in worlds lack these two keys. The player then keeps what was paid for.
+  if (const Json& offers = token["ExtraIAPPercentFree"]; offers.IsObject()) {
+    m_ExtraIAPPercentFree.Clear();
+    for (const auto& [productId, percent] : offers.Members())
+      m_ExtraIAPPercentFree[productId.AsText()] = std::max(0, percent.AsInt());
+  }
   if (const Json& crates = token["UnclaimedCrates"]; crates.IsArray()) {
     m_UnclaimedIAPCrates.clear();
     for (const auto& [name, record] : crates.Members()) {

@@ -101,7 +101,7 @@ class Economy : public Singleton<Economy> {
 
   // ---- purchases and offers ----
   void SetExtraIAPPercentFree(const std::string& productId, int percent);
-  void AwardPurchase(const IAPProductData* purchase);
+  bool AwardPurchase(const IAPProductData* purchase);  // false when the village could not be saved with it
   void AwardCrate(std::shared_ptr<ResourceBundle> contents);
   void ProcessUnclaimedPurchases();
   void OnUnclaimedPurcahseCollected();
@@ -195,7 +195,7 @@ class Economy : public Singleton<Economy> {
   int m_GameDayCurrentOfferStarts = -1, m_GameDayCurrentOfferEnds = -1, m_GameDayLastOfferRefresh = -1;
   std::unordered_map<std::string, std::string> m_ValidHUDIconPaths;
   std::vector<std::shared_ptr<ResourceBundle>> m_UnclaimedIAPCrates;  // oldest first
-  std::unordered_map<std::string, int> m_ExtraIAPPercentFree;         // for the next purchase only
+  OrderedMap<int> m_ExtraIAPPercentFree;                              // for the next purchase of a product only
   bool m_XPLevelDirty = false;
   bool m_IsLevelUpScreenDue = false;  // from a new level until its screen is entered
 };

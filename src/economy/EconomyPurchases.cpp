@@ -1,4 +1,6 @@
 // Purchases, crates and the cycle of special offers.
+#include <utility>
+
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
@@ -13,16 +15,18 @@
 #include "services/purchases/IAPProductData.h"
 #include "services/purchases/OffersDatabase.h"
 
-static void saveNow() {
-  if (GameWorld* world = GameWorld::GetInstance()) world->ForceSaveNow();
+static bool saveNow() {
+  GameWorld* world = GameWorld::GetInstance();
+  return world && world->ForceSaveNow();
 }
 
+// The store may answer only after the next start, so the offer is saved before the player pays.
 void Economy::SetExtraIAPPercentFree(const std::string& productId, int percent) {
-  m_ExtraIAPPercentFree[productId] = percent;
+  if (std::exchange(m_ExtraIAPPercentFree[productId], percent) != percent) saveNow();
 }
 
-void Economy::AwardPurchase(const IAPProductData* purchase) {
-  if (!purchase) return;
+bool Economy::AwardPurchase(const IAPProductData* purchase) {
+  if (!purchase) return false;
   if (purchase->m_PremiumReward != 0) {
     int& bonusPercent = m_ExtraIAPPercentFree[purchase->m_ProductId];
     const int bonus = toInt(float(bonusPercent) / 100 * float(purchase->m_PremiumReward));
@@ -37,7 +41,7 @@ void Economy::AwardPurchase(const IAPProductData* purchase) {
     IAPManager::Instance().ClearIAPCrate();
   }
   if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
-  saveNow();
+  return saveNow();
 }
 
 void Economy::AwardCrate(std::shared_ptr<ResourceBundle> contents) {

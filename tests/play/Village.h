@@ -1,5 +1,8 @@
 #pragma once
+#include <functional>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "core/shell/PlayerProfile.h"
 #include "play/ErrorWatch.h"
@@ -17,6 +20,19 @@ class Village : public testing::Test, public WholeGame {
     Scenes::Clear();
     Clock::Advance(away);
     return StartWithLessons();
+  }
+
+  // Plays in a process that then ends as if it had been killed, and boots the game from what that process saved.
+  bool RestartAfterKill(const std::function<void()>& play) {
+    const pid_t game = fork();
+    if (game == 0) {
+      play();
+      _exit(HasFailure());
+    }
+    int status = 0;
+    waitpid(game, &status, 0);
+    Scenes::Clear();
+    return status == 0 && StartWithLessons();
   }
 
   void Pass(double seconds) {

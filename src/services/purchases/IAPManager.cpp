@@ -128,14 +128,19 @@ PurchaseService::Outcome IAPManager::ProcessPurchase(const StorePurchase& purcha
     Debug::LogError("IAPManager: Could not find product data for successful purchase of ", purchase.product.id);
     return PurchaseService::Outcome::ePending;
   }
-  const GameWorld* world = GameWorld::GetInstance();
+  GameWorld* world = GameWorld::GetInstance();
   if (!world || !world->IsFullyLoaded()) return PurchaseService::Outcome::ePending;
 
-  if (purchase.transactionId.empty() || m_GrantedTransactions.insert(purchase.transactionId).second) {
-    Economy::Instance().AwardPurchase(product);
+  const bool hasId = !purchase.transactionId.empty();
+  bool isSaved = false;
+  if (hasId && !m_GrantedTransactions.insert(purchase.transactionId).second) {
+    isSaved = world->ForceSaveNow();  // the save after the grant may have failed
+  } else {
+    isSaved = Economy::Instance().AwardPurchase(product);
     EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_IAP_SUCCESS);
   }
-  return PurchaseService::Outcome::eComplete;
+  // Without an id, a second delivery could not be recognised and would be granted again.
+  return isSaved || !hasId ? PurchaseService::Outcome::eComplete : PurchaseService::Outcome::ePending;
 }
 
 void IAPManager::OnPurchaseFailed(const StoreProduct& product, const std::string& reason) {

@@ -137,9 +137,20 @@ TEST_F(PearlStore, AnOfferGivesWhatItsStampPromises) {
   Screenshot("store-offer");
   EXPECT_EQ(Screen::Read(partOf("Premium2", "IAPSaleBadge")), "20% more");
   EXPECT_FALSE(Screen::Shows(partOf("Premium5", "IAP_SALE")));
+  // The game is killed while the player pays. The store delivers at the next start, when the offer may be over.
+  ASSERT_TRUE(RestartAfterKill([this] {
+    m_services.store.isHoldingAnswers = true;
+    Buy("Premium2");
+    Pass(1);
+  }));
+  Settle();
+  m_services.store.Deliver({*IAPManager::Instance().GetProductById("Premium2"), "paid before the end"});
+  EXPECT_TRUE(WaitUntil([&] { return economy().Premium() == pearls + 156; }));
+
+  OpenStore();
   Buy("Premium2");
   ASSERT_TRUE(WaitForPage(Page::HUD));
-  EXPECT_EQ(economy().Premium(), pearls + 156);
+  EXPECT_EQ(economy().Premium(), pearls + 312);
 }
 
 TEST_F(PearlStore, ACrateIsOpenedAndCollected) {

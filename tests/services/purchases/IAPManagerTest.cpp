@@ -1,4 +1,7 @@
+#include <filesystem>
+
 #include "economy/Economy.h"
+#include "engine/files/Files.h"
 #include "play/FakeServices.h"
 #include "play/Player.h"
 #include "services/platform/MobilePlatform.h"
@@ -32,6 +35,45 @@ TEST_F(Purchases, WhatCannotBeGrantedStaysPendingAndComesAgain) {
   Settle();
   EXPECT_TRUE(WaitUntil([&] { return Economy::Instance().Premium() == pearls + 50; }));
   EXPECT_EQ(store.pending.size(), 1u);
+}
+
+TEST_F(Purchases, AreGrantedOnceWhereverTheGameIsKilled) {
+  ExpectError("SAVE FAILED");
+  const int pearls = Economy::Instance().Premium();
+  FakeStore& store = m_services.store;
+  const StorePurchase purchase{*IAPManager::Instance().GetProductById("Premium1"), "first"};
+  const std::string obstacle = GameWorld::GameDefaultSavePath() + ".part/in the way";
+  const auto deliver = [&] {
+    store.Deliver(purchase);
+    Pass(.1);
+  };
+  ASSERT_TRUE(RestartAfterKill([&] {
+    files::makeFolder(obstacle);
+    deliver();
+    deliver();
+    EXPECT_EQ(store.pending.size(), 2u) << "the store was told that unsaved pearls had arrived";
+  }));
+  EXPECT_EQ(Economy::Instance().Premium(), pearls);
+
+  std::filesystem::remove_all(std::filesystem::path(obstacle).parent_path());
+  ASSERT_TRUE(RestartAfterKill([&] {
+    deliver();
+    EXPECT_TRUE(store.pending.empty());
+  }));
+  Settle();
+  EXPECT_EQ(Economy::Instance().Premium(), pearls + 50);
+  deliver();  // the game was killed before the store had noted the answer
+  Pass(4);
+  EXPECT_TRUE(store.pending.empty());
+  EXPECT_EQ(Economy::Instance().Premium(), pearls + 50);
+}
+
+TEST_F(Purchases, WithoutAnIdAreNeverDeliveredAgain) {
+  ExpectError("SAVE FAILED");
+  files::makeFolder(GameWorld::GameDefaultSavePath() + ".part/in the way");
+  m_services.store.Deliver({*IAPManager::Instance().GetProductById("Premium1"), ""});
+  Pass(.1);
+  EXPECT_TRUE(m_services.store.pending.empty());
 }
 
 TEST_F(Purchases, AreRestoredOnlyWhereTheStoreCanAndGrantedOnce) {
