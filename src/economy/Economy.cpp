@@ -61,14 +61,17 @@ void Economy::CreditXp(int amount) {
   if (amount > 0) SetXp(Sum(m_Xp, amount));
 }
 
+static int lastListedLevel() { return std::max(1, ExperienceDatabase::Instance().GetLevelCount()); }
+
 void Economy::RefreshXpLevel() {
   if (const MenuRoot* menus = MenuRoot::Instance(); menus && menus->IsPopupShown()) {
     m_XPLevelDirty = true;  // wait until the popup no longer hides the level-up screen
     return;
   }
   const int before = XpLevelTruncated();
-  const int lastLevel = std::max(1, ExperienceDatabase::Instance().GetLevelCount());
-  int level = std::min(before, lastLevel);
+  const int lastLevel = lastListedLevel();
+  if (before > lastLevel) return;  // until the whole table is back, the player keeps the level
+  int level = before;
   while (level < lastLevel && m_Xp >= GetXpForLevel(level + 1)) level++;
 
   m_XpLevel = float(level);
@@ -169,7 +172,9 @@ void Economy::Serialize(Json& object) const {
   const int flyingXp = MenuLayerHUDProgressIndicators::GetXPInFlight();
   object.Set("XP", Sum(m_Xp, flyingXp));
   object.Set("XPLvl", m_XpLevel);
-  if (m_XPLevelDirty || flyingXp > 0) object.Set("XPLevelDirty", true);
+  // Experience that was earned while the level table was cut counts when the whole table is back.
+  const bool isUnlisted = XpLevelTruncated() > lastListedLevel();
+  if (m_XPLevelDirty || flyingXp > 0 || isUnlisted) object.Set("XPLevelDirty", true);
   object.Set("UnclaimedPeopleRewards", m_UnclaimedPeopleRewards);
   object.Set("CasinoSpins", m_CasinoSpinsAvailable);
   object.Set("CasinoSpinPremiumPrice", m_CasinoSpinPremiumPrice);
@@ -250,19 +255,22 @@ void Economy::LoadXp(const Json& token) {
     SetXp(0);
     return;
   }
-  const int lastLevel = std::max(1, ExperienceDatabase::Instance().GetLevelCount());
+  // A level above the table's last one is kept, because the content server may have sent only a part of the table. An
+  // absurd one comes from a damaged save.
+  constexpr float kHighestLevel = 1000;
+  const int lastLevel = lastListedLevel();
+  const float saved = savedLevel.AsFloat(1);
   m_Xp = std::max(0, xp.AsInt());
-  m_XpLevel = std::clamp(savedLevel.AsFloat(1), 1.f, float(lastLevel));
+  m_XpLevel = saved > kHighestLevel ? float(lastLevel) : std::max(saved, 1.f);
   // The saved level is too low if a popup delayed the level-up or experience was in flight. The first frame then raises
   // it and pays the reward.
   m_XPLevelDirty = token["XPLevelDirty"].AsBool();
-  if (m_XPLevelDirty) return;
   // If the level table has changed since the save, the player keeps the level and its fraction, not the points.
   const int level = XpLevelTruncated(), from = GetXpForLevel(level), to = GetXpForLevel(level + 1);
   const bool isTop = level >= lastLevel;
-  if (m_Xp < from || (m_Xp > to && !isTop))
+  if (m_Xp < from || (m_Xp > to && !isTop && !m_XPLevelDirty))
     m_Xp = Sum(from, toInt((m_XpLevel - std::floor(m_XpLevel)) * float(to - from)));
-  RefreshXpLevel();
+  if (!m_XPLevelDirty) RefreshXpLevel();
 }
 
 // Replaces missing tools that were rewards of earlier levels.

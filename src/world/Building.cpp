@@ -193,6 +193,13 @@ Building::People Building::RestoreWorkers(const Json& ids, Person::BuildingAlloc
   return workers;
 }
 
+std::optional<Building::People> Building::ReplaceWorkers(const Json& ids, Person::BuildingAllocationReason reason) {
+  PeopleManager& people = m_GameWorld->GetPeopleManager();
+  const int count = std::min(int(ids.Size()), people.GetPopulationCount());
+  if (people.GetAvailablePeopleCount() < count) return {};
+  return people.AllocatePeople(count, this, reason);
+}
+
 void Building::DeSerialize(const Json& data) {
   if (!m_GameWorld) m_GameWorld = GameWorld::GetInstance();
   const auto get = [&](const char* key) -> const Json& { return SaveGameFormat::GetProperty(data, key); };

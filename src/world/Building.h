@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -101,6 +102,9 @@ class Building : public Component {
   static Json IdsOf(const People& people);
   // Allocates the villagers of a saved id list to this building again, skipping unknown ids.
   People RestoreWorkers(const Json& ids, Person::BuildingAllocationReason reason);
+  // The crew of a suspended job when it goes on. Its old workers may be busy elsewhere, so any free villagers replace
+  // them. Returns nothing until there are enough.
+  std::optional<People> ReplaceWorkers(const Json& ids, Person::BuildingAllocationReason reason);
 
   // ---- placing and moving ----
   static Vector3 SnapToGrid(Vector3 position, Vector2 gridSize);

@@ -3,6 +3,8 @@
 #include <functional>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <map>
+#include <set>
 
 #include "BuildPaths.h"
 #include "core/framework/data/MD5TextFile.h"
@@ -47,13 +49,19 @@ class SavedVillage {
     if (!text.empty()) files::replace(data + "/Database/" + name, text);
     return Play({"--data", data});
   }
-  int PlayWithDownload(const std::string& name, const std::string& text) {
+  int PlayWithDownloads(const std::map<std::string, std::string>& tables) {
     const std::string folder = saves + "/TavrinDBv1_4_0/";
     files::makeFolder(folder + "Live");
-    files::replace(folder + "Live/" + name + ".txt", text);
+    Json downloads = Json::Array();
+    for (const auto& [name, text] : tables) {
+      files::replace(folder + "Live/" + name + ".txt", text);
+      downloads.Add(Json::Object().Set("m_FileName", name).Set("m_VersionStamp", "1"));
+    }
     files::replace(folder + "CloudDatabaseManager.dat",
-                   R"({"m_ServerMode":1,"m_LiveDownloads":[{"m_FileName":")" + name + R"(","m_VersionStamp":"1"}]})");
-    return Play();
+                   Json::Object().Set("m_ServerMode", 1).Set("m_LiveDownloads", downloads).Write());
+    const int status = Play();
+    fs::remove_all(folder);
+    return status;
   }
 
   // Obstacles may have been added and finds removed, so the number of buildings may differ a little.
@@ -94,11 +102,15 @@ const Failure kFailures[] = {
      },
      1, "missing from /nowhere"},
     {"DownloadedError",
-     [](SavedVillage& village) { return village.PlayWithDownload("ObjectDatabase", R"({"error":"not found"})"); }, 0,
-     "using the built-in one"},
+     [](SavedVillage& village) {
+       return village.PlayWithDownloads({{"ObjectDatabase", R"({"error":"not found"})"}});
+     },
+     0, "using the built-in one"},
     {"DownloadedErrorLines",
-     [](SavedVillage& village) { return village.PlayWithDownload("Settings.XPTable", "Sorry\nTry later\n"); }, 0,
-     "using the built-in one"},
+     [](SavedVillage& village) {
+       return village.PlayWithDownloads({{"Settings.XPTable", "Sorry\nTry later\n"}});
+     },
+     0, "using the built-in one"},
     {"UnknownBuildings",
      [](SavedVillage& village) {
        return village.PlayWithTable("ObjectDatabase", R"({"Buildings":{"Nothing":{}},"BuildMenu":{"Production":[]}})");
@@ -180,6 +192,34 @@ TEST_P(NoVillageIsLost, After) {
 
 INSTANTIATE_TEST_SUITE_P(, NoVillageIsLost, testing::ValuesIn(kFailures),
                          [](const auto& failure) { return failure.param.name; });
+
+// The recipes and harvest actions of all running jobs.
+std::multiset<std::string> jobsIn(const Json& save) {
+  std::multiset<std::string> jobs;
+  for (const auto& [none, building] : section(save, "Buildings").Members()) {
+    if (building.Has("HAction")) jobs.insert(building["HAction"].AsText());
+    for (const auto& [index, task] : building["CTasks"].Members()) jobs.insert(task["Recipe"].AsText());
+  }
+  return jobs;
+}
+
+TEST(NoProgressIsLost, WhenTablesArriveCut) {
+  SavedVillage village;
+  const auto jobs = jobsIn(readSave(village.save));
+  ASSERT_EQ(jobs.size(), 15u);
+  std::map<std::string, std::string> tables;
+  for (const char* name : {"Settings.XPTable", "Economy.Crafting", "Economy.HarvestActions"}) {
+    const std::string whole = files::read(dataFolder() + "/Database/" + name).value();
+    tables[name] = whole.substr(0, whole.find('\n', whole.size() / 3));
+  }
+  for (const bool isCut : {true, true, false}) {
+    ASSERT_EQ(isCut ? village.PlayWithDownloads(tables) : village.Play(), 0);
+    const Json saved = readSave(village.save);
+    EXPECT_FLOAT_EQ(section(saved, "Economy")["XPLvl"].AsFloat(), 44.5f);
+    EXPECT_EQ(jobsIn(saved), jobs);
+    EXPECT_EQ(saved.Write().find("Suspended") != std::string::npos, isCut);
+  }
+}
 
 TEST(NoBackupIsLost, WhenNoneCanBeLoadedAndANewGameBegins) {
   SavedVillage village;

@@ -95,7 +95,7 @@ void MenuLayerHUDCrafting::EnterPage() {
   m_TrayShown = false;
   SetOutAnimation("CraftMenu_Out2");
   playOnce(*GetSubAnimationPlayer(eDetails), "CraftMenu_In");
-  if (!m_SelectedBuilding->GetCraftingTasks().empty()) OpenTray();
+  if (!m_SelectedBuilding->GetCraftingTasks().empty() || m_SelectedBuilding->CountSuspendedTasks() > 0) OpenTray();
   m_AutoScrollUsed = false;
 }
 
@@ -189,11 +189,14 @@ void MenuLayerHUDCrafting::UpdateQueue() {
   static_assert(kQueueSlots == GameConfig::MAX_CRAFTING_SLOTS);
   const int unlocked = m_SelectedBuilding->CraftingSlotsUnlocked();
   const std::vector<TaskPtr>& tasks = m_SelectedBuilding->GetCraftingTasks();
+  const size_t used = tasks.size() + m_SelectedBuilding->CountSuspendedTasks();
   for (size_t i = 0; i < kQueueSlots; i++) {
     QueueCard& card = m_QueueCards[i];
     card.SetLocked(int(i) >= unlocked, m_SlotPrices[i]);
     if (i < tasks.size())
       card.SetRecipe(tasks[i]);
+    else if (i < used)
+      card.SetSuspended();
     else
       card.SetAvailable();
   }
@@ -259,6 +262,8 @@ void MenuLayerHUDCrafting::OnQueueSlotTapped(const QueueCard& card) {
     OnHarvest(task);
   else if (card.HasRecipe())
     OfferSpeedUpOrDiscard(task);
+  else if (card.IsSuspended())
+    OfferToDiscardSuspended();
   else if (card.IsLocked())
     m_SelectedBuilding->PurchaseCraftingSlot();
 }
@@ -284,6 +289,15 @@ void MenuLayerHUDCrafting::OfferSpeedUpOrDiscard(const TaskPtr& task) {
   choice.AddOption("Discard", [job](PopupData&) { OnCancel(job); });
   choice.AddOption(
       "SpeedUp", [job](PopupData&) { OnRequestSpeedUp(job); }, PopupData::kGreenButton);
+  queuePopup(std::move(choice));
+}
+
+void MenuLayerHUDCrafting::OfferToDiscardSuspended() {
+  PopupData choice("Crafting", "CraftingSuspended");
+  choice.AddOption("Cancel");
+  choice.AddOption("Discard", [building = m_SelectedBuilding](PopupData&) {
+    if (building) building->DiscardSuspendedTask();
+  });
   queuePopup(std::move(choice));
 }
 

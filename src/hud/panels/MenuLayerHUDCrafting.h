@@ -89,6 +89,7 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
   void OnQueueSlotTapped(const QueueCard& card);
   void OnHarvest(const TaskPtr& task);
   void OfferSpeedUpOrDiscard(const TaskPtr& task);
+  void OfferToDiscardSuspended();
   static void OnCancel(const Job& job);
   static void OnRequestSpeedUp(const Job& job);
   static void OnSpeedUp(const Job& job);

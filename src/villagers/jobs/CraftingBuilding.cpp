@@ -47,13 +47,15 @@ void CraftingTask::Serialize(Json& data) const {
 
 bool CraftingTask::DeSerialize(const Json& data, Building& building) {
   m_CraftingData = CraftingDatabase::Instance().GetRecipeById(data["Recipe"].AsText());
-  if (!m_CraftingData) {
-    Kiv::Debug::LogWarning("Dropped a task: there is no recipe ", data["Recipe"].AsText());
-    return false;
-  }
+  if (!m_CraftingData) return false;
+  constexpr auto kReason = PeopleManager::Person::eCrafting;
+  const Json& ids = data["Workers"];
+  auto workers =
+      data["Suspended"].AsBool() ? building.ReplaceWorkers(ids, kReason) : building.RestoreWorkers(ids, kReason);
+  if (!workers) return false;
+  m_Workers = std::move(*workers);
   Restore(data["Duration"], data["Elapsed"], data["Updated"]);
   m_AlreadyClaimed = data["Claimed"].AsInt(m_AlreadyClaimed);
-  m_Workers = building.RestoreWorkers(data["Workers"], PeopleManager::Person::eCrafting);
   return true;
 }
 
@@ -131,10 +133,26 @@ void CraftingBuilding::OnStep() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world || !world->IsFullyLoaded()) return;
   Building::OnStep();
+  ResumeTasks();
   for (const TaskPtr& task : m_CraftingTasks) task->Step(*this, task->m_Workers);
   if (m_CraftCompleteAlert || !IsCraftingCompleted()) return;
   m_CraftCompleteAlert = true;
   GameAlertManager::Instance().AddAlert("Alert_CraftingComplete", this);
+}
+
+void CraftingBuilding::ResumeTasks() {
+  std::erase_if(m_SuspendedTasks, [this](const Json& saved) {
+    const auto task = std::make_shared<CraftingTask>();
+    const bool goesOn = task->DeSerialize(saved, *this);
+    if (goesOn) m_CraftingTasks.push_back(task);
+    return goesOn;
+  });
+}
+
+void CraftingBuilding::DiscardSuspendedTask() {
+  if (m_SuspendedTasks.empty()) return;
+  m_SuspendedTasks.erase(m_SuspendedTasks.begin());
+  SaveDataDirty();
 }
 
 CraftingBuilding::TaskPtr CraftingBuilding::GetNextTaskToComplete() const {
@@ -181,13 +199,14 @@ void CraftingBuilding::FinishCrafting(const TaskPtr& task) {
 
 void CraftingBuilding::Serialize(Json& data) {
   data.Set("CSlots", m_CraftingSlotsPurchased);
-  if (m_CraftingTasks.empty()) return;
+  if (m_CraftingTasks.empty() && m_SuspendedTasks.empty()) return;
   Json tasks = Json::Array();
   for (const TaskPtr& task : m_CraftingTasks) {
     Json entry = Json::Object();
     task->Serialize(entry);
     tasks.Add(std::move(entry));
   }
+  for (const Json& saved : m_SuspendedTasks) tasks.Add(saved);
   data.Set("CTasks", std::move(tasks));
 }
 
@@ -197,8 +216,13 @@ void CraftingBuilding::DeSerialize(const Json& data) {
   m_CraftCompleteAlert = false;
   m_CraftingSlotsPurchased = data["CSlots"].AsInt(m_CraftingSlotsPurchased);
   m_CraftingTasks.clear();
+  m_SuspendedTasks.clear();
   for (const auto& [name, entry] : data["CTasks"].Members()) {
     const auto task = std::make_shared<CraftingTask>();
-    if (task->DeSerialize(entry, *this)) m_CraftingTasks.push_back(task);
+    // A suspended task waits for the first step, when all other jobs have their villagers.
+    if (!entry["Suspended"].AsBool() && task->DeSerialize(entry, *this))
+      m_CraftingTasks.push_back(task);
+    else if (entry.Has("Recipe"))
+      m_SuspendedTasks.push_back(Json(entry).Set("Suspended", true));
   }
 }

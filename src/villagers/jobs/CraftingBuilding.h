@@ -19,7 +19,8 @@ class CraftingTask : public WorkClock {
   bool IsWaitingToBeHarvested() { return GetTimeRemaining() <= 0; }
   void SpeedUp();
   void Serialize(Json& data) const;
-  // Returns false, and allocates no workers, when the recipe is no longer in the table.
+  // Returns false when the task must stay suspended: its recipe is missing from the table, or its villagers have been
+  // released and there is no free one yet.
   bool DeSerialize(const Json& data, Building& building);
 
   const CraftingData* m_CraftingData = nullptr;
@@ -29,6 +30,9 @@ class CraftingTask : public WorkClock {
 
 // A workshop. It makes one product in each of its slots at the same time, and keeps finished products until the player
 // collects them.
+//
+// A saved task whose recipe is missing from the table is suspended: it is saved again unchanged and keeps its slot, but
+// its villager is free. It goes on when the recipe is back.
 class CraftingBuilding : public Building {
  public:
   using TaskPtr = std::shared_ptr<CraftingTask>;
@@ -41,7 +45,7 @@ class CraftingBuilding : public Building {
 
   // ---- slots: some come with the building's level, others are bought ----
   int CraftingSlotsUnlocked();
-  int CraftingSlotsFree() { return CraftingSlotsUnlocked() - int(m_CraftingTasks.size()); }
+  int CraftingSlotsFree() { return CraftingSlotsUnlocked() - int(m_CraftingTasks.size() + m_SuspendedTasks.size()); }
   int CraftingSlotsPurcahsed() const { return m_CraftingSlotsPurchased; }
   bool HasRoomInQueue() { return CraftingSlotsFree() > 0; }
   bool CanPurchaseACraftingSlot() { return CraftingSlotsUnlocked() < GameConfig::MAX_CRAFTING_SLOTS; }
@@ -51,6 +55,8 @@ class CraftingBuilding : public Building {
 
   // ---- tasks, in the order of their start ----
   const std::vector<TaskPtr>& GetCraftingTasks() const { return m_CraftingTasks; }
+  size_t CountSuspendedTasks() const { return m_SuspendedTasks.size(); }
+  void DiscardSuspendedTask();                                  // the first one
   void StartCrafting(const CraftingData& data, int numPeople);  // the recipe's cost must be paid
   bool IsCrafting() const { return GetNextTaskToComplete() != nullptr; }
   bool IsCraftingCompleted() const { return GetFirstCompleteTask() != nullptr; }
@@ -79,8 +85,10 @@ class CraftingBuilding : public Building {
 
  private:
   const CraftingTask* FindTaskOf(const Person& person) const;
+  void ResumeTasks();
 
   std::vector<TaskPtr> m_CraftingTasks;
+  std::vector<Json> m_SuspendedTasks;  // as they were saved
   int m_CraftingSlotsPurchased = 0;
   bool m_CraftCompleteAlert = false;  // already shown since the last start
 };

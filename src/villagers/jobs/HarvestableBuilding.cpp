@@ -87,6 +87,7 @@ void HarvestableBuilding::OnStep() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world || !world->IsFullyLoaded()) return;
   Building::OnStep();
+  if (IsSuspended()) ResumeJob();
   m_HarvestClock.Step(*this, m_HarvestWorkers);
   if (!m_HarvestAction) {
     DestroyCropAsset();
@@ -153,6 +154,7 @@ void HarvestableBuilding::EndJob() {
   for (const PersonPtr& worker : m_HarvestWorkers) worker->DeAllocate();
   m_HarvestWorkers.clear();
   m_HarvestAction = nullptr;
+  m_SuspendedJob = {};
   m_SeasonHarvestActionStarted = WeatherManager::eUnknown;
   SaveDataDirty();
 }
@@ -191,6 +193,7 @@ void HarvestableBuilding::DestroyCropAsset() {
 // ---- saving ----
 
 void HarvestableBuilding::Serialize(Json& data) {
+  for (const auto& [key, value] : m_SuspendedJob.Members()) data.Set(key.AsText(), value);
   if (!m_HarvestAction) return;
   data.Set("HAction", m_HarvestAction->ActionId());
   data.Set("HClaimed", m_HarvestClaimed);
@@ -204,14 +207,29 @@ void HarvestableBuilding::Serialize(Json& data) {
 void HarvestableBuilding::DeSerialize(const Json& data) {
   if (data.IsMissing()) return;
   Building::DeSerialize(data);
+  const std::string action = data["HAction"].AsText();
+  if (action.empty()) return;  // no job
+  if (HarvestDatabase::Instance().GetAction(action) && !data["HSuspended"].AsBool())
+    return RestoreJob(data, RestoreWorkers(data["HWorkers"], Person::eHarvesting));
+  for (const char* key : {"HAction", "HClaimed", "HDuration", "HElapsed", "HUpdated", "HWorkers", "SHAS"})
+    if (data.Has(key)) m_SuspendedJob.Set(key, data[key]);
+  m_SuspendedJob.Set("HSuspended", true);
+}
+
+void HarvestableBuilding::ResumeJob() {
+  if (!HarvestDatabase::Instance().GetAction(m_SuspendedJob["HAction"].AsText()) || !IsHarvestingAllowed()) return;
+  if (auto workers = ReplaceWorkers(m_SuspendedJob["HWorkers"], Person::eHarvesting))
+    RestoreJob(std::exchange(m_SuspendedJob, {}), std::move(*workers));
+}
+
+void HarvestableBuilding::RestoreJob(const Json& data, People workers) {
   m_HarvestAction = HarvestDatabase::Instance().GetAction(data["HAction"].AsText());
-  if (!m_HarvestAction) return;  // no job, or its action is no longer in the table
   const int season = data["SHAS"].AsInt(int(WeatherManager::eUnknown));
   m_SeasonHarvestActionStarted = season >= WeatherManager::eSpring && season < WeatherManager::eUnknown
                                      ? WeatherManager::Season(season)
                                      : WeatherManager::Instance().GetCurrentSeason();
   m_HarvestClock.Restore(data["HDuration"], data["HElapsed"], data["HUpdated"]);
-  m_HarvestWorkers = RestoreWorkers(data["HWorkers"], Person::eHarvesting);
+  m_HarvestWorkers = std::move(workers);
   m_HarvestClaimed = data["HClaimed"].AsInt(m_HarvestClaimed);
 }
 

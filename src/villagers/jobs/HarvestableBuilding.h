@@ -6,6 +6,9 @@
 // A building where villagers harvest: a field, the forest, a water source or a fishing spot. The player chooses the
 // harvest action and the size of the crew. The job's time runs once a worker has arrived, and at its end each worker
 // carries a share of the yield to the store house.
+//
+// A saved job whose action is missing from the table is suspended: it is saved again unchanged and allows no other job,
+// but its villagers are free. It goes on when the action is back.
 class HarvestableBuilding : public Building {
  public:
   using Actions = HarvestDatabase::Actions;
@@ -24,6 +27,7 @@ class HarvestableBuilding : public Building {
   void CompleteHarvest();  // finishes the job at once, for a paid speed-up
   void CancelHarvesting();
   virtual bool IsHarvestingAllowed() const { return m_BuildState == eBuildState_Idle; }
+  bool IsSuspended() const { return !m_SuspendedJob.IsMissing(); }
   // The actions that the context menu offers, one for each resource.
   virtual Actions GetFilteredHarvestActions();
 
@@ -63,6 +67,8 @@ class HarvestableBuilding : public Building {
   const std::string& GetJobTool() const { return m_HarvestAction->GetToolId(m_SeasonHarvestActionStarted); }
 
  private:
+  void RestoreJob(const Json& data, People workers);
+  void ResumeJob();
   int GetYield() const;
   void WearDown();
   void HandOutYield(const std::string& resource, int amount);
@@ -77,6 +83,7 @@ class HarvestableBuilding : public Building {
   WorkClock m_HarvestClock;
   int m_HarvestClaimed = 0;  // the yield of the last finished job; 0 while one runs
   People m_HarvestWorkers;
+  Json m_SuspendedJob;  // its members of the building's save data
 
   int m_CurrentCropAssetStage = -1;  // 1 to 3 while a crop is shown
   Ref<SceneObject> m_CropAsset;

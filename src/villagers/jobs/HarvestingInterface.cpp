@@ -49,7 +49,7 @@ std::string HarvestableBuilding::GetCurrentActionIcon(const Person& person) cons
 void HarvestableBuilding::AddContextButtons(std::vector<ContextButton>& buttons) {
   Building::AddContextButtons(buttons);
   if (m_BuildState == eBuildState_Building || !GetEconomyData()) return;
-  if (IsHarvesting()) {
+  if (IsHarvesting() || IsSuspended()) {
     buttons.emplace_back("CancelHarvest", ContextButton::Icon::Cross, true);
     return;
   }

@@ -602,7 +602,7 @@ DamagedTaskPenalty{0} StartRepair RecycleItem{0} ToolIntroducedAt{0} CollectOrde
 WarnDiscardQuest{0} GatherCompleteBlurb QuestCompleteBlurb LevelDisplay{0} Gift{0} Request{0} YouNeedALevel{0}{1}
 ToolOwned{0} WatchAdvertForSpin XPSymbol FreeSpin GoToStore ExchangeForPremium{0} NotEnoughPremium
 IAPWarning_NoStore StoreAbsent MorePremium CoinAmount{0}
-NotEnoughPremiumPopup StoreUnavailable IAPSaleBadge{0} IAPSaving{0} BuyCamper CampFull BuySettlerPopupTitle
+NotEnoughPremiumPopup CraftingSuspended StoreUnavailable IAPSaleBadge{0} IAPSaving{0} BuyCamper CampFull BuySettlerPopupTitle
 BuySettlerPopup{0} GetSpacePopupTitle UpgradeSheltersCampCapacityPopup{0}{1} DayN{0} QuestUnavailableBlurb
 QuestUnavailableTitle Story1_1 Story1_2 Story1_3 Story1_4 Story1_5 TutorialMoveBuildings TutorialQuestsMessage2
 TutorialCraftingWorkshop1 TutorialCraftingWorkshop2 TutorialCraftingWorkshop3 TutorialCraftingKitchen1

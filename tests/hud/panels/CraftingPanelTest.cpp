@@ -112,6 +112,24 @@ TEST_F(CraftingPanel, AFullQueueTakesNothingUntilASlotIsBought) {
   EXPECT_EQ(int(Jobs()), slots + 1);
 }
 
+TEST_F(CraftingPanel, AJobWithoutARecipeKeepsItsSlotUntilItIsDiscarded) {
+  Json saved = m_workshop->Building::Serialize();
+  saved.Set("CTasks", Json::Parse(R"([{"Recipe":"MakeGold","Duration":60,"Workers":[0]}])"));
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  m_workshop->DeSerialize(saved);
+  OpenWorkshop();
+  Pass(1);
+  Screenshot("crafting-suspended");
+  const int free = m_workshop->CraftingSlotsFree();
+  Press(Panel::eQueue0);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Pass(1);
+  Screenshot("crafting-suspended-choice");
+  Answer(1);
+  EXPECT_EQ(m_workshop->CraftingSlotsFree(), free + 1);
+}
+
 TEST_F(CraftingPanel, WithAFullStoreTheProductWaitsOrIsDiscarded) {
   DragRecipeToQueue("MakeRope");
   WaitForProduct();

@@ -211,7 +211,7 @@ TEST_F(ProductionTest, AWorkshopMakesSeveralProductsAtOnceAndKeepsThemForThePlay
   EXPECT_EQ(World().GetPeopleManager().GetAvailablePeopleCount(), int(People().size()));
 }
 
-TEST_F(ProductionTest, CraftingCountsTimeAwayOnceAndDropsUnknownRecipes) {
+TEST_F(ProductionTest, CraftingCountsTimeAwayOnce) {
   auto& workshop = Find<CraftingBuilding>("Workshop");
   workshop.StartCrafting(*CraftingDatabase::Instance().GetRecipeById("MakeFishingRod"), 1);  // three minutes
   Step();
@@ -219,13 +219,38 @@ TEST_F(ProductionTest, CraftingCountsTimeAwayOnceAndDropsUnknownRecipes) {
   EXPECT_NEAR(Find<CraftingBuilding>("Workshop").GetCraftingTimeLeft(), 90, 3);
   SaveAndReload(120);
   EXPECT_TRUE(Find<CraftingBuilding>("Workshop").IsCraftingCompleted());
+}
 
-  Json saved = Find<CraftingBuilding>("Workshop").Building::Serialize();
-  Json task = saved["CTasks"][0];
-  task.Set("Recipe", "MakeGold");
-  saved.Set("CTasks", Json::Array().Add(task));
-  Building* other = World().LoadBuildingFromJSON(saved);
-  EXPECT_TRUE(dynamic_cast<CraftingBuilding*>(other)->GetCraftingTasks().empty());
+// Loads saved jobs whose table rows are missing, and later the same jobs with rows.
+TEST_F(ProductionTest, AJobWithoutARowWaitsAndThenTakesOnlyFreeVillagers) {
+  const auto& people = World().GetPeopleManager();
+  const int everybody = people.GetPopulationCount();
+  const auto load = [&](const char* id, const char* jobs) {
+    return World().LoadBuildingFromJSON(Json::Parse(SavedBuilding(id, 30, 30, jobs)));
+  };
+  auto* workshop = dynamic_cast<CraftingBuilding*>(
+      load("Workshop", R"(,"CTasks":[{"Recipe":"MakeGold","Duration":60,"Elapsed":9,"Claimed":1,"Workers":[0]}])"));
+  auto* field = dynamic_cast<HarvestableBuilding*>(
+      load("SunnyField", R"(,"HAction":"DigGold","HDuration":600,"HElapsed":9,"HWorkers":[0,1])"));
+  Step(2);
+  EXPECT_EQ(people.GetAvailablePeopleCount(), everybody);
+  EXPECT_EQ(workshop->CraftingSlotsFree(), workshop->CraftingSlotsUnlocked() - 1);
+  const Json task = workshop->Building::Serialize()["CTasks"][0], harvest = field->Building::Serialize();
+  EXPECT_EQ(task.Write(),
+            R"({"Recipe":"MakeGold","Duration":60,"Elapsed":9,"Claimed":1,"Workers":[0],"Suspended":true})");
+  EXPECT_EQ(harvest["HAction"].AsText(), "DigGold");
+  EXPECT_EQ(harvest["HWorkers"].Size(), 2u);
+
+  auto& stream = Find("Stream");
+  Harvest(stream, "FetchWater", everybody - 2);
+  field = dynamic_cast<HarvestableBuilding*>(load(
+      "SunnyField", R"(,"HAction":"SunnyCorn1","HDuration":600,"HElapsed":9,"HWorkers":[0,1,2],"HSuspended":true)"));
+  Step(2);
+  EXPECT_FALSE(field->IsHarvesting()) << "only two villagers are free";
+  stream.CancelHarvesting();
+  Step(2);
+  EXPECT_TRUE(field->IsHarvesting());
+  EXPECT_EQ(people.GetAvailablePeopleCount(), everybody - 3);
 }
 
 // ---- scavenging ----

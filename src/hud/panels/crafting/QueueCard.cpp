@@ -31,6 +31,7 @@ void QueueCard::SetLocked(bool isLocked, int cost) {
   m_PremiumCost->SetNumber(cost, SVGTextNumberFormat_General);
   m_Task = nullptr;
   m_Locked = isLocked;
+  m_Suspended = false;
 }
 
 void QueueCard::SetRecipe(const std::shared_ptr<CraftingTask>& task) {
@@ -50,6 +51,14 @@ void QueueCard::SetRecipe(const std::shared_ptr<CraftingTask>& task) {
   m_QueueReady->SetVisible(!isRunning);
   if (isRunning) showDuration(*m_Time, secondsLeft);
   m_Task = task;
+}
+
+void QueueCard::SetSuspended() {
+  m_IconRecipe = nullptr;
+  Economy::Instance().SetResourceIcon(*m_Image, "Missing");
+  m_Image->SetVisible(true);
+  m_Instruction->SetVisible(false);
+  m_Suspended = true;
 }
 
 void QueueCard::SetAvailable() {
