@@ -187,9 +187,20 @@ void MenuScrollPanel::LockScrollOffset(const Vector4& position, bool animateTran
   m_Locked = true;
 }
 
+void MenuScrollPanel::SetProcessEnabled(bool enabled) {
+  m_IsProcessEnabled = enabled;
+  if (enabled || !m_Touched) return;
+  m_Touched = false;
+  m_Velocity = Vector4(0);
+  SetScrollOffset(m_OffsetWhenTouched);
+}
+
 void MenuScrollPanel::Process() {
   KIVNode::Process();
-  if (!m_MenuLayer->HasFocus() || !m_SVGGroup || !m_SVGGroup->IsVisible() || !m_IsProcessEnabled) return;
+  if (!m_MenuLayer->HasFocus() || !m_SVGGroup || !m_SVGGroup->IsVisible() || !m_IsProcessEnabled) {
+    m_Touched = false;  // or the way that the finger goes meanwhile would later count as one movement
+    return;
+  }
   const MenuRoot* root = MenuRoot::Instance();
   const bool isDeveloping = root && root->DevelopmentMenusEnabled() && !Input::GetTextEntry().isOpen;
   if (isDeveloping && Input::WasKeyPressed("r")) Reset();
@@ -209,6 +220,7 @@ void MenuScrollPanel::FollowTouch() {
     if (bounds && MenuLayer::PointInBounds(position, *bounds)) {
       m_Touched = true;
       m_TouchPos = m_LastPos = position;
+      m_OffsetWhenTouched = GetScrollOffset();
     }
   }
   m_Touched = m_Touched && touch.touchDown;

@@ -40,8 +40,9 @@ class MenuScrollPanel : public SVGNode {
   Vector4 GetScrollOffset() const;
   void SetScrollOffset(const Vector4& offset);
   void SetVelocity(Vector3 velocity) { m_Velocity = Vector4(velocity, 0); }  // scene units a second
-  // When disabled, the list neither moves nor follows touches.
-  void SetProcessEnabled(bool enabled) { m_IsProcessEnabled = enabled; }
+  // When disabled, the list neither moves nor follows touches. A drag that it was following is undone, since that
+  // touch turned out to mean something else.
+  void SetProcessEnabled(bool enabled);
   Vector3 GetSpacing() const { return m_Spacing; }  // from row to row
 
   SVGEntity::Bounds GetClipBounds() const;             // the visible area: the clip box, or else the scroll area
@@ -82,6 +83,7 @@ class MenuScrollPanel : public SVGNode {
   bool m_IsProcessEnabled = true;
   bool m_Touched = false;
   Vector2 m_TouchPos{0}, m_LastPos{0};
+  Vector4 m_OffsetWhenTouched{0};
   Vector4 m_Velocity{0};
 
   bool m_Locked = false, m_AnimateToLockedPos = false, m_ReleaseLockWhenAnimatedToLockPos = false;

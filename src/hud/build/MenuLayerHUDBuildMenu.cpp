@@ -120,6 +120,8 @@ void MenuLayerHUDBuildMenu::Show() {
   m_IsOpen = true;
   AttachTray(true);
   playOnce(*m_TrayPlayer, kShow);
+  // Players lay a street by dragging the same card out again and again, so decorations keep their order.
+  if (m_SelectedTabIndex != eDecorations) m_CurrentCategoryData.clear();
   RefreshItems(false);
 }
 
@@ -151,15 +153,21 @@ void MenuLayerHUDBuildMenu::SelectTab(int tabIndex, bool resetPosition) {
   if (tabIndex < 0 || tabIndex > int(m_CategoryData.size())) tabIndex = 0;
   if (tabIndex != m_SelectedTabIndex) playOnce(*GetSubAnimationPlayer(eTabs), sequenceToTab(tabIndex));
   m_SelectedTabIndex = tabIndex;
+  m_CurrentCategoryData.clear();
   RefreshItems(resetPosition);
 }
 
-// Fills the cards from the selected tab's category.
+// Fills the cards from the selected tab's category. Buildings that are already listed keep their order, and new ones
+// follow.
 void MenuLayerHUDBuildMenu::RefreshItems(bool resetPosition) {
   const bool hasCategory = m_SelectedTabIndex >= 0 && m_SelectedTabIndex < int(m_CategoryData.size());
   UpdateRequestedItems();
-  m_CurrentCategoryData =
+  BuildingIDs offered =
       hasCategory ? GetFilteredBuildingData(m_CategoryData[size_t(m_SelectedTabIndex)].id, true) : BuildingIDs();
+  std::ranges::stable_sort(offered, {}, [&](const std::string& id) {
+    return std::ranges::find(m_CurrentCategoryData, id) - m_CurrentCategoryData.begin();
+  });
+  m_CurrentCategoryData = std::move(offered);
   m_ScrollPanel->SetVirtualSize(int(m_CurrentCategoryData.size()));
   if (resetPosition) m_ScrollPanel->Reset();
   m_ScrollPanel->RefreshItems();
@@ -238,7 +246,7 @@ void MenuLayerHUDBuildMenu::OpenAtHint() {
   constexpr float kRowsAbove = .5f;
   m_OpenOnEnter = false;
   Show();
-  RefreshItems(true);
+  SelectTab(m_SelectedTabIndex, true);
   const auto hinted = std::ranges::find(m_CurrentCategoryData, Card::s_HintMenuItemID);
   if (hinted != m_CurrentCategoryData.end())
     m_ScrollPanel->ScrollToIndex(int(hinted - m_CurrentCategoryData.begin()), -kRowsAbove);

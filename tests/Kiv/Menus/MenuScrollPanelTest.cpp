@@ -101,6 +101,22 @@ TEST_F(MenuScrollPanelTest, AFingerThatMovesWhileTheListIsLockedHasNoEffect) {
   Touch(kEnded, {0, -25});
 }
 
+TEST_F(MenuScrollPanelTest, ADragThatTurnsOutToMeanSomethingElseIsUndone) {
+  m_panel->ScrollToIndex(3);
+  Step(60);
+  Touch(kBegan, {0, 25});
+  Touch(kMoved, {10, 15});
+  EXPECT_FLOAT_EQ(Offset(), -70);
+  m_panel->SetProcessEnabled(false);
+  EXPECT_FLOAT_EQ(Offset(), -60);
+  Touch(kMoved, {40, -10});
+  m_panel->SetProcessEnabled(true);
+  Touch(kMoved, {45, -25});
+  Touch(kEnded, {45, -25});
+  Step(5);
+  EXPECT_FLOAT_EQ(Offset(), -60) << "the finger's way during the pause is no movement of the list either";
+}
+
 TEST_F(MenuScrollPanelTest, TheListSpringsBackAtItsEnds) {
   Touch(kBegan, {0, -20});
   Touch(kMoved, {0, 20});

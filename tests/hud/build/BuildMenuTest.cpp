@@ -104,6 +104,40 @@ TEST_F(BuildMenu, ACardSpawnsWhatItShowsAndPathsReopenTheTray) {
   EXPECT_TRUE(Menu::IsOpen());
 }
 
+// A player who lays a street doesn't look at the list again.
+TEST_F(BuildMenu, TheSameDragTakesTheSameDecorationOutAgainAndAgain) {
+  LoadVillage("MidGame");
+  Economy::Instance().SetResourceAmount("Stone", 10);
+  ASSERT_FALSE(World().FindBuildingByID("StonePath")) << "the order used to change with the first copy";
+  OpenBuildMenu();
+  Vector3 ground = FindFreeGround({10, 4});
+  for (const std::string id : {"StonePath", "DriftFence"}) {
+    SCOPED_TRACE(id);
+    const std::string image = ShowCard(id) + "/ItemImage";
+    const Vector2 start = *Screen::PositionOf(image);
+    for (int copies = 0; copies < 4; copies++) {
+      Touch(FingerTouch::eBegan, start);
+      Slide(start + Vector2(100, -90));
+      Slide({Drawing::GetSize().x * .7f, start.y});
+      const Ref<Building> taken = World().GetDraggingBuilding();
+      ASSERT_TRUE(taken);
+      EXPECT_EQ(taken->GetDatabaseID(), id);
+      SlideTo(ground + Vector3(copies, 0, 0));
+      Touch(FingerTouch::eEnded, m_at);
+      Pass(1);
+      ASSERT_TRUE(taken && taken->HasBeenPlaced() && Menu::IsOpen());
+      EXPECT_LT(glm::distance(Screen::PositionOf(image).value_or(Vector2(0)), start), 1);
+    }
+    Drag({300, 300}, {300, 520});  // the fence is taken from a list that has been scrolled
+    Pass(2);
+    ground.z -= 1;
+  }
+  Screenshot("mid-street");
+  const Menu::BuildingIDs kept = Menu::GetCurrentCategoryData();
+  Press(Menu::eTabBG2);
+  EXPECT_NE(Menu::GetCurrentCategoryData(), kept) << "choosing a tab sorts the list anew";
+}
+
 TEST_F(BuildMenu, CardsAreSortedAndSayWhyTheyAreLocked) {
   LoadVillage("EarlyGame");
   const Ref<Building> store = World().FindBuildingByID("Store");
