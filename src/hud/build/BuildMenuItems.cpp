@@ -83,12 +83,13 @@ bool MenuLayerHUDBuildMenu::DoesItemExist(const std::string& buildingID) {
 
 void MenuLayerHUDBuildMenu::UpdateRequestedItems() {
   if (!s_Instance) return;
-  s_Instance->m_RequestedItems.clear();
+  BuildingIDs& requested = s_Instance->m_RequestedItems;
+  requested.clear();
   const auto quests = QuestManager::Instance().GetActiveQuests();  // a copy, since IsComplete may raise events
   for (const auto& quest : quests) {
-    const bool asksForBuilding =
-        dynamic_cast<QuestTypeBuild*>(quest.get()) || dynamic_cast<QuestTypeUpgrade*>(quest.get());
-    if (asksForBuilding && !quest->IsComplete()) s_Instance->m_RequestedItems.push_back(quest->Data().m_ItemNeeded);
+    if (quest->IsComplete()) continue;
+    if (quest->Is<QuestTypeBuild>()) requested.push_back(quest->Data().m_ItemNeeded);
+    if (quest->Is<QuestTypeUpgrade>()) requested.push_back(quest->Data().GetUpgradeTarget()->building);
   }
 }
 

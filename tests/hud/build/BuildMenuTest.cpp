@@ -165,6 +165,17 @@ TEST_F(BuildMenu, CardsAreSortedAndSayWhyTheyAreLocked) {
   EXPECT_EQ(reason(), phrase("UpgradePending"));
 }
 
+TEST_F(BuildMenu, WhatTheVillagersWishForComesFirst) {
+  LoadVillage("EarlyGame");
+  for (const char* wish : {"QuestFire3", "QuestWheel"}) ASSERT_TRUE(QuestManager::Instance().InjectQuest(wish));
+  OpenBuildMenu();
+  Screenshot("early-wishes");
+  for (const char* id : {"CampFire", "PrizeWheel"}) {
+    EXPECT_TRUE(Menu::IsItemRequested(id));
+    EXPECT_LT(Menu::GetBuildMenuOrder(id), 0) << id;
+  }
+}
+
 TEST_F(BuildMenu, TheTutorialLimitsCardsAndButtons) {
   LoadVillage("LateGame");
   Tray().SetItemWhitelist({"Store"});
