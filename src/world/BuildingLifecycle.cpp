@@ -24,6 +24,7 @@
 #include "presentation/camera/CameraController.h"
 #include "quests/StoryDatabase.h"
 #include "quests/alerts/GameAlertManager.h"
+#include "screens/Pages.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "services/audio/AudioManager.h"
 #include "villagers/characters/AIManager.h"
@@ -145,7 +146,8 @@ void Building::ProcessPlacement() {
   if (camera->GetNumTouches() > 0) {
     if (MenuControllers::IsTouchClaimed()) return;  // the player taps a message, not the island
     if (m_PlacedInInvalidLocation) {
-      // A touch on the building resumes the drag; a touch elsewhere cancels the placement.
+      // A touch on the building resumes the drag; a touch elsewhere on the island cancels the placement.
+      if (!touches[0].touchThisFrame || isPopupShown() || !isOnPage(Page::HUD)) return;
       const Vector3 finger = touches[0].position;
       if (camera->RayCastPick({finger.x, finger.y}) != this) {
         explain();

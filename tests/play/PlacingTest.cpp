@@ -1,6 +1,7 @@
 #include "economy/Economy.h"
 #include "engine/files/Files.h"
 #include "play/MenuPlayer.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/shared/MenuLayerMessage.h"
 #include "world/Building.h"
 
@@ -63,6 +64,11 @@ TEST_F(PlacingTest, DroppingOnAnInvalidPositionWaitsAndATouchElsewhereCancels) {
   EXPECT_TRUE(workshop) << "reading a message is no touch elsewhere";
   MenuLayerMessage::ClearAllMessages();
   Pass(1);
+  queueNotice("Crafting", "StoreFull");
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Press(MenuLayerGenericPopup::eButtonOne);
+  Pass(1);
+  EXPECT_TRUE(workshop && !isPopupShown()) << "nor is closing a popup";
 
   Touch(FingerTouch::eBegan, OnScreen(m_free));
   EXPECT_FALSE(workshop);
