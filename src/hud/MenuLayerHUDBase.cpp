@@ -7,6 +7,7 @@
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "engine/input/Input.h"
 #include "quests/QuestManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "services/audio/AudioManager.h"
@@ -64,6 +65,8 @@ std::vector<SVGEntity::Bounds> MenuLayerHUDBase::GetCoveredAreas() const {
       if (const auto bounds = option->GetBounds()) areas.push_back(*bounds);
   return areas;
 }
+
+bool MenuLayerHUDBase::IsMouseGestureStarting() { return Input::GetWheel() != 0 || Input::WasMousePressed(1); }
 
 bool MenuLayerHUDBase::IsTouchCovered() { return QuestManager::Instance().IsNonInteractiveMode(); }
 

@@ -30,6 +30,8 @@ class MenuLayerHUDBase : public MenuLayer {
 
  protected:
   virtual void ModifyOpacityForPopups();
+  // Whether the mouse begins to zoom or to turn the island, which a menu under the pointer prevents.
+  static bool IsMouseGestureStarting();
   // Whether the letterbox hides this layer, or the finger is on something in front of it. Such a touch presses none of
   // its buttons.
   virtual bool IsTouchCovered();

@@ -8,7 +8,6 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/scene/SVGPanel.h"
 #include "core/shell/GameWorld.h"
-#include "engine/input/Input.h"
 #include "screens/Pages.h"
 #include "services/audio/AudioManager.h"
 #include "world/Building.h"
@@ -51,7 +50,7 @@ bool MenuLayerSlideOutMenu::ExitPage(eMenuAction action) {
 void MenuLayerSlideOutMenu::Process() {
   MenuLayerHUDBase::Process();
   const bool isTouched = MenuControllers::GetTouchData(0).touchThisFrame && Covers(GetSVGPos());
-  if (isTouched || (Input::GetWheel() != 0 && Covers(GetPointerSVGPos()))) MenuHost::Get().holdTouch();
+  if (isTouched || (IsMouseGestureStarting() && Covers(GetPointerSVGPos()))) MenuHost::Get().holdTouch();
   if (!HasFocus()) return;
 
   const Ref<Building> selected = selectedBuilding();

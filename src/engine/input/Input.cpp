@@ -178,10 +178,12 @@ void Input::ClearTouches() {
 Vector2 Input::GetMousePosition() { return state().mouse; }
 float Input::GetWheel() { return state().wheel; }
 
-bool Input::IsMouseDown(int button) {
+static Button findMouseButton(int button) {
   const auto& buttons = state().buttons;
-  return size_t(button) < buttons.size() && buttons[size_t(button)].IsHeld();
+  return size_t(button) < buttons.size() ? buttons[size_t(button)] : Button();
 }
+bool Input::IsMouseDown(int button) { return findMouseButton(button).IsHeld(); }
+bool Input::WasMousePressed(int button) { return findMouseButton(button).isPressed; }
 
 static Button findKey(std::string_view name) {
   const auto& keys = state().keys;

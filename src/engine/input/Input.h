@@ -25,6 +25,7 @@ class Input {
   static Vector2 GetMousePosition();  // clamped to the window; its centre before the first move
   static float GetWheel();            // notches this frame, away from the user is positive
   static bool IsMouseDown(int button);
+  static bool WasMousePressed(int button);  // went down this frame
 
   // Keys by name: "a", "0", "F1", "Escape" (also the phone's back key), "Space", "Return", "-", "=" ...
   static bool IsKeyHeld(std::string_view key);

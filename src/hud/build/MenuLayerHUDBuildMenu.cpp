@@ -262,6 +262,7 @@ void MenuLayerHUDBuildMenu::ClaimInput() {
   }
   const float edge = SVGSpaceToScreenSpace(Vector2(m_BuildMenuInputMarker->GetWorldPosition())).x;
   coverScreen(m_IsOpen ? edge * float(Drawing::GetWidth()) : 0);
+  if (m_IsOpen && IsMouseGestureStarting() && m_Content->HitTest(GetPointerSVGPos())) MenuHost::Get().holdTouch();
   if (m_IsOpen) MenuLayerHUDProgressIndicators::SuppressCharacterMessageBubbles(kQuietSeconds);
 }
 

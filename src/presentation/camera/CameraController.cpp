@@ -334,7 +334,9 @@ void CameraController::ProcessTwoFingers() {
 void CameraController::ProcessRightButton() {
   constexpr float kDegreesPerScreen = 270;
   const float x = Input::GetMousePosition().x / float(Drawing::GetWidth());
-  const bool isTurning = Input::IsMouseDown(1) && m_NumTouches == 0 && !m_InputBlocked && !m_MenusHaveTouch;
+  // A menu that holds the press keeps the whole drag.
+  m_MenusHaveRightButton = Input::IsMouseDown(1) && (m_MenusHaveRightButton || m_MenusHaveTouch);
+  const bool isTurning = Input::IsMouseDown(1) && m_NumTouches == 0 && !m_InputBlocked && !m_MenusHaveRightButton;
   if (isTurning && m_RightDragX && x != *m_RightDragX) {
     m_ForwardYRot += (x - *m_RightDragX) * kDegreesPerScreen;
     m_ResetCameraBearing = false;

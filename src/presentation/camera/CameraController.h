@@ -164,7 +164,8 @@ class CameraController : public Component {
   bool m_InputBlocked = false, m_MenusHaveTouch = false;
   bool m_RestrictInputForOpenMenu = false;
   float m_OpenMenuBoundsL = 0, m_OpenMenuBoundsR = 0;
-  float m_PendingWheel = 0;           // notches
+  float m_PendingWheel = 0;  // notches
+  bool m_MenusHaveRightButton = false;
   std::optional<float> m_RightDragX;  // where the mouse was in the last frame of a turn, as a share of the screen
 
   // ---- gestures ----
