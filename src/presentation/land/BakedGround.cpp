@@ -117,8 +117,8 @@ void BakedGround::MarkTiles(const GroundArea& area) {
     if (area.Meets(AreaOf(tile))) m_stale.set(tile);
 }
 
-// A GPU bakes all stale tiles at once, a software rasteriser one per frame. Tiles are taken round-robin, because they
-// can be invalidated again every frame while the village changes.
+// Bakes one tile, or all of them for a screenshot. Tiles are taken round-robin, because they can be invalidated again
+// every frame while the village changes.
 void BakedGround::BakeNextTiles(Graphics& graphics) {
   const Frustum view = WorldLight::GetLastView();
   for (const bool isInSight : {true, false})
@@ -130,7 +130,7 @@ void BakedGround::BakeNextTiles(Graphics& graphics) {
       BakePatch(graphics, area);
       m_stale.reset(tile);
       if (isInSight) WorldLight::InvalidateStatic();
-      if (graphics.IsSoftware() && !Drawing::IsTakingScreenshot()) return;
+      if (!Drawing::IsTakingScreenshot()) return;
     }
 }
 

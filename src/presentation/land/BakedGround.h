@@ -10,7 +10,8 @@
 // and direct sunlight with shadows.
 //
 // The area around an added or removed model is baked again at once. A change of season or sun direction, or many
-// changes together, invalidate the whole texture; it is then baked tile by tile, visible tiles first, to avoid a hitch.
+// changes together, invalidate the whole texture; it is then baked one tile a frame, visible tiles first, to avoid a
+// hitch.
 class BakedGround {
  public:
   // `vertexArray` is the terrain mesh.

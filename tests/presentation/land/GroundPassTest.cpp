@@ -12,21 +12,11 @@
 
 namespace {
 
-// A software renderer spreads a full bake over many frames, so the tests run both as software and as a GPU.
-class RecordingDevice : public RecordingGraphics {
- public:
-  explicit RecordingDevice(bool isSoftware) : m_isSoftware(isSoftware) {}
-  bool IsSoftware() const override { return m_isSoftware; }
-
- private:
-  bool m_isSoftware;
-};
-
-class GroundPassTest : public ::testing::TestWithParam<bool> {
+class GroundPassTest : public ::testing::Test {
  protected:
   GroundPassTest() {
     Resources::SetFolder(dataFolder());
-    auto record = std::make_unique<RecordingDevice>(GetParam());
+    auto record = std::make_unique<RecordingGraphics>();
     m_record = record.get();
     Drawing::SetGraphics(std::move(record));
     WorldLight::SetAtmosphere(Atmosphere::Find("Summer"));
@@ -58,10 +48,10 @@ class GroundPassTest : public ::testing::TestWithParam<bool> {
     return frames;
   }
 
-  RecordingDevice* m_record;
+  RecordingGraphics* m_record;
 };
 
-TEST_P(GroundPassTest, BakesTheGroundOnceAndThenOnlyWhereModelsChange) {
+TEST_F(GroundPassTest, BakesTheGroundOnceAndThenOnlyWhereModelsChange) {
   const auto land = LandFile::Load("Land/Island.land");
   ASSERT_TRUE(land);
   const GroundPass ground(land);
@@ -83,17 +73,17 @@ TEST_P(GroundPassTest, BakesTheGroundOnceAndThenOnlyWhereModelsChange) {
   EXPECT_EQ(CountBakes(), 0u);
 
   WorldLight::SetAtmosphere(Atmosphere::Find("Winter"));
-  const int frames = CountFramesThatBake();
-  if (GetParam())
-    EXPECT_GT(frames, 30) << "one tile per frame";
-  else
-    EXPECT_EQ(frames, 1);
+  EXPECT_GT(CountFramesThatBake(), 30) << "one tile per frame";
+  WorldLight::SetAtmosphere(Atmosphere::Find("Summer"));
+  Drawing::SetTakingScreenshot(true);
+  EXPECT_EQ(CountFramesThatBake(), 1) << "a screenshot shows the finished ground";
+  Drawing::SetTakingScreenshot(false);
 
   for (int i = 0; i < 20; i++) Build({float(i), 3.74f, 12});
   EXPECT_GT(CountFramesThatBake(), 0);
 }
 
-TEST_P(GroundPassTest, ANewSeasonProgressesWhileModelsKeepChanging) {
+TEST_F(GroundPassTest, ANewSeasonProgressesWhileModelsKeepChanging) {
   const GroundPass ground(LandFile::Load("Land/Island.land"));
   CountBakes();
   WorldLight::SetAtmosphere(Atmosphere::Find("Winter"));
@@ -106,7 +96,5 @@ TEST_P(GroundPassTest, ANewSeasonProgressesWhileModelsKeepChanging) {
   }
   EXPECT_GT(tiles.size(), 10u);
 }
-
-INSTANTIATE_TEST_SUITE_P(GpuAndSoftware, GroundPassTest, ::testing::Bool());
 
 }  // namespace
