@@ -8,8 +8,7 @@
 #include "grade.glsl"
 #include "light.glsl"
 layout(location = 0) in vec3 aPosition;
-layout(location = 1) in vec3 aNormal;
-layout(location = 2) in float aSway;
+layout(location = 1) in vec4 aNormalAndSway;
 layout(location = 3) in vec4 aLook;  // palette index, ambient occlusion, brightness, sky visibility
 layout(location = 4) in float aBone;
 layout(location = 5) in vec4 iX;     // rows of the instance's model matrix
@@ -31,7 +30,8 @@ out vec4 vSnow;  // normal.y, sky visibility, noise UV
 #endif
 void main() {
   vec4 p = vec4(aPosition, 1.);
-  vec3 n = aNormal;
+  vec3 n = aNormalAndSway.xyz;
+  float sway = aNormalAndSway.w;
 #ifdef BONES
   mat4 bone = _Bones[int(aBone + .5)];
   p = bone * p;
@@ -40,7 +40,7 @@ void main() {
   vec3 position = vec3(dot(iX, p), dot(iY, p), dot(iZ, p));
 #ifndef BONES
   float t = air.x * 1.7 + iLook.y * 6.28 + position.x * .35 + position.z * .2, wind = tone.x;
-  position.xz += aSway * (vec2(sin(t), cos(t * .83)) * (.07 * (.4 + wind)) + vec2(.30, .12) * (wind * wind * (.8 + .3 * sin(t * .7))));
+  position.xz += sway * (vec2(sin(t), cos(t * .83)) * (.07 * (.4 + wind)) + vec2(.30, .12) * (wind * wind * (.8 + .3 * sin(t * .7))));
 #endif
 #if defined(SHADOW_MAP)
   gl_Position = _SunView * vec4(position, 1.);
@@ -66,7 +66,7 @@ void main() {
   sky = 0.;
 #endif
   colour *= 1. - .26 * air.z * smoothstep(-.1, .6, normal.y) * sky;
-  Surface s = Surface(colour, normal, position, open, aSway > .01 ? .45 : .18, .35, own.a, vignetteOfVertex(gl_Position));
+  Surface s = Surface(colour, normal, position, open, sway > .01 ? .45 : .18, .35, own.a, vignetteOfVertex(gl_Position));
   shadeVertex(s, vLit, vShaded);
 #ifdef SNOW
   vSnow = vec4(normal.y, sky * (1. - own.a), position.xz * .55 + position.y * .3);

@@ -72,7 +72,7 @@ ModelVertex pack(const RawVertex& raw, Vector3 position, const Exposure& exposur
     vertex.position[k] = position[k];
     vertex.normal[k] = int8_t(std::round(std::clamp(raw.normal[k], -1.f, 1.f) * 127));
   }
-  vertex.sway = byte(raw.sway);
+  vertex.sway = int8_t(std::round(clamp01(raw.sway) * 127));
   vertex.colour = raw.colour;
   vertex.shade = byte(std::max(settings.minimum, exposure.shade));
   vertex.tone = byte(.5f + raw.tone);

@@ -32,8 +32,7 @@ void SeaPass::Prepare(Graphics& graphics) {
   using Vertex = WaterPlane::Vertex;
   if (!m_vertexArray) {
     static constexpr Graphics::Attribute kVertexAttributes[] = {{0, 3, Graphics::eFloat, offsetof(Vertex, position)},
-                                                                {1, 3, Graphics::eSnorm8, offsetof(Vertex, normal)},
-                                                                {2, 1, Graphics::eUnorm8, offsetof(Vertex, chance)}};
+                                                                {1, 4, Graphics::eSnorm8, offsetof(Vertex, normal)}};
     m_vertexBuffer = {Graphics::eBuffer, graphics.MakeBuffer()};
     m_indices = {Graphics::eBuffer, graphics.MakeBuffer()};
     m_vertexArray = {

@@ -89,7 +89,7 @@ StepTask WaterPlane::Init() {
       const Point *west = &points[column * (rows + 1) + row], *east = west + rows + 1;
       if (west[0].isSea || west[1].isSea || east[0].isSea || east[1].isSea)
         for (const auto& triangle : {std::array{west[1], east[1], west[0]}, std::array{east[1], east[0], west[0]}}) {
-          const auto chance = uint8_t(Random::Range(0, 256));
+          const auto chance = int8_t(Random::Range(-128, 128));
           for (const Point& vertex : triangle) mesh->push_back({vertex.position, {0, 127, 0}, chance});
         }
       if (++cells % kCellsPerStep == 0) co_await NextFrame();

@@ -36,7 +36,7 @@ class WaterPlane : public Component {
   struct Vertex {
     Vector3 position;
     int8_t normal[3];
-    uint8_t chance;  // one random value per triangle
+    int8_t chance;  // one random value per triangle
   };
   using SeaMesh = std::vector<Vertex>;
   using MeshPtr = std::shared_ptr<const SeaMesh>;

@@ -59,6 +59,7 @@ class Graphics {
   }
 
   enum AttributeType : uint8_t { eFloat, eByte, eUnorm8, eSnorm8 };  // the last two are normalised bytes
+  // Offsets and strides are multiples of 4. Some GPUs cannot read others, and the driver then converts every vertex.
   struct Attribute {
     int location;
     int count;

@@ -10,8 +10,7 @@ namespace {
 constexpr int kSummer = 1;
 
 constexpr Graphics::Attribute kVertexAttributes[] = {{0, 3, Graphics::eFloat, offsetof(ModelVertex, position)},
-                                                     {1, 3, Graphics::eSnorm8, offsetof(ModelVertex, normal)},
-                                                     {2, 1, Graphics::eUnorm8, offsetof(ModelVertex, sway)},
+                                                     {1, 4, Graphics::eSnorm8, offsetof(ModelVertex, normal)},
                                                      {3, 4, Graphics::eUnorm8, offsetof(ModelVertex, colour)},
                                                      {4, 1, Graphics::eByte, offsetof(ModelVertex, bone)}};
 constexpr Graphics::Attribute kInstanceAttributes[] = {{5, 4, Graphics::eFloat, 0},

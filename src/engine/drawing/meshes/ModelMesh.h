@@ -10,7 +10,7 @@
 struct ModelVertex {
   float position[3];
   int8_t normal[3];
-  uint8_t sway;     // how far the wind moves it
+  int8_t sway;      // how far the wind moves it; 127 is furthest
   uint8_t colour;   // palette index
   uint8_t shade;    // ambient occlusion; 255 is unoccluded
   uint8_t tone;     // brightness; 128 is neutral
