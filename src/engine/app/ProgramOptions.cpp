@@ -77,6 +77,8 @@ constexpr Option kOptions[] = {
      [](ProgramOptions& o, const std::string& s) { return readText(o.stats, s); }},
     {"--verbose", nullptr, "log diagnostics for developers, such as misspelt names",
      [](ProgramOptions& o, const std::string&) { return o.verbose = true; }},
+    {"--gpu-path", nullptr, "render as on a GPU, also with a software rasteriser (slow)",
+     [](ProgramOptions& o, const std::string&) { return o.gpuPath = true; }},
     {"--help", nullptr, "show this help", [](ProgramOptions& o, const std::string&) { return o.help = true; }},
 };
 

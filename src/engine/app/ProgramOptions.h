@@ -10,6 +10,7 @@ struct ProgramOptions {
   bool headless = false;      // off-screen rendering, no audio device
   bool fixedStep = false;     // one step per frame, unthrottled; renders only on demand
   bool verbose = false;       // also log diagnostics for developers
+  bool gpuPath = false;       // render as on a GPU, also with a software rasteriser
   int width = 0, height = 0;  // 0: fit the display, or 1280x720 without one
   int64_t frames = -1;        // quit after this many frames
   std::string saves{}, data{};

@@ -116,18 +116,13 @@ TEST_F(RenderedImageTest, TexturesAreUprightAndFullScreenPassesCopyThem) {
   EXPECT_EQ(Drawing::ReadPixels(copy.get()), Drawing::ReadPixels(m_camera->m_Target.get()));
 }
 
-class HardwareGraphics : public GlesGraphics {
- public:
-  bool IsSoftware() const override { return false; }
-};
-
 TEST_F(RenderedImageTest, EveryShaderCompilesForGpusAndSoftwareRendering) {
   static std::string errors;
   setLogListener([](bool isError, std::string_view text) {
     if (isError) errors.append(text).append("\n");
   });
   Shaders::Prepare();
-  Drawing::SetGraphics(std::make_unique<HardwareGraphics>());
+  Drawing::SetGraphics(std::make_unique<GlesGraphics>(true));
   Shaders::Prepare();
   EXPECT_EQ(errors, "");
   for (const char* name : {"World/Solid", "World/Moving", "Interface", "Custom/SpriteShader", "Copy"})

@@ -78,11 +78,13 @@ GLuint compile(GLenum kind, const std::string& name, const std::string& text) {
 
 }  // namespace
 
-GlesGraphics::GlesGraphics() {
+GlesGraphics::GlesGraphics(bool alwaysGpuPath) {
   const std::string name = GetName();
   for (const char* software : {"llvmpipe", "softpipe", "SwiftShader", "Software"})
-    m_isSoftware |= name.find(software) != std::string::npos;
+    m_isSoftware |= !alwaysGpuPath && name.find(software) != std::string::npos;
 
+  // The shaders write sRGB colours. Where the window's format is sRGB, OpenGL ES would convert them once more.
+  if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glFrontFace(GL_CW);  // clockwise triangles are front faces

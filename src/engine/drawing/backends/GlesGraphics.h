@@ -9,7 +9,8 @@
 // The OpenGL ES 3.0 backend, for a GPU or a software rasteriser. A GL context must be current throughout its lifetime.
 class GlesGraphics : public Graphics {
  public:
-  GlesGraphics();
+  // A software rasteriser is recognised by its name and gets a rendering path of its own, unless `alwaysGpuPath`.
+  explicit GlesGraphics(bool alwaysGpuPath = false);
 
   bool IsSoftware() const override { return m_isSoftware; }
   // The driver's own name, for the log.
