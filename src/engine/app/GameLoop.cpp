@@ -106,7 +106,10 @@ bool Session::Open() {
     Device::Abort("Cannot open a window: " + error);
     return false;
   }
-  if (m_needsRendering) Drawing::SetGraphics(std::make_unique<GlesGraphics>(m_options.gpuPath));
+  if (m_needsRendering) {
+    Drawing::SetGraphics(std::make_unique<GlesGraphics>(m_options.gpuPath));
+    if (Graphics::Get().IsSoftware()) m_window.DropExtraPixels();
+  }
   m_window.SetIcon(Resources::GetFolder() + "/Icon.png");
   Drawing::SetSize(m_window.GetWidth(), m_window.GetHeight());
   SoundDevice::Open(m_options.headless || m_options.fixedStep);

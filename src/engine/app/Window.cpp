@@ -25,16 +25,20 @@ void listenForHangUp() {
   if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
 }
 
-constexpr SDL_Point kDefaultSize{1280, 720}, kSmallestSize{640, 400};
+constexpr SDL_Point kDefaultSize{1280, 720}, kSmallestSize{640, 400};  // in points
+constexpr double kSlowSwap = .1;                                       // seconds
 
-// The largest 16:9 window that leaves a margin on the desktop.
+// The largest window with the display's shape that leaves a margin on the desktop. The interface keeps the layout that
+// it chooses for the first window, so another shape would leave black bars in full screen.
 std::pair<int, int> sizeForDisplay() {
-  SDL_Rect desktop;
-  if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return {kDefaultSize.x, kDefaultSize.y};
+  SDL_Rect display, desktop;
+  if (SDL_GetDisplayBounds(0, &display) != 0 || SDL_GetDisplayUsableBounds(0, &desktop) != 0)
+    return {kDefaultSize.x, kDefaultSize.y};
   constexpr float kDesktopFraction = .85f;
-  const int unit =
-      std::max(int(kDesktopFraction * float(std::min(desktop.w / 16, desktop.h / 9))), kSmallestSize.y / 9 + 1);
-  return {16 * unit, 9 * unit};
+  const float aspect = std::max(float(display.w) / float(display.h), Device::GetNarrowestAspect());
+  const float height = kDesktopFraction * std::min(float(desktop.h), float(desktop.w) / aspect);
+  const int rows = std::max(int(height), kSmallestSize.y);
+  return {int(std::ceil(float(rows) * aspect)), rows};
 }
 
 // Returns a key's name for Input. Letters are lower case, both Ctrl keys have one name, and a phone's back key is
@@ -98,15 +102,38 @@ bool Window::Open(int width, int height, bool headless, bool draws, std::string&
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
   if (width <= 0 && !headless) std::tie(m_width, m_height) = sizeForDisplay();
-  m_window = SDL_CreateWindow("Tavrin", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_width, m_height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
-  if (!m_window) return fails();
-  SDL_SetWindowMinimumSize(m_window, std::min(kSmallestSize.x, m_width), std::min(kSmallestSize.y, m_height));
-  FitView();
+  if (!Create(m_width, m_height, SDL_WINDOW_ALLOW_HIGHDPI)) return fails();
   m_context = SDL_GL_CreateContext(m_window);
-  if (!m_context) return fails();
-  SDL_GL_SetSwapInterval(headless ? 0 : 1);
+  if (!m_context) {
+    error = std::string("the graphics driver does not support OpenGL ES 3.0 (") + SDL_GetError() + ")";
+    return false;
+  }
+  SDL_GL_SetSwapInterval(0);
+  SetVsync(true);
   return true;
+}
+
+bool Window::Create(int width, int height, uint32_t flags) {
+  m_window = SDL_CreateWindow("Tavrin", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | flags);
+  if (!m_window) return false;
+  SDL_SetWindowMinimumSize(m_window, std::min(kSmallestSize.x, width), std::min(kSmallestSize.y, height));
+  FitView();
+  return true;
+}
+
+// Whether a window has extra pixels is decided when it is created.
+void Window::DropExtraPixels() {
+  if (m_pixelsPerPoint == 1) return;
+  SDL_Window* scaled = m_window;
+  int width = 0, height = 0;
+  SDL_GetWindowSize(scaled, &width, &height);
+  if (!Create(width, height, 0)) {
+    m_window = scaled;
+    return;
+  }
+  SDL_GL_MakeCurrent(m_window, m_context);
+  SDL_DestroyWindow(scaled);
 }
 
 void Window::ShowError(const std::string& message) {
@@ -143,6 +170,7 @@ void Window::ReadEvents() {
 }
 
 void Window::OnWindowEvent(const SDL_Event& event) {
+  if (event.window.windowID != SDL_GetWindowID(m_window)) return;  // the window that DropExtraPixels has replaced
   switch (event.window.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN:
@@ -156,10 +184,9 @@ void Window::OnWindowEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
     case SDL_WINDOWEVENT_FOCUS_LOST:
       m_hasFocus = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+      SetVsync(m_hasFocus);
       break;
     case SDL_WINDOWEVENT_SIZE_CHANGED:
-      m_width = event.window.data1;
-      m_height = event.window.data2;
       FitView();
       break;
     default:
@@ -168,8 +195,10 @@ void Window::OnWindowEvent(const SDL_Event& event) {
 }
 
 void Window::OnInputEvent(const SDL_Event& event) {
+  SetVsync(m_hasFocus);
   const int bottomBar = (m_height - m_viewHeight) / 2;
-  const auto inView = [&](int x, int y) { return Vector2(x, m_height - 1 - y - bottomBar); };
+  const auto pixel = [&](int point) { return (float(point) + .5f) * m_pixelsPerPoint - .5f; };
+  const auto inView = [&](int x, int y) { return Vector2(pixel(x), float(m_height - 1 - bottomBar) - pixel(y)); };
   const auto finger = [&](FingerTouch::Phase phase) {
     const SDL_TouchFingerEvent& touch = event.tfinger;
     Input::Touch(touch.fingerId, phase, {touch.x * float(m_width), (1 - touch.y) * float(m_height) - float(bottomBar)});
@@ -205,6 +234,12 @@ void Window::ToggleFullScreen() {
 }
 
 void Window::FitView() {
+  if (m_window) {
+    int widthInPoints = 0;
+    SDL_GetWindowSize(m_window, &widthInPoints, nullptr);
+    SDL_GL_GetDrawableSize(m_window, &m_width, &m_height);
+    m_pixelsPerPoint = float(m_width) / float(widthInPoints);
+  }
   const int tallest = int(std::lround(float(m_width) / Device::GetNarrowestAspect()));
   m_viewHeight = m_isHeadless ? m_height : std::clamp(tallest, 1, m_height);
   Input::SetScreen(m_width, m_viewHeight);
@@ -215,9 +250,21 @@ void Window::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 250); }
 
 // ---- showing a frame ----
 
+// Some desktops show a covered window only once a second. A swap that waits for that would stop the game, which has to
+// go on in the background. Nothing tells whether a window is covered, so vsync is off while the window has no focus,
+// and from a slow swap until the next input.
+void Window::SetVsync(bool isOn) {
+  if (m_isHeadless || isOn == m_hasVsync) return;
+  m_hasVsync = isOn;
+  SDL_GL_SetSwapInterval(isOn);
+}
+
 void Window::Present() {
   if (m_viewHeight < m_height) centreFrameInWindow(m_width, m_viewHeight, m_height);
+  const uint64_t start = SDL_GetPerformanceCounter();
   SDL_GL_SwapWindow(m_window);
+  const double took = double(SDL_GetPerformanceCounter() - start) / double(SDL_GetPerformanceFrequency());
+  if (took > kSlowSwap) SetVsync(false);
 }
 
 void Window::WaitForGpu() { glFinish(); }
