@@ -39,6 +39,30 @@ TEST_F(TouchTest, ATapSelectsTheBuildingItHitsAndADragDoesNot) {
   EXPECT_GT(StoreOnScreen().x, from.x + 100);
 }
 
+// The camera moves after the first click, so the second one is no longer over the same building.
+TEST_F(TouchTest, TheSecondClickOfADoubleClickChangesNothing) {
+  LookAt(m_store->GetPosition() + Vector3(4, 0, -6));
+  const Vector2 at = StoreOnScreen();
+  Tap(at);
+  Tap(at + Vector2(3, -2));
+  Pass(1);
+  EXPECT_EQ(World().GetSelectedBuilding(), m_store);
+
+  Tap(at);
+  EXPECT_FALSE(World().GetSelectedBuilding()) << "a later click counts";
+
+  LookAt(m_store->GetPosition() + Vector3(-8, 0, 0));
+  Tap(StoreOnScreen());
+  Tap(StoreOnScreen() - Vector2(0, 150));
+  EXPECT_FALSE(World().GetSelectedBuilding()) << "a click elsewhere counts at once";
+
+  LookAt(m_store->GetPosition() + Vector3(-8, 0, 0));
+  Tap(StoreOnScreen());
+  Touch(FingerTouch::eBegan, m_at);
+  Pass(1.1);
+  EXPECT_TRUE(m_store->IsBeingDragged()) << "holding the second click moves the building";
+}
+
 TEST_F(TouchTest, TheJettyIgnoresTapsWhileItIsUnderFog) {
   struct Listener : Referable {
     void OnClicked() { taps++; }

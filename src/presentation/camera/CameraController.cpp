@@ -105,6 +105,7 @@ void CameraController::OnLateStep() {
   if (!m_CreditsOverride) {
     if (IsWorldLoading()) return;
     ProcessTap();
+    RecordSelection();
     ProcessBlend();
   }
   std::erase(m_SlaveCameras, nullptr);

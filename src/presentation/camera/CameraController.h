@@ -124,6 +124,8 @@ class CameraController : public Component {
   void ApplyRotation(Vector2 focalPoint);        // after a change of the yaw
   void Drag(Vector2 to, Vector2 from);           // as a finger does
 
+  bool IsSecondClick(const TouchData& touch) const;
+  void RecordSelection();
   void ProcessTouchDown(const TouchData& touch);
   void ProcessHold(const TouchData& touch);
   void MarkSelectionToCancel();
@@ -187,6 +189,10 @@ class CameraController : public Component {
   float m_DragSelectionRatio = 0;
   Vector3 m_BuildingDragScreenOffset{0};
   bool m_TouchDownShouldCancelSelection = false;
+  Ref<Building> m_LastSelectedBuilding;  // at the end of the last frame
+  Vector2 m_SelectionTouchPos{0};        // of the click that selected it
+  float m_TimeSinceSelection = 0;        // seconds without a touch
+  bool m_IsSecondClick = false;          // of a double click that has selected a building
 
   // ---- automatic motion ----
   bool m_SuppressAutoScroll = false, m_AutoScrollUsedThisFrame = false;

@@ -35,11 +35,30 @@ Building* CameraController::RayCastPick(Vector2 screenPos) {
   return isUnderFog ? nullptr : object.GetComponentHereOrInParent<Building>();
 }
 
+// Desktop players double-click by habit. By the second click the camera has moved, so something else may be there.
+bool CameraController::IsSecondClick(const TouchData& touch) const {
+  constexpr float kMaxPause = .3f, kMaxDistance = 10;  // seconds, pixels
+  return m_LastSelectedBuilding && m_TimeSinceSelection <= kMaxPause &&
+         distance(Vector2(touch.position), m_SelectionTouchPos) <= kMaxDistance;
+}
+
+// Runs after the taps of the frame have taken effect, whether the camera or a menu handled them.
+void CameraController::RecordSelection() {
+  const GameWorld* world = GameWorld::GetInstance();
+  const Ref<Building> selected = world ? world->GetSelectedBuilding() : Ref<Building>();
+  if (m_NumTouches == 0) m_TimeSinceSelection += Clock::GetDelta();
+  if (selected == m_LastSelectedBuilding) return;
+  m_LastSelectedBuilding = selected;
+  m_SelectionTouchPos = Vector2(m_TouchData[0].position);
+  m_TimeSinceSelection = 0;
+}
+
 void CameraController::ProcessTouchDown(const TouchData& touch) {
   if (!touch.touchThisFrame) return;
   m_TimeTouchDownWithoutDrag = 0;
   if (m_TouchDownBuilding) return;
-  Building* building = RayCastPick(Vector2(touch.position));
+  m_IsSecondClick = IsSecondClick(touch);
+  Building* building = m_IsSecondClick ? m_LastSelectedBuilding.Get() : RayCastPick(Vector2(touch.position));
   if (!building || !building->CanBeSelected()) return;
   m_DragSelectionRatio = 0;
   m_TouchDownBuilding = building;
@@ -89,7 +108,7 @@ void CameraController::ProcessTap() {
     if (m_NumTouches == 0) {
       if (m_Dragging || !m_TouchDownBuilding) {
         if (m_TouchDownShouldCancelSelection) world->CancelCurrentSelection();
-      } else if (!world->GetDraggingBuilding()) {
+      } else if (!world->GetDraggingBuilding() && !m_IsSecondClick) {
         world->OnCameraTapBuilding(m_TouchDownBuilding);
       }
       m_TouchDownBuilding = nullptr;

@@ -338,12 +338,15 @@ TEST_F(WorldOverlay, ChatterIsReadOnceAndCanBeSuppressed) {
   EXPECT_FALSE(Screen::Shows("MessageBubble"));
 }
 
-TEST_F(WorldOverlay, TheQuestBadgeSelectsTheCampFire) {
+TEST_F(WorldOverlay, TheQuestBadgeSelectsTheCampFireAlsoWithADoubleClick) {
   LoadVillage("EarlyGame");
-  LookAt(CampFire::GetInstance()->GetPosition());
+  LookAt(CampFire::GetInstance()->GetPosition() + Vector3(-8, 0, 0));
   ASSERT_TRUE(WaitUntil([] { return Screen::Shows("VAR:Tasks"); }));
   Screenshot("badge");
   Press("VAR:Tasks");
+  EXPECT_EQ(World().GetSelectedBuilding(), CampFire::GetInstance());
+  Tap(m_at);
+  Pass(.5);
   EXPECT_EQ(World().GetSelectedBuilding(), CampFire::GetInstance());
 }
 
