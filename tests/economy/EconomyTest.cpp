@@ -263,6 +263,7 @@ TEST_F(EconomyTest, TheValidPartsOfADamagedSaveAreRead) {
       {R"({"XP":20,"XPLvl":3.5})", 7, 7, 3.5f},  // does not fit the level table: the level counts
       {R"({"XP":700,"XPLvl":3.5})", 7, 7, 3.5f},
       {R"({"XP":-700,"XPLvl":1e30})", 7, 7, 6},
+      {R"({"XP":100000700,"XPLvl":44.5})", 7, 7, 44.5f},  // the level table may have arrived cut
       {R"([])", 7, 7, 1},
   };
   for (const auto& [section, coins, coral, level] : cases) {

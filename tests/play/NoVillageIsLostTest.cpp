@@ -208,13 +208,16 @@ TEST(NoProgressIsLost, WhenTablesArriveCut) {
   const auto jobs = jobsIn(readSave(village.save));
   ASSERT_EQ(jobs.size(), 15u);
   std::map<std::string, std::string> tables;
-  for (const char* name : {"Settings.XPTable", "Economy.Crafting", "Economy.HarvestActions"}) {
+  for (const char* name : {"Settings.XPTable", "Economy.Crafting", "Economy.HarvestActions", "Quests.Achievements"}) {
     const std::string whole = files::read(dataFolder() + "/Database/" + name).value();
     tables[name] = whole.substr(0, whole.find('\n', whole.size() / 3));
   }
+  ASSERT_EQ(village.Play(), 0);
+  const size_t achievements = section(section(readSave(village.save), "Achievements"), "aData").Size();
   for (const bool isCut : {true, true, false}) {
     ASSERT_EQ(isCut ? village.PlayWithDownloads(tables) : village.Play(), 0);
     const Json saved = readSave(village.save);
+    EXPECT_EQ(section(section(saved, "Achievements"), "aData").Size(), achievements);
     EXPECT_FLOAT_EQ(section(saved, "Economy")["XPLvl"].AsFloat(), 44.5f);
     EXPECT_EQ(jobsIn(saved), jobs);
     EXPECT_EQ(saved.Write().find("Suspended") != std::string::npos, isCut);

@@ -28,7 +28,7 @@ void AchievementsDatabase::OnStatUpdated(std::string_view statID) {
 }
 
 void AchievementsDatabase::Serialize(Json& object) const {
-  Json all = Json::Object();
+  Json all = m_SavedStars;
   for (const AchievementData& achievement : m_Achievments) {
     Json stars = Json::Object();
     achievement.Serialize(stars);
@@ -39,6 +39,7 @@ void AchievementsDatabase::Serialize(Json& object) const {
 
 void AchievementsDatabase::DeSerialize(const Json& token) {
   const Json& all = SaveGameFormat::GetProperty(token, "aData");
+  if (all.IsObject()) m_SavedStars = all;
   for (AchievementData& achievement : m_Achievments) achievement.DeSerialize(all[achievement.m_ID]);
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_ACHIEVEMENS_LOADED);
 }

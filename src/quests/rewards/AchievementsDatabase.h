@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "core/shell/GameTable.h"
+#include "engine/files/Json.h"
 #include "quests/rewards/AchievementData.h"
 
 // All achievements in the order in which the panel lists them, and the save section with their claimed stars.
@@ -26,6 +27,7 @@ class AchievementsDatabase : public GameTable<AchievementsDatabase> {
 
  private:
   std::deque<AchievementData> m_Achievments;
+  Json m_SavedStars = Json::Object();  // as loaded, including those of achievements that are missing from the table
   ById m_AchievementsById;
   std::multimap<std::string, AchievementData*, std::less<>> m_AchievementsByStat;
 };

@@ -240,6 +240,11 @@ TEST_F(ProductionTest, AJobWithoutARowWaitsAndThenTakesOnlyFreeVillagers) {
             R"({"Recipe":"MakeGold","Duration":60,"Elapsed":9,"Claimed":1,"Workers":[0],"Suspended":true})");
   EXPECT_EQ(harvest["HAction"].AsText(), "DigGold");
   EXPECT_EQ(harvest["HWorkers"].Size(), 2u);
+  const auto buttons = field->GetContextButtons();
+  EXPECT_EQ(std::ranges::count(buttons, "SunnyCorn1", &ContextButton::m_ID), 0) << "the field has a job";
+  ASSERT_EQ(std::ranges::count(buttons, "CancelHarvest", &ContextButton::m_ID), 1);
+  field->OnContextButton(ContextButton("CancelHarvest", ""));
+  EXPECT_FALSE(field->IsSuspended());
 
   auto& stream = Find("Stream");
   Harvest(stream, "FetchWater", everybody - 2);
