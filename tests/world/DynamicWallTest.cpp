@@ -1,3 +1,4 @@
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
 #include "villagers/VillagersFixture.h"
 #include "world/Building.h"
@@ -7,10 +8,10 @@ namespace {
 class DynamicWallTest : public VillagersFixture {
  protected:
   // Loads a world with a wall post in each of these cells.
-  void Build(const std::vector<std::pair<int, int>>& cells) {
+  void Build(const std::vector<std::pair<int, int>>& cells, const char* kind = "DriftFence") {
     std::string walls;
     for (const auto& [x, z] : cells)
-      walls += (walls.empty() ? "" : ",") + SavedBuilding("DriftFence", float(x) + .5f, float(z) + .5f);
+      walls += (walls.empty() ? "" : ",") + SavedBuilding(kind, float(x) + .5f, float(z) + .5f);
     LoadBuildings(walls);
     Step(3);
   }
@@ -41,6 +42,28 @@ TEST_F(DynamicWallTest, TheLengthOfARunDecidesWhereItsGatesAre) {
     Build(cells);
     EXPECT_EQ(DrawRow(-2, length, -5), row);
   }
+}
+
+// Seven posts have a gate between the first two and one after the sixth.
+TEST_F(DynamicWallTest, VillagersWalkThroughTheGatesAndNowhereElse) {
+  for (const char* kind : {"DriftFence", "StoneWall"})
+    for (const bool isAlongX : {true, false}) {
+      constexpr int kPosts = 7, kFrom = 9;
+      std::vector<std::pair<int, int>> cells;
+      for (int i = kFrom; i < kFrom + kPosts; i++) cells.push_back(isAlongX ? std::pair(i, 12) : std::pair(12, i));
+      Build(cells, kind);
+      std::string passable;
+      for (int i = kFrom; i < kFrom + kPosts - 1; i++) {
+        const Vector3 from = isAlongX ? Vector3(i + 1, 3.7f, 11.5f) : Vector3(11.5f, 3.7f, i + 1);
+        const Vector3 to = from + (isAlongX ? Vector3(0, 0, 2) : Vector3(2, 0, 0));
+        std::vector<Vector3> path;
+        ASSERT_TRUE(NavMesh::FindPath(from, to, path));
+        float length = 0;
+        for (size_t corner = 1; corner < path.size(); corner++) length += distance(path[corner - 1], path[corner]);
+        passable += length < 2.1f ? '#' : '-';
+      }
+      EXPECT_EQ(passable, "#----#") << kind << (isAlongX ? " along x" : " along z");
+    }
 }
 
 TEST_F(DynamicWallTest, SectionsFollowRemovedAndDraggedPosts) {
