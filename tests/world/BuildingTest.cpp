@@ -58,6 +58,18 @@ TEST_F(BuildingTest, IsPaidBuiltAndCollected) {
   EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_BuildingPurchased), 1);
 }
 
+TEST_F(BuildingTest, StandsAnywhereOnTheSouthernLawnOnceItsFogIsGone) {
+  for (float z = -33.5f; z < -5; z++) {
+    const auto result = World().CanPlaceBuilding({15.5f, 0, z}, {1, 1}, nullptr, false);
+    EXPECT_TRUE(result == GameWorld::eCanPlace || result == GameWorld::eOccupiedSpace) << z;
+  }
+  const Building* workshop = World().SpawnBuilding("Workshop", {16, 0, -16});
+  ASSERT_FALSE(World().IsUnderFog(workshop->GetPosition()));
+  EXPECT_EQ(World().CanPlaceBuilding(workshop), GameWorld::eOutOfBounds) << "its rear wall is under the fog";
+  ReachLevel(4);
+  EXPECT_NE(World().CanPlaceBuilding(workshop), GameWorld::eOutOfBounds);
+}
+
 TEST_F(BuildingTest, IsRemovedWhenThePlayerCannotPay) {
   const Ref<Building> path = Place("SandPath", 16.5f, 14.5f);
   ASSERT_TRUE(path);

@@ -1,5 +1,6 @@
 #include "AdaptiveGrid.h"
 
+#include <algorithm>
 #include <cmath>
 
 // The longest triangle edges, in units.
@@ -52,9 +53,14 @@ bool AdaptiveGrid::IsNeeded(int column, int row) const {
 
 // A building ground is flat up to its border only if every edge that leaves it for lower or higher land is split down
 // to single units, because edges cross whole coordinates only at grid points. Other edges may extend slightly beyond
-// it.
+// it, but not onto another ground, because buildings stand only on triangles that lie on one ground.
 bool AdaptiveGrid::LeavesGround(const TerrainSample& middle, const TerrainSample& from, const TerrainSample& to,
                                 float length) const {
+  const auto isOnAnyGround = [&](const TerrainSample* sample) {
+    return std::ranges::any_of(m_land.GetGrounds(),
+                               [&](const Ground& ground) { return ground.Distance(sample->X(), sample->Z()) == 0; });
+  };
+  const bool staysOnGrounds = isOnAnyGround(&middle) && isOnAnyGround(&from) && isOnAnyGround(&to);
   for (const Ground& ground : m_land.GetGrounds()) {
     int inside = 0;
     bool isLevel = true;
@@ -62,7 +68,7 @@ bool AdaptiveGrid::LeavesGround(const TerrainSample& middle, const TerrainSample
       inside += ground.Distance(sample->X(), sample->Z()) == 0;
       isLevel &= m_land.Surface(*sample) == ground.height;
     }
-    if (inside && (!isLevel || (inside < 3 && length > kRimStep))) return true;
+    if (inside && (!isLevel || (inside < 3 && (staysOnGrounds || length > kRimStep)))) return true;
   }
   return false;
 }

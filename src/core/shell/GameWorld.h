@@ -86,6 +86,7 @@ class GameWorld : public Component {
   Vector3 GetTerrainPosUnderTouch(Vector2 touch) const;
   bool IsUnderFog(float x, float z) const;
   bool IsUnderFog(Vector3 position) const { return IsUnderFog(position.x, position.z); }
+  bool IsUnderFog(const Building& building) const;  // whether any part of it is
   void SeaGenerationRayCast(float x, float z, bool& isShore, bool& blockSea) const;
   bool CanTerrainLocationBeBuiltOn(float x, float z) const;
   CanPlaceBuildingResult CanPlaceBuilding(const Building* building);

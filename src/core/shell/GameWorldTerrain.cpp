@@ -1,5 +1,6 @@
 // Terrain heights, fog, placement checks, and the spawning and removal of buildings.
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "core/framework/config/GameCheats.h"
@@ -66,10 +67,23 @@ bool GameWorld::IsUnderFog(float x, float z) const {
 
 // ---- placement checks ----
 
+static std::array<Vector2, 4> cornersOf(Vector3 centre, Vector2 half) {
+  return {{{centre.x + half.x, centre.z + half.y},
+           {centre.x + half.x, centre.z - half.y},
+           {centre.x - half.x, centre.z + half.y},
+           {centre.x - half.x, centre.z - half.y}}};
+}
+
+// Fog covers whole cells of the building grid, so the middles of the corner cells tell whether any is covered.
+bool GameWorld::IsUnderFog(const Building& building) const {
+  return std::ranges::any_of(cornersOf(building.GetPosition(), (building.GetGridSize() - 1.f) / 2.f),
+                             [this](Vector2 cell) { return IsUnderFog(cell.x, cell.y); });
+}
+
 GameWorld::CanPlaceBuildingResult GameWorld::CanPlaceBuilding(const Building* building) {
   if (!building) return eUnknown;
   // Buildings under fog cannot be selected, so the player could not use this one until the fog is gone.
-  if (!building->CanBePlacedAnywhere() && IsUnderFog(building->GetPosition())) return eOutOfBounds;
+  if (!building->CanBePlacedAnywhere() && IsUnderFog(*building)) return eOutOfBounds;
   return CanPlaceBuilding(building->GetPosition(), building->GetGridSize(), building, building->CanBePlacedAnywhere());
 }
 
@@ -92,11 +106,8 @@ bool GameWorld::IsFreeForWildGrowth(Vector3 position) const {
 
 GameWorld::CanPlaceBuildingResult GameWorld::CheckGround(Vector3 centre, Vector2 gridSize) const {
   constexpr float kFlat = 0.1f + 0.0001f;  // 0.1 itself still counts as flat, despite rounding errors
-  const float height = GetTerrainHeight(centre.x, centre.z), x = gridSize.x / 2, z = gridSize.y / 2;
-  const Vector2 corners[] = {{centre.x + x, centre.z + z},
-                             {centre.x + x, centre.z - z},
-                             {centre.x - x, centre.z + z},
-                             {centre.x - x, centre.z - z}};
+  const float height = GetTerrainHeight(centre.x, centre.z);
+  const auto corners = cornersOf(centre, gridSize / 2.f);
   for (Vector2 corner : corners)
     if (std::abs(GetTerrainHeight(corner.x, corner.y) - height) > kFlat) return eGroundNotFlat;
   for (Vector2 corner : corners)

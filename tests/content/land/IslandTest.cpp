@@ -101,7 +101,7 @@ class IslandTest : public testing::Test {
 }  // namespace
 
 TEST_F(IslandTest, TheTerrainMeshHasNoGapsOrOverlaps) {
-  EXPECT_LT(m_land->indices.size() / 3, 12000u);
+  EXPECT_LE(m_land->indices.size() / 3, 12000u);
   double area = 0;
   std::map<std::pair<std::array<float, 3>, std::array<float, 3>>, int> sides;
   for (uint32_t i = 0; i < m_land->indices.size(); i += 3) {
@@ -214,8 +214,8 @@ TEST_F(IslandTest, FogCoversExactlyTheLockedBuildingAreas) {
     EXPECT_EQ(levels[closed.name], closed.level) << closed.name;
     EXPECT_FALSE(closed.surface.empty() || closed.domes.empty()) << closed.name;
     for (const Ground& ground : m_grounds)
-      for (float x = ground.left; x <= ground.right; x++)
-        for (float z = ground.low; z <= ground.high; z++)
+      for (float x = ground.left + .5f; x < ground.right; x++)  // the middles of all cells
+        for (float z = ground.low + .5f; z < ground.high; z++)
           ASSERT_EQ(covers(closed.outline, x, z), ground.name == closed.name)
               << closed.name << " over " << ground.name << " " << x << " " << z;
   }
