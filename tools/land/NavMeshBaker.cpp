@@ -12,8 +12,9 @@
 
 namespace {
 
-constexpr float kSteepest = 40;     // degrees
-constexpr float kWaterline = .05f;  // units; lower ground is not walkable
+constexpr float kSteepest = 40;      // degrees
+constexpr float kWaterline = .05f;   // units; lower ground is not walkable
+constexpr float kStreamEdge = .55f;  // of the ground map's stream channel; higher values are under water
 constexpr float kLowest = -4, kHighest = 20;
 constexpr int kHeightCells = int(NavMeshFile::kHeight / NavMeshFile::kCellHeight + .5f);
 constexpr int kClimbCells = int(NavMeshFile::kClimb / NavMeshFile::kCellHeight + .5f);
@@ -33,8 +34,8 @@ void check(bool good) {
 
 class Baker {
  public:
-  Baker(const Island& island, const std::vector<RoundObstacle>& obstacles, NavMeshFile& file)
-      : m_obstacles(obstacles), m_file(file) {
+  Baker(const Island& island, const GroundMap& map, const std::vector<RoundObstacle>& obstacles, NavMeshFile& file)
+      : m_map(map), m_obstacles(obstacles), m_file(file) {
     for (const TerrainTriangle& triangle : island.GetTriangles()) {
       const auto& [a, b, c] = triangle.corners;
       if (std::max({a.y, b.y, c.y}) < kWaterline) continue;
@@ -69,8 +70,7 @@ class Baker {
 
     const Owned<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());
     check(open && rcBuildCompactHeightfield(&m_context, kHeightCells, kClimbCells, *field, *open));
-    for (int i = 0; i < open->spanCount; i++)
-      if (kLowest + float(open->spans[i].y) * NavMeshFile::kCellHeight < kWaterline) open->areas[i] = RC_NULL_AREA;
+    CloseWater(*open);
     for (const RoundObstacle& obstacle : m_obstacles) {
       const Vector3 foot = obstacle.foot - kUp;
       rcMarkCylinderArea(&m_context, &foot.x, obstacle.radius, 3, RC_NULL_AREA, *open);
@@ -95,6 +95,20 @@ class Baker {
     return near;
   }
 
+  // Nobody wades through the sea, the streams or the ponds.
+  void CloseWater(rcCompactHeightfield& open) const {
+    for (int row = 0; row < open.height; row++)
+      for (int column = 0; column < open.width; column++) {
+        const float x = m_low.x + (float(column) + .5f) * NavMeshFile::kCell;
+        const float z = m_low.z + (float(row) + .5f) * NavMeshFile::kCell;
+        const bool isStream = m_map.At(GroundMap::eStream, x, z) > kStreamEdge;
+        const rcCompactCell& cell = open.cells[row * open.width + column];
+        for (uint32_t i = cell.index, end = i + cell.count; i < end; i++)
+          if (isStream || kLowest + float(open.spans[i].y) * NavMeshFile::kCellHeight < kWaterline)
+            open.areas[i] = RC_NULL_AREA;
+      }
+  }
+
   void AddLayer(int column, int row, int number, const rcHeightfieldLayer& layer) {
     dtTileCacheLayerHeader header{};
     header.magic = DT_TILECACHE_MAGIC, header.version = DT_TILECACHE_VERSION;
@@ -114,6 +128,7 @@ class Baker {
     dtFree(data);
   }
 
+  const GroundMap& m_map;
   const std::vector<RoundObstacle>& m_obstacles;
   NavMeshFile& m_file;
   rcContext m_context{false};
@@ -122,9 +137,9 @@ class Baker {
 
 }  // namespace
 
-NavMeshFile bakeNavMesh(const Island& island, const std::vector<RoundObstacle>& obstacles) {
+NavMeshFile bakeNavMesh(const Island& island, const GroundMap& map, const std::vector<RoundObstacle>& obstacles) {
   NavMeshFile file;
-  Baker baker(island, obstacles, file);
+  Baker baker(island, map, obstacles, file);
   for (int row = 0; row < file.rows; row++)
     for (int column = 0; column < file.columns; column++) baker.Bake(column, row);
   check(NavMesh::Use(file));

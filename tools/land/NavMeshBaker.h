@@ -1,5 +1,6 @@
 #pragma once
 #include "Island.h"
+#include "engine/ground/GroundMap.h"
 #include "engine/navigation/NavMeshFile.h"
 
 // A permanent obstacle, such as a tree trunk or a rock.
@@ -8,5 +9,6 @@ struct RoundObstacle {
   float radius;
 };
 
-// Builds the island's navigation mesh: dry land that is not too steep, without the obstacles.
-NavMeshFile bakeNavMesh(const Island& island, const std::vector<RoundObstacle>& obstacles);
+// Builds the island's navigation mesh: dry land that is not too steep, without the obstacles. The map shows the
+// streams.
+NavMeshFile bakeNavMesh(const Island& island, const GroundMap& map, const std::vector<RoundObstacle>& obstacles);

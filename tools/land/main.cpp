@@ -45,7 +45,7 @@ static void make(const fs::path& source, const std::string& paletteFile, const f
   file.scenery = scenery.GetItems();
   const fs::path target = data / "Land" / source.stem();
   writeCompiled(target.string() + ".land", file.Write());
-  writeCompiled(target.string() + ".walk", bakeNavMesh(island, scenery.GetObstacles()).Write());
+  writeCompiled(target.string() + ".walk", bakeNavMesh(island, file.map, scenery.GetObstacles()).Write());
 }
 
 int main(int count, char** arguments) {

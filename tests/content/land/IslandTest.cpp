@@ -181,6 +181,21 @@ TEST_F(IslandTest, EveryNamedLocationIsReachable) {
     EXPECT_NEAR(Height(m_locations[angler].x, m_locations[angler].z), .4f, .2f) << angler;
 }
 
+TEST_F(IslandTest, NobodyWalksOnTheStreams) {
+  int wet = 0;
+  for (float x = -30; x < 5; x += .25f)
+    for (float z = 0; z < 35; z += .25f) {
+      constexpr float kDeep = .65f;  // on the ground map
+      if (m_land->map.At(GroundMap::eStream, x, z) < kDeep) continue;
+      wet++;
+      const Vector3 water(x, Height(x, z), z);
+      Vector3 bank;
+      ASSERT_TRUE(NavMesh::FindNearest(water, 50, NavMesh::kAnywhere, bank));
+      EXPECT_GT(distance(Vector2(bank.x, bank.z), Vector2(x, z)), .1f) << x << " " << z;
+    }
+  EXPECT_GT(wet, 100);
+}
+
 TEST_F(IslandTest, ABeachSurroundsTheIsland) {
   std::vector<Vector2> green;  // vertices that are not sand
   for (uint32_t i = 0; i < m_land->indices.size(); i++)
