@@ -63,9 +63,12 @@ Vector3 FishingBoat::GetBeachBoardLocation(const Ref<AICharacter>& character) co
   return m_BoardingLocations[seat];
 }
 
-bool FishingBoat::IsCrewOnBoard() const {
-  return !m_Characters.empty() && std::all_of(m_Characters.begin(), m_Characters.end(), [](const auto& character) {
-    return !character || character->IsOnboardBoat();
+// Asks everybody who works at the spot, because a villager who celebrates on the way to the boat is not in the crew.
+bool FishingBoat::IsCrewOnBoard(const FishingSpot& spot) const {
+  const auto& people = GameWorld::GetInstance()->GetPeopleManager().GetAllPeople();
+  return !m_Characters.empty() && std::ranges::all_of(people, [&](const auto& person) {
+    const AICharacter* character = person->GetAICharacter().Get();
+    return !character || person->GetAllocatedBuilding() != &spot || character->IsOnboardBoat();
   });
 }
 
@@ -89,7 +92,7 @@ void FishingBoat::OnStep() {
 void FishingBoat::Sail(const FishingSpot* spot) {
   switch (m_State) {
     case eOnShore:
-      if (!spot || !IsCrewOnBoard()) break;
+      if (!spot || !IsCrewOnBoard(*spot)) break;
       BeginTrip(eOnWayToSpot);
       for (const auto& waypoint : BoatWaypoint::GetAll())
         if (waypoint && waypoint->IsShoreWaypoint()) m_Waypoint = waypoint;

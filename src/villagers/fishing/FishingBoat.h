@@ -33,7 +33,7 @@ class FishingBoat : public Component {
 
  private:
   size_t FindCrew(const Ref<AICharacter>& character) const;  // the crew size for a character not in the crew
-  bool IsCrewOnBoard() const;
+  bool IsCrewOnBoard(const FishingSpot& spot) const;
   void Init();
 
   void Sail(const FishingSpot* spot);

@@ -24,7 +24,8 @@ void CharacterStateAtBuilding::OnExit() {
 void CharacterStateAtBuilding::Process() {
   const auto& person = m_Character->GetPerson();
   if (!person) return;
-  if (!person->GetAllocatedBuilding()) {
+  const Building* work = person->GetAllocatedBuilding().Get();
+  if (!work || dynamic_cast<const FishingSpot*>(work)) {  // the idle state sends fishers to the boat
     m_StateMachine->ChangeState<CharacterStateIdle>();
     return;
   }
@@ -48,11 +49,7 @@ void CharacterStateAtBuilding::MoveToBuilding() {
   m_HasTargetPos = true;
 }
 
-void CharacterStateAtBuilding::SetLookAt() {
-  const Vector3 building = m_Building->GetPosition(), own = m_Character->GetPosition();
-  const bool isFisher = dynamic_cast<const FishingSpot*>(m_Building.Get());
-  m_Character->LookAt(isFisher ? own + own - building : building);  // fishers look away from the spot
-}
+void CharacterStateAtBuilding::SetLookAt() { m_Character->LookAt(m_Building->GetPosition()); }
 
 void CharacterStateAtBuilding::OnBuildingMoved(const EventData& data) {
   const auto& person = m_Character->GetPerson();

@@ -350,6 +350,32 @@ TEST_F(ProductionTest, TheBoatTakesItsCrewToEverySpotAndHomeAgainByWater) {
   }
 }
 
+TEST_F(ProductionTest, TheBoatWaitsForTheWholeCrew) {
+  ReachLevel(20);
+  const FishingBoat& boat = *FishingBoat::GetInstance();
+  const auto isOnBoard = [](const auto& person) { return person->GetAICharacter()->IsOnboardBoat(); };
+  auto &stream = Find("Stream"), &spot = Find("FishingSpot1");
+  Harvest(stream, "FetchWater", 3);
+  ASSERT_TRUE(StepUntil([&] { return stream.GetHarvestTimeRatio() > 0; }, 60));
+  stream.CancelHarvesting();  // the same villagers go fishing at once
+
+  Economy::Instance().SetResourceAmount("FishingRod", 1);
+  Harvest(spot, spot.GetFilteredHarvestActions()[0]->ActionId().c_str(), 5);
+  People()[0]->GetAICharacter()->TeleportToLocation({36, .4f, -33.5f});
+  ASSERT_TRUE(StepUntil([&] { return isOnBoard(People()[0]); }, 60));
+  ASSERT_FALSE(std::ranges::all_of(People(), isOnBoard));
+
+  AICharacter::SetGlobalCelebration(true);
+  Step(200);
+  AICharacter::SetGlobalCelebration(false);
+  CampFire::GetInstance()->SetGatherAtFire(true);
+  Step(200);
+  CampFire::GetInstance()->SetGatherAtFire(false);
+  EXPECT_EQ(boat.GetState(), FishingBoat::eOnShore);
+  ASSERT_TRUE(StepUntil([&] { return boat.GetState() != FishingBoat::eOnShore; }, 120));
+  EXPECT_TRUE(std::ranges::all_of(People(), isOnBoard));
+}
+
 // ---- expeditions ----
 
 TEST_F(ProductionTest, AnExpeditionBringsACrateAndIsNotOfferedAgain) {
