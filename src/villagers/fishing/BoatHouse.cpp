@@ -19,7 +19,6 @@ using Indicators = MenuLayerHUDProgressIndicators;
 
 static constexpr float s_DefaultyRot = 38;  // degrees, for the house and the boat
 static constexpr Vector3 s_BoatDockedPotision{-36.32f, 0, -22.18f}, s_BoatAtSeaPotision{-114.3f, 0, -122};
-static constexpr Vector3 s_DoorPosition{-31.6f, 2, -20};
 static constexpr const char* kCargo = "TradeCrate";
 
 Ref<BoatHouse> BoatHouse::s_Instance;
@@ -242,9 +241,9 @@ void BoatHouse::DeSerialize(const Json& data) {
 
 // ---- villagers ----
 
-Vector3 BoatHouse::GetLocationForAIToVisit() { return s_DoorPosition; }
-
 bool BoatHouse::IsCharacterAtBuilding(const AICharacter& character) const {
+  if (!character.GetPerson() || !IsGoingToSea(*character.GetPerson()))
+    return Building::IsCharacterAtBuilding(character);
   return horizontalDistance(character.GetPosition(), s_DoorPosition) < 1;
 }
 

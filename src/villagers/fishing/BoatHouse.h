@@ -47,7 +47,9 @@ class BoatHouse : public Building {
   void TeleportBoat();  // puts the boat where it should be by now
 
   // ---- for villagers ----
-  Vector3 GetLocationForAIToVisit() override;
+  // The crew of an expedition enters here. Builders and repairers work around the house.
+  static constexpr Vector3 s_DoorPosition{-31.6f, 2, -20};
+  static bool IsGoingToSea(const Person& person) { return person.GetBuildingAllocationReason() == Person::eHarvesting; }
   bool IsCharacterAtBuilding(const AICharacter& character) const override;
   std::string GetCurrentActionName(const Person&) const override { return "Action_BoatHouse"; }
   std::string GetCurrentActionIcon(const Person& person) const override;

@@ -40,10 +40,11 @@ void CharacterStateAtBuilding::Process() {
 }
 
 void CharacterStateAtBuilding::MoveToBuilding() {
-  m_Building = m_Character->GetPerson()->GetAllocatedBuilding();
-  // The boat house takes in only those who stand at its door, so nobody may wait beside it.
-  if (dynamic_cast<const BoatHouse*>(m_Building.Get()))
-    m_Character->MoveToLocation(m_Building->GetLocationForAIToVisit());
+  const auto& person = m_Character->GetPerson();
+  m_Building = person->GetAllocatedBuilding();
+  // The boat house takes in only those who stand at its door, so the crew of an expedition may not wait beside it.
+  if (dynamic_cast<const BoatHouse*>(m_Building.Get()) && BoatHouse::IsGoingToSea(*person))
+    m_Character->MoveToLocation(BoatHouse::s_DoorPosition);
   else
     m_Character->VisitBuilding(*m_Building);
   m_HasTargetPos = true;

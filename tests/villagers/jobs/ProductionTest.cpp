@@ -378,6 +378,22 @@ TEST_F(ProductionTest, TheBoatWaitsForTheWholeCrew) {
 
 // ---- expeditions ----
 
+TEST_F(ProductionTest, TheBuildersOfTheBoatHouseWorkSideBySide) {
+  auto& house = Find<BoatHouse>("BoatHouse");
+  house.SetLevel(3);
+  house.StartUpgrade();
+  std::vector<const AICharacter*> crew;
+  for (const auto& person : People())
+    if (person->GetAllocatedBuilding() == &house) crew.push_back(person->GetAICharacter().Get());
+  ASSERT_GT(crew.size(), 2u);
+  const int whole = house.GetUpgradeTimeLeft();
+  ASSERT_TRUE(StepUntil([&] { return house.GetUpgradeTimeLeft() < whole; }, 120)) << "the work does not start";
+  ASSERT_TRUE(StepUntil([&] { return std::ranges::none_of(crew, &AICharacter::IsTravelling); }, 60));
+  for (size_t i = 0; i < crew.size(); i++)
+    for (size_t other = 0; other < i; other++)
+      EXPECT_GT(horizontalDistance(crew[i]->GetPosition(), crew[other]->GetPosition()), .4f);
+}
+
 TEST_F(ProductionTest, AnExpeditionBringsACrateAndIsNotOfferedAgain) {
   auto& house = Find<BoatHouse>("BoatHouse");
   EXPECT_FALSE(house.IsExpeditionAllowed());
