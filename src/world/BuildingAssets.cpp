@@ -252,12 +252,14 @@ void Building::DespawnAllAnimals() {
   m_ChildAnimals.clear();
 }
 
-Vector3 Building::GetAnimalAIPos() const {
+Vector3 Building::GetAnimalAIPos(const AICharacter& animal) const {
   std::vector<Vector3> positions;  // positions inside the fence, if the model marks any
   if (const SceneObject* body = m_RenderAsset ? m_RenderAsset->FindChild("Body") : nullptr)
     for (const SceneObject* marker : body->GetChildren())
       if (marker->GetName() == "animal") positions.push_back(marker->GetPosition());
-  const Vector3 middle = positions.empty() ? GetPosition() : positions[size_t(Random::Range(0, int(positions.size())))];
+  const size_t number =
+      size_t(std::find(m_ChildAnimals.begin(), m_ChildAnimals.end(), &animal) - m_ChildAnimals.begin());
+  const Vector3 middle = positions.empty() ? GetPosition() : positions[number % positions.size()];
   const Vector2 reach = m_GridSize * 0.1f;
   return middle + Vector3(Random::Range(-reach.x, reach.x), 0, Random::Range(-reach.y, reach.y));
 }

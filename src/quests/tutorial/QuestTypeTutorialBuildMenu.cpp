@@ -16,7 +16,7 @@
 namespace {
 
 constexpr const char* kCampFire = "CampFire";
-constexpr float kRingRadius = 5, kSpotRadius = 10;  // world units
+constexpr float kSpotRadius = 10;  // world units
 
 MenuLayerHUDBuildMenu& buildMenu() { return *MenuLayerHUDBuildMenu::GetInstance(); }
 
@@ -61,10 +61,7 @@ void QuestTypeTutorialBuildMenu::FormRing() {
   if (villagers.empty()) return;
   m_Lesson.Set(offerOnlyCampFire, true);
   m_CharacterToFollow = villagers.front();
-  for (size_t i = 0; i < villagers.size(); i++) {
-    const Quaternion turn = fromEuler(0, 360.f / float(villagers.size()) * float(i), 0);
-    villagers[i]->MoveToLocation(m_FocalPoint + turn * Vector3(0, 0, kRingRadius));
-  }
+  for (size_t i = 0; i < villagers.size(); i++) villagers[i]->MoveToLocation(GetWaitingPosition(i, villagers.size()));
   SendStepCompleteAnalytic("FollowPeople");
   m_Phase = eTrackPerson;
 }

@@ -11,6 +11,8 @@ class QuestTypeTutorial : public QuestType {
 
   // A random value within `percentage` (0.1 for a tenth) of `value`, on either side.
   static float GetFuzzyFloat(float value, float percentage);
+  // The position of one of `count` villagers who wait in a ring around the camp site.
+  static Vector3 GetWaitingPosition(size_t number, size_t count);
 
  protected:
   void SendStepCompleteAnalytic(std::string_view stepID) const;

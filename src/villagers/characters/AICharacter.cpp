@@ -9,6 +9,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
 #include "quests/QuestManager.h"
+#include "quests/types/QuestTypeTutorial.h"
 #include "villagers/characters/AIManager.h"
 #include "villagers/fishing/FishingSpot.h"
 #include "villagers/states/CharacterStateCelebrate.h"
@@ -134,10 +135,20 @@ void AICharacter::Initialise() {
   if (QuestManager::Instance().IsTutorialQuestComplete("TutorialBuildMenu"))
     PlaceForFirstTime();
   else
-    m_StateMachine->ChangeState<CharacterStateTutorial>();  // the first tutorial steps place the villagers
-  m_TargetPosition = GetPosition();
+    PlaceForTutorial();
   StepStates();
   m_Initialised = true;
+}
+
+// The first tutorial steps place and move the villagers, possibly before this. After a restart between these steps,
+// the villagers wait in the ring around the camp site.
+void AICharacter::PlaceForTutorial() {
+  m_StateMachine->ChangeState<CharacterStateTutorial>();
+  const bool isPlaced = m_TargetPosition != Vector3(0);
+  if (isPlaced) return;
+  const auto& people = GameWorld::GetInstance()->GetPeopleManager().GetAllPeople();
+  const size_t number = size_t(std::ranges::find(people, m_Person) - people.begin());
+  TeleportToLocation(QuestTypeTutorial::GetWaitingPosition(number, people.size()));
 }
 
 // Places the villager where its current activity would have taken it.
@@ -152,10 +163,10 @@ void AICharacter::PlaceForFirstTime() {
   }
   if (!building) building = CampFire::GetInstance();
   if (building) {
-    GetObject().SetPosition(building->GetLocationForAIToVisit());
-    return;
+    m_TargetPosition = FindVisitPoint(*building);
+  } else {
+    m_TargetPosition = GameWorld::PutOnTerrain({Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f)});
+    if (isFisher) m_TargetPosition.y += 0.1f;
   }
-  Vector3 position = GameWorld::PutOnTerrain({Random::Range(10.f, 25.f), 0, Random::Range(-5.f, 20.f)});
-  if (isFisher) position.y += 0.1f;
-  GetObject().SetPosition(position);
+  GetObject().SetPosition(m_TargetPosition);
 }

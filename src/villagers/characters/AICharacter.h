@@ -60,9 +60,10 @@ class AICharacter : public Component {
   // ---- movement ----
   // Positions are snapped to the nearest walkable point.
   void MoveToLocation(Vector3 location);
-  // Calls `pick` until it returns a location at which no other villager stands or is about to stand.
-  void MoveToFreeLocation(const std::function<Vector3()>& pick);
-  void VisitBuilding(Building& building);  // walks to one of its free visit points
+  // Calls `pick` until it returns a location at which no other character stands or is about to stand.
+  void MoveToFreeLocation(const std::function<Vector3()>& pick) { MoveToLocation(FindFreeLocation(pick)); }
+  // Walks to one of the building's free visit points.
+  void VisitBuilding(Building& building) { MoveToLocation(FindVisitPoint(building)); }
   void TeleportToLocation(Vector3 location);
   void TeleportToTargetLocation() { TeleportToLocation(m_TargetPosition); }
   void CancelMovement();
@@ -102,7 +103,8 @@ class AICharacter : public Component {
 
   void StepStates();
   bool StateOverridesPosition() const;
-  bool HasArrived() const { return GetDistanceToDesiredLocaiton() < 0.5f && m_TravellingFrames > 3; }
+  Vector3 FindFreeLocation(const std::function<Vector3()>& pick) const;
+  bool IsWalkOver();  // call it once per late step of a walk
   void StopTravelling(AnimationID idle);
   // One late step of a walk. The animation speed follows the actual speed; a blocked character plays `standing`.
   void StepWalk(AnimationID walking, AnimationID standing, float speed);
@@ -122,10 +124,13 @@ class AICharacter : public Component {
   void Despawn();
   void JoinGroupActivity();
   void PlaceForFirstTime();
+  void PlaceForTutorial();
   void ShowShadow(bool shown);
 
+  Vector3 FindVisitPoint(Building& building) const;
   bool IsTakenByAnother(Vector3 location) const;
   bool CanStopHere() const;
+  void LeaveNewBuilding();
   bool Walk();  // false once it has arrived
   bool IsOffScreen() const;
   void PlayWorkAnimation(const Building& building);
@@ -147,6 +152,7 @@ class AICharacter : public Component {
 
   Ref<NavAgent> m_NavMeshAgent;
   int m_TravellingFrames = 0, m_NavMeshFinishedFrames = 0;  // late steps
+  uint32_t m_NavMeshVersion = 0;  // for which the character was last known to stand outside all walls
   Vector3 m_PreviousFramePos{0};
   Quaternion m_DesiredRotation{1, 0, 0, 0};
 

@@ -12,6 +12,7 @@
 #include "presentation/camera/CameraController.h"
 #include "presentation/characters/SkinnedCharacterAnimation.h"
 #include "villagers/characters/AICharacter.h"
+#include "villagers/characters/AIManager.h"
 #include "villagers/states/CharacterStateMachine.h"
 #include "world/Building.h"
 
@@ -20,6 +21,11 @@
 static Vector3 nearestOnMesh(Vector3 location) {
   Vector3 nearest;
   return NavMesh::FindNearest(location, 100, NavMesh::kAnywhere, nearest) ? nearest : location;
+}
+
+static bool isOnMesh(Vector3 position) {
+  constexpr float kTolerance = .05f;
+  return horizontalDistance(nearestOnMesh(position), position) < kTolerance;
 }
 
 void AICharacter::MoveToLocation(Vector3 location) {
@@ -32,17 +38,17 @@ void AICharacter::MoveToLocation(Vector3 location) {
   m_Travelling = true;
 }
 
-void AICharacter::MoveToFreeLocation(const std::function<Vector3()>& pick) {
+Vector3 AICharacter::FindFreeLocation(const std::function<Vector3()>& pick) const {
   constexpr int kTries = 60;
   Vector3 location = nearestOnMesh(pick());
   for (int tries = 1; tries < kTries && IsTakenByAnother(location); tries++) location = nearestOnMesh(pick());
-  MoveToLocation(location);
+  return location;
 }
 
-void AICharacter::VisitBuilding(Building& building) {
+Vector3 AICharacter::FindVisitPoint(Building& building) const {
   constexpr int kTriesAtPoints = 12;
   constexpr float kSpread = .7f;  // keeps a villager close enough to count as being at the building
-  MoveToFreeLocation([&, tries = 0]() mutable {
+  return FindFreeLocation([&, tries = 0]() mutable {
     const Vector3 point = building.GetLocationForAIToVisit();
     if (tries++ < kTriesAtPoints) return point;
     // All points seem to be taken, so the villager stands beside one.
@@ -56,10 +62,10 @@ bool AICharacter::IsTakenByAnother(Vector3 location) const {
   const auto isNear = [&](Vector3 other) { return horizontalDistance(other, location) < kElbowRoom; };
   GameWorld* world = GameWorld::GetInstance();
   if (!world) return false;
-  return std::ranges::any_of(world->GetPeopleManager().GetAllPeople(), [&](const auto& person) {
-    const AICharacter* other = person->GetAICharacter().Get();
+  return std::ranges::any_of(world->GetAIManager().GetAllCharacters(), [&](const Ref<AICharacter>& character) {
+    const AICharacter* other = character.Get();
     if (!other || other == this || other->m_InsideBuilding || !other->m_NavMeshAgent) return false;
-    // A walk ends short of its destination, which stays reserved for the next time that the villager moves.
+    // A walk ends short of its destination, which stays reserved for the next time that the character moves.
     return isNear(other->m_TargetPosition) || isNear(other->m_NavMeshAgent->GetDestination());
   });
 }
@@ -98,6 +104,7 @@ void AICharacter::LookAt(Vector3 target) {
 
 void AICharacter::OnLateStep() {
   if (!m_Initialised) return;
+  if (!m_Travelling && !m_InsideBuilding && !m_ParentBuilding && !StateOverridesPosition()) LeaveNewBuilding();
   RefreshAnimations();
   m_TravellingFrames = m_Travelling ? m_TravellingFrames + 1 : 0;
   if (m_NavMeshAgent) m_NavMeshAgent->SetEnabled(m_Travelling && !StateOverridesPosition());
@@ -142,17 +149,38 @@ const std::string& AICharacter::GetCarriedResource() const {
   return m_Person ? m_Person->GetCarryingResourceID() : nothing;
 }
 
-// Walks end up to half a unit short of their destination. That may be where somebody else stands, or too far from the
-// villager's work to count as being there. Then the villager walks on until neither is so, or to the end.
+bool AICharacter::IsWalkOver() {
+  const bool hasArrived = GetDistanceToDesiredLocaiton() < 0.5f && m_TravellingFrames > 3;
+  return (hasArrived || NavMeshDone()) && CanStopHere();
+}
+
+// Walks end up to half a unit short of their destination. That may be where somebody else stands, inside the walls of a
+// new building, or too far from the villager's work to count as being there. Then the character walks on until none of
+// these is so, or to the end.
 bool AICharacter::CanStopHere() const {
   if (m_NavMeshAgent->GetRemainingDistance() < .02f) return true;
   const bool isShortOfWork = m_Person && m_Person->GetAllocatedBuilding() && !m_Person->IsAtAllocatedBuilding();
-  return !isShortOfWork && !IsTakenByAnother(GetPosition());
+  return !isShortOfWork && isOnMesh(GetPosition()) && !IsTakenByAnother(GetPosition());
+}
+
+// Walks out of the walls of a building that has been put down over the character.
+void AICharacter::LeaveNewBuilding() {
+  const GameWorld* world = GameWorld::GetInstance();
+  if (world && world->GetDraggingBuilding()) return;
+  const Vector3 position = GetPosition();
+  const bool isUnchanged = !NavMesh::HasChanged(m_NavMeshVersion, position, position);
+  m_NavMeshVersion = NavMesh::GetVersion();
+  if (isUnchanged || isOnMesh(position)) return;
+  MoveToFreeLocation([&, spread = 0.f]() mutable {
+    spread += .05f;
+    const float x = Random::Range(-spread, spread), z = Random::Range(-spread, spread);
+    return position + Vector3(x, 0, z);
+  });
 }
 
 bool AICharacter::Walk() {
   const AnimationID standing = AnimationMappings::GetIdleAnimationForResource(GetCarriedResource());
-  if ((HasArrived() || NavMeshDone()) && CanStopHere()) {
+  if (IsWalkOver()) {
     StopTravelling(standing);
     return false;
   }

@@ -41,7 +41,8 @@ void CharacterStateAnimal::ReturnToOwner(const Building& owner) {
 
 void CharacterStateAnimal::ChooseDestination(const Building* owner) {
   m_HasTargetPos = true;
-  const std::optional<Vector3> destination =
-      owner ? GameWorld::PutOnTerrain(owner->GetAnimalAIPos()) : pickVisiblePoint();
-  if (destination) m_Character->MoveToLocation(*destination);
+  if (owner)
+    m_Character->MoveToFreeLocation([&] { return GameWorld::PutOnTerrain(owner->GetAnimalAIPos(*m_Character)); });
+  else if (const auto point = pickVisiblePoint())
+    m_Character->MoveToLocation(*point);
 }

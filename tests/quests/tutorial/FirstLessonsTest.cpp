@@ -167,6 +167,31 @@ TEST_F(LongFirstLessons, AGameThatIsClosedAtAnyMomentGoesOn) {
   }
 }
 
+TEST_F(LongFirstLessons, TheVillagersWaitRoundTheCampSiteAfterARestart) {
+  m_newcomer.m_isHasty = true;
+  const auto isFirePlaced = [] { return CampFire::GetInstance() && CampFire::GetInstance()->HasBeenPlaced(); };
+  const std::pair<const char*, std::function<bool()>> moments[] = {
+      {"the camera lesson", [] { return isDone("TutorialIntro"); }},
+      {"the camp fire's construction", isFirePlaced},
+  };
+  for (const auto& [name, isReached] : moments) {
+    ASSERT_TRUE(m_newcomer.PlayUntil(isReached, kPatience));
+    ASSERT_TRUE(World().ForceSaveNow());
+    World().UnloadWorld();
+    Scenes::Clear();
+    ASSERT_TRUE(StartWithLessons());
+    ASSERT_TRUE(WaitForVillage());
+    Pass(1);
+    Screenshot(name);
+    const std::vector<Ref<AICharacter>> villagers = Lesson::GetVillagers();
+    for (size_t i = 0; i < villagers.size(); i++) {
+      EXPECT_NEAR(horizontalDistance(villagers[i]->GetPosition(), QuestTypeTutorial::kCampSite), 5, .5f) << name;
+      for (size_t other = 0; other < i; other++)
+        EXPECT_GT(horizontalDistance(villagers[i]->GetPosition(), villagers[other]->GetPosition()), 2) << name;
+    }
+  }
+}
+
 TEST_F(LongFirstLessons, SkippingThemAtAnyMomentLeavesNothingLocked) {
   m_newcomer.m_isHasty = true;
   for (const Save& save : PlayAndKeepSaves("TutorialWorkshopCrafting")) {

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 #include <map>
 
+#include "core/framework/config/GameCheats.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/framework/time/GameClock.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "villagers/VillagersFixture.h"
@@ -211,6 +213,51 @@ TEST_F(VillagersTest, NeverStandInsideEachOther) {
         ASSERT_GT(flatDistance(GetCharacter(i).GetPosition(), GetCharacter(other).GetPosition()), .4f)
             << second << " s: " << i << " and " << other << " at " << (work ? work->GetDatabaseID() : "the camp");
       }
+  }
+}
+
+TEST_F(VillagersTest, DoNotAppearInsideEachOtherAfterALoad) {
+  World().GetPeopleManager().CreatePeople(40 - int(People().size()), false);
+  Step(10);
+  SaveAndReload(0);
+  ASSERT_EQ(People().size(), 40u);
+  for (size_t i = 0; i < People().size(); i++)
+    for (size_t other = 0; other < i; other++)
+      EXPECT_GT(flatDistance(GetCharacter(i).GetPosition(), GetCharacter(other).GetPosition()), .4f) << i << other;
+}
+
+TEST_F(VillagersTest, StepOutOfABuildingThatIsPlacedOverThem) {
+  const auto isOutside = [&](size_t i) {
+    const Vector3 position = GetCharacter(i).GetPosition();
+    Vector3 nearest;
+    return NavMesh::FindNearest(position, 5, NavMesh::kAnywhere, nearest) && flatDistance(position, nearest) < .05f;
+  };
+  for (size_t i = 0; i < 5; i++) {
+    GetCharacter(i).GetStateMachine()->Reset();  // nothing else sends them away
+    GetCharacter(i).TeleportToLocation({15 + .5f * float(i), 3.7f, 14});
+    GetCharacter(i).CancelMovement();
+  }
+  Step(2);
+  GameCheats::BUILD_MENU_IS_FREE = true;
+  World().SpawnBuilding("Workshop", {16, 0, 14});
+  Step(4);
+  EXPECT_FALSE(isOutside(1));
+  EXPECT_TRUE(
+      StepUntil([&] { return isOutside(0) && isOutside(1) && isOutside(2) && isOutside(3) && isOutside(4); }, 8));
+}
+
+TEST_F(VillagersTest, AnimalsInAPenKeepTheirDistance) {
+  LoadBuildings(SavedBuilding("HenHouse", 8, 10.5f) + "," + SavedBuilding("GoatPen", 20.5f, 10.5f));
+  Step(10);
+  for (int second = 0; second < 300; second++) {
+    Step(40);
+    std::vector<const AICharacter*> animals;
+    for (const AICharacter* character : Scenes::FindAll<AICharacter>())
+      if (character->GetParentBuilding()) animals.push_back(character);
+    ASSERT_EQ(animals.size(), 5u);
+    for (size_t i = 0; i < animals.size(); i++)
+      for (size_t other = 0; other < i; other++)
+        ASSERT_GT(flatDistance(animals[i]->GetPosition(), animals[other]->GetPosition()), .4f) << second << " s";
   }
 }
 
