@@ -15,7 +15,7 @@ constexpr int kMaxGlyphs = 0xFFFF;
 
 std::string withoutEnding(const std::string& file) { return file.substr(0, file.rfind(".xml")); }
 
-size_t slotOf(int fontIndex) { return size_t(fontIndex + 1) & 15; }
+size_t slotOf(int fontIndex) { return (size_t(fontIndex) + 1) & 15; }
 
 std::shared_ptr<Texture> loadTexture(const std::string& name, int number) {
   std::string path = kFolder + name;

@@ -56,7 +56,8 @@ TEST(GlyphSheet, IgnoresGlyphsWithoutATextureAndExcessiveCounts) {
   // With several textures their indices start at 1, so 0 is invalid.
   const GlyphSheet sheet =
       read(header(3, 4) + "<Font BitmapIndex='0'>" + glyph('a', 1) + "</Font><Font BitmapIndex='3'>" + glyph('b', 1) +
-           "</Font><Duplicates FontIndex='0'><Char From='98' C='100' Count='2000000000' OX='5'/></Duplicates></Layer>");
+           "</Font><Duplicates FontIndex='0'><Char From='98' C='100' Count='2000000000' OX='5'/></Duplicates>" +
+           "<Duplicates FontIndex='2147483647'><Char From='98' C='99'/></Duplicates></Layer>");
   EXPECT_EQ(sheet.Find('a'), nullptr);
   EXPECT_EQ(sheet.Find('b')->m_BitmapIndex, 2);
   EXPECT_EQ(sheet.GetGlyphs().size(), 4u);
