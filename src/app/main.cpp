@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameComponents.h"
 #include "engine/app/Device.h"
@@ -22,6 +23,9 @@ int main(int count, char** arguments) {
   if (options.verbose) Kiv::Debug::s_Verbosity = Kiv::Debug::eEverything;
   addGameComponents();
   return GameLoop::Run(options, [] {
-    if (!Scenes::LoadNow("Main")) Device::Abort("The game's data is missing from " + Resources::GetFolder() + ".");
+    if (!Scenes::LoadNow("Main"))
+      Device::Abort("The game's data is missing from " + Resources::GetFolder() + ".");
+    else if (!MenuRoot::Instance())
+      Device::AbortWithoutData("Prefabs/Interface.objects");
   });
 }

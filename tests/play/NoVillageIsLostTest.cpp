@@ -41,14 +41,16 @@ class SavedVillage {
     if (std::ranges::count(options, "--date") == 0) options.insert(options.end(), {"--date", "2024-06-01T12:00:00"});
     return program.Run(options);
   }
-  // Plays with a copy of the game's data in which one table is replaced, or removed when `text` is empty.
-  int PlayWithTable(const std::string& name, const std::string& text) {
+  // Plays with a copy of the game's data in which one file is replaced, or removed when `text` is empty.
+  int PlayWithData(const std::string& file, const std::string& text) {
     const std::string data = program.GetPath("data");
+    fs::remove_all(data);
     fs::copy(dataFolder(), data, fs::copy_options::recursive);
-    fs::remove(data + "/Database/" + name);
-    if (!text.empty()) files::replace(data + "/Database/" + name, text);
+    EXPECT_TRUE(fs::remove(data + "/" + file)) << file;
+    if (!text.empty()) files::replace(data + "/" + file, text);
     return Play({"--data", data});
   }
+  int PlayWithTable(const std::string& name, const std::string& text) { return PlayWithData("Database/" + name, text); }
   int PlayWithDownloads(const std::map<std::string, std::string>& tables) {
     const std::string folder = saves + "/TavrinDBv1_4_0/";
     files::makeFolder(folder + "Live");
@@ -71,7 +73,7 @@ class SavedVillage {
     return section(found, "Buildings").Size() + 10 >= section(m_village, "Buildings").Size() &&
            xpOf(found) >= xpOf(m_village) && xpOf(found) > 0;
   }
-  std::string OldBackup(int number) const { return backups + "/old" + std::to_string(number) + ".dat"; }
+  std::string OldBackup(int number) const { return backups + "/1" + std::to_string(number) + "052024_1200.dat"; }
   size_t CountBackups() const { return files::list(backups).size(); }
 
   Program program;
@@ -93,9 +95,11 @@ void PrintTo(const Failure& failure, std::ostream* out) { *out << failure.name; 
 
 const Failure kFailures[] = {
     {"MissingTable", [](SavedVillage& village) { return village.PlayWithTable("ObjectDatabase", ""); }, 1,
-     "ObjectDatabase is missing or empty"},
+     "ObjectDatabase is missing or damaged"},
     {"EmptyTable", [](SavedVillage& village) { return village.PlayWithTable("Settings.XPTable", "Level,Threshold\n"); },
-     1, "XPTable is missing or empty"},
+     1, "XPTable is missing or damaged"},
+    {"MissingIsland", [](SavedVillage& village) { return village.PlayWithData("Scenes/GameWorld.objects", ""); }, 1,
+     "GameWorld.objects is missing or damaged"},
     {"MissingDataFolder",
      [](SavedVillage& village) {
        return village.Play({"--data", "/nowhere"});
@@ -144,12 +148,12 @@ const Failure kFailures[] = {
      [](SavedVillage& village) {
        for (int i = 0; i < 10; i++)
          fs::last_write_time(village.OldBackup(i), fs::file_time_type::clock::now() + std::chrono::hours(9000));
-       files::replace(village.backups + "/killed.dat.part", "half");
+       files::replace(village.backups + "/31052024_1200.dat.part", "half");
        const int status = village.Play();
        EXPECT_TRUE(village.IsWhole(village.backups + "/01062024_1200.dat") ||
                    village.IsWhole(village.backups + "/01062024_1201.dat"));
        EXPECT_EQ(village.CountBackups(), 10u);
-       EXPECT_FALSE(files::exists(village.backups + "/killed.dat.part"));
+       EXPECT_FALSE(files::exists(village.backups + "/31052024_1200.dat.part"));
        return status;
      },
      0, ""},
@@ -230,6 +234,41 @@ TEST(NoBackupIsLost, WhenNoneCanBeLoadedAndANewGameBegins) {
   for (int i = 0; i < 10; i++) files::replace(village.OldBackup(i), "all that is left");
   for (const char* date : {"2024-06-01T12:00:00", "2024-06-01T13:00:00"}) EXPECT_EQ(village.Play({"--date", date}), 0);
   for (int i = 0; i < 10; i++) EXPECT_EQ(files::read(village.OldBackup(i) + ".damaged"), "all that is left");
+}
+
+TEST(NoVillageBegins, WithAnIncompleteInstallation) {
+  for (const std::string file : {"Levels/defaultWorld", "Scenes/GameWorld.objects"}) {
+    SavedVillage newcomer;
+    fs::remove_all(newcomer.saves);
+    EXPECT_EQ(newcomer.PlayWithData(file, ""), 1);
+    EXPECT_THAT(newcomer.program.GetErrors(), HasSubstr(file + " is missing or damaged"));
+    EXPECT_FALSE(files::exists(newcomer.save));
+  }
+}
+
+// The player may choose a folder for saves that contains other things.
+TEST(FilesOfOtherPrograms, AreNeitherDeletedNorRenamed) {
+  SavedVillage village;
+  const std::string others[] = {village.saves + "/film.dat.part", village.saves + "/Downloads/film.dat.part",
+                                village.backups + "/photos.dat", village.backups + "/photos.dat.part",
+                                village.backups + "/010120_1200.dat"};
+  files::makeFolder(village.saves + "/Downloads");
+  for (const std::string& other : others) {
+    files::replace(other, "precious");
+    fs::last_write_time(other, fs::file_time_type::clock::now() - std::chrono::hours(9000));
+  }
+  fs::last_write_time(village.OldBackup(0), fs::file_time_type::clock::now() - std::chrono::hours(1));
+  EXPECT_EQ(village.Play(), 0) << village.program.GetErrors();
+  EXPECT_FALSE(files::exists(village.OldBackup(0))) << "the oldest backup is deleted";
+  for (const std::string& other : others) EXPECT_EQ(files::read(other), "precious") << other;
+
+  // A new game begins, and what is left of the old one is renamed.
+  fs::remove(village.save);
+  for (const files::Entry& backup : files::list(village.backups))
+    files::replace(village.backups + "/" + backup.name, "precious");
+  EXPECT_EQ(village.Play({"--date", "2024-06-01T13:00:00"}), 0) << village.program.GetErrors();
+  EXPECT_TRUE(files::exists(village.OldBackup(9) + ".damaged"));
+  for (const std::string& other : others) EXPECT_EQ(files::read(other), "precious") << other;
 }
 
 // Starts the game with a damaged save and one backup.

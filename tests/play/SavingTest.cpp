@@ -213,6 +213,24 @@ TEST_F(Saving, AutosavesAtMostEveryTenSecondsWithTheStateOfTheRequest) {
   EXPECT_EQ(coinsIn(path), 5);
 }
 
+TEST_F(Saving, MakesTheFolderAgainUnlessAnotherGameHasTakenItOver) {
+  ExpectError("SAVE FAILED");
+  ASSERT_TRUE(Start());
+  ASSERT_TRUE(World().ForceSaveNow());
+  std::filesystem::remove_all(m_saves);
+  EXPECT_TRUE(World().ForceSaveNow());
+  EXPECT_GE(coinsIn(GameWorld::GameDefaultSavePath()), 0);
+
+  std::filesystem::remove_all(m_saves);
+  files::makeFolder(m_saves);
+  {
+    const files::FolderLock secondGame(m_saves);
+    EXPECT_FALSE(World().ForceSaveNow());
+    EXPECT_FALSE(files::exists(GameWorld::GameDefaultSavePath()));
+  }
+  EXPECT_TRUE(World().ForceSaveNow());
+}
+
 TEST_F(Saving, KeepsEveryFindOverARestart) {
   ASSERT_TRUE(StartWithLessons());
   for (const bool areLessonsOver : {false, true}) {  // the tutorial hides the fog; without it more finds can spawn

@@ -107,9 +107,7 @@ std::string CloudDatabaseManager::GetDownloadedText(const std::string& fileName,
 std::string CloudDatabaseManager::GetDatabase(const std::string& fileName) {
   std::string builtIn = Resources::LoadText("Database/" + fileName).value_or("");
   // Without its tables the game would load an empty village and save it over the real one.
-  if (isTableName(fileName) && !hasContent(fileName, builtIn))
-    Device::Abort("The game's data is incomplete: " + Resources::GetFolder() + "/Database/" + fileName +
-                  " is missing or empty.");
+  if (isTableName(fileName) && !hasContent(fileName, builtIn)) Device::AbortWithoutData("Database/" + fileName);
   std::string downloaded = GetDownloadedText(fileName, builtIn);
   return downloaded.empty() ? std::move(builtIn) : std::move(downloaded);
 }

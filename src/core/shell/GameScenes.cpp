@@ -2,6 +2,7 @@
 
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/shell/Game.h"
+#include "engine/app/Device.h"
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
 
@@ -77,6 +78,7 @@ bool Game::LoadPendingSubScene() {
 bool Game::PollLoading() {
   if (!m_loadLevelAsyncOperation) return true;
   if (!m_loadLevelAsyncOperation->done) return false;
+  if (m_loadLevelAsyncOperation->failed) Device::AbortWithoutData("Scenes/" + m_LoadingScene->m_FileName + ".objects");
   SceneObject* root = m_loadLevelAsyncOperation->root.Get();
   if (!root || root->GetName() != kSubSceneRoot) return false;
   m_loadLevelAsyncOperation = nullptr;

@@ -113,6 +113,9 @@ class GameWorld : public Component {
   static std::string GetBackupSavePath();
   void PruneBackups(const std::string& justWritten) const;
   bool AttemptBackupRestore();
+  // Saves the village and copies the save to a file that is never deleted. Developer commands call this before they
+  // replace the village. Returns false if that failed.
+  bool KeepCopy();
 
   // ---- loading ----
   void LoadPlayersDefaultSaveGame();
@@ -168,6 +171,7 @@ class GameWorld : public Component {
   int m_SoakTestStage = 0;
   int64_t m_LastBackupTime = -1;
   int m_RestoreBackupAttempts = 0;
+  bool m_HasLostSave = false;  // there was a save or a backup, but it could not be loaded
   // The backups that existed when a save could not be loaded. This run neither overwrites nor deletes them.
   std::vector<std::string> m_ProtectedBackups;
   // Saved buildings that the data tables do not contain. They are written back unchanged, in case a later version of

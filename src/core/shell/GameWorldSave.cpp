@@ -1,5 +1,6 @@
 // Saving the village, its backups, and the choice of what to load.
 #include <algorithm>
+#include <cctype>
 #include <ctime>
 #include <utility>
 
@@ -36,6 +37,7 @@
 
 static constexpr int kSecondsBetweenBackups = 300;  // of game time
 static constexpr size_t kMaxBackups = 10;
+static constexpr uint64_t kMaxBackupSize = 64 << 20;  // larger files cannot be villages and might not fit into memory
 
 // ---- requests ----
 
@@ -44,7 +46,7 @@ std::string GameWorld::GameDefaultSavePath() {
 }
 
 void GameWorld::RequestAutoSave() {
-  if (m_AutoSave && IsFullyLoaded()) m_SaveRequested = true;
+  if (m_AutoSave && IsFullyLoaded() && !m_IsUnloadedByHand) m_SaveRequested = true;
 }
 
 bool GameWorld::ForceSaveNow() {
@@ -120,7 +122,8 @@ bool GameWorld::CommitSaveDataToDisk(bool writeBackupToo) {
   file.GenerateData(m_JSaveData.Write());
   m_CommitSaveDelayFrames = 0;
   m_JSaveData = {};
-  if (!SaveMonitor::Instance().Record(m_SaveFilePath, file.WriteData(m_SaveFilePath))) {
+  const bool isWritten = Device::ClaimSaveFolder() && file.WriteData(m_SaveFilePath);
+  if (!SaveMonitor::Instance().Record(m_SaveFilePath, isWritten)) {
     m_SaveRequested = true;  // try again after the usual interval
     return false;
   }
@@ -133,6 +136,15 @@ bool GameWorld::CommitSaveDataToDisk(bool writeBackupToo) {
 // ---- backups ----
 
 static std::string backupFolder() { return Device::GetSaveFolder() + "/Backups/"; }
+
+// Whether a path is one that GetBackupSavePath returned. The save folder can be any folder that the player chose, so
+// its Backups may hold other files. A village in one of them can be loaded, but they are never renamed or deleted.
+static bool isOwnBackup(std::string_view path) {
+  constexpr std::string_view kPattern = "00000000_0000.dat";
+  return std::ranges::equal(path.substr(path.rfind('/') + 1), kPattern, [](char c, char expected) {
+    return expected == '0' ? std::isdigit(uint8_t(c)) != 0 : c == expected;
+  });
+}
 
 std::string GameWorld::GetBackupSavePath() {
   files::makeFolder(backupFolder());
@@ -151,7 +163,7 @@ static std::vector<std::string> backupsNewestFirst() {
                     [&](const files::Entry& entry) { return std::pair(entry.modified <= latest, entry.modified); });
   std::vector<std::string> paths;
   for (const files::Entry& entry : entries)
-    if (entry.name.ends_with(".dat")) paths.push_back(backupFolder() + entry.name);
+    if (entry.name.ends_with(".dat") && entry.size <= kMaxBackupSize) paths.push_back(backupFolder() + entry.name);
   return paths;
 }
 
@@ -168,17 +180,30 @@ void GameWorld::WriteBackup(const MD5TextFile& file) {
 void GameWorld::PruneBackups(const std::string& justWritten) const {
   std::vector<std::string> others = backupsNewestFirst();
   std::erase_if(others, [&](const std::string& path) {
-    return path == justWritten || std::ranges::count(m_ProtectedBackups, path);
+    return !isOwnBackup(path) || path == justWritten || std::ranges::count(m_ProtectedBackups, path);
   });
   for (size_t i = kMaxBackups - 1; i < others.size(); i++) files::remove(others[i]);
+
+  // Unfinished backups are left behind if the program is killed while it writes one.
+  for (const files::Entry& entry : files::list(backupFolder())) {
+    std::string_view name = entry.name;
+    if (!name.ends_with(files::kUnfinished)) continue;
+    name.remove_suffix(files::kUnfinished.size());
+    if (isOwnBackup(name)) files::remove(backupFolder() + entry.name);
+  }
+}
+
+bool GameWorld::KeepCopy() {
+  const std::string save = GameDefaultSavePath();
+  const bool canBeSaved = IsFullyLoaded() && !m_IsUnloadedByHand;
+  if (canBeSaved && !ForceSaveNow()) return false;
+  return !files::isTaken(save) || files::copyAside(save, "replaced").has_value();
 }
 
 bool GameWorld::AttemptBackupRestore() {
   const std::vector<std::string> backups = backupsNewestFirst();
   m_ProtectedBackups = backups;
   if (size_t(m_RestoreBackupAttempts) >= backups.size()) return false;
-  // Loading the default world requests a reset, which must not be applied to the backup.
-  m_IsPerformingReset = false;
   RequestLoad(backups[size_t(m_RestoreBackupAttempts++)], false);
   return true;
 }
@@ -189,6 +214,7 @@ void GameWorld::RequestLoad(std::string path, bool fromResources) {
   m_ToLoadPath = std::move(path);
   m_LoadFromResources = fromResources;
   m_LoadState = eWaitForLoadScreen;
+  m_IsPerformingReset = false;
   // A save that was not written yet belongs to the previous world.
   m_JSaveData = {};
   m_SaveRequested = false;
@@ -204,8 +230,8 @@ void GameWorld::LoadWorldFromResources(const std::string& path) {
 }
 
 void GameWorld::LoadDefaultWorld() {
-  m_IsPerformingReset = true;
   LoadWorldFromResources("Levels/defaultWorld");
+  m_IsPerformingReset = true;
   QuestManager::Instance().SetUpdatesEnabled(false);
 }
 
@@ -223,22 +249,23 @@ bool GameWorld::ReadWorldDocument() {
   // Other files, such as the player's profile, have the same format, but only a village has a list of buildings.
   if (SaveGameFormat::GetProperty(m_LoadingJSON, "Buildings").IsArray()) return true;
 
-  const bool wasDamaged = m_ToLoadPath == GameDefaultSavePath() && SaveGame::SetAsideUnloadable(m_ToLoadPath);
+  if (wasBuiltIn) {
+    Device::AbortWithoutData(m_ToLoadPath);
+    m_LoadState = eNone;
+    return false;
+  }
+  if (m_ToLoadPath == GameDefaultSavePath()) m_HasLostSave = SaveGame::SetAsideUnloadable(m_ToLoadPath);
   logInfo("Could not load save game ( it probably doesn't exist yet ) Loading default layout");
   if (AttemptBackupRestore()) {
     logInfo("Attempting to load backup m_ToLoadPath = " + m_ToLoadPath);
     SaveMonitor::Instance().SetLoadFailure("LoadFailed_Msg");
-  } else if (wasBuiltIn && m_IsPerformingReset) {
-    // Start with an empty world, since requesting the default world again would never end.
-    logError("The built-in world " + m_ToLoadPath + " is missing.");
-    m_LoadingJSON = Json::Object();
-    return true;
   } else {
     logInfo("No valid backups to restore from, this must be a fresh install");
     // They are all that is left of the old village. Without another name, the backups of the new one would replace
     // them.
-    for (const std::string& backup : m_ProtectedBackups) SaveGame::SetAsideUnloadable(backup);
-    if (wasDamaged || !m_ProtectedBackups.empty()) SaveMonitor::Instance().SetLoadFailure("VillageLost_Msg");
+    for (const std::string& backup : m_ProtectedBackups)
+      if (isOwnBackup(backup)) m_HasLostSave |= SaveGame::SetAsideUnloadable(backup);
+    SaveMonitor::Instance().SetLoadFailure(m_HasLostSave ? "VillageLost_Msg" : nullptr);
     LoadDefaultWorld();
   }
   return false;

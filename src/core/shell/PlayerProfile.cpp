@@ -246,7 +246,9 @@ std::string PlayerProfile::GetSavePath() const {
   return Device::GetSaveFolder() + "/Kestrow" + m_VersionString + ".dat";
 }
 
-bool PlayerProfile::Save() { return SaveMonitor::Instance().Record(GetSavePath(), SaveGame::Save()); }
+bool PlayerProfile::Save() {
+  return SaveMonitor::Instance().Record(GetSavePath(), Device::ClaimSaveFolder() && SaveGame::Save());
+}
 
 void PlayerProfile::Serialize(Json& saveData) {
   if (WeatherManager::IsInstanced()) {

@@ -7,14 +7,17 @@
 #include <filesystem>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <optional>
 #include <string_view>
 #include <sys/utsname.h>
 #include <unistd.h>
 #include <utility>
 
 #include "engine/files/Files.h"
+#include "engine/files/Resources.h"
 
 static std::string s_saveFolder, s_openedAddress, s_failure;
+static std::optional<files::FolderLock> s_saveLock;
 static bool s_isQuitting = false, s_isHurried = false;
 static float s_narrowestAspect = 4.f / 3;
 
@@ -89,6 +92,17 @@ void Device::SetSaveFolder(std::string folder) {
   s_saveFolder = std::move(folder);
 }
 
+bool Device::ClaimSaveFolder() {
+  const std::string& folder = GetSaveFolder();
+  if (!s_saveLock || s_saveLock->IsHeldByAnother() || !s_saveLock->IsStillAt(folder)) {
+    files::makeFolder(folder);
+    s_saveLock.emplace(folder);
+  }
+  return !s_saveLock->IsHeldByAnother();
+}
+
+void Device::ReleaseSaveFolder() { s_saveLock.reset(); }
+
 // ---- the browser ----
 
 bool Device::OpenAddress(const std::string& address) {
@@ -112,4 +126,8 @@ const std::string& Device::GetFailure() { return s_failure; }
 void Device::Abort(std::string reason) {
   if (s_failure.empty()) SetFailure(std::move(reason));
   Quit();
+}
+
+void Device::AbortWithoutData(const std::string& file) {
+  Abort("The game's data is incomplete: " + Resources::GetFolder() + "/" + file + " is missing or damaged.");
 }

@@ -20,6 +20,10 @@ class Device {
   // The save folder, without a trailing slash. It is created on first use.
   static const std::string& GetSaveFolder();
   static void SetSaveFolder(std::string folder);
+  // Locks the save folder for this process, and makes it again if it has disappeared. Call this before each save.
+  // Returns false if another running game has locked it.
+  static bool ClaimSaveFolder();
+  static void ReleaseSaveFolder();
   // Opens an http or https address in the browser. Without a display it is only recorded for GetLastOpenedAddress.
   static bool OpenAddress(const std::string& address);
   static const std::string& GetLastOpenedAddress();
@@ -31,4 +35,6 @@ class Device {
   static const std::string& GetFailure();
   // Ends the program after this frame with a failure. If it is called again, the first reason is kept.
   static void Abort(std::string reason);
+  // The same for an incomplete installation. `file` is a path in the data folder.
+  static void AbortWithoutData(const std::string& file);
 };

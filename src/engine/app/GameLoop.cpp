@@ -17,7 +17,6 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/drawing/backends/GlesGraphics.h"
-#include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
@@ -222,13 +221,10 @@ bool Session::HasSucceeded() const {
 
 // Returns whether the run did everything that the options asked for. Device holds the failure that the player must see.
 bool play(const ProgramOptions& options, void (*begin)()) {
-  const files::FolderLock lock(Device::GetSaveFolder());
-  if (lock.IsHeldByAnother()) {
+  if (!Device::ClaimSaveFolder()) {
     Device::Abort("Tavrin is already running with the saves in " + Device::GetSaveFolder() + ".");
     return false;
   }
-  files::removeUnfinished(Device::GetSaveFolder());
-
   Session session(options);
   if (!session.Open()) return false;
   if (options.scene.empty())
@@ -257,6 +253,7 @@ int GameLoop::Run(const ProgramOptions& options, void (*begin)()) {
   } catch (const std::exception& error) {
     Device::Abort(error.what());
   }
+  Device::ReleaseSaveFolder();
   if (Device::GetFailure().empty()) return hasSucceeded ? 0 : 1;
   logError(Device::GetFailure());
   if (!options.headless) Window::ShowError(Device::GetFailure());

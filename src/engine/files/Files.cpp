@@ -12,9 +12,6 @@
 
 namespace files {
 
-// The suffix of files that are still being written.
-constexpr std::string_view kUnfinished = ".part";
-
 namespace {
 
 class OpenFile {
@@ -103,24 +100,26 @@ bool isTaken(const std::string& path) {
   return lstat(path.c_str(), &status) == 0 || (errno != ENOENT && errno != ENOTDIR);
 }
 
-std::optional<std::string> setAside(const std::string& path, std::string_view label) {
+static std::optional<std::string> findFreeName(const std::string& path, std::string_view label) {
   constexpr int kMostAttempts = 1000;
   for (int number = 1; number <= kMostAttempts; number++) {
-    const std::string aside = path + "." + std::string(label) + (number > 1 ? "-" + std::to_string(number) : "");
-    if (isTaken(aside)) continue;
-    if (rename(path.c_str(), aside.c_str()) == 0) return aside;
-    break;
+    std::string aside = path + "." + std::string(label) + (number > 1 ? "-" + std::to_string(number) : "");
+    if (!isTaken(aside)) return aside;
   }
   return {};
 }
 
-void removeUnfinished(const std::string& folder) {
-  std::error_code error;
-  // The player can choose any folder for saves, so only files with the game's own suffix are removed.
-  for (std::filesystem::recursive_directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
-    if (it.depth() >= 2) it.disable_recursion_pending();
-    if (it->path().string().ends_with(".dat" + std::string(kUnfinished))) remove(it->path().string());
-  }
+std::optional<std::string> setAside(const std::string& path, std::string_view label) {
+  auto aside = findFreeName(path, label);
+  if (aside && rename(path.c_str(), aside->c_str()) != 0) aside.reset();
+  return aside;
+}
+
+std::optional<std::string> copyAside(const std::string& path, std::string_view label) {
+  auto aside = findFreeName(path, label);
+  const auto content = read(path);
+  if (aside && (!content || !replace(*aside, *content))) aside.reset();
+  return aside;
 }
 
 FolderLock::FolderLock(const std::string& folder)
@@ -131,14 +130,19 @@ FolderLock::~FolderLock() {
   if (m_handle >= 0) close(m_handle);
 }
 
+bool FolderLock::IsStillAt(const std::string& folder) const {
+  struct stat locked, current;
+  return fstat(m_handle, &locked) == 0 && stat(folder.c_str(), &current) == 0 && locked.st_dev == current.st_dev &&
+         locked.st_ino == current.st_ino;
+}
+
 std::vector<Entry> list(const std::string& folder) {
   std::vector<Entry> entries;
   std::error_code error;
   for (std::filesystem::directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
     Entry entry{it->path().filename().string()};
     struct stat status;
-    if (entry.name.ends_with(kUnfinished) || stat(it->path().c_str(), &status) != 0 || !S_ISREG(status.st_mode))
-      continue;
+    if (stat(it->path().c_str(), &status) != 0 || !S_ISREG(status.st_mode)) continue;
     entry.modified = double(status.st_mtim.tv_sec) + double(status.st_mtim.tv_nsec) / 1e9;
     entry.size = uint64_t(status.st_size);
     entries.push_back(std::move(entry));

@@ -13,7 +13,9 @@ std::optional<uint64_t> size(const std::string& path);     // in bytes; nothing 
 std::optional<std::string> read(const std::string& path);  // nothing for a missing or unreadable file
 
 // Replaces a file atomically: writes a temporary file beside it, flushes it to the disk and renames it. A crash leaves
-// either the old file or the new one. Returns false and keeps the old file if any step fails.
+// either the old file or the new one, and perhaps the temporary one, which the next call overwrites. Returns false and
+// keeps the old file if any step fails.
+constexpr std::string_view kUnfinished = ".part";  // the suffix of the temporary file
 bool replace(const std::string& path, std::string_view content);
 
 bool remove(const std::string& path);  // false if nothing was removed
@@ -21,11 +23,10 @@ bool makeFolder(const std::string& path);
 
 // Whether anything has this path, even a folder, a broken link or an unreadable file.
 bool isTaken(const std::string& path);
-// Renames a file to "PATH.LABEL", or to "PATH.LABEL-2" and so on if that exists, so that it is not overwritten. Returns
-// the new path, or nothing on failure.
+// These protect a file from being overwritten. The first renames it to "PATH.LABEL", the second copies it there. If
+// that exists, they use "PATH.LABEL-2" and so on. They return the new path, or nothing on failure.
 std::optional<std::string> setAside(const std::string& path, std::string_view label);
-// Removes partly written saves from a folder and its subfolders. They remain if the program is killed while it saves.
-void removeUnfinished(const std::string& folder);
+std::optional<std::string> copyAside(const std::string& path, std::string_view label);
 
 // Holds an exclusive lock on a folder until this object is destroyed or the process ends.
 class FolderLock {
@@ -37,6 +38,8 @@ class FolderLock {
 
   // Also false if the folder is missing or its file system does not support locks.
   bool IsHeldByAnother() const { return m_isHeldByAnother; }
+  // False once the locked folder was deleted or moved, even if there is a new one with the same path.
+  bool IsStillAt(const std::string& folder) const;
 
  private:
   int m_handle;
@@ -48,7 +51,7 @@ struct Entry {
   double modified = 0;  // last write, seconds since 1970 UTC
   uint64_t size = 0;
 };
-std::vector<Entry> list(const std::string& folder);  // regular files, unsorted, without partly written ones
+std::vector<Entry> list(const std::string& folder);  // regular files, unsorted
 
 // Joins a folder and an untrusted relative path. Returns nothing if the path is empty or could leave the folder, which
 // includes absolute paths and any with ".." or a backslash.

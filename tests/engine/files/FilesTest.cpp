@@ -48,10 +48,9 @@ TEST_F(Files, ImpossibleOperationsFailWithoutAnError) {
   EXPECT_FALSE(files::makeFolder(folder + "/file"));
 }
 
-TEST_F(Files, ListsNeitherFoldersNorUnfinishedFiles) {
+TEST_F(Files, ListsNoFolders) {
   ASSERT_TRUE(files::makeFolder(folder + "/a/b"));
   ASSERT_TRUE(files::replace(folder + "/backup", "12345"));
-  ASSERT_TRUE(files::replace(folder + "/crashed.part", "half"));
   const auto entries = files::list(folder);
   ASSERT_EQ(entries.size(), 1u);
   EXPECT_EQ(entries[0].name, "backup");

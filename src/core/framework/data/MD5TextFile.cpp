@@ -1,5 +1,9 @@
 #include "core/framework/data/MD5TextFile.h"
 
+#include <chrono>
+#include <optional>
+#include <thread>
+
 #include "engine/files/Codecs.h"
 #include "engine/files/Files.h"
 #include "engine/files/Json.h"
@@ -8,10 +12,22 @@
 constexpr std::string_view kCheckSalt = "marigold-on-a-reef";
 static_assert(kCheckSalt.size() == 18);
 
+// A read error may pass, for example that of a network drive, and must not make a good save count as damaged. A file
+// that has the same wrong content twice is damaged.
 void MD5TextFile::LoadData(const std::string& path) {
+  constexpr int kAttempts = 5;
+  constexpr std::chrono::milliseconds kPause(50);
   m_Data.clear();
   m_DataLoaded = m_DataChecksumValid = false;
-  if (const auto text = files::read(path)) LoadDataFromBuffer(*text);
+  std::optional<std::string> before;
+  for (int attempt = 1; attempt <= kAttempts && files::isTaken(path); attempt++) {
+    if (attempt > 1) std::this_thread::sleep_for(kPause);
+    std::optional<std::string> text = files::read(path);
+    if (text && text == before) return;
+    if (text) LoadDataFromBuffer(*text);
+    if (IsCheckSumValid()) return;
+    before = std::move(text);
+  }
 }
 
 void MD5TextFile::LoadDataFromBuffer(std::string_view buffer) {

@@ -27,23 +27,20 @@ bool SaveGame::Save() {
 
 void SaveGame::Load() {
   m_hasBackup = false;
-  Json saveData = readDocument(GetSavePath());
-  if (!saveData.IsObject()) {
-    SetAsideUnloadable(GetSavePath());
-    saveData = readDocument(backupPathOf(*this));
+  for (const std::string& path : {GetSavePath(), backupPathOf(*this)}) {
+    if (const Json saveData = readDocument(path); saveData.IsObject()) return DeSerialize(saveData);
+    SetAsideUnloadable(path);
   }
-  if (saveData.IsObject())
-    DeSerialize(saveData);
-  else
-    Reset();
+  Reset();
 }
 
 bool SaveGame::SetAsideUnloadable(const std::string& path) {
   if (!files::isTaken(path)) return false;
   const std::string problem = files::read(path) ? "damaged" : "unreadable";
-  const std::optional<std::string> aside = files::setAside(path, problem);
-  logError("The save " + path + " is " + problem +
-           (aside ? " and was set aside as " + *aside : " and cannot be set aside"));
+  if (const std::optional<std::string> aside = files::setAside(path, problem))
+    logError("The save " + path + " is " + problem + " and was set aside as " + *aside);
+  else
+    Device::Abort("The save " + path + " is " + problem + " and cannot be renamed. The next save would overwrite it.");
   return true;
 }
 

@@ -11,7 +11,7 @@ class SaveGame {
   // Returns false when the file could not be written; the old one then stays. The first save after a load also writes a
   // backup.
   virtual bool Save();
-  // Loads the file, or its backup if it is missing or damaged. A damaged file is set aside. If there is nothing to
+  // Loads the file, or its backup if it is missing or damaged. Damaged files are set aside. If there is nothing to
   // load, calls Reset.
   virtual void Load();
 
@@ -21,7 +21,8 @@ class SaveGame {
   virtual std::string GetSavePath() const;
 
   // Renames a save that could not be loaded, so that the next save does not overwrite it and it might still be
-  // repaired. Logs whether it was damaged or unreadable. Returns false and does nothing when there is no such file.
+  // repaired. Logs whether it was damaged or unreadable. Ends the program if it cannot be renamed. Returns false and
+  // does nothing when there is no such file.
   static bool SetAsideUnloadable(const std::string& path);
 
   // The suffix of all save file names.
