@@ -2,6 +2,7 @@
 
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/debug/Debug.h"
+#include "core/shell/DeveloperMenu.h"
 #include "core/shell/GameComponents.h"
 #include "engine/app/Device.h"
 #include "engine/app/GameLoop.h"
@@ -21,6 +22,7 @@ int main(int count, char** arguments) {
     return 0;
   }
   if (options.verbose) Kiv::Debug::s_Verbosity = Kiv::Debug::eEverything;
+  if (options.developer) DeveloperMenu::s_IsAllowed = true;
   addGameComponents();
   return GameLoop::Run(options, [] {
     if (!Scenes::LoadNow("Main"))

@@ -1,8 +1,12 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/MathUtils.h"
 #include "core/framework/config/GameCheats.h"
+#include "core/framework/data/MD5TextFile.h"
+#include "core/framework/data/SaveGameFormat.h"
 #include "core/framework/debug/DebugMenu.h"
+#include "core/shell/DeveloperMenu.h"
 #include "core/shell/Game.h"
+#include "economy/Economy.h"
 #include "economy/PeopleManager.h"
 #include "engine/files/Files.h"
 #include "play/TouchFixture.h"
@@ -13,6 +17,7 @@ namespace {
 
 class DeveloperMenu : public TouchFixture {
  protected:
+  DeveloperMenu() { ::DeveloperMenu::s_IsAllowed = true; }
   static Kiv::DebugMenu& Menu() { return Kiv::DebugMenu::Instance(); }
   // Runs the command with this title, or else the first whose title begins so, in whichever category it is.
   void Execute(const std::string& title) {
@@ -48,6 +53,50 @@ TEST_F(DeveloperMenu, OpensWithF1AndHidesTheInterface) {
   ASSERT_TRUE(Restart());
   const auto& items = Menu().GetDebugMenuItems();
   EXPECT_EQ(std::count_if(items.begin(), items.end(), [](auto& entry) { return entry->m_Title == "Save Now"; }), 1);
+}
+
+TEST_F(DeveloperMenu, StaysClosedForPlayers) {
+  ::DeveloperMenu::s_IsAllowed = false;
+  PressKey("F1");
+  Input::Touch(0, FingerTouch::eBegan, {20, 20});
+  for (int tap = 0; tap < 6; tap++) {
+    Input::Touch(1, FingerTouch::eBegan, {20, 700});
+    Pass(.1);
+    Input::Touch(1, FingerTouch::eEnded, {20, 700});
+    Pass(.1);
+  }
+  EXPECT_FALSE(Menu().IsOpen());
+  EXPECT_TRUE(MenuRoot::Instance()->IsVisible());
+}
+
+TEST_F(DeveloperMenu, KeepsACopyOfEachVillageThatItReplaces) {
+  const std::string save = GameWorld::GameDefaultSavePath();
+  const auto coinsIn = [](const std::string& path) {
+    MD5TextFile file;
+    file.LoadData(path);
+    return SaveGameFormat::GetProperty(Json::Parse(file.GetData()), "Economy")["Coins"].AsInt(-1);
+  };
+  Economy::Instance().SetCoins(777);
+  Execute("Early Game");
+  EXPECT_EQ(coinsIn(save), 777) << "the save stays until the new village is saved";
+  ASSERT_TRUE(WaitForVillage());
+  Economy::Instance().SetCoins(888);
+  PressKey("F1");
+  Execute("UNLOAD WORLD");
+  Execute("CONFIRM");
+  EXPECT_TRUE(World().GetAllBuildings().empty());
+  Execute("RESET GAME");
+  Execute("CONFIRM");
+  ASSERT_TRUE(WaitForVillage());
+  EXPECT_EQ(coinsIn(save + ".replaced"), 777);
+  EXPECT_EQ(coinsIn(save + ".replaced-2"), 777) << "the emptied village was not saved";
+
+  // Without a copy the village stays.
+  ExpectError("could not be written");
+  ExpectError("The village was not replaced");
+  files::makeFolder(save + ".part/in the way");
+  Execute("Late Game");
+  EXPECT_TRUE(World().IsFullyLoaded());
 }
 
 TEST_F(DeveloperMenu, ChangesSavesAndReplacesTheVillage) {

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "core/framework/data/SaveGameFormat.h"
+#include "core/shell/DeveloperMenu.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
@@ -99,6 +100,7 @@ void PrintTo(const Outing& outing, std::ostream* stream) {
 class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
  protected:
   void SetUp() override {
+    DeveloperMenu::s_IsAllowed = true;
     if (GetParam().hasServices) {
       m_services.emplace();
       ExpectError("Rewarded video failed");

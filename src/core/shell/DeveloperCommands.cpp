@@ -8,6 +8,7 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/PeopleManager.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "hud/MenuLayerHUD.h"
 #include "quests/alerts/GameAlertManager.h"
@@ -25,6 +26,18 @@ std::function<void()> inWorld(const Act& act) {
   return [act] {
     if (GameWorld* world = GameWorld::GetInstance()) act(*world);
   };
+}
+
+// Loads another village in place of the current one, of which a copy is kept.
+template <class Load>
+std::function<void()> replaceVillage(const Load& load) {
+  return inWorld([load](GameWorld& world) {
+    if (world.KeepCopy())
+      load(world);
+    else
+      logError("The village was not replaced, because it could not be saved and copied first.");
+    Kiv::DebugMenu::Instance().Close();
+  });
 }
 
 struct CheatSwitch {
@@ -100,10 +113,8 @@ void DeveloperCommands::AddWorldCommands() {
       [] { return Game::IsEditModeActive() ? "EDIT MODE: ON" : "EDIT MODE: OFF"; });
   AddConfirmed("UnloadWorld", "UNLOAD WORLD", m_UnloadWorldConfirm,
                inWorld([](GameWorld& world) { world.UnloadWorld(); }));
-  AddConfirmed("defaultWorld", "RESET GAME", m_LoadDefaultWorldConfirm, inWorld([](GameWorld& world) {
-                 world.LoadDefaultWorld();
-                 Kiv::DebugMenu::Instance().Close();
-               }));
+  AddConfirmed("defaultWorld", "RESET GAME", m_LoadDefaultWorldConfirm,
+               replaceVillage([](GameWorld& world) { world.LoadDefaultWorld(); }));
   Add("WORLD", "autoSave", inWorld([](GameWorld& world) { world.SetAutoSave(!world.AutoSave()); }), [] {
     const GameWorld* world = GameWorld::GetInstance();
     return world && world->AutoSave() ? "AutoSave (ON)" : "AutoSave (OFF)";
@@ -117,10 +128,8 @@ void DeveloperCommands::AddWorldCommands() {
                                     {"Early Game", "Levels/EarlyGame"},
                                     {"Mid Game", "Levels/MidGame"},
                                     {"Late Game", "Levels/LateGame"}})
-    Add("WORLD/LoadDemoWorld", title, inWorld([path = path](GameWorld& world) {
-          world.LoadWorldFromResources(path);
-          Kiv::DebugMenu::Instance().Close();
-        }));
+    Add("WORLD/LoadDemoWorld", title,
+        replaceVillage([path = path](GameWorld& world) { world.LoadWorldFromResources(path); }));
 
   constexpr int kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
   for (const auto& [title, seconds] : {std::pair{"FastForward 30 Sec", 30},

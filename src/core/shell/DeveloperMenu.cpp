@@ -2,5 +2,10 @@
 
 #include "core/framework/debug/DebugMenu.h"
 
-void DeveloperMenu::OnStep() { Kiv::DebugMenu::Instance().Update(); }
-void DeveloperMenu::OnGui() { Kiv::DebugMenu::Instance().RenderOnGUI(); }
+void DeveloperMenu::OnStep() {
+  if (s_IsAllowed) Kiv::DebugMenu::Instance().Update();
+}
+
+void DeveloperMenu::OnGui() {
+  if (s_IsAllowed) Kiv::DebugMenu::Instance().RenderOnGUI();
+}

@@ -1,10 +1,13 @@
 #pragma once
+#include "core/framework/config/GameConfig.h"
 #include "engine/objects/ComponentTypes.h"
 
-// Opens the developer menu on F1, or when one finger holds a screen corner while another taps a second corner. A scene
-// without this component has no developer menu.
+// Runs the developer menu in a scene, if the game was started with --developer. Players must not get into it by
+// accident, because its commands can replace the village.
 class DeveloperMenu : public Component {
  public:
+  static inline bool s_IsAllowed = GameConfig::DEBUG_MENU_ALLOWED;
+
   void OnStep() override;
   void OnGui() override;
 };

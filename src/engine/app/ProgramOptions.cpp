@@ -79,6 +79,8 @@ constexpr Option kOptions[] = {
      [](ProgramOptions& o, const std::string&) { return o.verbose = true; }},
     {"--gpu-path", nullptr, "render as on a GPU, also with a software rasteriser (slow)",
      [](ProgramOptions& o, const std::string&) { return o.gpuPath = true; }},
+    {"--developer", nullptr, "F1 opens the developer menu, whose commands can cheat and replace the village",
+     [](ProgramOptions& o, const std::string&) { return o.developer = true; }},
     {"--help", nullptr, "show this help", [](ProgramOptions& o, const std::string&) { return o.help = true; }},
 };
 

@@ -11,6 +11,7 @@ struct ProgramOptions {
   bool fixedStep = false;     // one step per frame, unthrottled; renders only on demand
   bool verbose = false;       // also log diagnostics for developers
   bool gpuPath = false;       // render as on a GPU, also with a software rasteriser
+  bool developer = false;     // F1 opens the developer menu
   int width = 0, height = 0;  // 0: fit the display, or 1280x720 without one
   int64_t frames = -1;        // quit after this many frames
   std::string saves{}, data{};

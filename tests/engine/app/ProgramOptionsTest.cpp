@@ -19,7 +19,7 @@ TEST(ProgramOptions, ParsesTheCommandLine) {
                     "--screenshot", "a@b.png@30", "--screenshot", "last@home.png"},
                    error))
       << error;
-  EXPECT_TRUE(options.headless && !options.fixedStep);
+  EXPECT_TRUE(options.headless && !options.fixedStep && !options.developer);
   EXPECT_EQ(options.width * 1000 + options.height, 640360);
   EXPECT_EQ(options.frames, 90);
   EXPECT_EQ(options.seed, 7);
