@@ -319,40 +319,47 @@ void MenuLayerHUDBuildMenu::ProcessCardTouch(const FirstTouch& touch) {
       ReleaseCard();
     else if (!m_SelectedItem && touch.began)
       PressCard(touch);
-    else if (m_LockScroller && !touch.IsOn(*m_Content))
+    else if (m_SelectedItem && m_LockScroller && !touch.IsOn(*m_Content))
       SpawnPressedCard(touch);
   }
   if (m_SelectedItem) FollowPressedCard(touch);
+  if (m_IsGestureOpen) DecideGesture(touch);
 }
 
 void MenuLayerHUDBuildMenu::PressCard(const FirstTouch& touch) {
   if (IsTouchCovered() || std::ranges::any_of(m_TabBGSs, [&](SVGEntity* tab) { return touch.IsOn(*tab); })) return;
+  m_IsGestureOpen = touch.IsOn(*m_Content);
+  m_SelectedFromPosition = touch.position;
   for (Card* card : m_Items)
     if (card->CanBePickedAt(touch.position)) m_SelectedItem = card;
   if (!m_SelectedItem) return;
   m_TouchedItemCount++;
   m_SelectItemDetails.SetItem(m_SelectedItem->GetObjectID());
-  m_SelectedFromPosition = touch.position;
   m_SecondsPressed = 0;
   PlayTouchAudio();
 }
 
-// Once the finger has moved far enough, its direction decides between dragging the card and scrolling the list.
 void MenuLayerHUDBuildMenu::FollowPressedCard(const FirstTouch& touch) {
-  constexpr float kDecidingDistanceSquared = 5000;      // scene units
-  constexpr float kMinBearing = 40, kMaxBearing = 150;  // degrees from straight up
   m_SecondsPressed += g_PollRate;
   m_SelectItemDetails.SetPosition(touch.position);
   m_ScrollPanel->SetVelocity(Vector3(0));
+}
+
+// Once the finger has moved far enough, its direction decides between dragging a card out and scrolling the list. This
+// also holds on a card that has just reached its limit, or the next drag would take out whatever had moved there.
+void MenuLayerHUDBuildMenu::DecideGesture(const FirstTouch& touch) {
+  constexpr float kDecidingDistanceSquared = 5000;      // scene units
+  constexpr float kMinBearing = 40, kMaxBearing = 150;  // degrees from straight up
   const Vector2 moved = touch.position - m_SelectedFromPosition;
-  if (m_LockScroller || glm::dot(moved, moved) < kDecidingDistanceSquared) return;
+  if (glm::dot(moved, moved) < kDecidingDistanceSquared) return;
 
   const float bearing = glm::degrees(MathUtils::GetBearing(Vector3(moved, 0)));
   if (bearing > kMinBearing && bearing < kMaxBearing) {
+    m_IsGestureOpen = false;
     m_LockScroller = true;
-    m_TouchedItemCount = 0;
+    if (m_SelectedItem) m_TouchedItemCount = 0;
   } else {  // the finger scrolls the list, which is no failed attempt to drag the card
-    if (m_TouchedItemCount > 0) m_TouchedItemCount--;  // the hint may have reset it
+    if (m_SelectedItem && m_TouchedItemCount > 0) m_TouchedItemCount--;  // the hint may have reset it
     ReleaseCard();
   }
 }
@@ -366,7 +373,7 @@ void MenuLayerHUDBuildMenu::SpawnPressedCard(const FirstTouch& touch) {
 
 void MenuLayerHUDBuildMenu::ReleaseCard() {
   m_SelectedItem = nullptr;
-  m_LockScroller = false;
+  m_IsGestureOpen = m_LockScroller = false;
 }
 
 // A player who keeps pressing cards has not understood that they are dragged.

@@ -103,6 +103,7 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   void ProcessCardTouch(const FirstTouch& touch);
   void PressCard(const FirstTouch& touch);
   void FollowPressedCard(const FirstTouch& touch);
+  void DecideGesture(const FirstTouch& touch);
   void SpawnPressedCard(const FirstTouch& touch);
   void ReleaseCard();
   void OfferDragHint();
@@ -131,6 +132,7 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   ItemDetails m_SelectItemDetails;
   Vector2 m_SelectedFromPosition{0};
   float m_SecondsPressed = 0;
-  bool m_LockScroller = false;  // the pressed card is being dragged out
-  int m_TouchedItemCount = 0;   // presses since the last drag, except those that scrolled
+  bool m_IsGestureOpen = false;  // the finger has not moved far enough to tell a drag from scrolling
+  bool m_LockScroller = false;   // it drags a card out
+  int m_TouchedItemCount = 0;    // presses since the last drag, except those that scrolled
 };

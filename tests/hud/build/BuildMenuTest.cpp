@@ -133,6 +133,13 @@ TEST_F(BuildMenu, TheSameDragTakesTheSameDecorationOutAgainAndAgain) {
     ground.z -= 1;
   }
   Screenshot("mid-street");
+  ASSERT_EQ(TechTree::Instance().GetBuildingCount("TorchPost"), 10) << "no further torch is allowed";
+  const std::string torch = ShowCard("TorchPost") + "/ItemImage";
+  const Vector2 start = *Screen::PositionOf(torch);
+  Drag(start, start + Vector2(600, 200));
+  Pass(1);
+  EXPECT_FALSE(World().GetDraggingBuilding());
+  EXPECT_LT(glm::distance(*Screen::PositionOf(torch), start), 1) << "the next drag would take out something else";
   const Menu::BuildingIDs kept = Menu::GetCurrentCategoryData();
   Press(Menu::eTabBG2);
   EXPECT_NE(Menu::GetCurrentCategoryData(), kept) << "choosing a tab sorts the list anew";
@@ -194,6 +201,29 @@ TEST_F(BuildMenu, TheTutorialLimitsCardsAndButtons) {
   OpenBuildMenu();
   Screenshot("late-build-menu");
   EXPECT_TRUE(Offers("Workshop"));
+}
+
+TEST_F(BuildMenu, TheMouseZoomsAndTurnsTheIslandOnlyBesideTheTray) {
+  OpenBuildMenu();
+  const auto movesIsland = [&](Vector2 from) {
+    const float zoom = Eye().GetZoomRatio(), bearing = Eye().GetViewBearing();
+    Input::MoveMouse(from);
+    Input::TurnWheel(2);
+    Pass(1);
+    const bool zooms = std::abs(Eye().GetZoomRatio() - zoom) > .01f;
+    Input::PressMouse(1, true);
+    Pass(.1);
+    Input::MoveMouse(from + Vector2(100, 0));
+    Pass(.1);
+    Input::PressMouse(1, false);
+    Pass(.1);
+    const bool turns = std::abs(Eye().GetViewBearing() - bearing) > 1;
+    EXPECT_EQ(zooms, turns);
+    return zooms || turns;
+  };
+  EXPECT_FALSE(movesIsland(*Screen::FindButton(Menu::eTabBG2)));
+  EXPECT_FALSE(movesIsland({Screen::PositionOf("BuildMenuBackground")->x, 32})) << "the frame";
+  EXPECT_TRUE(movesIsland({900, 360}));
 }
 
 TEST_F(BuildMenu, AHintOpensTheTrayAtAPulsingCard) {
