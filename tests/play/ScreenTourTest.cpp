@@ -417,6 +417,42 @@ TEST_P(LongScreenTour, EveryTextIsTranslatedAndStaysInItsBox) {
 INSTANTIATE_TEST_SUITE_P(, LongScreenTour, testing::Values("en", "fr", "it", "de", "es", "pt", "tr", "ru", "ar"),
                          [](const auto& language) { return std::string(language.param); });
 
+using LargeAmounts = PanelPlayer;
+
+TEST_F(LargeAmounts, AreNeverBrokenInTheMiddle) {
+  const auto check = [&](const std::string& screen) {
+    Pass(.6);
+    Screenshot("large-" + screen);
+    for (const std::string& fault : findTextFaults()) ADD_FAILURE() << screen << ": " << fault;
+  };
+  LoadIdleVillage("MidGame");
+  ReachLevel(19);
+  Pass(30);  // until the story of that level has ended
+  Wallet().SetCoins(1'234'567);
+  for (const std::string& id : Wallet().GetAllResourceIDs())
+    if (!SettingsDatabase::Instance().IsItemATool(id)) Wallet().SetResourceAmount(id, 12'345);
+
+  Touch(FingerTouch::eBegan, Screen::PositionOf(ShowCard("StoneWall") + "/ItemImage").value_or(Vector2(0)));
+  check("materials");
+  Touch(FingerTouch::eEnded, m_at);
+  OpenUpgradePanel("Loom");
+  check("upgrade");
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  PressBack();
+  OpenHarvestPanel("SunnyField", "Corn");
+  Press(MenuLayerHUDHarvest::eFive);  // the crew's size decides how much water they need
+  check("harvest");
+  PressBack();
+  OpenWorkshop();
+  check("crafting");
+  PressBack();
+  TapBuilding("Store");
+  ASSERT_TRUE(WaitForPage(Page::StoreHouse));
+  Press("Row0/Item1");
+  check("store");
+}
+
 // Checks that findFault detects each kind of fault, so that the tour cannot pass by finding nothing.
 using TextFaults = Player;
 

@@ -186,14 +186,17 @@ void checkTexts(const Screen& screen, const Phrases& phrases, const TextMeasurer
     if (entity.kind != Kind::Text) return;
     const std::string location = locationOf(screen, entity.line);
     Fit worst;
+    const auto measure = [&](const std::string& text, const std::string& language) {
+      const Fit fit = measureFit(entity, text, measurer);
+      if (fit.ratio > worst.ratio) worst = {fit.ratio, "\"" + text + "\" (" + language + ") " + fit.problem};
+    };
+    // Any other sample stands for what the game writes there, such as an amount.
+    if (!phrases.Find(entity.sample, "english")) measure(entity.sample, "sample");
     for (auto& tag : possibleTags(entity, phrases)) {
       if (!checked.insert(location + entity.name + tag).second) continue;
       if (!phrases.Find(tag, "english")) out.push_back(location + "no phrase is called \"" + tag + "\"");
       for (auto& language : phrases.GetLanguages())
-        if (auto text = phrases.Find(tag, language)) {
-          const Fit fit = measureFit(entity, *text, measurer);
-          if (fit.ratio > worst.ratio) worst = {fit.ratio, "\"" + *text + "\" (" + language + ") " + fit.problem};
-        }
+        if (auto text = phrases.Find(tag, language)) measure(*text, language);
     }
     if (worst.ratio > kTolerance)
       out.push_back(location + worst.problem + " for its box of " + std::to_string(int(entity.w)) + " x " +

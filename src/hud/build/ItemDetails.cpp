@@ -20,7 +20,7 @@ void ItemDetails::Bind(const SceneBinder& scene) {
     scene.Bind(slot.m_Quantity, numbered("VAR:MatsReq0#", number));
     scene.Bind(slot.m_Title, numbered("Item0#_Title", number++));
     scene.Bind(slot.m_BG, frame);
-    slot.m_Title->SetTextBoxType(SVGTextBox_Fit);
+    for (SVGText* text : {slot.m_Title, slot.m_Quantity}) text->SetTextBoxType(SVGTextBox_Fit);
     frame += "_Copy";
   }
 }

@@ -54,7 +54,7 @@ void MenuLayerHUDHarvest::HarvestItem::Bind(const SceneBinder& scene, const std:
   scene.Bind(m_Quantity, name + "_Count");
   scene.Bind(m_Icon, name + "_Icon");
   scene.Bind(m_ResourceName, name + "_Name");
-  m_ResourceName->SetTextBoxType(SVGTextBox_Fit);
+  for (SVGText* text : {m_Quantity, m_ResourceName}) text->SetTextBoxType(SVGTextBox_Fit);
 }
 
 void MenuLayerHUDHarvest::HarvestItem::SetResource(const std::string& resourceId) {

@@ -37,7 +37,7 @@ bool MenuLayerHUDStoreHouse::Instance() {
   Bind(m_RecycleItemIcon, "Discard_Icon");
   Bind(m_PlusButton, "ButtonPlus_NULL");
   Bind(m_MinusButton, "ButtonMinus_NULL");
-  for (SVGText* title : {m_Title, m_RecycleTitle}) title->SetTextBoxType(SVGTextBox_Fit);
+  for (SVGText* text : {m_Title, m_RecycleTitle, m_InventorySpace}) text->SetTextBoxType(SVGTextBox_Fit);
   for (const char* cover : {"DialogTitle_BG1", "HUD_BuildMenu_BG"}) Scene().Get(cover).SetShouldFlushText(true);
   m_PopoutRestX = m_Popout->GetPosition().x;
   m_ScrollPanel = FindScrollPanel("Items");

@@ -12,7 +12,7 @@ void ResourceSlot::Bind(const SceneBinder& scene, const std::string& name) {
   scene.Bind(m_Quantity, name + "_Count");
   scene.Bind(m_Icon, name + "_Icon");
   scene.Bind(m_BG, name + "_BG");
-  m_Title->SetTextBoxType(SVGTextBox_Fit);
+  for (SVGText* text : {m_Title, m_Quantity}) text->SetTextBoxType(SVGTextBox_Fit);
 }
 
 void ResourceSlot::ShowResource(const std::string& resourceId, int required) {

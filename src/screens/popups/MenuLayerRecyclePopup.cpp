@@ -15,7 +15,7 @@ bool MenuLayerRecyclePopup::Instance() {
   const bool isInstanced = MenuLayerMessageBox::Instance();
   Bind(m_Title, "RecycleItem");
   Bind(m_Quantity, "ItemCount");
-  m_Title->SetTextBoxType(SVGTextBox_Fit);
+  for (SVGText* text : {m_Title, m_Quantity}) text->SetTextBoxType(SVGTextBox_Fit);
   return isInstanced;
 }
 
