@@ -1,12 +1,23 @@
 #include "hud/MenuLayerTutorial.h"
 
+#include "Kiv/SVG/animation/SVGAnimationResource.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "hud/widgets/Sequences.h"
 
 void MenuLayerTutorial::EnterPage() {
   MenuLayerHUDBase::EnterPage();
   ScaleOnTablet({"Left:Align", "Left:AlignBottom", "Right:Align"});
+  HideAllGestures();
+}
+
+// Another page may have cut a gesture short, which would then show beside the next one.
+void MenuLayerTutorial::HideAllGestures() {
+  const SVGAnimationResource& sequences = *GetAnimationPlayer().GetAnimationResource();
+  for (int i = 0; i < sequences.GetNumSequences(); i++)
+    if (const std::string& name = sequences.GetSequence(i)->GetName(); name.ends_with("_Out"))
+      jumpToEnd(*MenuLayer::GetSubAnimationPlayer(0), name);
 }
 
 void MenuLayerTutorial::Process() {

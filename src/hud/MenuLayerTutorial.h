@@ -13,4 +13,7 @@ class MenuLayerTutorial : public MenuLayerHUDBase {
   // Choose what the hand carries in the sequences "PlaceBuilding" and "CraftRecipe".
   void SetPlacedBuilding(const std::string& buildingId);
   void SetCraftedItem(const std::string& resourceId);
+
+ private:
+  void HideAllGestures();
 };

@@ -165,6 +165,7 @@ void Lesson::BlockWorldTouches() { camera()->SetMenusHasTouch(); }
 // ---- hand gestures ----
 
 void Lesson::ShowGesture(std::string_view name) {
+  if (m_Gesture == name && !AreGesturesOver()) return;
   EndGesture();
   m_Gesture = name;
   SVGSubAnimationPlayer& player = *findLayer<MenuLayerTutorial>()->GetSubAnimationPlayer();
@@ -174,7 +175,8 @@ void Lesson::ShowGesture(std::string_view name) {
 
 void Lesson::EndGesture() {
   if (m_Gesture.empty()) return;
-  if (SVGSubAnimationPlayer* player = gesturePlayer()) playOnce(*player, m_Gesture + "_Out");
+  if (SVGSubAnimationPlayer* player = gesturePlayer(); player && !player->Finished())
+    playOnce(*player, m_Gesture + "_Out");
   m_Gesture.clear();
 }
 
@@ -196,6 +198,7 @@ void Lesson::AllowAll(MenuLayer& layer) {
 // ---- hints in the build menu ----
 
 void Lesson::PulseBuildButton(int loops) {
+  if (IsBuildButtonPulsing()) return;
   Own(buildButtonSwitch);
   buildMenu()->GetSubAnimationPlayer()->PlaySequence(kBuildButtonPulse, loops, 1, false, 0);
 }

@@ -17,8 +17,8 @@ class SVGEntity;
 //
 // It remembers what the step has switched on and switches that off when the step is destroyed, whether it finished, was
 // skipped or went with its world. Several steps are live at once, so each switch belongs to the lesson that set it
-// last, and no other lesson can switch it off. Everything but Say, ShowGesture and PulseBuildButton may be called
-// every frame.
+// last, and no other lesson can switch it off. Everything but Say may be called every frame. Entering a page ends all
+// gestures and pulses, so a step that waits for the player keeps asking for its own.
 class Lesson {
  public:
   Lesson() = default;
@@ -76,7 +76,7 @@ class Lesson {
   void AllowAll(MenuLayer& layer);
 
   // ---- hints in the build menu ----
-  void PulseBuildButton(int loops);  // below 0: until it is stopped
+  void PulseBuildButton(int loops);  // below 0: until it is stopped; nothing happens while the button pulses
   void StopPulsingBuildButton();
   static bool IsBuildButtonPulsing();
   void PulseBuildCard(const std::string& buildingId);  // one card for each lesson

@@ -89,7 +89,9 @@ void QuestTypeTutorialBuildMenu::BuildFire() {
     case eStartPhase:
       return PointAtBuildButton();
     case eOpenMenu:
-      if (isMenuOpen) PointAtMeadow();
+      if (isMenuOpen) return PointAtMeadow();
+      m_Lesson.PulseBuildButton(-1);
+      m_Lesson.ShowGesture("OpenBuildMenu");
       return;
     case eSelectBuilding:
       if (buildMenu().IsItemSelected()) {
@@ -114,8 +116,6 @@ void QuestTypeTutorialBuildMenu::PointAtBuildButton() {
   Lesson::Reveal({UIElement::eBuild_OpenClose, UIElement::eHUD_Alert, UIElement::eHUD_Settings,
                   UIElement::eHUD_Notifications, UIElement::eHUD_Inbox, UIElement::eHUD_Achievements});
   findLayer<MenuLayerHUD>()->UpdateNotificationCounters();
-  m_Lesson.PulseBuildButton(-1);
-  m_Lesson.ShowGesture("OpenBuildMenu");
   m_BuildPhase = eOpenMenu;
 }
 

@@ -12,22 +12,22 @@ void QuestTypeTutorialControls::Process() {
   MeasureCameraMotion();
   switch (m_Phase) {
     case eShowSwipe:
-      m_Lesson.ShowGesture("Swipe");
       SendStepCompleteAnalytic("ShowSwipe");
       m_Phase = eWaitForSwipe;
       break;
     case eWaitForSwipe:
+      m_Lesson.ShowGesture("Swipe");
       if (m_TargetSwipe > 0) break;
       m_Lesson.EndGesture();
       SendStepCompleteAnalytic("WaitForSwipe");
       m_Phase = eShowRotation;
       break;
     case eShowRotation:
-      m_Lesson.ShowGesture("Rotate");
       SendStepCompleteAnalytic("ShowRotation");
       m_Phase = eWaitForRotation;
       break;
     case eWaitForRotation:
+      m_Lesson.ShowGesture("Rotate");
       if (m_TargetRotation > 0 || !m_Lesson.IsGestureLooping()) break;
       m_Lesson.EndGesture();
       SendStepCompleteAnalytic("WaitForRotation");

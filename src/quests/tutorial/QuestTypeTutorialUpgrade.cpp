@@ -50,7 +50,7 @@ bool QuestTypeTutorialUpgrade::IsItsPanelShown() const {
 void QuestTypeTutorialUpgrade::WaitForUpgradeMenu() {
   if (IsBuildingDone()) return Finish();
   m_Lesson.PulseBuildCard(m_Data->m_Data);
-  if (!Lesson::IsBuildButtonPulsing()) m_Lesson.PulseBuildButton(-1);
+  m_Lesson.PulseBuildButton(-1);
   if (!IsItsPanelShown() || isChangingPage() || !panel().IsOpen()) return;
 
   m_Lesson.AllowOnly(panel(), MenuLayerHUDUpgrade::eDummy);
