@@ -9,6 +9,7 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "presentation/camera/CameraController.h"
+#include "quests/QuestManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerMessage.h"
 #include "world/Building.h"
@@ -19,8 +20,9 @@ StoryDatabase::StoryDatabase() {
 }
 
 void StoryDatabase::ParseRow(const CSVRow& entry) {
-  StoryMessageData story{
-      entry.GetInteger("Level"), entry.GetString("BuildingFocus"), entry.GetInteger("BuildingLevel"), {}};
+  StoryMessageData story{entry.GetInteger("Level"),         entry.GetString("BuildingFocus"),
+                         entry.GetNumber("FocusHeight"),    entry.GetInteger("BuildingLevel"),
+                         entry.GetString("SkipIfComplete"), {}};
   for (int n = 1;; n++) {
     const std::string& message = entry.GetString("MSG" + std::to_string(n));
     if (message.empty()) break;
@@ -54,6 +56,7 @@ void StoryDatabase::Begin(const StoryMessageData& story) {
 }
 
 void StoryDatabase::Update() {
+  if (m_NextStory && QuestManager::Instance().IsQuestComplete(m_NextStory->m_SkipIfComplete)) m_NextStory = nullptr;
   if (m_NextStory && !IsTelling() && PlayerProfile::Instance().IsSafeToShowPopup())
     Begin(*std::exchange(m_NextStory, nullptr));
   if (m_State == eWaitingForLetterBox) {
@@ -68,7 +71,8 @@ void StoryDatabase::TellStory() {
   for (const std::string& message : m_CurrentStory->m_Messages) MenuLayerMessage::ParseAndQueueMessage(message);
   const GameWorld* world = GameWorld::GetInstance();
   if (const Building* focus = world ? world->FindBuildingByID(m_CurrentStory->m_BuildingFocus) : nullptr)
-    CameraController::GetInstance()->SetFocusOnLocation(true, focus->GetPosition(), false);
+    CameraController::GetInstance()->SetFocusOnLocation(
+        true, focus->GetPosition() + Vector3(0, m_CurrentStory->m_FocusHeight, 0), false);
   m_State = eWaitingForMessages;
 }
 

@@ -10,7 +10,9 @@
 struct StoryMessageData {
   int m_Level = -1;
   std::string m_BuildingFocus;          // the camera turns to this building; may be empty
+  float m_FocusHeight = 0;              // how far above the building's foot it looks, in world units
   int m_BuildingLevel = 0;              // if set, the story waits until that building has reached this level
+  std::string m_SkipIfComplete;         // the lesson after which the story has nothing new to say; may be empty
   std::vector<std::string> m_Messages;  // as the banner parses them: "Tag:location:seconds"
 };
 
@@ -28,7 +30,8 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
 
   void Update();  // once a frame
   bool IsTelling() const { return m_State != eIdle; }
-  void DropStories();  // the one being told, and the one that waits
+  bool HasStory() const { return m_NextStory || IsTelling(); }  // also while one waits for a quiet moment
+  void DropStories();                                           // the one being told, and the one that waits
 
  private:
   void ParseRow(const CSVRow& entry) override;

@@ -191,12 +191,14 @@ TEST_F(Quests, AWaitForStepEndsWithItsEventOrItsBuilding) {
 }
 
 TEST_F(Quests, AStoryMovesTheCameraToItsBuildingAndReleasesIt) {
-  const auto expectStoryAt = [&](const char* building, int messages) {
+  const auto expectStoryAt = [&](const char* building, int messages, float height) {
     ASSERT_TRUE(WaitUntil([&] { return MenuLayerMessage::GetMessageQueueCount() == messages; }));
     Pass(4);
     Screenshot(building);
     EXPECT_TRUE(Manager().IsNonInteractiveMode());
-    EXPECT_LT(glm::distance(OnScreen(World().FindBuildingByID(building)->GetPosition()), Vector2(640, 360)), 150);
+    const Vector3 foot = World().FindBuildingByID(building)->GetPosition();
+    EXPECT_LT(glm::distance(OnScreen(foot), Vector2(640, 360)), 150);
+    EXPECT_LT(OnScreen(foot + Vector3(0, height, 0)).y, 720 * .85) << "the upper bar hides its top";
     ASSERT_TRUE(WaitUntil([] { return !MenuLayer2DSpotlight::GetInstance()->IsLetterboxVisible(); }, 20));
     EXPECT_FALSE(Manager().IsNonInteractiveMode());
   };
@@ -206,7 +208,7 @@ TEST_F(Quests, AStoryMovesTheCameraToItsBuildingAndReleasesIt) {
   LookAt({-20, 0, -20});
   JumpToLevel(15);
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
-  expectStoryAt("CampFire", 2);
+  expectStoryAt("CampFire", 2, 1);
 
   LoadVillage("LateGame");
   const Ref<Building> lighthouse = World().FindBuildingByID("Lighthouse");
@@ -218,8 +220,8 @@ TEST_F(Quests, AStoryMovesTheCameraToItsBuildingAndReleasesIt) {
   EXPECT_TRUE(lighthouse->Harvest());
   JumpToLevel(15);
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
-  expectStoryAt("CampFire", 2);
-  expectStoryAt("Lighthouse", 3);
+  expectStoryAt("CampFire", 2, 1);
+  expectStoryAt("Lighthouse", 3, 11);
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "hud/MenuLayerTutorial.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "presentation/camera/CameraController.h"
+#include "quests/StoryDatabase.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/CampFire.h"
 
@@ -51,7 +52,7 @@ void QuestTypeTutorialBuildMenu::Process() {
       return;
     case eDone:
       m_StateTimer -= Clock::GetDelta();
-      if (m_StateTimer <= 0) m_State = Claimed;
+      if (m_StateTimer <= 0 && !StoryDatabase::Instance().HasStory()) m_State = Claimed;
       return;
   }
 }

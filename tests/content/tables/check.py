@@ -461,8 +461,11 @@ def check_settings(g):
         if not ok or r.whole('XP_LEVEL_MAX') < r.whole('XP_LEVEL_MIN'):
             bad('line %s: an unknown name or no levels' % r['TEXTTAG'])
     for r in g.tables['Quests.Story']:
-        if r['BuildingFocus'] not in g.build or not 1 < r.whole('Level') <= g.top:
+        first = 1 if r['BuildingLevel'] else 2
+        if r['BuildingFocus'] not in g.build or not first <= r.whole('Level') <= g.top:
             bad('story of level ' + r['Level'])
+        if r['SkipIfComplete'] and r['SkipIfComplete'] not in lessons:
+            bad('story of level %s: no lesson %s' % (r['Level'], r['SkipIfComplete']))
     for r in g.tables['Economy.ResourceIcons'] + g.tables['Economy.ResourceXP']:
         if r['ResourceID'] not in g.items | {'Default'}:
             bad('unknown item ' + r['ResourceID'])

@@ -238,6 +238,47 @@ TEST_F(LongFirstLessons, TheCampFireIsOfferedToAPlayerWhoWasLookingAtTheDecorati
   EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
 }
 
+TEST_F(LongFirstLessons, TheInstructionIsStillThereAfterALookAtTheSettings) {
+  const auto isAsking = [](const char* gesture) {
+    return Screen::Shows(gesture) && (gesture != std::string("OpenLesson") || Lesson::IsBuildButtonPulsing());
+  };
+  ASSERT_TRUE(m_newcomer.PlayUntil([&] { return isAsking("OpenLesson"); }, kPatience));
+  const auto lookAtSettings = [this] {
+    OpenFromBell(Page::Settings);
+    PressBack();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  };
+  lookAtSettings();
+  EXPECT_TRUE(WaitUntil([&] { return isAsking("OpenLesson"); }, 1));
+
+  Press(MenuLayerHUDBuildMenu::eOpen);
+  ASSERT_TRUE(WaitUntil([&] { return isAsking("PlaceLesson"); }));
+  lookAtSettings();
+  EXPECT_TRUE(WaitUntil([&] { return isAsking("OpenLesson"); }, 1));
+  EXPECT_FALSE(Screen::Shows("PlaceLesson")) << "two instructions at a time";
+  EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
+}
+
+TEST_F(LongFirstLessons, ABuildingsStoryIsToldWhenItIsFinishedNotEarlier) {
+  ASSERT_TRUE(PlayThrough("TutorialBuildMenu"));
+  EXPECT_TRUE(m_newcomer.HasRead("Story2_1"));
+  ASSERT_TRUE(PlayThrough("TutorialReturnWood"));
+  ReachLevel(2);  // as three more trips for water would do
+  ASSERT_TRUE(PlayThrough("TutorialBuildWorkshop"));
+  EXPECT_FALSE(m_newcomer.HasRead("Story2_2") || m_newcomer.HasRead("TutorialTapWorkshop"));
+  ASSERT_TRUE(PlayThrough("TutorialWorkshopCrafting"));
+  EXPECT_TRUE(m_newcomer.HasRead("Story2_2") && m_newcomer.HasRead("TutorialTapWorkshop"));
+
+  ASSERT_TRUE(PlayThrough("TutorialBuildKitchen"));
+  ASSERT_TRUE(m_newcomer.PlayUntil(Lesson::IsBannerEmpty, 30));
+  ASSERT_TRUE(PlaceBuilding("SandPath"));
+  Pass(3);
+  EXPECT_TRUE(Lesson::IsBannerEmpty());
+  EXPECT_FALSE(m_newcomer.HasRead("TutorialTapKitchen"));
+  ASSERT_TRUE(PlayThrough("TutorialKitchenCraftin"));
+  EXPECT_TRUE(m_newcomer.HasRead("TutorialTapKitchen"));
+}
+
 TEST_F(LongFirstLessons, TheHarvestLessonSurvivesEscapeAndALostVillager) {
   const auto isAllowed = [](int code) {
     const MenuLayer* panel = findLayer<MenuLayerHUDHarvest>();
