@@ -4,7 +4,9 @@
 #include <limits>
 
 #include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
 #include "economy/ProgressionTables.h"
+#include "economy/SaleRefund.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Log.h"
 #include "villagers/jobs/CraftingDatabase.h"
@@ -13,6 +15,10 @@
 
 static int roundedUp(const char* rate, float amount) {
   return toInt(std::ceil(SettingsDatabase::Instance().GetFloatSetting(rate) * amount));
+}
+
+int getSaleRefund(const EconomyLevelData* level) {
+  return level ? roundedUp("SELL_BUILDING_REFUND_PERCENTAGE", float(level->BuildCostCoins())) : 0;
 }
 
 int Economy::CoinsToPremium(int coins) const { return roundedUp("COIN_TO_PREMIUM", float(coins)); }

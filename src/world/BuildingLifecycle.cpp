@@ -14,7 +14,7 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
-#include "economy/SettingsDatabase.h"
+#include "economy/SaleRefund.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -391,7 +391,7 @@ void Building::ProcessBuildState() {
       SaveDataDirty();
       if (isNew)
         AddBuildCompleteAlert();
-      else
+      else if (!isNew)
         GameAlertManager::Instance().AddAlert("Alert_UpgradeComplete", this);
       if (required <= 0) Harvest();
       break;
@@ -526,9 +526,7 @@ void Building::RemoveBuilding() {
 }
 
 void Building::SellBuilding() {
-  const EconomyLevelData* row = GetEconomyData();
-  const float share = SettingsDatabase::Instance().GetFloatSetting("SELL_BUILDING_REFUND_PERCENTAGE");
-  if (const int refund = row ? toInt(std::ceil(share * float(row->BuildCostCoins()))) : 0; refund > 0) {
+  if (const int refund = getSaleRefund(GetEconomyData()); refund > 0) {
     ResourceBundle coins;
     coins.m_Coins = refund;
     Economy::Instance().AwardResources(coins, false);

@@ -1,5 +1,8 @@
 #include "world/Decoration.h"
 
+#include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/SaleRefund.h"
+#include "hud/widgets/Amounts.h"
 #include "screens/popups/PopupData.h"
 
 void Decoration::AddContextButtons(std::vector<ContextButton>& buttons) {
@@ -15,7 +18,9 @@ void Decoration::OnContextButton(const ContextButton& button) {
 }
 
 void Decoration::ConfirmSale() {
-  PopupData question("SellDecorPopupTitle", "SellDecorPopupMsg");
+  const int refund = getSaleRefund(GetEconomyData());
+  PopupData question("SellDecorPopupTitle", refund > 0 ? phraseWith("SellDecorPopupMsg", {writeAmount(refund)})
+                                                       : phrase("SellDecorPopupWorthlessMsg"));
   const auto sell = [self = Ref<Decoration>(this)](const PopupData& data) {
     if (self) self->OnConfirmSale(data);
   };

@@ -589,8 +589,8 @@ Alert_WellBeingDown cantPlaceBuildingNotFlat cantPlaceBuildingOutOfBounds cantPl
 cantPlaceBuildingUnknown Alert_BuildComplete Alert_UpgradeComplete Alert_RepairComplete SpeedUpRepair SpeedUpBuilding
 SpeedUpUpgrade SpeedUpRemoval LNUpgrade{0} LNBuild{0} Action_Building Action_Upgrading Action_Removing
 Action_Repairing BuildCompleteContextLabel UpgradeCompleteContextLabel RemovalCompleteContextLabel NeedRemoveTool{0}
-CanRemoveAt{0} NotEnoughPeople Alert_ResourceReady{0} SellDecorPopupTitle SellDecorPopupMsg NameCamp Spring Summer
-Autumn Winter Weather Action_Harvesting{0} LNHarvest{0} SpeedUpHarvesting HarvestCompleteContextLabel CancelHarvest
+CanRemoveAt{0} NotEnoughPeople Alert_ResourceReady{0} SellDecorPopupTitle SellDecorPopupMsg{0}
+SellDecorPopupWorthlessMsg NameCamp Spring Summer Autumn Winter Weather Action_Harvesting{0} LNHarvest{0} SpeedUpHarvesting HarvestCompleteContextLabel CancelHarvest
 PurchaseCraftSlotTitle PurchaseCraftSlotBlurb{0} GenericStoreButton LNCraft{0} Action_Cooking{0} Action_Crafting{0}
 CraftingCompleteContextLabel Alert_CraftingComplete Scavenge SpeedUpScavenging ScavegingCompleteContextLabel
 Action_Foraging Foraging Alert_ScavengeComplete Expedition Action_BoatHouse SpeedUpExpedition NewPersonIntro{0}

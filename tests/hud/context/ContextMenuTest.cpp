@@ -5,6 +5,7 @@
 #include "hud/MenuLayerHUD.h"
 #include "hud/context/MenuLayerHUDContext.h"
 #include "play/MenuPlayer.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
 #include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Building.h"
 
@@ -42,6 +43,25 @@ TEST_F(ContextMenu, ButtonsLeadToTheirScreens) {
     Pass(3);  // the wheel takes no input until it is set up
     PressBack();
     Deselect();
+  }
+}
+
+TEST_F(ContextMenu, ASaleNamesWhatThePlayerGets) {
+  for (const char* building : {"Fountain", "GoldenGull"}) {
+    SCOPED_TRACE(building);
+    if (!World().FindBuildingByID(building)) World().SpawnBuilding(building, FindFreeGround())->StartBuild();
+    const int coins = Economy::Instance().Coins();
+    TapBuilding(building);
+    PressContextButton("SellDecor");
+    ASSERT_TRUE(WaitForPopup(Popup::Generic));
+    Screenshot(std::string("sell-") + building);
+    const std::string promise = Screen::Read("Var:Message");
+    Press(MenuLayerGenericPopup::eButtonOne);
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+    const int refund = Economy::Instance().Coins() - coins;
+    EXPECT_EQ(refund > 0, building == std::string("Fountain"));
+    EXPECT_EQ(promise, refund > 0 ? phraseWith("SellDecorPopupMsg", {std::to_string(refund)})
+                                  : phrase("SellDecorPopupWorthlessMsg"));
   }
 }
 
