@@ -389,7 +389,7 @@ void Building::ProcessBuildState() {
       const bool isNew = m_BuildState == eBuildState_Building;
       m_BuildState = isNew ? eBuildState_BuildCompleteWaitingForHarvest : eBuildState_UpgradeCompleteWaitingForHarvest;
       SaveDataDirty();
-      if (isNew)
+      if (isNew && required > 0)  // what stands at once, such as a tile of a path, is no news
         AddBuildCompleteAlert();
       else if (!isNew)
         GameAlertManager::Instance().AddAlert("Alert_UpgradeComplete", this);

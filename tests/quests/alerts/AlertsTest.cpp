@@ -1,17 +1,18 @@
+#include <algorithm>
 #include <map>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
 #include "engine/files/Files.h"
 #include "engine/services/OutsideServices.h"
-#include "play/Player.h"
+#include "play/MenuPlayer.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "quests/rewards/DailyRewardsManager.h"
 #include "world/CampFire.h"
 
 namespace {
 
-using Alerts = Player;
+using Alerts = MenuPlayer;
 
 TEST_F(Alerts, OnlyPriorityAlertsPassDuringTheFirstSeconds) {
   GameAlertManager& alerts = GameAlertManager::Instance();
@@ -32,6 +33,21 @@ TEST_F(Alerts, OnlyPriorityAlertsPassDuringTheFirstSeconds) {
   EXPECT_EQ(queue[1].m_TargetPos, &CampFire::GetInstance()->GetObject());
   EXPECT_EQ(queue[2].m_Title, "Store");
   EXPECT_EQ(queue[2].m_Building, World().FindBuildingByID("Store"));
+}
+
+TEST_F(Alerts, AFinishedBuildingIsNewsButATileOfAPathIsNot) {
+  BuildCampFire();
+  Pass(10);
+  Economy::Instance().SetCoins(100);
+  const auto& alerts = GameAlertManager::Instance().GetAllSessionAlerts();
+  const auto wasReported = [&](const char* building) {
+    return std::ranges::count(alerts, building, &GameAlertManager::Alert::m_Title) > 0;
+  };
+  ASSERT_TRUE(PlaceBuilding("SandPath"));
+  const Ref<Building> workshop = PlaceBuilding("Workshop");
+  ASSERT_TRUE(workshop && WaitUntil([&] { return workshop->HasHarvestAction(); }, 120));
+  EXPECT_TRUE(wasReported("Workshop"));
+  EXPECT_FALSE(wasReported("SandPath"));
 }
 
 class Reminders : public Player {
