@@ -10,7 +10,7 @@
 #include "screens/Pages.h"
 #include "screens/popups/PopupData.h"
 #include "villagers/jobs/HarvestDatabase.h"
-#include "world/Building.h"
+#include "world/SleepingShelter.h"
 
 using Potential = TechTree::UpgradePotential;
 using Failure = TechTree::PreReqFailure;
@@ -170,11 +170,13 @@ void TechTree::ShowBuildingSourcePopup(const std::string& buildingId, int level)
 void TechTree::ShowPeopleSourcePopup() const {
   PopupData data = sourcePopup("People", phrase("ResourceSourcePeople"));
   data.m_Building = findBuildingToGoTo("Shelter1");
-  if (data.m_Building)
+  if (SleepingShelter::IsFinished())
     addGoTo(data, [](const PopupData& answered) {
       selectBuilding(answered, false);
       startPage(Page::GetPeople);
     });
+  else if (data.m_Building)
+    addGoTo(data, [](const PopupData& answered) { selectBuilding(answered, true); });
   else
     addGoToBuildMenu(data, "Shelter1");
   queuePopup(std::move(data));

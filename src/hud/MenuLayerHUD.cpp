@@ -342,7 +342,7 @@ void MenuLayerHUD::ApplyUIMask() {
   const bool canSpendPremium = isOnHUD && isRevealed(UIElement::eHUD_Premium);
   GameWorld* world = GameWorld::GetInstance();
 
-  m_BuyPeopleButton->SetVisible(isQuiet && Economy::Instance().XpLevelTruncated() > 1);
+  m_BuyPeopleButton->SetVisible(isQuiet && SleepingShelter::IsFinished());
   m_TaskMenuButton->SetVisible(canSpendPremium && world && !world->GetInProgressBuildings().empty());
   m_TaskMenuButton->SetScale(QuestTypeTutorialTaskMenu::ShouldPulseOnHUD() ? GetPulseScale() : 1);
   m_OfferWallButton->SetVisible(canSpendPremium && AdvertisingManager::Instance().IsOfferWallAvailable());

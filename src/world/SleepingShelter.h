@@ -5,6 +5,8 @@
 class SleepingShelter : public Building {
  public:
   static SleepingShelter* GetInstance();  // the newest one, or null
+  // Before the first shelter is finished, the camp has no places for new villagers.
+  static bool IsFinished() { return s_Instance && s_Instance->GetBuildState() >= eBuildState_Idle; }
 
   void OnStart() override;
   void AddContextButtons(std::vector<ContextButton>& buttons) override;

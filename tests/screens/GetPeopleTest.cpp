@@ -1,8 +1,9 @@
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/TechTree.h"
+#include "hud/MenuLayerHUD.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
-#include "play/Player.h"
+#include "play/MenuPlayer.h"
 #include "screens/MenuLayerGetPeople.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
@@ -37,6 +38,8 @@ class GetPeople : public Player {
 
   Ref<Building> m_shelter;
 };
+
+using CampWithoutShelter = MenuPlayer;
 
 TEST_F(GetPeople, SellsVillagersAtTheirPriceAndNeverBeyondTheCap) {
   m_shelter->SetLevel(3);
@@ -108,6 +111,37 @@ TEST_F(GetPeople, AShelterLevelBoughtDuringAnUpgradeOutlastsIt) {
   Skip(3600);
   ASSERT_TRUE(m_shelter->Harvest());
   EXPECT_EQ(m_shelter->GetLevel(), level + 2);
+}
+
+TEST_F(CampWithoutShelter, OffersNoNewVillagersUntilTheFirstShelterIsFinished) {
+  BuildCampFire();
+  ReachLevel(2);
+  const auto offersVillagers = [this] {
+    const bool isOnHUD = Screen::FindButton(MenuLayerHUD::ePeople).has_value();
+    MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::ePeople);
+    EXPECT_TRUE(WaitForPage(Page::CampStatus));
+    EXPECT_EQ(Screen::Read("Person0/Name"), World().GetPeopleManager().GetAllPeople()[0]->Name());
+    const bool isInPanel = Screen::FindButton(MenuLayerHUDCampStatus::eAddSettler).has_value();
+    Screenshot(isInPanel ? "camp-with-shelter" : "camp-without-shelter");
+    EXPECT_EQ(isOnHUD, isInPanel);
+    PressBack();
+    EXPECT_TRUE(WaitForPage(Page::HUD));
+    return isOnHUD && isInPanel;
+  };
+  EXPECT_FALSE(offersVillagers());
+
+  Economy::Instance().SetCoins(100);
+  for (const char* material : {"Plank", "Grass"}) Economy::Instance().SetResourceAmount(material, 10);
+  const Ref<Building> shelter = PlaceBuilding("Shelter1");
+  ASSERT_TRUE(shelter);
+  EXPECT_FALSE(offersVillagers()) << "it is still being built";
+  ASSERT_TRUE(WaitUntil([&] { return shelter->HasHarvestAction(); }, 200));
+  ASSERT_TRUE(shelter->Harvest());
+  Settle();
+  EXPECT_TRUE(offersVillagers());
+  shelter->SetLevel(1);
+  shelter->StartUpgrade();
+  EXPECT_TRUE(offersVillagers()) << "an upgrade changes nothing";
 }
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "villagers/characters/CharacterMessageDatabase.h"
 #include "world/CampFire.h"
 #include "world/CampFireDatabase.h"
+#include "world/SleepingShelter.h"
 
 static constexpr const char* kStatsToDisplay[] = {
     StatsManager::StatID_SeasonComplete,      StatsManager::StatID_ItemHarvest,
@@ -60,6 +61,7 @@ bool MenuLayerHUDCampStatus::Instance() {
   Bind(m_PeopleStatusRoot, "People_Root");
   Bind(m_PeopleScrollRoot, "People_ScrollArea");
   Bind(m_PeopleMenuBottom, "AddPeopleArea");
+  Bind(m_NoShelterNote, "NoShelterNote");
   m_StatsScrollPanel = FindScrollPanel("Stats_Scroll_NULL");
   m_PeopleScrollPanel = FindScrollPanel("People_Scroll_NULL");
 
@@ -104,7 +106,9 @@ void MenuLayerHUDCampStatus::SetTab(Tab tab, bool forceRefresh) {
   if (tab == m_Tab && !forceRefresh) return;
   if (tab != m_Tab) PlayTabSequence(tab, 1);
   m_Tab = tab;
-  for (SVGEntity* part : {m_PeopleStatusRoot, m_PeopleScrollRoot, m_PeopleMenuBottom}) part->SetVisible(tab == ePeople);
+  for (SVGEntity* part : {m_PeopleStatusRoot, m_PeopleScrollRoot}) part->SetVisible(tab == ePeople);
+  m_PeopleMenuBottom->SetVisible(tab == ePeople && SleepingShelter::IsFinished());
+  m_NoShelterNote->SetVisible(tab == ePeople && !SleepingShelter::IsFinished());
   for (SVGEntity* part : {m_CampStatsRoot, m_StatsScrollRoot}) part->SetVisible(tab == eCamp);
   if (tab == ePeople) {
     PopulatePeopleScroller();

@@ -52,6 +52,7 @@ class MenuLayerHUDCampStatus : public MenuLayerSlideOutMenu {
   SVGImage* m_WellBeingImage = nullptr;
   SVGEntity *m_CampStatsRoot = nullptr, *m_StatsScrollRoot = nullptr;
   SVGEntity *m_PeopleStatusRoot = nullptr, *m_PeopleScrollRoot = nullptr, *m_PeopleMenuBottom = nullptr;
+  SVGEntity* m_NoShelterNote = nullptr;  // in place of the button that invites villagers
   MenuScrollPanel *m_StatsScrollPanel = nullptr, *m_PeopleScrollPanel = nullptr;
   std::vector<MenuOptionCampStatRow::RowData> m_StatsScrollData;
   std::vector<MenuOptionPeopleStatusRow::RowData> m_PeopleScrollData;
