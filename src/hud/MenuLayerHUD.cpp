@@ -160,7 +160,7 @@ bool MenuLayerHUD::ExitPage(eMenuAction action) {
 }
 
 void MenuLayerHUD::OnLanguageChanged() {
-  m_AlertBanner.Expire();
+  m_AlertBanner.OnLanguageChanged();
   m_xpValue = -1;
 }
 

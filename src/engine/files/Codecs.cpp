@@ -199,9 +199,16 @@ std::string firstCharacters(std::string_view utf8, size_t count) {
   return std::string(utf8.substr(0, end));
 }
 
-std::string toUpperCase(std::string_view utf8) {
+std::string toUpperCase(std::string_view utf8, bool isTurkish) {
   static const locale_t s_Unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  std::u16string text = toUtf16(utf8);
-  for (char16_t& unit : text) unit = char16_t(s_Unicode ? towupper_l(unit, s_Unicode) : std::towupper(unit));
+  std::u16string text;
+  for (const char16_t unit : toUtf16(utf8)) {
+    if (unit == u'ß')
+      text += u"SS";
+    else if (unit == u'i' && isTurkish)
+      text += u'İ';
+    else
+      text += char16_t(s_Unicode ? towupper_l(unit, s_Unicode) : std::towupper(unit));
+  }
   return toUtf8(text);
 }

@@ -20,5 +20,5 @@ std::string toUtf8(std::u16string_view utf16);
 size_t utf8Length(std::string_view utf8);
 // The first `count` characters, or the whole text if it is shorter.
 std::string firstCharacters(std::string_view utf8, size_t count);
-// Converts the letters of all alphabets, independently of the process locale.
-std::string toUpperCase(std::string_view utf8);
+// Converts the letters of all alphabets, independently of the process locale. In Turkish, "i" keeps its dot.
+std::string toUpperCase(std::string_view utf8, bool isTurkish = false);

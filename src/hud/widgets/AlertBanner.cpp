@@ -28,8 +28,10 @@ Slide currentSlide() {
   return QuestManager::Instance().GetElementVisibility(UIElement::eHUD_Alert) ? kBesideBell : kIntoCorner;
 }
 
+bool isPhraseTag(const std::string& tagOrText) { return DictionaryManager::GetPhraseFromDefultDictionary(tagOrText); }
+
 void setAlertText(SVGText& text, const std::string& tagOrText) {
-  if (DictionaryManager::GetPhraseFromDefultDictionary(tagOrText))
+  if (isPhraseTag(tagOrText))
     text.SetTextTag(tagOrText);
   else
     text.SetText(tagOrText);
@@ -63,6 +65,12 @@ void AlertBanner::UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, cons
     CloseAlert();
     MenuHost::Get().holdTouch();
   }
+}
+
+void AlertBanner::OnLanguageChanged() {
+  m_AlertTimer = 0;
+  std::erase_if(GameAlertManager::Instance().GetHUDAlertQueue(),
+                [](const GameAlertManager::Alert& alert) { return !isPhraseTag(alert.m_Message); });
 }
 
 bool AlertBanner::IsTouched(const FirstTouch& touch) const {

@@ -20,7 +20,8 @@ class AlertBanner {
   // waits while the bell is open.
   void UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, const NotificationWidget& bell);
   bool IsTouched(const FirstTouch& touch) const;  // false while it shows no alert
-  void Expire() { m_AlertTimer = 0; }
+  // Closes the alert that is shown, and drops those that were worded in the old language.
+  void OnLanguageChanged();
 
   void Preview(bool inCorner);  // for developers: slides in for five seconds with its current texts
 

@@ -1,6 +1,7 @@
 #include "screens/popups/MenuLayerCampNamePopup.h"
 
 #include "Kiv/Menus/MenuRoot.h"
+#include "core/shell/PlayerProfile.h"
 #include "engine/files/Codecs.h"
 #include "screens/Pages.h"
 #include "world/VillageSign.h"
@@ -22,5 +23,6 @@ bool MenuLayerCampNamePopup::ExitPage(eMenuAction action) {
 std::string MenuLayerCampNamePopup::GetCurrentName() const { return s_Building ? s_Building->Name() : "---"; }
 
 void MenuLayerCampNamePopup::WriteName(const std::string& name) {
-  if (s_Building) s_Building->SetName(toUpperCase(name));
+  const bool isTurkish = PlayerProfile::Instance().GetLanguage() == PlayerProfile::eTurkish;
+  if (s_Building) s_Building->SetName(toUpperCase(name, isTurkish));
 }

@@ -30,7 +30,9 @@ TEST(Codecs, ConvertsUnicodeAndReplacesInvalidSequences) {
   EXPECT_EQ(toUtf16(text), u"aé漢🏝");
   EXPECT_EQ(toUtf8(toUtf16(text)), text);
   EXPECT_EQ(firstCharacters(text, 2), "aé");
-  EXPECT_EQ(toUpperCase(text + "я"), "AÉ漢🏝Я");
+  EXPECT_EQ(toUpperCase(text + "яß"), "AÉ漢🏝ЯSS");
+  EXPECT_EQ(toUpperCase("deniz ışığı"), "DENIZ IŞIĞI");
+  EXPECT_EQ(toUpperCase("deniz ışığı", true), "DENİZ IŞIĞI");
   EXPECT_EQ(firstCharacters(text, 9), text);
   // A truncated and an overlong sequence, a lone surrogate, and a code point beyond Unicode.
   EXPECT_EQ(toUtf16("\xE6\xBC"), u"\uFFFD\uFFFD");
