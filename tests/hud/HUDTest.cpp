@@ -127,6 +127,26 @@ TEST_F(HUD, AlertsComeOneAfterTheOtherAndLeadToTheirBuilding) {
   EXPECT_FALSE(IsBannerOut());
 }
 
+TEST_F(HUD, AlertsThatWaitDuringAChangeOfLanguageAreShownInTheNewOne) {
+  Pass(10);  // the first alerts of a session are dropped
+  ASSERT_TRUE(WaitUntil([] { return !IsBannerOut(); }, 30));
+  OpenFromBell(Page::Settings);
+  GameAlertManager& alerts = GameAlertManager::Instance();
+  alerts.GetHUDAlertQueue().clear();
+  alerts.AddAlert("Store", phraseWith("Alert_ResourceReady", {phrase("Wood")}), {});
+  alerts.AddAlert("Alert_BuildComplete", World().FindBuildingByID("Fountain"));
+  startPage(Page::LanguageSelect);
+  ASSERT_TRUE(WaitForPage(Page::LanguageSelect));
+  Press("German_Null");
+  Press("Confirm_Null");
+  Pass(2);
+  startPage(Page::HUD);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  ASSERT_TRUE(WaitUntil(IsBannerOut));
+  Screenshot("hud-alert-german");
+  EXPECT_EQ(Screen::Read("Alert_Message"), "Ein neues Gebäude steht!");
+}
+
 TEST_F(HUD, AWorldLoadsFromAnyPage) {
   OpenFromBell(Page::Settings);
   LoadVillage("EarlyGame");
