@@ -173,7 +173,7 @@ void Kiv2dParticleEmitter::Trigger() {
 
 void Kiv2dParticleEmitter::Clear() {
   m_ActiveParticles.clear();
-  m_EmissionTimer = 0;
+  m_EmissionTimer = m_EmitterLifeTimeLeft = m_EmitterDelayLeft = 0;
 }
 
 bool Kiv2dParticleEmitter::IsActive() const {

@@ -36,7 +36,7 @@ class Kiv2dParticleEmitter : public Kiv2dParticleSettings {
 
   // ---- life ----
   void Trigger();  // starts an emitter that does not loop
-  void Clear();    // removes all particles
+  void Clear();    // removes all particles and ends what Trigger started
   void Update(float deltaTime, Vector2 rootOffset);
   void EmitParticle(Vector2 rootOffset);  // does nothing at the particle limit
   // Draws at most `capLeft` particles and returns how many more may be drawn.

@@ -33,6 +33,11 @@ TEST_F(Kiv2dParticleSystemTest, EmittersRespectDelayLifetimeAndLimits) {
   EXPECT_TRUE(m_system.HasActiveEmitters());
   EXPECT_EQ(Pass(10), 0);
   EXPECT_FALSE(m_system.HasActiveEmitters());
+
+  m_system.TriggerEmitters();
+  EXPECT_GT(Pass(1.5f), 0);
+  m_system.ClearAllParticles();
+  EXPECT_EQ(Pass(1), 0) << "a cleared burst does not go on";
 }
 
 TEST_F(Kiv2dParticleSystemTest, AllSystemsShareTheParticleBudgetOfAFrame) {
