@@ -10,7 +10,6 @@
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/KIVNode.h"
 #include "core/framework/MathUtils.h"
-#include "core/framework/config/GameConfig.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "hud/panels/crafting/RecipeRules.h"
@@ -63,7 +62,7 @@ void RecipeCard::SetRecipe(const CraftingData& recipe) {
   m_Root->SetOpacity(m_IsLocked ? .5f : 1);
   m_Image->SetColour(m_IsLocked ? Colour{.5f, .5f, .5f, .75f} : Colour());
   m_LockReason->SetVisible(m_IsLocked);
-  m_LockReason->SetFillColour(GameConfig::COLOR_WARNING);
+  tintByAffordability(*m_LockReason, false);
   if (lockReason) m_LockReason->SetText(*lockReason);
 }
 
