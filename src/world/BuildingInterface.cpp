@@ -254,7 +254,9 @@ bool Building::ShowRepairMenu(bool force, const std::string& menuOnDismiss) {
   constexpr int kPause = 180;  // seconds of game time during which the panel does not open again by itself
   const int64_t now = GameClock::GetGameTime();
   if (m_IsBeingRepaired || m_IsInvicible || GetHealthBarPercent() >= 1) return false;
-  if (!force && m_LastRepairMenuTrigger >= 0 && now - m_LastRepairMenuTrigger <= kPause) return false;
+  // The last offer lies in the future after the device clock was set back; it then no longer counts.
+  const bool wasOfferedBefore = m_LastRepairMenuTrigger >= 0 && m_LastRepairMenuTrigger <= now;
+  if (!force && wasOfferedBefore && now - m_LastRepairMenuTrigger <= kPause) return false;
   m_LastRepairMenuTrigger = now;
   MenuLayerHUDRepair::ShowMenu(this, menuOnDismiss);
   return true;

@@ -23,7 +23,7 @@ class RepairPanel : public PanelPlayer {
   Ref<Building> m_workshop;
 };
 
-TEST_F(RepairPanel, DismissingLeadsOnToTheWorkshop) {
+TEST_F(RepairPanel, DismissingLeadsOnToTheWorkshopAndIsRespectedForAWhile) {
   DamageAndTap(.7f);
   EXPECT_TRUE(Screen::Shows("DamagedTaskPenalty"));
   EXPECT_EQ(Screen::Read("PeopleCount"), "9/1");
@@ -31,6 +31,15 @@ TEST_F(RepairPanel, DismissingLeadsOnToTheWorkshop) {
   Press(Panel::eExit);
   ASSERT_TRUE(WaitForPage(Page::Crafting));
   EXPECT_FALSE(m_workshop->IsBeingRepaired());
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  TapBuilding(m_workshop);
+  EXPECT_TRUE(WaitForPage(Page::Crafting)) << "the repair is not offered again within three minutes";
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  Skip(-3600);
+  TapBuilding(m_workshop);
+  EXPECT_TRUE(WaitForPage(Page::Repair)) << "the device clock was set back";
 }
 
 TEST_F(RepairPanel, ConfirmingStartsTheRepairAndDoesNotReturnToAnotherBuildingsPanel) {
