@@ -17,6 +17,12 @@ std::string logoFrame(int frame) {
   return "SVG/PNG/AnimatedLogo/TavrinLogo_" + std::string(frame < 10 ? "0" : "") + std::to_string(frame);
 }
 
+// Returns null for an unknown season.
+const char* splashOfBootSeason() {
+  const int season = MenuHost::Get().getBootSeason();
+  return season >= 0 && season < int(std::size(kSplashes)) ? kSplashes[season] : nullptr;
+}
+
 template <class Entity>
 Entity* as(SVGEntity* entity) {
   return dynamic_cast<Entity*>(entity);
@@ -26,6 +32,10 @@ Entity* as(SVGEntity* entity) {
 
 MenuLayerLoadScreen::~MenuLayerLoadScreen() {
   if (s_Instance == this) s_Instance = nullptr;
+}
+
+void MenuLayerLoadScreen::LoadSplash() {
+  if (const char* splash = splashOfBootSeason()) s_Splash = TexturePageLoader::LoadLooseTexture(splash);
 }
 
 bool MenuLayerLoadScreen::Initialize() {
@@ -42,9 +52,8 @@ bool MenuLayerLoadScreen::Initialize() {
     m_TavrinLogo->SetTextureFromPath(logoFrame(m_LogoFrame));
     m_TavrinLogo->SetVisible(false);
   }
-  const int season = MenuHost::Get().getBootSeason();
-  if (m_loadingSplash && season >= 0 && season < int(std::size(kSplashes)))
-    m_loadingSplash->SetTextureFromPath(kSplashes[season]);
+  if (const char* splash = splashOfBootSeason(); splash && m_loadingSplash) m_loadingSplash->SetTextureFromPath(splash);
+  s_Splash.reset();
   if (m_LoadingRoot) m_LoadingRoot->SetOpacity(m_CurrentState);
   return MenuLayer::Initialize();
 }

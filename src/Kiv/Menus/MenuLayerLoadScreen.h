@@ -10,6 +10,9 @@ class MenuLayerLoadScreen : public MenuLayer {
   ~MenuLayerLoadScreen() override;
   static MenuLayerLoadScreen* GetInstance() { return s_Instance; }  // null before the boot menus are there
 
+  // Loads the seasonal image for Initialize. That takes as long as all boot menus, so it gets a frame of its own.
+  static void LoadSplash();
+
   // Fades in or out; returns true once the fade is complete.
   bool SetLoadScreen(bool visible);
   bool IsFullyVisible() const;  // the logo is complete as well
@@ -38,6 +41,7 @@ class MenuLayerLoadScreen : public MenuLayer {
   void FreeTextures();
 
   static inline MenuLayerLoadScreen* s_Instance = nullptr;
+  static inline std::shared_ptr<const TexturePageLoader::TextureMapping> s_Splash;  // until Initialize shows it
   float m_DesiredAlpha = 1, m_CurrentState = 1;
   SVGEntity* m_LoadingRoot = nullptr;
   SVGEntity* m_LoadingSpinner = nullptr;

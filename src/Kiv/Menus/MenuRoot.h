@@ -43,9 +43,7 @@ class MenuRoot : public Component {
       "UI/Casino.xml",  "UI/TaskMenu.xml",     "UI/Popups.xml",     "UI/MainMenus.xml"};
   // Brings up the first menus before any data is loaded.
   void BootStrapInit(const std::string& initialMenuList);
-  // The slow steps of BootStrapInit, which can be run in earlier frames.
-  void LoadDictionary();
-  void LoadFallbackFont();
+  void LoadDictionary();   // a slow step of BootStrapInit, which can be run in an earlier frame
   void SecondStageInit();  // loads the texture pages
   void FullInit(const std::string& initialMenuList);
   // Adds a menu list, at once or while PollAdditiveMenuListLoad is called every frame. One at a time.
@@ -125,6 +123,7 @@ class MenuRoot : public Component {
   // In drawing order.
   enum RenderGroup { eVignette, eBottom, eTop1, eTop2, eTop3, eTop4, eLoading, eRenderGroups };
 
+  void LoadFallbackFont();
   void CreateCamera();
   void FollowScreenSize();
   void SetUpNewNodes();

@@ -81,7 +81,7 @@ bool Game::StepBoot() {
       break;
     case eGameState_LoadProfile:
       PlayerProfile::Instance().Load();
-      if (MenuRoot* menus = MenuRoot::Instance()) menus->LoadFallbackFont();
+      MenuLayerLoadScreen::LoadSplash();
       m_GameState = eGameState_LoadBootMenus;
       break;
     case eGameState_LoadBootMenus:
