@@ -133,7 +133,7 @@ void PeopleManager::Serialize(Json& object) const {
   set("NumPopulationDecreasesThisSeason", m_NumPopulationDecreasesThisSeason);
 }
 
-// Ids count up, so a valid one must leave room for those of future villagers.
+// Ids count up, so a valid one must be small enough for future villagers to get higher ones.
 static bool isSensibleId(int id) { return id >= 0 && id < 1 << 30; }
 
 void PeopleManager::DeSerialize(const Json& data) {

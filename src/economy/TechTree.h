@@ -83,7 +83,7 @@ class TechTree {
   bool HasPlayerGotEnoughResources(const EconomyLevelData* levelData, PreReqFailure::Reason& reason) const;
 
   int GetHardBuildLimit(const EconomyLevelData* levelData) const;
-  int GetXPBuildLimit(std::string_view buildingId, int level) const;  // -1: none
+  int GetXPBuildLimit(std::string_view buildingId, int level) const;  // -1 when there is no limit
   int GetCampFireBuildLimit(const EconomyLevelData* levelData) const;
   static bool IsTechSoftCapped(int unlockedAtLevel);
   int GetXPLevelOfNextUpgrade(std::string_view databaseId) const;

@@ -177,7 +177,7 @@ class Building : public Component {
   static void SetLayerRecursively(SceneObject* object, int newLayer);
   void DespawnAllAnimals();
   virtual void OnRemove() { DespawnAllAnimals(); }
-  virtual Vector3 GetAnimalAIPos(const AICharacter& animal) const;  // each animal has a place of its own
+  virtual Vector3 GetAnimalAIPos(const AICharacter& animal) const;  // each animal has a position of its own
   virtual Vector3 GetLocationForAIToVisit();
   virtual Vector3 GetEntryPointPosition() const { return GetPosition(); }
   virtual bool IsCharacterAtBuilding(const AICharacter& character) const;

@@ -5,7 +5,7 @@
 class SleepingShelter : public Building {
  public:
   static SleepingShelter* GetInstance();  // the newest one, or null
-  // Before the first shelter is finished, the camp has no places for new villagers.
+  // Before the first shelter is finished, the camp cannot take in new villagers.
   static bool IsFinished() { return s_Instance && s_Instance->GetBuildState() >= eBuildState_Idle; }
 
   void OnStart() override;

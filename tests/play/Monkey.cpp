@@ -261,7 +261,7 @@ void Monkey::TypeText() {
   PressKey(key);
 }
 
-// ---- moments of sense ----
+// ---- sensible actions ----
 
 // Random drags seldom bring a particular building into view, and most of what can be selected is trees and rocks.
 void Monkey::VisitBuilding() {

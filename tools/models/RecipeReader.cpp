@@ -313,7 +313,7 @@ bool RecipeReader::MatchesTerm(std::string_view term) const {
   return value && !value->empty() && value->find_first_not_of("0.") != std::string::npos;
 }
 
-// ---- what shapes ask for ----
+// ---- queries from shapes ----
 
 std::string ShapeArguments::Text(std::string_view key, const std::string& fallback) const {
   return m_line.Get(key, fallback);

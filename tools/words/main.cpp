@@ -15,8 +15,8 @@ Turns phrases.csv and its translations into OUT/Localization.xml, and rude.txt i
 A translation that does not match the English texts ends the run.
 )";
 
-// Each language and its element name in the dictionary. Some names are historical, but downloaded dictionaries and the
-// game's settings rely on them.
+// Each language and its element name in the dictionary. Four elements have the names of languages that they held in the
+// past. They must not change, because PlayerProfile and downloaded dictionaries use the same names.
 const std::pair<const char*, const char*> kColumns[] = {
     {"english", "english"}, {"french", "french"},    {"italian", "italian"},
     {"german", "german"},   {"spanish", "spanish"},  {"portuguese", "chinese"},

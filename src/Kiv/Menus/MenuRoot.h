@@ -72,7 +72,7 @@ class MenuRoot : public Component {
   MenuLayer* ShowPopup(std::string_view name);
   void QueuePopup(std::string_view name) { m_QueuedPopup = name; }  // only one popup can be queued
   bool IsPopupQueued() const { return !m_QueuedPopup.empty(); }
-  bool IsPopupShown() const;  // any
+  bool IsPopupShown() const;  // true for any popup on the current page
   bool IsPopupShown(std::string_view name) const;
   bool RemovePopup(std::string_view name = {});  // an empty name removes the newest popup
 

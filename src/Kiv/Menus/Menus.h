@@ -21,7 +21,7 @@ class Menus : public KIVNode {
   // Adds another menu list. The first list is always read at once.
   static MenuListResource& AddToMenuList(const std::string& fileName, bool spreadOverFrames);
   static MenuListResource* GetMenuList() { return m_MenuList.get(); }     // null before the first list
-  static const std::vector<std::unique_ptr<MenuLayer>>& GetMenuLayers();  // empty until then
+  static const std::vector<std::unique_ptr<MenuLayer>>& GetMenuLayers();  // empty before the first list
   static MenuPage* FindMenu(std::string_view name) { return m_MenuList ? m_MenuList->FindMenu(name) : nullptr; }
   static MenuLayer* FindMenuLayer(std::string_view name) {
     return m_MenuList ? m_MenuList->FindMenuLayer(name) : nullptr;

@@ -1,4 +1,4 @@
-// Loading the village, and its frame.
+// How the village is loaded, and what it does in each frame.
 #include "core/shell/GameWorld.h"
 
 #include <algorithm>

@@ -47,6 +47,8 @@ void PlayerProfile::Process() { GameClock::EndFrame(); }
 // ---- language ----
 
 // For each language: its name in the saved profile, its column in the dictionary, its flag and its code on the device.
+// Four columns still have the names of languages that they held in the past, such as "chinese" for Portuguese. Content
+// servers and older copies of the dictionary use the same names, so they must not change.
 struct LanguageRow {
   const char *savedName, *column, *flag, *deviceCode;
 };

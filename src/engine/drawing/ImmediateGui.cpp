@@ -17,7 +17,7 @@ constexpr float kButtonMargin = 4;  // pixels
 
 struct Quad {
   int depth;
-  std::shared_ptr<Texture> texture;  // none: plain colour
+  std::shared_ptr<Texture> texture;  // null draws a plain colour
   bool isMask;
   Rect where, part;  // `part` is the UV rectangle, from the lower left
   Colour colour;

@@ -58,7 +58,7 @@ class ModelRenderer : public Renderer {
 
   float m_Tone = 0;    // brightness offset, in the unit that model recipes use
   float m_Warmth = 0;  // hue shift from -1 (cool) to 1 (warm), to vary instances
-  Colour m_Tint;       // white: none
+  Colour m_Tint;       // multiplies the model's colours
   bool m_CastsShadow = true;
   bool m_IsStatic = true;  // may be cached in a frame, and is baked into the ground's lighting
 

@@ -206,12 +206,12 @@ void Json::Unshare(Kind kind) {
 struct Json::Builder {
   struct Level {
     Kind kind;
-    size_t first;  // of the waiting members that belong to it
-    Json name;     // its own
+    size_t first;  // the index in `waiting` of its first member
+    Json name;     // its name in the object that contains it
   };
   std::vector<Level> levels;
   std::vector<Member> waiting;
-  Json name;  // of the next member
+  Json name;  // the name of the next member
   bool tooDeep = false;
 
   bool Place(Json value) {

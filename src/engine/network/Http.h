@@ -12,7 +12,7 @@ class HttpRequest {
     std::string body;
     std::map<std::string, std::string> headers;
     double secondsWithoutProgress = 15;  // after which the request fails
-    double secondsInAll = 60;            // the same for the whole response, however steadily it arrives
+    double secondsInAll = 60;            // after which an incomplete response fails, however steadily it arrives
     size_t maxBytes = 32u << 20;         // a longer response fails
   };
   static std::shared_ptr<HttpRequest> Start(const std::string& url);

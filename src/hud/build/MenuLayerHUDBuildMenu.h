@@ -31,7 +31,7 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   };
   enum AnimPlayer { eOpenClose, eTabs, eExternal };
   enum Tab { eBuildings, eDecorations };
-  static constexpr std::string_view REFRESH_CAN_BUILD_EVENT_ID = "REFRESH_CAN_BUILD_EVENT_ID";  // after each recount
+  static constexpr std::string_view REFRESH_CAN_BUILD_EVENT_ID = "REFRESH_CAN_BUILD_EVENT_ID";  // raised by recounts
 
   static MenuLayerHUDBuildMenu* GetInstance() { return s_Instance; }  // null before its menu list is loaded
   ~MenuLayerHUDBuildMenu() override;

@@ -15,7 +15,7 @@ class MenuLayerHUDCampStatus : public MenuLayerSlideOutMenu {
     ePeopleTab = 1602,
     eCampTab = 1603,
     eFollowPerson0 = 1610,  // plus the row's slot in the recycling list
-    eRenamePerson0 = 1620,  // likewise
+    eRenamePerson0 = 1620,  // plus the row's slot in the recycling list
     eAddSettler = 1630
   };
 

@@ -37,7 +37,7 @@ class CharacterRenderTool : public Component {
   WeatherManager::Season m_Season = WeatherManager::eSummer;
   bool m_RenderMode = false;
   std::string m_RenderDirectory;
-  std::string m_CameraPath;  // m_Camera=/Eye in a scene; none: the main camera
+  std::string m_CameraPath;  // m_Camera=/Eye in a scene; "" stands for the main camera
   Ref<Camera> m_Camera;
 
   int m_CharacterIndex = 0;  // in the order in which appearances are assigned

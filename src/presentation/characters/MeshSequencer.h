@@ -43,7 +43,7 @@ class MeshSequencer : public Component {
   void RefreshMaterials();
 
  private:
-  int FindAnimation(std::string_view anim) const;  // -1: none
+  int FindAnimation(std::string_view anim) const;  // -1 for an unknown name
   void LoadLayerTemplate();
   void FitLayers(size_t count);
   void UpdateAnimation();

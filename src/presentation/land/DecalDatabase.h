@@ -15,7 +15,7 @@ class DecalDatabase : public GameTable<DecalDatabase> {
     int m_SpringCount = 0, m_SummerCount = 0, m_AutumnCount = 0, m_WinterCount = 0;
     Vector2 m_Size{0};         // units
     bool m_Vertival = false;   // it stands upright
-    std::string m_LocationID;  // a marker below the decal manager; none: anywhere
+    std::string m_LocationID;  // a marker below the decal manager; "" allows the whole island
     float m_SlopeThresh = 0;   // maximum height difference under it; ignored from kAnySlope up
     bool m_AllignWithTerrain = false;
 

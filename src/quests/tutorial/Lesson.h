@@ -51,7 +51,7 @@ class Lesson {
   void SpotOnWorld(Vector3 position, float radius, bool teleport = false);
   static void SpotBehindMessages();
   void ShowTapIcon(bool shown = true);
-  void HideSpot(bool teleport = false);  // and the tap icon
+  void HideSpot(bool teleport = false);  // also hides the tap icon
   // Also true once a hidden spot has finished opening up, which takes up to a second.
   static bool IsSpotInPosition();
   // The bars cover the menus and lock all input to the world. True once they have arrived.

@@ -34,7 +34,7 @@ void QuestTypeTutorialCompleteQuest::Process() {
       return ClaimQuest();
     case eShowMessage:
       m_Lesson.AllowAll(board());
-      // All of the step's elements, since it gets here directly when there is nothing to claim.
+      // Reveals all of the step's elements, since it skips the earlier phases when there is nothing to claim.
       Lesson::Reveal({UIElement::eHUD_QuestBoard, UIElement::eHUDCampFire_Notification, UIElement::eHUD_XP,
                       UIElement::eHUD_Notifications, UIElement::eIndicators_CharacterMessages});
       m_Phase = eWaitForMessage;

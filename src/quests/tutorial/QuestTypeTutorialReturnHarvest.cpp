@@ -77,7 +77,7 @@ void QuestTypeTutorialReturnHarvest::Process() {
   QuestType::Process();
   if (m_Phase <= eWaitForCollect && !isOnItsWay(GetResource())) {
     if (Economy::Instance().GetResourceAmount(GetResource()) > 0)
-      m_Phase = eHighlightCampFire;  // it was put away before the step had seen a carrier
+      m_Phase = eHighlightCampFire;  // it was collected before the step had seen a carrier
     else
       QuestManager::Instance().RepeatTutorialQuest(Data().m_PreReq);  // the player has called the villagers back
   } else if (m_Phase <= eWaitForReturn && isPendingAtStore(GetResource())) {
@@ -107,7 +107,7 @@ void QuestTypeTutorialReturnHarvest::Serialize(Json& object) const {
   object.Set("Phase", int(m_Phase));
 }
 
-// Once the harvest is put away there is none to wait for, so only the earlier phases start over.
+// Once the harvest is collected there is none to wait for, so only the earlier phases start over.
 void QuestTypeTutorialReturnHarvest::DeSerialize(const Json& token) {
   QuestType::DeSerialize(token);
   m_Phase = token["Phase"].AsInt() >= eHighlightCampFire ? eDone : eWaitForHarvest;

@@ -4,7 +4,7 @@
 #include "quests/tutorial/Lesson.h"
 #include "quests/types/QuestType.h"
 
-// Follows a harvest of the resource that the row's DATA names to the store, until the player has put it away.
+// Follows a harvest of the resource that the row's DATA names to the store, until the player has collected it.
 class QuestTypeTutorialReturnHarvest : public QuestType {
  public:
   void Init(const QuestData& data, int createdAtLevel) override;

@@ -2,7 +2,7 @@
 #include "quests/tutorial/Lesson.h"
 #include "quests/types/QuestType.h"
 
-// Opens the store's panel when the store first runs full, and explains its capacity and how to throw things away.
+// Opens the store's panel when the store first runs full, and explains its capacity and how to discard items.
 class QuestTypeTutorialStoreHouse : public QuestType {
  public:
   void Init(const QuestData& data, int createdAtLevel) override;
@@ -10,7 +10,7 @@ class QuestTypeTutorialStoreHouse : public QuestType {
 
  private:
   enum Phase { eWaitForTrigger, eStart, eHighlightCapacity, eHighlightItem, eDone };
-  // The player gets a little of this, so that there is something cheap to throw away.
+  // The player gets a little of this, so that there is something cheap to discard.
   static constexpr const char* RESOURCE_ID = "Grass";
   static constexpr int RESOURCE_AMOUNT = 3;
 

@@ -23,7 +23,7 @@ struct PopupData {
                  std::string backgroundImg = kPlainButton);
 
   Ref<Building> m_Building;  // context for the callbacks
-  std::string m_ResourceID;  // likewise
+  std::string m_ResourceID;  // a resource id for the callbacks
   std::string m_Title, m_Message;
   bool m_ShowBackgroundGradient = true;
   int m_MessageFontSize = 60, m_TitleFontSize = 80;

@@ -23,7 +23,7 @@ class AudioManager {
   // The clip that was started, or null. Without a position it is played where the camera is.
   AudioClip* PlaySFX(const std::string& id, float volume = 1, bool looping = false);
   AudioClip* PlaySFX(const std::string& id, Vector3 position, float volume, bool looping);
-  AudioClip* PlaySFX(const std::vector<std::string>& ids, Vector3 position, float volume);  // one of them
+  AudioClip* PlaySFX(const std::vector<std::string>& ids, Vector3 position, float volume);  // a random one of them
   void PlayDelayedSX(const std::string& id, float delay, float volume = 1);
   void StopSFX(const std::string& id);
   bool IsSFXPlaying(const std::string& id) const;
@@ -35,7 +35,7 @@ class AudioManager {
   void SetSFXMasterVolume(float volume) { m_SFXMasterVolume = volume; }  // for what starts from now on
   void MuteSFX(bool mute) { m_MuteSFX = mute; }                          // sounds that are already playing continue
   bool IsSFXMuted() const { return m_MuteSFX; }
-  static void SetCamera(Camera* camera);  // none: the main camera
+  static void SetCamera(Camera* camera);  // null stands for the main camera
 
   // ---- music ----
   // Fades in. The track that plays already just goes on.

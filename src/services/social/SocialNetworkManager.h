@@ -76,10 +76,10 @@ class SocialNetworkManager : public Singleton<SocialNetworkManager> {
   bool m_FetchingMessages = false;
   int64_t m_LastMessageFetchTime = 0;
   std::string m_UserName;
-  // Of every message that is in the inbox or that the network may still hold. Without the ids of the claimed ones, a
-  // gift whose deletion failed could be claimed again.
+  // The ids of all messages that are in the inbox or that the network may still hold. Without those of claimed
+  // messages, a gift whose deletion failed could be claimed again.
   std::vector<std::string> m_MessageIDs;
-  // By user id. The save holds no user ids, so restored messages wait under the recipient's display name.
+  // The messages by user id. The save holds no user ids, so restored messages wait under the recipient's display name.
   OrderedMap<std::vector<SocialMessage>> m_Messages;
   const std::vector<std::string> m_ReadPermissions{"public_profile", "user_friends", "email"}, m_PublishPermissions;
   std::vector<DebugEntry> m_DebugEntries;

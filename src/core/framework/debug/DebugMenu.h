@@ -17,8 +17,8 @@ class DebugMenuCategory;
 //   m_entry = Kiv::DebugMenu::Instance().AddDebugMenuItem("WORLD/Grid", "Show", [this] { Show(); });
 //   m_entry->m_Title = "Hide";
 //
-// F1 opens and closes it; so does a finger that holds the bottom left corner while another taps the top left one five
-// times. An object must remove its commands before it is destroyed.
+// In a game that was started with --developer, F1 opens and closes it; so does a finger that holds the bottom left
+// corner while another taps the top left one five times. An object must remove its commands before it is destroyed.
 class DebugMenu : public Singleton<DebugMenu> {
  public:
   // A command. Its owner may change it at any time, even from its own callback.

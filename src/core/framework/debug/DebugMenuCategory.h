@@ -35,7 +35,7 @@ class DebugMenuCategory {
   std::string m_Name;
   std::vector<std::unique_ptr<DebugMenuCategory>> m_ChildCategories;
   std::vector<DebugMenu::Entry> m_Items;
-  int m_OpenChildCategoryIndex = -1;  // none
+  int m_OpenChildCategoryIndex = -1;  // -1 while all are closed
   int m_ScrollPage = 0;
 };
 

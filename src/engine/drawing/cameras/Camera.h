@@ -27,7 +27,7 @@ class Camera : public Component {
   enum Clear : int { eNothing, eDepth, eColour };  // which buffers are cleared first
   Clear m_Clear = eColour;
   Colour m_Background{0, 0, 0, 1};
-  std::shared_ptr<RenderTarget> m_Target;  // none: the window
+  std::shared_ptr<RenderTarget> m_Target;  // null renders to the window
 
   int GetPixelWidth() const;  // of the target
   int GetPixelHeight() const;

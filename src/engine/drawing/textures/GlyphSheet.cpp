@@ -137,8 +137,8 @@ const GlyphSheet::Glyph* GlyphSheet::Find(char16_t character, int fontIndex) con
 
 GlyphSheet::Metrics GlyphSheet::ComputeMetrics(int fontIndex) const {
   Metrics metrics;
-  int common = 0;  // width, while all have the same
-  bool isEven = true;
+  int firstWidth = 0;
+  bool isMonospaced = true;
   for (char16_t c = u'0'; c <= u'z'; c++) {
     const bool isDigit = c <= u'9', isLetter = (c >= u'A' && c <= u'Z') || c >= u'a';
     const Glyph* glyph = isDigit || isLetter ? Find(c, fontIndex) : nullptr;
@@ -148,11 +148,11 @@ GlyphSheet::Metrics GlyphSheet::ComputeMetrics(int fontIndex) const {
     metrics.m_LineH = std::max(metrics.m_LineH, float(glyph->m_Height));
     metrics.m_SideLine = std::min(metrics.m_SideLine, float(glyph->m_OffsetX));
     metrics.m_BaseLine = std::min(metrics.m_BaseLine, float(glyph->m_OffsetY));
-    if (common == 0) common = glyph->m_Width;
-    isEven = isEven && glyph->m_Width == common;
+    if (firstWidth == 0) firstWidth = glyph->m_Width;
+    isMonospaced = isMonospaced && glyph->m_Width == firstWidth;
   }
   // In a monospaced font the space is as wide as the glyphs.
-  metrics.m_SpaceW = metrics.m_FixedW / (isEven ? 1 : 3);
+  metrics.m_SpaceW = metrics.m_FixedW / (isMonospaced ? 1 : 3);
   return metrics;
 }
 

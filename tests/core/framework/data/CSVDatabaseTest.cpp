@@ -64,7 +64,7 @@ TEST(CSVDatabase, KeepsOrDropsRowsWithDuplicateKeys) {
 TEST(CSVDatabase, ParsesTheNumberFormatsOfSpreadsheets) {
   const struct {
     const char* text;
-    float number;  // -1: none
+    float number;  // -1 when the text is not a number
   } cases[] = {{"2.5", 2.5f},  {" +7 ", 7},  {"5-", -5}, {"(5)", -5}, {"2e3", 2000}, {".5", 0.5f},
                {"\u00a43", 3}, {"1e40", -1}, {"", -1},   {"5 m", -1}, {"0x10", -1},  {"nan", -1},
                {"inf", -1},    {"--5", -1},  {"(5", -1}, {"-", -1},   {"5,5", 55},   {"1,000.5", 1000.5f}};
