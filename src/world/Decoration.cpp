@@ -19,14 +19,10 @@ void Decoration::OnContextButton(const ContextButton& button) {
 
 void Decoration::ConfirmSale() {
   const int refund = getSaleRefund(GetEconomyData());
-  PopupData question("SellDecorPopupTitle", refund > 0 ? phraseWith("SellDecorPopupMsg", {writeAmount(refund)})
-                                                       : phrase("SellDecorPopupWorthlessMsg"));
-  const auto sell = [self = Ref<Decoration>(this)](const PopupData& data) {
-    if (self) self->OnConfirmSale(data);
-  };
-  question.AddOption("Yes", sell);
-  question.AddOption("No");
-  queuePopup(std::move(question));
+  queueQuestion(
+      "SellDecorPopupTitle",
+      refund > 0 ? phraseWith("SellDecorPopupMsg", {writeAmount(refund)}) : phrase("SellDecorPopupWorthlessMsg"),
+      {{"Yes", whileAlive(this, &Decoration::OnConfirmSale)}, {"No"}});
 }
 
 void Decoration::OnConfirmSale(const PopupData&) { SellBuilding(); }

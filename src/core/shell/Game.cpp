@@ -179,10 +179,7 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
     dragged->CancelPlacement();
     return;
   }
-  PopupData quit("QuitTitle", "QuitMessage");
-  quit.AddOption("Yes", [](const auto&) { Device::Quit(); });
-  quit.AddOption("No");
-  queuePopup(std::move(quit));
+  queueQuestion("QuitTitle", "QuitMessage", {{"Yes", [](PopupData&) { Device::Quit(); }}, {"No"}});
 }
 
 // ---- pause ----

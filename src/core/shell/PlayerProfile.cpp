@@ -110,26 +110,16 @@ bool PlayerProfile::IsSafeToShowPopup() {
          !menus->IsChangingMenu() && !MenuLayerHUDBuildMenu::IsOpen() && isOnPage(Page::HUD);
 }
 
-static void queuePopup(std::string title, std::string message, const char* button, std::function<void()> answered = {},
-                       int fontSize = 60) {
-  PopupData data(std::move(title), std::move(message));
-  data.m_MessageFontSize = fontSize;
-  PopupData::GenericPopupCallback callback;
-  if (answered) callback = [answered = std::move(answered)](const auto&) { answered(); };
-  data.AddOption(button, std::move(callback));
-  queuePopup(std::move(data));
-}
-
 void PlayerProfile::ProcessIAPWarning() {
   if (!m_HasSeenIAPWarning && IsSafeToShowPopup()) ShowIapWarningPopup();
 }
 
 void PlayerProfile::ShowIapWarningPopup() {
-  const auto onOK = [this] { SetSeenIapWarning(); };
-  if (IAPManager::IsStorePresent())
-    queuePopup("IAPWarning_Title", "IAPWarning_Android", "OK", onOK, 40);
-  else
-    queuePopup("IAPWarning_Title", "IAPWarning_NoStore", "OK", onOK);
+  const bool hasStore = IAPManager::IsStorePresent();
+  PopupData warning("IAPWarning_Title", hasStore ? "IAPWarning_Android" : "IAPWarning_NoStore");
+  if (hasStore) warning.m_MessageFontSize = 40;
+  warning.AddOption("OK", [this](PopupData&) { SetSeenIapWarning(); });
+  queuePopup(std::move(warning));
 }
 
 void PlayerProfile::ProcessSeasonalMessages() {
@@ -150,7 +140,7 @@ void PlayerProfile::ProcessSeasonalMessages() {
     const bool isSeen = seen != m_SeenSeasonalPopups.end();
     if (message.IsWithinDateRange() && !isSeen) {
       m_SeenSeasonalPopups.push_back(message.m_ID);
-      queuePopup(message.m_Title, message.m_Body, "OK");
+      queueNotice(message.m_Title, message.m_Body);
       return;
     }
     if (!message.IsWithinDateRange() && isSeen)
@@ -164,8 +154,8 @@ void PlayerProfile::ProcessNotificationRegistration() {
   if (m_HasSeenNotificationPopup)
     OnNotificationPopupSeen();
   else if (m_HasSeenIAPWarning && Economy::Instance().XpLevelTruncated() > 1 && IsSafeToShowPopup())
-    queuePopup("NotificationRegistrationTitle", "NotificationRegistration", "Continue",
-               [this] { OnNotificationPopupSeen(); });
+    queueQuestion("NotificationRegistrationTitle", "NotificationRegistration",
+                  {{"Continue", [this](PopupData&) { OnNotificationPopupSeen(); }}});
 }
 
 void PlayerProfile::OnNotificationPopupSeen() {
@@ -218,12 +208,10 @@ void PlayerProfile::RateAppNever() { m_RateAppState = eDisabled; }
 void PlayerProfile::ResetRateApp() { m_RateAppState = eIdle; }
 
 void PlayerProfile::ShowOLDRateAppPopup() {
-  PopupData data("RateAppTitle", "RateAppDesc");
-  data.AddOption("DontAskMeAgain", [this](const auto&) { RateAppNever(); });
-  data.AddOption("RemindMeLater", [this](const auto&) { RateAppRemindLater(); });
-  data.AddOption(
-      "RateAppYes", [this](const auto&) { RateAppConfirm(); }, PopupData::kGreenButton);
-  queuePopup(std::move(data));
+  queueQuestion("RateAppTitle", "RateAppDesc",
+                {{"DontAskMeAgain", [this](PopupData&) { RateAppNever(); }},
+                 {"RemindMeLater", [this](PopupData&) { RateAppRemindLater(); }},
+                 {"RateAppYes", [this](PopupData&) { RateAppConfirm(); }, PopupData::kGreenButton}});
 }
 
 // ---- account mail ----
@@ -238,7 +226,7 @@ void PlayerProfile::SetLoggedIntoK7Mail() {
   m_K7MailLoggedIn = true;
   ResourceBundle reward;
   reward.m_Premium = SettingsDatabase::Instance().GetIntSetting("K7_LOGIN_PREMIUM_REWARD");
-  queuePopup("K7Mail", phraseWith("K7ThanksMsg", {std::to_string(reward.m_Premium)}), "OK");
+  queueNotice("K7Mail", phraseWith("K7ThanksMsg", {std::to_string(reward.m_Premium)}));
   Economy::Instance().AwardResources(reward, false);
 }
 

@@ -271,12 +271,10 @@ void MenuLayerHUDCrafting::OnQueueSlotTapped(const QueueCard& card) {
 void MenuLayerHUDCrafting::OnHarvest(const TaskPtr& task) {
   Economy& economy = Economy::Instance();
   const bool needsSpace = !SettingsDatabase::Instance().IsItemATool(task->m_CraftingData->m_ProductId);
-  if (needsSpace && economy.IsStoreFull()) {
-    PopupData storeFull("", "StoreFull");
-    storeFull.AddOption("Discard", [job = Job{m_SelectedBuilding, task}](PopupData&) { OnCancel(job); });
-    storeFull.AddOption("Cancel");
-    return queuePopup(std::move(storeFull));
-  }
+  if (needsSpace && economy.IsStoreFull())
+    return queueQuestion(
+        "", "StoreFull",
+        {{"Discard", [job = Job{m_SelectedBuilding, task}](PopupData&) { OnCancel(job); }}, {"Cancel"}});
   economy.HarvestCraftingTask(*m_SelectedBuilding, task);
   AudioManager::Instance().PlaySFX("SFX_PositiveSmall");
 }
@@ -293,12 +291,10 @@ void MenuLayerHUDCrafting::OfferSpeedUpOrDiscard(const TaskPtr& task) {
 }
 
 void MenuLayerHUDCrafting::OfferToDiscardSuspended() {
-  PopupData choice("Crafting", "CraftingSuspended");
-  choice.AddOption("Cancel");
-  choice.AddOption("Discard", [building = m_SelectedBuilding](PopupData&) {
+  const auto discard = [building = m_SelectedBuilding](PopupData&) {
     if (building) building->DiscardSuspendedTask();
-  });
-  queuePopup(std::move(choice));
+  };
+  queueQuestion("Crafting", "CraftingSuspended", {{"Cancel"}, {"Discard", discard}});
 }
 
 void MenuLayerHUDCrafting::OnCancel(const Job& job) {

@@ -190,10 +190,8 @@ void MenuLayerHUDQuestBoard::Claim(const std::shared_ptr<Card>& card) {
 }
 
 void MenuLayerHUDQuestBoard::AskToDiscard(const std::shared_ptr<Card>& card) {
-  PopupData question("WarnDiscardQuestTitle", phraseWith("WarnDiscardQuest", {std::to_string(cooldownSeconds() / 60)}));
-  question.AddOption("Discard", [card](PopupData&) { DiscardSelectedQuest(*card); });
-  question.AddOption("Cancel");
-  queuePopup(std::move(question));
+  queueQuestion("WarnDiscardQuestTitle", phraseWith("WarnDiscardQuest", {std::to_string(cooldownSeconds() / 60)}),
+                {{"Discard", [card](PopupData&) { DiscardSelectedQuest(*card); }}, {"Cancel"}});
 }
 
 void MenuLayerHUDQuestBoard::DiscardSelectedQuest(Card& card) {

@@ -3,11 +3,6 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 
-static PopupData::GenericPopupCallback asCallback(std::function<void()> action) {
-  if (!action) return {};
-  return [action = std::move(action)](PopupData&) { action(); };
-}
-
 void PopupData::AddOption(const std::string& label, GenericPopupCallback callback, std::string backgroundImg) {
   m_OptionLabels.push_back(phrase(label, label));
   m_OptionCallbacks.push_back(std::move(callback));
@@ -17,14 +12,14 @@ void PopupData::AddOption(const std::string& label, GenericPopupCallback callbac
 void queuePopup(PopupData data) { MenuLayerGenericPopup::QueuePopup(std::move(data)); }
 
 void queueNotice(std::string title, std::string message, std::function<void()> onOK) {
-  PopupData notice(std::move(title), std::move(message));
-  notice.AddOption("OK", asCallback(std::move(onOK)));
-  queuePopup(std::move(notice));
+  PopupAnswer ok{"OK"};
+  if (onOK) ok.m_Callback = [onOK = std::move(onOK)](PopupData&) { onOK(); };
+  queueQuestion(std::move(title), std::move(message), {std::move(ok)});
 }
 
-void queueQuestion(std::string title, std::string message, std::function<void()> onYes, const std::string& yesLabel) {
+void queueQuestion(std::string title, std::string message, std::vector<PopupAnswer> answers) {
   PopupData question(std::move(title), std::move(message));
-  question.AddOption("No");
-  question.AddOption(yesLabel, asCallback(std::move(onYes)), PopupData::kGreenButton);
+  for (PopupAnswer& answer : answers)
+    question.AddOption(answer.m_Label, std::move(answer.m_Callback), std::move(answer.m_Background));
   queuePopup(std::move(question));
 }

@@ -34,10 +34,17 @@ struct PopupData {
   bool m_ForceClosed = false;  // set by the update callback to close the popup
 };
 
+// One button of a question; the fields are those of PopupData::AddOption.
+struct PopupAnswer {
+  std::string m_Label;
+  PopupData::GenericPopupCallback m_Callback{};
+  std::string m_Background = PopupData::kPlainButton;
+};
+
 // These show the generic popup as soon as no other popup is up. A later call replaces a popup that is still waiting.
 void queuePopup(PopupData data);
 // A message with one button, "OK".
 void queueNotice(std::string title, std::string message, std::function<void()> onOK = {});
-// "No" and a green button that says `yesLabel`.
-void queueQuestion(std::string title, std::string message, std::function<void()> onYes,
-                   const std::string& yesLabel = "Yes");
+// A message with up to three answers, from left to right:
+//   queueQuestion("QuitTitle", "QuitMessage", {{"Yes", [](PopupData&) { Device::Quit(); }}, {"No"}});
+void queueQuestion(std::string title, std::string message, std::vector<PopupAnswer> answers);

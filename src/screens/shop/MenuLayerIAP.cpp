@@ -164,10 +164,8 @@ void MenuLayerIAP::FetchDataUpdate(PopupData& popup) {
 void MenuLayerIAP::FetchDataCancel(PopupData&) { startPage(Page::HUD); }
 
 void MenuLayerIAP::AskToConfirmPurchase() {
-  PopupData question("Confirm Purchase", "Buy " + m_Product->GetTitle() + " for " + m_Product->GetPrice() + "?");
-  question.AddOption("Cancel");
-  question.AddOption("Confirm", [this](PopupData&) { ConfirmPurchase(); });
-  queuePopup(std::move(question));
+  queueQuestion("Confirm Purchase", "Buy " + m_Product->GetTitle() + " for " + m_Product->GetPrice() + "?",
+                {{"Cancel"}, {"Confirm", [this](PopupData&) { ConfirmPurchase(); }}});
 }
 
 void MenuLayerIAP::ConfirmPurchase() {

@@ -13,12 +13,9 @@ static bool hasPearlStore() { return !GameConfig::IAP_ENABLED || IAPManager::IsS
 
 void offerPearlStore(AnswerOrder order) {
   if (!hasPearlStore()) return queueNotice("NotEnoughPremium", "StoreAbsent");
-  PopupData question("NotEnoughPremium", phrase("NotEnoughPremiumPopup"));
-  if (order == AnswerOrder::eNoFirst) question.AddOption("No");
-  question.AddOption(
-      "Yes", [](PopupData&) { startPage(Page::IAP); }, PopupData::kGreenButton);
-  if (order == AnswerOrder::eYesFirst) question.AddOption("No");
-  queuePopup(std::move(question));
+  std::vector<PopupAnswer> answers{{"No"}, {"Yes", [](PopupData&) { startPage(Page::IAP); }, PopupData::kGreenButton}};
+  if (order == AnswerOrder::eYesFirst) std::swap(answers[0], answers[1]);
+  queueQuestion("NotEnoughPremium", phrase("NotEnoughPremiumPopup"), std::move(answers));
 }
 
 std::string pearlStoreLabel(const char* shopTag) { return phrase(hasPearlStore() ? shopTag : "MorePremium"); }

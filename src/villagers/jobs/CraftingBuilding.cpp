@@ -74,11 +74,9 @@ int CraftingBuilding::GetPremiumCostOfNextCraftingSlot() {
 void CraftingBuilding::PurchaseCraftingSlot() {
   if (!CanPurchaseACraftingSlot()) return;
   const int cost = GetPremiumCostOfNextCraftingSlot();
-  PopupData question("PurchaseCraftSlotTitle", phraseWith("PurchaseCraftSlotBlurb", {std::to_string(cost)}));
-  question.AddOption("No");
-  question.AddOption(Economy::Instance().Premium() < cost ? pearlStoreLabel("GenericStoreButton") : "Yes",
-                     whileAlive(this, &CraftingBuilding::OnPurchaseCraftingSlot), PopupData::kGreenButton);
-  queuePopup(std::move(question));
+  const std::string yes = Economy::Instance().Premium() < cost ? pearlStoreLabel("GenericStoreButton") : "Yes";
+  queueQuestion("PurchaseCraftSlotTitle", phraseWith("PurchaseCraftSlotBlurb", {std::to_string(cost)}),
+                {{"No"}, {yes, whileAlive(this, &CraftingBuilding::OnPurchaseCraftingSlot), PopupData::kGreenButton}});
 }
 
 void CraftingBuilding::OnPurchaseCraftingSlot(const PopupData&) {

@@ -8,9 +8,9 @@ using GenericPopup = Player;
 
 TEST_F(GenericPopup, AnAnswerGoesToTheQuestionThatIsShown) {
   std::string answers;
-  queueQuestion("First", "?", [&] { answers += "first "; });
+  queueQuestion("First", "?", {{"No"}, {"Yes", [&](PopupData&) { answers += "first "; }}});
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
-  queueQuestion("Second", "?", [&] { answers += "second "; });
+  queueQuestion("Second", "?", {{"No"}, {"Yes", [&](PopupData&) { answers += "second "; }}});
   Pass(.5);
   EXPECT_EQ(Screen::Read("Var:Title"), "First");
   EXPECT_TRUE(Screen::Shows("TitleBoard"));
