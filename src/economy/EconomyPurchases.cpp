@@ -40,7 +40,7 @@ bool Economy::AwardPurchase(const IAPProductData* purchase) {
     AwardCrate(IAPManager::Instance().GetIAPCrate());
     IAPManager::Instance().ClearIAPCrate();
   }
-  if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
+  MenuLayerHUDBuildMenu::RequestRefreshCanBeBuiltNotifications();
   return saveNow();
 }
 

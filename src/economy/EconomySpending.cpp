@@ -33,12 +33,8 @@
 #include "world/CampFire.h"
 #include "world/Store.h"
 
+using BuildMenu = MenuLayerHUDBuildMenu;  // its badges count what can be bought, so every change updates them
 using Indicators = MenuLayerHUDProgressIndicators;
-
-// The badges of the build menu count what can be bought, so they must be updated after every change.
-static void refreshBadges() {
-  if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
-}
 
 static void requestAutoSave() {
   if (GameWorld* world = GameWorld::GetInstance()) world->RequestAutoSave();
@@ -53,13 +49,13 @@ void Economy::AwardResources(const ResourceBundle& reward, bool awardXp) {
     if (!id.empty()) ModifyResourceAmount(id, amount, awardXp);
   m_UnclaimedPeopleRewards = Sum(m_UnclaimedPeopleRewards, reward.m_People);
   requestAutoSave();
-  refreshBadges();
+  BuildMenu::RequestRefreshCanBeBuiltNotifications();
 }
 
 int Economy::ModifyResourceAmount(const std::string& resourceId, int amount, bool awardXp) {
   SetResourceAmount(resourceId, Sum(GetResourceAmount(resourceId), amount));
   const int xp = amount > 0 && awardXp ? AwardXpForClaiming(resourceId, amount) : 0;
-  refreshBadges();
+  BuildMenu::RequestRefreshCanBeBuiltNotifications();
   return xp;
 }
 
@@ -124,7 +120,7 @@ void Economy::GiveQuestRewards(const QuestType& quest) {
     AwardXP(xp);
   if (const auto& flames = CampFireVFX::s_CampFireVFX) flames->TriggerSmallBoostVFX();
   requestAutoSave();
-  refreshBadges();
+  BuildMenu::RequestRefreshCanBeBuiltNotifications();
 }
 
 void Economy::TopUpResource(const std::string& id, int target) {
@@ -197,7 +193,7 @@ void Economy::CollectResourceFromPerson(PeopleManager::Person& person) {
       recordClaim("itemCollected", id, taken, "store", where, xp);
     }
   }
-  refreshBadges();
+  BuildMenu::RequestRefreshCanBeBuiltNotifications();
 }
 
 void Economy::HarvestCraftingTask(CraftingBuilding& building) {
@@ -205,7 +201,8 @@ void Economy::HarvestCraftingTask(CraftingBuilding& building) {
 }
 
 void Economy::HarvestCraftingTask(CraftingBuilding& building, const std::shared_ptr<CraftingTask>& finishedTask) {
-  if (!finishedTask || !finishedTask->m_CraftingData || !finishedTask->IsWaitingToBeHarvested()) return refreshBadges();
+  if (!finishedTask || !finishedTask->m_CraftingData || !finishedTask->IsWaitingToBeHarvested())
+    return BuildMenu::RequestRefreshCanBeBuiltNotifications();
   building.SaveDataDirty();  // even if the task remains, because it was sped up or partly claimed
   const CraftingData& recipe = *finishedTask->m_CraftingData;
   const std::string& product = recipe.m_ProductId;
@@ -227,7 +224,7 @@ void Economy::HarvestCraftingTask(CraftingBuilding& building, const std::shared_
     const int xp = ModifyResourceAmount(product, taken, true);
     recordClaim("itemCollected", product, taken, building.GetDatabaseID(), building.GetPosition(), xp);
   }
-  refreshBadges();
+  BuildMenu::RequestRefreshCanBeBuiltNotifications();
 }
 
 // ---- spending ----
@@ -270,7 +267,7 @@ void Economy::SpendResources(std::shared_ptr<const ResourceBundle> cost, Resourc
     queueNotice("ResourceExchange_Title", "NoPeopleAvailable");
     if (failure) failure();
   }
-  refreshBadges();
+  BuildMenu::RequestRefreshCanBeBuiltNotifications();
 }
 
 void Economy::PayWithPremium(std::shared_ptr<const ResourceBundle> cost, ResourceBundle::SpendResourcesDelegate success,
@@ -289,5 +286,5 @@ void Economy::SpeedUpTask(SpeedUpConfirmDelegate callback, SpeedUpActionTimeLeft
     MenuLayerSpeedUpPopup::SetData(std::move(callback), std::move(timeLeftUpdate), messageLocTag);
     menus->QueuePopup(Popup::SpeedUp);
   }
-  refreshBadges();
+  BuildMenu::RequestRefreshCanBeBuiltNotifications();
 }

@@ -40,10 +40,6 @@ static void showError(const Ref<Building>& building, const std::string& text) {
   Indicators::ShowFloatAwayText(building, text, Indicators::eErrorMessage);
 }
 
-static void refreshBadges() {
-  if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
-}
-
 // ---- per-frame step ----
 
 void Building::OnStart() {
@@ -228,7 +224,7 @@ void Building::ConfirmPlacement() {
     OnBuildingMoved();
   }
   SaveDataDirty();
-  refreshBadges();
+  MenuLayerHUDBuildMenu::RequestRefreshCanBeBuiltNotifications();
 }
 
 void Building::OnBuildConfirmed() {
@@ -246,7 +242,7 @@ void Building::OnBuildConfirmed() {
   if (!RequireABuilderToArrive()) m_ABuilderHasArrived = true;
   if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance(); menu && ShouldReOpenBuildMenuOnPurchase())
     menu->Show();
-  refreshBadges();
+  MenuLayerHUDBuildMenu::RequestRefreshCanBeBuiltNotifications();
   SaveDataDirty();
 }
 

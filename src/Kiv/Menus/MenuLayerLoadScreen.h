@@ -22,7 +22,9 @@ class MenuLayerLoadScreen : public MenuLayer {
   // The bar shows the fraction of tasks that are complete.
   void ResetLoadingBar() { m_NumLoadingTasks = m_NumLoadingTasksComplete = 0; }
   void AddTasks(int numTasks) { m_NumLoadingTasks += numTasks; }
-  void CompleteTasks(int numTasks) { m_NumLoadingTasksComplete += numTasks; }
+  static void CompleteTasks(int numTasks) {
+    if (s_Instance) s_Instance->m_NumLoadingTasksComplete += numTasks;
+  }
 
   bool Initialize() override;
   void Process() override;

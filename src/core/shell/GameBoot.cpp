@@ -29,10 +29,6 @@
 
 namespace {
 
-void completeTasks(int count) {
-  if (MenuLayerLoadScreen* screen = MenuLayerLoadScreen::GetInstance()) screen->CompleteTasks(count);
-}
-
 const std::vector<std::string> kPermissions = {"android.permission.WRITE_EXTERNAL_STORAGE"};
 const std::vector<std::string> kPermissionReasons = {
     "Access to external storage is required to save essential game data"};
@@ -120,7 +116,7 @@ bool Game::StepBoot() {
     case eGameState_LoadFullMenus2:
       AudioManager::Instance().SetMasterVolume(GameConfig::AUDIO_VOLUME_MUSIC);
       AudioManager::Instance().SetSFXMasterVolume(GameConfig::AUDIO_VOLUME_SFX);
-      completeTasks(GameConfig::LOADING_NUM_TASKS_STATE_eGameState_LoadFullMenus2);
+      MenuLayerLoadScreen::CompleteTasks(GameConfig::LOADING_NUM_TASKS_STATE_eGameState_LoadFullMenus2);
       m_GameState = eEnterFirstScene;
       break;
     case eEnterFirstScene:
@@ -154,7 +150,7 @@ void Game::TransitionToLoadScreen() {
 
 void Game::LoadNextDatabase() {
   getTableLoadSteps()[size_t(m_DatabasesLoadSubstate++)]();
-  completeTasks(GameConfig::LOADING_NUM_TASKS_DATABASE_STATE);
+  MenuLayerLoadScreen::CompleteTasks(GameConfig::LOADING_NUM_TASKS_DATABASE_STATE);
   if (m_DatabasesLoadSubstate == int(getTableLoadSteps().size())) m_GameState = eGameState_LoadFullMenus1;
 }
 
@@ -175,7 +171,7 @@ void Game::LoadNextMenuList() {
   } else {
     m_GameState = eGameState_LoadFullMenus2;
   }
-  completeTasks(GameConfig::LOADING_NUM_TASKS_MENUXML_STATE);
+  MenuLayerLoadScreen::CompleteTasks(GameConfig::LOADING_NUM_TASKS_MENUXML_STATE);
 }
 
 void Game::EnterFirstScene() {
@@ -193,7 +189,7 @@ void Game::StepSubSceneLoad() {
   }
   if (!PollLoading()) return;
   SocialNetworkManager::Instance().Initalize();
-  completeTasks(GameConfig::LOADING_NUM_TASKS_LOAD_SUB_SCENE);
+  MenuLayerLoadScreen::CompleteTasks(GameConfig::LOADING_NUM_TASKS_LOAD_SUB_SCENE);
   m_GameState = eInScene;
 }
 

@@ -66,10 +66,6 @@ void GameWorld::OnDestroy() { m_DebugGrid = nullptr; }
 
 // ---- loading, one stage per frame ----
 
-static void completeTasks(int count) {
-  if (MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance()) loadScreen->CompleteTasks(count);
-}
-
 bool GameWorld::ProcessLoading() {
   const auto section = [this](const char* name) -> const Json& {
     return SaveGameFormat::GetProperty(m_LoadingJSON, name);
@@ -79,7 +75,7 @@ bool GameWorld::ProcessLoading() {
   };
   const auto next = [this](int tasks) {
     m_LoadState = LoadState(m_LoadState + 1);
-    completeTasks(tasks);
+    MenuLayerLoadScreen::CompleteTasks(tasks);
   };
   switch (m_LoadState) {
     case eNone:
@@ -140,7 +136,7 @@ bool GameWorld::ProcessLoading() {
     case ePostProcessLoad:
       if (LoadBuildingModels()) break;
       FinishLoading();
-      completeTasks(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_POST_PROCESS);
+      MenuLayerLoadScreen::CompleteTasks(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_POST_PROCESS);
       break;
     case eFullyLoaded:
       return true;
@@ -160,10 +156,10 @@ void GameWorld::StreamInBuildings() {
                "\" cannot be spawned");
       m_UnspawnedBuildings.push_back(saved);
     }
-    if (++m_NumJsonBuildingsLoaded < kCounted) completeTasks(kTasks);
+    if (++m_NumJsonBuildingsLoaded < kCounted) MenuLayerLoadScreen::CompleteTasks(kTasks);
   }
   if (m_NumJsonBuildingsLoaded < count) return;
-  if (count < kCounted) completeTasks(kTasks * (kCounted - count));
+  if (count < kCounted) MenuLayerLoadScreen::CompleteTasks(kTasks * (kCounted - count));
   m_LoadState = eLoadingWeatherManager;
 }
 
@@ -195,7 +191,7 @@ void GameWorld::FinishLoading() {
   m_LoadState = eFullyLoaded;
   if (GameConfig::ENABLE_BOAT_HOUSE_AUTO_SPAWN && !FindBuildingByID("BoatHouse"))
     SpawnBuilding("BoatHouse", BoatHouse::s_DefaultPos);
-  if (MenuLayerHUDBuildMenu* menu = MenuLayerHUDBuildMenu::GetInstance()) menu->RequestRefreshCanBeBuiltNotifications();
+  MenuLayerHUDBuildMenu::RequestRefreshCanBeBuiltNotifications();
 }
 
 // ---- the frame ----
@@ -340,11 +336,8 @@ void GameWorld::CheckVersion() {
     const auto* loadScreen = MenuLayerLoadScreen::GetInstance();
     const MenuRoot* menus = MenuRoot::Instance();
     if (!loadScreen || !loadScreen->IsFullyHidden() || !menus || menus->IsPopupShown() || !isOnPage(Page::HUD)) return;
-    PopupData question("NewUpdateTitle", "NewUpdatePopup");
-    question.AddOption("No");
-    question.AddOption(
-        "Yes", [this](const auto& data) { GoToAppUpdate(data); }, PopupData::kGreenButton);
-    queuePopup(std::move(question));
+    const auto update = [this](const PopupData& data) { GoToAppUpdate(data); };
+    queueQuestion("NewUpdateTitle", "NewUpdatePopup", {{"No"}, {"Yes", update, PopupData::kGreenButton}});
   }
   m_VersionCheckDone = true;
 }

@@ -230,7 +230,8 @@ void MenuLayerHUDBuildMenu::Process() {
 }
 
 void MenuLayerHUDBuildMenu::RequestRefreshCanBeBuiltNotifications() {
-  m_CanBeBuildRefreshTimer = std::min(m_CanBeBuildRefreshTimer, kRecountOnRequest);
+  if (s_Instance)
+    s_Instance->m_CanBeBuildRefreshTimer = std::min(s_Instance->m_CanBeBuildRefreshTimer, kRecountOnRequest);
 }
 
 void MenuLayerHUDBuildMenu::StepRefreshTimer() {

@@ -60,7 +60,7 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
 
   // ---- badges ----
   void RefreshCanBeBuiltItems();
-  void RequestRefreshCanBeBuiltNotifications();  // recounts within half a second
+  static void RequestRefreshCanBeBuiltNotifications();  // recounts within half a second
 
   // ---- for the tutorial and for hints ----
   // Offers only these buildings until the list is cleared.
