@@ -41,7 +41,7 @@ void ItemDetails::SetItem(std::string_view databaseID) {
     if (used == m_Costs.size()) break;
     ResourceSlot& slot = m_Costs[used++];
     slot.ShowResource(id, needed);
-    slot.m_Quantity->SetText(writeAmount(Economy::Instance().GetResourceAmount(id)) + "/" + writeAmount(needed));
+    slot.m_Quantity->SetText(writeAmountOf(Economy::Instance().GetResourceAmount(id), needed, "/"));
   }
   m_Details->SetVisible(used > 0);
 }

@@ -26,8 +26,6 @@ constexpr const char* kOnePersonImage = "SVG/PNG/1Person.png";
 
 WeatherManager::Season currentSeason() { return WeatherManager::Instance().GetCurrentSeason(); }
 
-std::string ownedOfNeeded(int owned, int needed) { return writeAmount(owned) + "/" + writeAmount(needed); }
-
 ResourceBundle nextExpeditionCost(BoatHouse& boatHouse) {
   const auto* row = boatHouse.GetExpeditionData()->m_Data;
   return row ? row->m_Costs : ResourceBundle();
@@ -106,7 +104,7 @@ void MenuLayerHUDHarvest::ExpeditionRequirement::Set(const std::string& resource
   SetVisible(true);
   m_Amount->SetFillColour(have < amount ? GameConfig::COLOR_WARNING : Colour());
   m_Amount->SetStrokeColour(have < amount ? kLightOutline : kDarkOutline);
-  m_Amount->SetText(ownedOfNeeded(have, amount));
+  m_Amount->SetText(writeAmountOf(have, amount, "/"));
   m_Name->SetTextTag(resource);
   Economy::Instance().SetResourceIcon(*m_Icon, resource);
 }
@@ -253,7 +251,7 @@ void MenuLayerHUDHarvest::UpdateConsumable() {
   const auto& [resource, needed] = *cost.m_Resources.begin();
   const int owned = Economy::Instance().GetResourceAmount(resource);
   m_Consumable.SetResource(resource);
-  m_Consumable.SetQuantity(ownedOfNeeded(owned, needed));
+  m_Consumable.SetQuantity(writeAmountOf(owned, needed, "/"));
   tintByAffordability(*m_Consumable.m_Quantity, owned >= needed);
 }
 

@@ -76,7 +76,7 @@ void MenuLayerHUDStoreHouse::RefreshItems() {
   const int level = TechTree::Instance().GetBuildingPeakLevel(building);
   m_Title->SetText(phraseWith("BuildingLevel", {phrase(building), std::to_string(level)}));
   const Economy& economy = Economy::Instance();
-  m_InventorySpace->SetText(writeAmount(economy.GetStoreUsed()) + " / " + writeAmount(economy.GetStoreCapacity()));
+  m_InventorySpace->SetText(writeAmountOf(economy.GetStoreUsed(), economy.GetStoreCapacity()));
   m_InventorySpace->SetVisible(!listsTools);
 
   m_ShowIntroducedAtText = listsTools;

@@ -31,7 +31,7 @@ void MenuOptionAchievementItem::Refresh(int index) {
   m_Title->SetTextTag(achievement.GetTitleTag());
   m_Description->SetTextTag(achievement.GetDescriptionTag());
   m_Reward->SetText(writeAmount(achievement.GetNextReward()));
-  m_Count->SetText(writeAmount(achievement.GetCount()) + " / " + writeAmount(achievement.GetTarget()));
+  m_Count->SetText(writeAmountOf(achievement.GetCount(), achievement.GetTarget()));
   m_CountFill->SetHorizontalFillCrop(achievement.GetCompletionRatio());
   for (size_t star = 0; star < m_Stars.size(); star++) m_Stars[star]->SetVisible(achievement.m_Claimed[star]);
 

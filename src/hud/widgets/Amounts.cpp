@@ -8,6 +8,10 @@
 
 std::string writeAmount(int amount) { return SVGText::FormatNumber(amount, SVGTextNumberFormat_Separated); }
 
+std::string writeAmountOf(int amount, int total, const char* slash) {
+  return writeAmount(amount) + slash + writeAmount(total);
+}
+
 void tintByAffordability(SVGText& text, bool isAffordable) {
   text.SetFillColour(isAffordable ? GameConfig::COLOR_OK : GameConfig::COLOR_WARNING);
   text.SetStrokeColour(isAffordable ? kDarkOutline : kLightOutline);
@@ -19,7 +23,7 @@ void showPrice(SVGText& text, int price, int owned) {
 }
 
 void showOwnedOfNeeded(SVGText& text, int owned, int needed) {
-  text.SetText(writeAmount(owned) + " / " + writeAmount(needed));
+  text.SetText(writeAmountOf(owned, needed));
   tintByAffordability(text, owned >= needed);
 }
 

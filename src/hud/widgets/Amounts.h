@@ -10,7 +10,8 @@ inline constexpr Colour kDarkOutline{.17f, .09f, .05f, 1}, kLightOutline{1, .97f
 
 // Shows amounts in the same way on all screens: in green when the player has enough, else in the warning colour.
 
-std::string writeAmount(int amount);  // "1,200"
+std::string writeAmount(int amount);                                          // "1,200"
+std::string writeAmountOf(int amount, int total, const char* slash = " / ");  // "1,200 / 3,000"
 void tintByAffordability(SVGText& text, bool isAffordable);
 void showPrice(SVGText& text, int price, int owned);           // "1,200"
 void showOwnedOfNeeded(SVGText& text, int owned, int needed);  // "3 / 5"

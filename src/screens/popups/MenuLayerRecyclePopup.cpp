@@ -38,7 +38,7 @@ void MenuLayerRecyclePopup::SetAmount(int amount) {
 void MenuLayerRecyclePopup::UpdateText() {
   const int owned = Economy::Instance().GetResourceAmount(m_ResourceId);
   m_Title->SetText(phraseWith("RecycleItem", {phrase(m_ResourceId, m_ResourceId)}));
-  m_Quantity->SetText(writeAmount(m_AmountToRecycle) + " / " + writeAmount(owned));
+  m_Quantity->SetText(writeAmountOf(m_AmountToRecycle, owned));
 }
 
 void MenuLayerRecyclePopup::Process() {
