@@ -1,4 +1,4 @@
-#include "engine/drawing/backends/RecordingGraphics.h"
+#include "RecordingGraphics.h"
 #include "engine/files/Files.h"
 #include "engine/files/Json.h"
 #include "play/Program.h"

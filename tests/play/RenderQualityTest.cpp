@@ -1,6 +1,6 @@
+#include "RecordingGraphics.h"
 #include "core/shell/Game.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/backends/RecordingGraphics.h"
 #include "engine/drawing/textures/RenderTarget.h"
 #include "play/Village.h"
 #include "presentation/camera/CameraController.h"

@@ -26,9 +26,6 @@ class MenuClasses {
     return std::unique_ptr<Kind>(wanted);
   }
 
-  // A screen whose class is missing is normally skipped. With this set, it loads as a plain layer for previewing.
-  static inline bool s_UsePlainLayers = false;
-
  private:
   using Maker = std::function<std::unique_ptr<KIVNode>()>;
   static void Add(const std::string& name, Maker maker);

@@ -30,7 +30,7 @@ std::unique_ptr<Node> makeNode(const pugi::xml_node& element) {
   if (className.empty()) return std::make_unique<Node>();
   auto node = MenuClasses::Make<Node>(className);
   if (node) return node;
-  if (!MenuClasses::s_UsePlainLayers) logError("There is no menu class " + className);
+  logError("There is no menu class " + className);
   return std::make_unique<Node>();
 }
 

@@ -91,7 +91,6 @@ void MenuListResource::ParseElement(const Cursor& cursor) {
 void MenuListResource::ParseMenuLayer(const pugi::xml_node& element) {
   const std::string className = element.attribute("class").value();
   auto layer = className.empty() ? std::make_unique<MenuLayer>() : MenuClasses::Make<MenuLayer>(className);
-  if (!layer && MenuClasses::s_UsePlainLayers) layer = std::make_unique<MenuLayer>();
   if (!layer) {
     logError("MenuListResource::ParseFile - Unknown MenuLayer class type " + className);
     m_SkippedLayers.push_back(element.attribute("name").value());

@@ -8,6 +8,7 @@
 #include "Kiv/Menus/MenuComponents.h"
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuOption.h"
+#include "Kiv/Menus/MenuScrollPanel.h"
 #include "MenuTest.h"
 #include "engine/files/Xml.h"
 
@@ -17,9 +18,30 @@ class GameMenusTest : public MenuTest {
  protected:
   GameMenusTest() {
     Resources::SetFolder(dataFolder());
-    MenuClasses::s_UsePlainLayers = true;
+    AddPlainClasses();
     Drawing::SetSize(1280, 720);
     Input::SetScreen(1280, 720);
+  }
+
+ private:
+  // The game's own classes are not linked here, so that plain ones take their place.
+  static void AddPlainClasses() {
+    std::vector<std::string> lists(std::begin(MenuRoot::c_MenuLists), std::end(MenuRoot::c_MenuLists));
+    lists.push_back("UI/BootMenus.xml");
+    for (const std::string& list : lists) {
+      pugi::xml_document document;
+      readXml(Resources::LoadText(list).value_or(""), document);
+      AddPlain<MenuLayer>(document, "//menulayer[@class]");
+      AddPlain<MenuOption>(document, "//option[@class]");
+      AddPlain<MenuScrollPanel>(document, "//scrollpanel[@class]");
+    }
+  }
+  template <class Plain>
+  static void AddPlain(const pugi::xml_document& document, const char* elements) {
+    for (auto& found : document.select_nodes(elements)) {
+      const std::string name = found.node().attribute("class").value();
+      if (!MenuClasses::Make<Plain>(name)) MenuClasses::Add<Plain>(name);
+    }
   }
 };
 

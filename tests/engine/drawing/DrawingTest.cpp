@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "BuildPaths.h"
+#include "RecordingGraphics.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/TestShapes.h"
-#include "engine/drawing/backends/RecordingGraphics.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/drawing/textures/Texture.h"
 #include "engine/files/Resources.h"

@@ -5,12 +5,12 @@
 
 #include "BuildPaths.h"
 #include "DataFolder.h"
+#include "RecordingGraphics.h"
 #include "core/shell/GameComponents.h"
 #include "engine/app/Window.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/backends/GlesGraphics.h"
-#include "engine/drawing/backends/RecordingGraphics.h"
 #include "engine/drawing/textures/Png.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"

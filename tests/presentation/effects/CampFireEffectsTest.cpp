@@ -1,6 +1,6 @@
+#include "RecordingGraphics.h"
 #include "economy/Economy.h"
 #include "economy/ProgressionTables.h"
-#include "engine/drawing/backends/RecordingGraphics.h"
 #include "engine/objects/ObjectTemplate.h"
 #include "engine/particles/ParticleSystem.h"
 #include "presentation/FlatLandFixture.h"

@@ -2,8 +2,8 @@
 #include <set>
 
 #include "BuildPaths.h"
+#include "RecordingGraphics.h"
 #include "engine/drawing/Renderer.h"
-#include "engine/drawing/backends/RecordingGraphics.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/drawing/lighting/WorldLight.h"
 #include "engine/files/Resources.h"

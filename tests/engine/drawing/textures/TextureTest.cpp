@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include "engine/drawing/backends/RecordingGraphics.h"
+#include "RecordingGraphics.h"
 #include "engine/drawing/textures/Png.h"
 #include "engine/drawing/textures/Texture.h"
 #include "engine/files/Files.h"

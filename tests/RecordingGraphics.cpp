@@ -1,4 +1,4 @@
-#include "engine/drawing/backends/RecordingGraphics.h"
+#include "RecordingGraphics.h"
 
 #include <algorithm>
 
