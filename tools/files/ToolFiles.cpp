@@ -1,6 +1,8 @@
 #include "ToolFiles.h"
 
 #include <filesystem>
+#include <pugixml.hpp>
+#include <sstream>
 
 #include "engine/base/SourceLines.h"
 #include "engine/files/Files.h"
@@ -21,4 +23,10 @@ Json readJsonObject(const std::string& path) {
 void writeCompiled(const std::string& path, std::string_view content) {
   files::makeFolder(std::filesystem::path(path).parent_path());
   if (!files::replace(path, content)) throw SourceError(path, 0, "cannot be written");
+}
+
+void writeCompiled(const std::string& path, const pugi::xml_document& document) {
+  std::ostringstream text;
+  document.save(text, "");
+  writeCompiled(path, text.str());
 }

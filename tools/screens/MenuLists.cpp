@@ -2,44 +2,36 @@
 
 #include <algorithm>
 #include <map>
-#include <sstream>
+#include <pugixml.hpp>
 
 #include "ToolFiles.h"
 
 namespace screens {
 
-std::string quoted(const std::string& text) {
-  std::string out = "\"";
-  for (char c : text)
-    if (c == '&')
-      out += "&amp;";
-    else if (c == '<')
-      out += "&lt;";
-    else if (c == '"')
-      out += "&quot;";
-    else
-      out += c;
-  return out + '"';
-}
-
 namespace {
+
+void set(pugi::xml_node element, const char* attribute, const std::string& value) {
+  element.append_attribute(attribute).set_value(value.c_str());
+}
 
 // Writes the options and scroll panels of one layer. The game gives a touch to the first option it hits, so options are
 // written from front to back, and the buttons on the rows of a list come before the list.
 class LayerWriter {
  public:
-  LayerWriter(const Screen& screen, std::ostream& out) : m_screen(screen), m_out(out) { CountNames(screen.entities); }
+  LayerWriter(const Screen& screen, pugi::xml_node list) : m_screen(screen), m_layer(list.append_child("menulayer")) {
+    CountNames(screen.entities);
+  }
 
   void Write() {
     auto& name = m_screen.name;
-    m_out << "  <menulayer name=" << quoted(name) << " class=" << quoted(name) << " svgfile=" << quoted(name + ".svg");
-    if (!m_screen.sequences.empty()) m_out << " animation=" << quoted(name + ".xml");
+    set(m_layer, "name", name);
+    set(m_layer, "class", name);
+    set(m_layer, "svgfile", name + ".svg");
+    if (!m_screen.sequences.empty()) set(m_layer, "animation", name + ".xml");
     if (const std::string& group = m_screen.renderGroup; !group.empty() && group != "bottom")
-      m_out << " rendergroup=" << quoted(group);  // "bottom" is the default
-    for (auto& [key, value] : m_screen.attributes) m_out << ' ' << key << '=' << quoted(value);
-    m_out << ">\n";
+      set(m_layer, "rendergroup", group);  // "bottom" is the default
+    for (auto& [key, value] : m_screen.attributes) set(m_layer, key.c_str(), value);
     WriteChildren(m_screen.entities);
-    m_out << "  </menulayer>\n";
   }
 
  private:
@@ -58,56 +50,55 @@ class LayerWriter {
       else
         WriteChildren(entity->children);
       m_above.pop_back();
-      if (entity->button && entity->button->rowClass.empty()) WriteOption(*entity, "    ");
+      if (entity->button && entity->button->rowClass.empty()) WriteOption(*entity, m_layer);
     }
   }
 
-  void WriteScrollPanel(const Entity& panel) {
-    m_window = panel.scroll->window;
-    for (auto& row : panel.children) {
+  void WriteScrollPanel(const Entity& entity) {
+    m_window = entity.scroll->window;
+    for (auto& row : entity.children) {
       m_above.push_back(&row);
       WriteChildren(row.children);
       m_above.pop_back();
     }
-    m_out << "    <scrollpanel name=" << quoted(panel.name) << " vertical=\"true\" clipbox=" << quoted(m_window)
-          << " recycling=" << (panel.scroll->recycling ? "\"true\"" : "\"false\"") << ">\n";
-    for (auto& row : panel.children) WriteOption(row, "      ");
-    m_out << "    </scrollpanel>\n";
+    pugi::xml_node panel = m_layer.append_child("scrollpanel");
+    set(panel, "name", entity.name);
+    set(panel, "vertical", "true");
+    set(panel, "clipbox", m_window);
+    set(panel, "recycling", entity.scroll->recycling ? "true" : "false");
+    for (auto& row : entity.children) WriteOption(row, panel);
     m_window.clear();
   }
 
   // A unique name is sufficient. Other entities are found below the nearest ancestor with a unique name.
-  void WriteName(const Entity& entity) {
-    m_out << " name=";
-    if (m_names[entity.name] == 1) {
-      m_out << quoted(entity.name);
-      return;
-    }
+  void WriteName(const Entity& entity, pugi::xml_node option) {
+    if (m_names[entity.name] == 1) return set(option, "name", entity.name);
     auto group = std::find_if(m_above.rbegin(), m_above.rend(), [&](auto above) { return m_names[above->name] == 1; });
     if (group == m_above.rend())
       throw SourceError(m_screen.file, entity.line,
                         "several buttons are called \"" + entity.name + "\" and no group above tells them apart");
-    m_out << quoted((*group)->name) << " subentity=" << quoted(entity.name);
+    set(option, "name", (*group)->name);
+    set(option, "subentity", entity.name);
   }
 
-  void WriteOption(const Entity& entity, const char* indent) {
+  void WriteOption(const Entity& entity, pugi::xml_node parent) {
     auto& button = *entity.button;
-    m_out << indent << "<option";
-    if (!button.rowClass.empty()) m_out << " class=" << quoted(button.rowClass);
-    WriteName(entity);
-    if (!button.touch.empty()) m_out << " hitbox=" << quoted(button.touch);
-    if (!m_window.empty()) m_out << " clipbox=" << quoted(m_window);
+    pugi::xml_node option = parent.append_child("option");
+    if (!button.rowClass.empty()) set(option, "class", button.rowClass);
+    WriteName(entity, option);
+    if (!button.touch.empty()) set(option, "hitbox", button.touch);
+    if (!m_window.empty()) set(option, "clipbox", m_window);
     const bool hasPressAnimation =
         std::any_of(entity.children.begin(), entity.children.end(), [](auto& child) { return child.name == "Press"; });
     if (hasPressAnimation)
-      m_out << " animation=\"ButtonPress.xml\"";
+      set(option, "animation", "ButtonPress.xml");
     else if (button.rowClass.empty() && (entity.kind == Kind::Group || entity.kind == Kind::Image))
-      m_out << " FocusScaleTint=\"true\"";  // a panel is the background of a drawer and does not react
+      set(option, "FocusScaleTint", "true");  // a panel is the background of a drawer and does not react
     const std::string action = ActionOf(button);
-    if (action.empty())
-      m_out << "/>\n";
-    else
-      m_out << "><input type=\"select\" action=" << quoted(action) << "/></option>\n";
+    if (action.empty()) return;
+    pugi::xml_node input = option.append_child("input");
+    set(input, "type", "select");
+    set(input, "action", action);
   }
 
   static std::string ActionOf(const Button& button) {
@@ -117,7 +108,7 @@ class LayerWriter {
   }
 
   const Screen& m_screen;
-  std::ostream& m_out;
+  pugi::xml_node m_layer;
   std::map<std::string, int> m_names;
   std::vector<const Entity*> m_above;
   std::string m_window;
@@ -175,20 +166,20 @@ std::vector<std::vector<const MenuLists::Page*>> MenuLists::AssignPages(const st
 void MenuLists::Write(const std::vector<Screen>& screens, const std::string& folder) const {
   const auto pages = AssignPages(screens);
   for (size_t i = 0; i < m_lists.size(); i++) {
-    std::ostringstream out;
-    out << "<menulist>\n";
+    pugi::xml_document document;
+    pugi::xml_node list = document.append_child("menulist");
     for (auto& layer : m_lists[i].layers) {
       auto screen = std::find_if(screens.begin(), screens.end(), [&](auto& one) { return one.name == layer; });
       if (screen == screens.end()) throw SourceError(m_lists[i].line, "no screen is called \"" + layer + "\"");
-      LayerWriter(*screen, out).Write();
+      LayerWriter(*screen, list).Write();
     }
     for (auto page : pages[i]) {
-      out << "  <menu name=" << quoted(page->name) << (page->start ? " default=\"true\"" : "") << ">\n";
-      for (auto& layer : page->layers) out << "    <layer name=" << quoted(layer) << "/>\n";
-      out << "  </menu>\n";
+      pugi::xml_node menu = list.append_child("menu");
+      set(menu, "name", page->name);
+      if (page->start) set(menu, "default", "true");
+      for (auto& layer : page->layers) set(menu.append_child("layer"), "name", layer);
     }
-    out << "</menulist>\n";
-    writeCompiled(folder + "/" + m_lists[i].name + ".xml", out.str());
+    writeCompiled(folder + "/" + m_lists[i].name + ".xml", document);
   }
 }
 

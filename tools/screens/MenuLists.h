@@ -7,8 +7,6 @@
 
 namespace screens {
 
-std::string quoted(const std::string& text);  // as an XML attribute value
-
 // Writes the menu lists: the layers in the order in which the game loads them, their buttons and scroll panels, and the
 // pages that combine layers. Buttons come from the screens, everything else from `menus.screen`.
 class MenuLists {

@@ -1,6 +1,6 @@
 #include <filesystem>
 #include <iostream>
-#include <sstream>
+#include <pugixml.hpp>
 
 #include "Phrases.h"
 #include "ToolFiles.h"
@@ -22,45 +22,30 @@ const std::pair<const char*, const char*> kColumns[] = {
     {"german", "german"},   {"spanish", "spanish"},  {"portuguese", "chinese"},
     {"turkish", "korean"},  {"russian", "japanese"}, {"arabic", "portuguese"}};
 
-std::string escaped(const std::string& text) {
-  std::string out;
-  for (char c : text) switch (c) {
-      case '&':
-        out += "&amp;";
-        break;
-      case '<':
-        out += "&lt;";
-        break;
-      case '"':
-        out += "&quot;";
-        break;
-      case '\n':
-        out += "\\n";
-        break;  // the game converts it back
-      default:
-        out += c;
-    }
-  return out;
+// A line break becomes a backslash and an n, which the game converts back.
+std::string withoutLineBreaks(const std::string& text) {
+  std::string line;
+  for (const char c : text) c == '\n' ? line += "\\n" : line += c;
+  return line;
 }
 
 void writeDictionary(const Phrases& phrases, const std::string& path) {
-  std::ostringstream out;
-  out << "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<Dictionary>\n";
+  pugi::xml_document document;
+  pugi::xml_node dictionary = document.append_child("Dictionary");
   for (auto& phrase : phrases.GetAll("english")) {
-    out << "<Phrase tag=\"" << escaped(phrase.tag) << "\">";
+    pugi::xml_node entry = dictionary.append_child("Phrase");
+    entry.append_attribute("tag").set_value(phrase.tag.c_str());
     for (auto& [language, column] : kColumns)
-      out << '<' << column << '>' << escaped(*phrases.Find(phrase.tag, language)) << "</" << column << '>';
-    out << "</Phrase>\n";
+      entry.append_child(column).text().set(withoutLineBreaks(*phrases.Find(phrase.tag, language)).c_str());
   }
-  out << "</Dictionary>\n";
-  writeCompiled(path, out.str());
+  writeCompiled(path, document);
 }
 
 // Writes the words that names must not contain. They also match within longer words, so none may be part of a harmless
 // word.
 void writeRudeWords(const std::string& source, const std::string& path) {
-  std::ostringstream out;
-  out << "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<Dictionary>\n";
+  pugi::xml_document document;
+  pugi::xml_node dictionary = document.append_child("Dictionary");
   for (auto& line : readSourceFile(source)) {
     std::vector<std::string> words = line.arguments;
     words.insert(words.begin(), line.word);
@@ -68,11 +53,10 @@ void writeRudeWords(const std::string& source, const std::string& path) {
       for (char c : word)
         if (c < 'a' || c > 'z')
           throw SourceError(line, "\"" + word + "\" should have only the letters a to z, in lower case");
-      out << "<Phrase word=\"" << word << "\"/>\n";
+      dictionary.append_child("Phrase").append_attribute("word").set_value(word.c_str());
     }
   }
-  out << "</Dictionary>\n";
-  writeCompiled(path, out.str());
+  writeCompiled(path, document);
 }
 
 int compile(const std::string& source, const std::string& target) {

@@ -65,34 +65,24 @@ std::optional<std::string> gunzip(std::string_view packed, size_t maxSize) {
 
 // ---- base 64 ----
 
-constexpr std::string_view kDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-
 std::string toBase64(std::string_view bytes) {
-  std::string text;
-  text.reserve((bytes.size() + 2) / 3 * 4);
-  for (size_t i = 0; i < bytes.size(); i += 3) {
-    uint32_t group = 0;
-    for (size_t k = 0; k < 3; k++) group = group << 8 | (i + k < bytes.size() ? uint8_t(bytes[i + k]) : 0);
-    for (size_t k = 0; k < 4; k++) text += i + k <= bytes.size() ? kDigits[group >> (18 - 6 * k) & 63] : '=';
-  }
+  std::string text((bytes.size() + 2) / 3 * 4, '\0');
+  EVP_EncodeBlock(reinterpret_cast<uint8_t*>(text.data()), reinterpret_cast<const uint8_t*>(bytes.data()),
+                  int(bytes.size()));
   return text;
 }
 
 std::optional<std::string> fromBase64(std::string_view text) {
-  std::string bytes;
-  uint32_t group = 0;
-  size_t digits = 0, padding = 0;
-  for (char c : text) {
-    if (c == ' ' || c == '\t' || c == '\r' || c == '\n') continue;
-    const size_t digit = c == '=' ? 0 : kDigits.find(c);
-    if (digit == std::string_view::npos || (padding && c != '=')) return {};
-    padding += c == '=';
-    group = group << 6 | uint32_t(digit);
-    if (++digits % 4) continue;
-    for (int shift = 16; shift >= 0; shift -= 8) bytes += char(group >> shift & 255);
-  }
-  if (digits % 4 || padding > 2) return {};
-  bytes.resize(bytes.size() - padding);
+  if (text.find('-') != text.npos) return {};  // OpenSSL would end the text there
+  std::string bytes(text.size() / 4 * 3 + 3, '\0');
+  auto* out = reinterpret_cast<uint8_t*>(bytes.data());
+  int size = 0, rest = 0;
+  const std::unique_ptr<EVP_ENCODE_CTX, void (*)(EVP_ENCODE_CTX*)> context(EVP_ENCODE_CTX_new(), EVP_ENCODE_CTX_free);
+  EVP_DecodeInit(context.get());
+  const auto* in = reinterpret_cast<const uint8_t*>(text.data());
+  if (EVP_DecodeUpdate(context.get(), out, &size, in, int(text.size())) < 0) return {};
+  if (EVP_DecodeFinal(context.get(), out + size, &rest) < 0) return {};  // the text ends within a group
+  bytes.resize(size_t(size));
   return bytes;
 }
 
