@@ -8,7 +8,7 @@ find_package(pugixml REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 
-foreach(package sdl2 epoxy openal sndfile fribidi liblz4 dbus-1 freetype2 librsvg-2.0 cairo)
+foreach(package sdl2 epoxy openal sndfile libebur128 fribidi liblz4 dbus-1 freetype2 librsvg-2.0 cairo)
   string(REGEX REPLACE "[^a-z0-9]" "_" name ${package})
   pkg_check_modules(${name} REQUIRED IMPORTED_TARGET ${package})
 endforeach()
