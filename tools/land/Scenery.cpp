@@ -5,21 +5,12 @@
 
 #include "Curves.h"
 #include "engine/base/KnownKeys.h"
+#include "engine/base/Text.h"
 
 constexpr const char* kSeasonNames[] = {"spring", "summer", "autumn", "winter"};
 constexpr int kMaxAttempts = 14;  // to find a free position for one item
 constexpr float kSolidGap = .3f;  // units; items with a smaller gap may overlap
 constexpr float kFullCircle = 2 * kPi;
-
-static std::vector<std::string> splitList(const std::string& list) {
-  std::vector<std::string> parts;
-  for (size_t from = 0; from <= list.size();) {
-    const size_t comma = std::min(list.find(',', from), list.size());
-    parts.push_back(list.substr(from, comma - from));
-    from = comma + 1;
-  }
-  return parts;
-}
 
 void Scenery::Read(const std::string& sourceFile) {
   uint32_t number = 0;
@@ -74,7 +65,8 @@ const Scenery::SceneryKind& Scenery::FindKind(const std::string& name, const Sou
 }
 
 std::vector<std::string> Scenery::ReadKinds(const std::string& list, const SourceLine& line) const {
-  const std::vector<std::string> kinds = splitList(list);
+  const std::vector<std::string_view> names = split(list, ',');
+  const std::vector<std::string> kinds(names.begin(), names.end());
   for (const std::string& kind : kinds) FindKind(kind, line);
   return kinds;
 }

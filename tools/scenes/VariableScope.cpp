@@ -3,17 +3,13 @@
 #include <algorithm>
 
 #include "engine/base/Expression.h"
+#include "engine/base/Text.h"
 
 namespace screens {
 
 Words split(const std::string& text, char at) {
-  Words parts{""};
-  for (char c : text)
-    if (c == at)
-      parts.emplace_back();
-    else
-      parts.back() += c;
-  return parts;
+  const std::vector<std::string_view> pieces = ::split(text, at);
+  return {pieces.begin(), pieces.end()};
 }
 
 bool has(const Words& list, const std::string& word) { return std::find(list.begin(), list.end(), word) != list.end(); }

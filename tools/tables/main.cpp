@@ -9,14 +9,7 @@
 
 #include "ToolFiles.h"
 #include "engine/base/SourceLines.h"
-
-static std::vector<std::string_view> split(std::string_view text, char at) {
-  std::vector<std::string_view> pieces;
-  for (size_t end; (end = text.find(at)) != std::string_view::npos; text.remove_prefix(end + 1))
-    pieces.push_back(text.substr(0, end));
-  pieces.push_back(text);
-  return pieces;
-}
+#include "engine/base/Text.h"
 
 // The game splits rows at every comma, even within quotes, so an extra comma would shift the rest of its row.
 static void checkRows(std::string_view text, const std::string& source) {
