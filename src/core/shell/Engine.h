@@ -6,7 +6,6 @@ class Engine : public Component {
  public:
   static Engine* Instance() { return s_Instance.Get(); }
   void OnCreate() override;
-  SceneObject* GetComponentsObject() const { return m_ComponentsObject.Get(); }
 
  private:
   static inline Ref<Engine> s_Instance;

@@ -16,7 +16,6 @@ class PushAnalyticsManager : public Component {
   void OnStep() override;
 
   static bool IsServicePresent();  // whether this build has the service at all
-  static bool IsServiceReady() { return isServiceReady; }
   static void LogEvent(const std::string& name, const PushService::Parameters& parameters = {});
 
  private:

@@ -19,7 +19,6 @@ class SVGParticleSystem final : public SVGEntity {
   void RemoveEmitter(const Kiv2dParticleEmitter& emitter) { m_ParticleSystem.RemoveEmitter(emitter); }
   bool HasActiveParticles() const { return m_ParticleSystem.HasActiveEmitters(); }
   int GetNumActiveParticles() const { return m_ParticleSystem.GetNumActiveParticles(); }
-  Kiv2dParticleSystem& GetSystem() { return m_ParticleSystem; }
 
   void Render() override;
 
