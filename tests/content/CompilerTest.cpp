@@ -77,7 +77,7 @@ TEST_F(ContentCompiler, ReportsErrorsInScreens) {
        "RecyclePopup.screen:12: no image is called \"Button_Pluss\""},
       {"screens/RecyclePopup.screen", "ItemCount title", "ItemCount titel",
        "RecyclePopup.screen:11: no text style is called \"titel\""},
-      {"screens/RecyclePopup.screen", "\"1 / 24\"", "\"1 / 24", "RecyclePopup.screen:11: a quote is not closed"},
+      {"screens/RecyclePopup.screen", " / 3,000\"", " / 3,000", "RecyclePopup.screen:11: a quote is not closed"},
       {"screens/RecyclePopup.screen", "UI_Recycle", "UI_Recycel",
        "RecyclePopup.screen:13: no phrase is called \"UI_Recycel\""},
       {"screens/RecyclePopup.screen", "red 0 214 420", "red 0 214 220",
