@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <iostream>
@@ -37,7 +36,7 @@ void pose(std::vector<Entity>& entities, const Track& track, float frame) {
     entity.x = between(a.x, b.x, share), entity.y = between(a.y, b.y, share);
     entity.sx = between(a.sx, b.sx, share), entity.sy = between(a.sy, b.sy, share);
     entity.rotation = between(a.rotation, b.rotation, share);
-    entity.tint.a = uint8_t(std::lround(between(a.alpha, b.alpha, share) * 255));
+    entity.tint.a = ColourBytes::ToByte(between(a.alpha, b.alpha, share));
   }
 }
 

@@ -1,9 +1,10 @@
 #pragma once
-#include <cstdint>
 #include <optional>
 #include <string>
 #include <utility>
 #include <vector>
+
+#include "engine/base/ColourBytes.h"
 
 // An interface screen in memory: a tree of entities and the sequences that animate them. ScreenBuilder makes it from
 // its source, and the writers convert it to the formats of the game. The canvas is 2726 x 1536 units with the origin at
@@ -12,10 +13,6 @@ namespace screens {
 
 inline constexpr int kCanvasWidth = 2726, kCanvasHeight = 1536;
 inline constexpr float kFramesPerSecond = 30;
-
-struct Tint {
-  uint8_t r = 255, g = 255, b = 255, a = 255;
-};
 
 enum class Kind { Group, Image, Panel, Text, Hit, Clip };
 
@@ -40,13 +37,13 @@ struct Entity {
   float x = 0, y = 0;                  // the centre, relative to the parent
   float w = 0, h = 0;                  // a panel has the size of its image and is stretched by the scale
   float sx = 1, sy = 1, rotation = 0;  // radians, clockwise on screen
-  Tint tint;                           // colour and opacity; for a text, its fill colour
+  ColourBytes tint;                    // colour and opacity; for a text, its fill colour
   bool hidden = false;
 
   std::string image;       // of an image or panel, for example PNG/Card.png
   std::string text, font;  // a phrase tag, or literal text in single quotes
   float size = 0;
-  Tint outline;
+  ColourBytes outline;
   int alignX = 1, alignY = 1;  // 0 left or top, 1 centre, 2 right or bottom
 
   std::vector<Entity> children;

@@ -1,7 +1,6 @@
 #include "ScreenBuilder.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/base/Maths.h"
 #include "engine/base/Palette.h"
@@ -68,13 +67,12 @@ ScreenBuilder::Arguments ScreenBuilder::ReadArguments(const SourceLine& line, co
   return found;
 }
 
-Tint ScreenBuilder::FindColour(const SourceLine& line, const std::string& name) const {
+ColourBytes ScreenBuilder::FindColour(const SourceLine& line, const std::string& name) const {
   auto known = m_colours.find(name);
   if (known != m_colours.end()) return known->second;
   Colour colour;
   if (name.size() != 6 || !readHexColour(name, colour)) throw SourceError(line, "no colour is called \"" + name + "\"");
-  auto byte = [](float share) { return uint8_t(std::lround(share * 255)); };
-  return {byte(colour.r), byte(colour.g), byte(colour.b), 255};
+  return colour;
 }
 
 // ---- entities
@@ -238,7 +236,7 @@ void ScreenBuilder::ExpandWidget(const SourceLine& def, const SourceLine& call, 
 
 void ScreenBuilder::ReadCommonKeys(const SourceLine& line, const VariableScope& scope, Entity& entity) {
   entity.hidden = scope.Number(line, "hide", 0) != 0;
-  entity.tint.a = uint8_t(std::lround(scope.Number(line, "alpha", float(entity.tint.a) / 255) * 255));
+  entity.tint.a = ColourBytes::ToByte(scope.Number(line, "alpha", float(entity.tint.a) / 255));
   const float scale = scope.Number(line, "scale", 1);
   entity.sx *= scale, entity.sy *= scale;
   entity.rotation = scope.Number(line, "turn", 0) * kDegrees;

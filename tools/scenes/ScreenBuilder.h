@@ -23,7 +23,7 @@ class ScreenBuilder {
   struct TextStyle {
     std::string font;
     float size;
-    Tint fill, outline;
+    ColourBytes fill, outline;
   };
   struct Arguments;
   struct Syntax;
@@ -45,10 +45,10 @@ class ScreenBuilder {
   void ReadCommonKeys(const SourceLine& line, const VariableScope& scope, Entity& entity);
 
   Arguments ReadArguments(const SourceLine& line, const VariableScope& scope) const;
-  Tint FindColour(const SourceLine& line, const std::string& name) const;
+  ColourBytes FindColour(const SourceLine& line, const std::string& name) const;
 
   ImageSizes& m_imageSizes;
-  std::map<std::string, Tint> m_colours;
+  std::map<std::string, ColourBytes> m_colours;
   std::map<std::string, TextStyle> m_styles;
   std::map<std::string, std::string> m_phraseSets;  // phrase tags, separated by commas
   Widgets m_shared, m_own;                          // of the shared file and of the current one

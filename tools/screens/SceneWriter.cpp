@@ -1,7 +1,7 @@
 #include "SceneWriter.h"
 
 #include <algorithm>
-#include <cmath>
+#include <bit>
 #include <iterator>
 #include <map>
 
@@ -19,8 +19,6 @@ template <class Record>
 void append(std::string& bytes, const Record& record) {
   bytes.append(reinterpret_cast<const char*>(&record), sizeof record);
 }
-
-uint32_t bytesOf(Tint tint) { return uint32_t(tint.r | tint.g << 8 | tint.b << 16) | uint32_t(tint.a) << 24; }
 
 // A table of zero-terminated Latin-1 strings. Offset 0 is the empty string, so that unset fields are valid.
 class Strings {
@@ -98,10 +96,10 @@ class Writer {
     record.w = entity.w, record.h = entity.h, record.px = entity.x, record.py = entity.y;
     record.ax = 0 - entity.w / 2, record.ay = 0 - entity.h / 2;
     record.sx = entity.sx, record.sy = entity.sy, record.r = entity.rotation;
-    record.c = bytesOf(entity.tint);
+    record.c = std::bit_cast<uint32_t>(entity.tint);
     if (entity.kind == Kind::Text) {
       record.fontfamily = m_strings.Add(entity.font), record.fontsize = entity.size;
-      record.fonttext = m_strings.Add(entity.text), record.stroke = bytesOf(entity.outline);
+      record.fonttext = m_strings.Add(entity.text), record.stroke = std::bit_cast<uint32_t>(entity.outline);
     } else {
       record.source = m_strings.Add(entity.image);
     }
@@ -137,8 +135,9 @@ class Writer {
   }
 
   void PutKey(const Key& key) {
-    const Tint tint{255, 255, 255, uint8_t(std::lround(std::clamp(key.alpha, 0.f, 1.f) * 255))};
-    append(m_frames, Aeb::AebFrame{key.time, key.x, key.y, 0, 0, key.sx, key.sy, key.rotation, bytesOf(tint)});
+    const ColourBytes tint(Colour{1, 1, 1, key.alpha});
+    append(m_frames,
+           Aeb::AebFrame{key.time, key.x, key.y, 0, 0, key.sx, key.sy, key.rotation, std::bit_cast<uint32_t>(tint)});
   }
 
   const Screen& m_screen;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/ColourBytes.h"
 #include "engine/drawing/materials/Material.h"
 #include "engine/drawing/meshes/Mesh.h"
 
@@ -14,16 +15,6 @@ class Graphics;
 class RenderTarget;
 struct SunView;
 
-// An RGBA8 colour, as stored in vertex buffers.
-struct ColourBytes {
-  uint8_t r = 255, g = 255, b = 255, a = 255;
-  ColourBytes() = default;
-  ColourBytes(const Colour& c) : r(ToByte(c.r)), g(ToByte(c.g)), b(ToByte(c.b)), a(ToByte(c.a)) {}
-  bool operator==(const ColourBytes&) const = default;
-
- private:
-  static uint8_t ToByte(float x) { return uint8_t(x > 0 ? (x < 1 ? x : 1) * 255 + .5f : 0); }
-};
 // A vertex of an interface quad. The position is in interface units.
 struct SpriteVertex {
   Vector2 position, uv;

@@ -50,8 +50,6 @@ int frameAt(const ParticleEmitter& emitter, float age, float used, float phase) 
   return int(age * emitter.framesPerSecond + phase * float(emitter.frames)) % emitter.frames;
 }
 
-uint8_t toByte(float fraction) { return uint8_t(clamp01(fraction) * 255 + .5f); }
-
 }  // namespace
 
 ParticleSurroundings& ParticleSurroundings::Get() {
@@ -271,9 +269,8 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
   const float left =
       sprite.x + width * float(frameAt(emitter, particle.life - particle.lifeLeft, used, particle.phase));
   for (int k = 0; k < 4; k++)
-    vertices.push_back(
-        {corners[k],
-         {left + (k % 2 ? width : 0), sprite.y + (k / 2 ? 0 : sprite.height)},
-         {toByte(colour.r * light), toByte(colour.g * light), toByte(colour.b * light), toByte(colour.a)},
-         toByte(emitter.glow)});
+    vertices.push_back({corners[k],
+                        {left + (k % 2 ? width : 0), sprite.y + (k / 2 ? 0 : sprite.height)},
+                        Colour{colour.r * light, colour.g * light, colour.b * light, colour.a},
+                        ColourBytes::ToByte(emitter.glow)});
 }

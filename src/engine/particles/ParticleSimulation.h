@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/ColourBytes.h"
 #include "engine/particles/ParticleEffect.h"
 #include "engine/particles/ParticleSurroundings.h"
 
@@ -10,7 +11,7 @@
 struct ParticleVertex {
   Vector3 position;
   Vector2 uv;
-  uint8_t colour[4];
+  ColourBytes colour;
   uint8_t glow, unused[3] = {};
 };
 static_assert(sizeof(ParticleVertex) == 28);

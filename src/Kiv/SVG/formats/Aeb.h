@@ -1,4 +1,5 @@
 #pragma once
+#include <bit>
 #include <cstdint>
 #include <cstring>
 #include <map>
@@ -6,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/Maths.h"
+#include "engine/base/ColourBytes.h"
 
 // The binary file format of interface scenes and their animations: a header, a string table and tables of unpadded
 // little-endian records. The structs below have exactly the layout of the file.
@@ -29,10 +30,7 @@ std::optional<Record> readRecord(std::string_view& reader) {
 
 // Red is the lowest byte and alpha the highest.
 inline std::optional<uint32_t> ReadAebColour(std::string_view& reader) { return readRecord<uint32_t>(reader); }
-inline Colour toColour(uint32_t bytes) {
-  const auto part = [bytes](int shift) { return float(bytes >> shift & 255) / 255; };
-  return {part(0), part(8), part(16), part(24)};
-}
+inline Colour toColour(uint32_t bytes) { return std::bit_cast<ColourBytes>(bytes).ToColour(); }
 
 struct Table {
   int32_t count = 0, offset = 0, size = 0;  // offset and size in bytes

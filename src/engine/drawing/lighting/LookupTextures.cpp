@@ -4,6 +4,7 @@
 #include <cmath>
 #include <vector>
 
+#include "engine/base/ColourBytes.h"
 #include "engine/base/Noise.h"
 #include "engine/base/Palette.h"
 
@@ -51,13 +52,9 @@ LookupTextures::LookupTextures(const Palette& palette) {
   graphics.FillTexture(m_noise.Get(), 0, {0, 0, kNoiseSide, kNoiseSide}, makeNoise(kNoiseSide).data());
   graphics.GenerateMipmaps(m_noise.Get());
 
-  std::vector<uint8_t> texels;
+  std::vector<ColourBytes> texels;
   for (int season = 0; season < Palette::kSeasons; season++)
-    for (int i = 0; i < palette.Count(); i++) {
-      const Colour& colour = palette.Get(season, i);
-      for (const float part : {colour.r, colour.g, colour.b, colour.a})
-        texels.push_back(uint8_t(clamp01(part) * 255 + .5f));
-    }
+    for (int i = 0; i < palette.Count(); i++) texels.emplace_back(palette.Get(season, i));
   const int width = std::max(palette.Count(), 1);
   m_palette = {Graphics::eTexture,
                graphics.MakeTexture({.width = width, .height = Palette::kSeasons, .isSmooth = false})};

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/ColourBytes.h"
 #include "engine/drawing/backends/Graphics.h"
 #include "engine/drawing/lighting/LimbShadows.h"
 #include "engine/drawing/meshes/ModelMesh.h"
@@ -16,7 +17,7 @@ class GpuModel {
   struct Instance {
     Vector4 rows[3];  // of the model matrix
     float tone = 0, phase = 0, warmth = 0;
-    uint8_t tint[4] = {255, 255, 255, 255};
+    ColourBytes tint;
   };
   static_assert(sizeof(Instance) == 64);
 

@@ -49,9 +49,7 @@ GpuModel::Instance instanceOf(const ModelRenderer& renderer) {
   instance.phase = std::abs(transform[3].x * .37f + transform[3].z * .61f);  // neighbours sway out of phase
   instance.warmth = renderer.m_Warmth;
   const Material* material = renderer.GetSharedMaterial().get();
-  const Colour tint = material ? renderer.m_Tint * material->m_Colour : renderer.m_Tint;
-  const float parts[] = {tint.r, tint.g, tint.b, tint.a};
-  for (int i = 0; i < 4; i++) instance.tint[i] = uint8_t(clamp01(parts[i]) * 255 + .5f);
+  instance.tint = material ? renderer.m_Tint * material->m_Colour : renderer.m_Tint;
   return instance;
 }
 

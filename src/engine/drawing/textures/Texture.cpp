@@ -5,19 +5,12 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/base/ColourBytes.h"
 #include "engine/drawing/textures/Png.h"
 
 namespace {
 
-Texture::Pixel pack(const Colour& colour) {
-  const auto part = [](float x) { return uint32_t(clamp01(x) * 255 + .5f); };
-  return part(colour.r) | part(colour.g) << 8 | part(colour.b) << 16 | part(colour.a) << 24;
-}
-
-Colour unpack(Texture::Pixel pixel) {
-  const auto part = [&](int shift) { return float(pixel >> shift & 255) / 255; };
-  return {part(0), part(8), part(16), part(24)};
-}
+Texture::Pixel pack(const Colour& colour) { return std::bit_cast<Texture::Pixel>(ColourBytes(colour)); }
 
 std::optional<CompressedImage> repackPng(std::string_view bytes) {
   PngImage png;
@@ -84,7 +77,7 @@ void Texture::SetPixel(int x, int y, const Colour& colour) {
 }
 
 Colour Texture::GetPixel(int x, int y) const {
-  return unpack(PixelAt(std::clamp(x, 0, m_width - 1), std::clamp(y, 0, m_height - 1)));
+  return std::bit_cast<ColourBytes>(PixelAt(std::clamp(x, 0, m_width - 1), std::clamp(y, 0, m_height - 1))).ToColour();
 }
 
 Colour Texture::Sample(float u, float v) const {
