@@ -17,8 +17,9 @@
 // Copies are cheap, because they share their members until one of them is changed. An owner can therefore add a value
 // to a document that is written several frames later, and go on changing its own copy.
 class Json {
- public:
   enum Kind : uint8_t { eMissing, eNull, eBool, eInteger, eNumber, eText, eArray, eObject };
+
+ public:
   struct Member;
 
   Json() = default;  // missing
@@ -55,7 +56,6 @@ class Json {
   std::string WriteIndented() const;
   static void AppendQuoted(std::string& text, std::string_view value);  // as a string value
 
-  Kind GetKind() const { return m_value.kind; }
   bool IsMissing() const { return m_value.kind == eMissing; }
   bool IsNull() const { return m_value.kind == eNull; }
   bool IsText() const { return m_value.kind == eText; }
