@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/framework/data/CSVDatabase.h"
+#include "core/framework/debug/Debug.h"
 #include "core/shell/CloudDatabaseManager.h"
 #include "economy/ProgressionTables.h"
 #include "engine/base/Maths.h"
@@ -85,7 +86,9 @@ void SettingsDatabase::ParsePeopleCosts() {
 
 const SettingsDatabase::Setting* SettingsDatabase::Find(std::string_view key) const {
   const auto found = m_Settings.find(key);
-  return found == m_Settings.end() ? nullptr : &found->second;
+  if (found != m_Settings.end()) return &found->second;
+  Kiv::Debug::LogError("No setting called ", key);
+  return nullptr;
 }
 
 float SettingsDatabase::GetFloatSetting(std::string_view key) const {

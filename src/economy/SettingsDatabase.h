@@ -10,7 +10,8 @@
 #include "economy/ResourceBundle.h"
 
 // The settings of the game by name, and a few small tables: starting items, tools, seasonal messages and the prices of
-// villagers. A missing setting returns 0, "" or false.
+// villagers. A missing setting is reported as an error and returns 0, "" or
+// false.
 class SettingsDatabase {
  public:
   // A message that is shown on certain days of the year.

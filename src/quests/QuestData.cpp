@@ -18,32 +18,46 @@ int saturate(float value) { return int(std::clamp(value, -2e9f, 2e9f)); }
 
 }  // namespace
 
-QuestData::QuestData(const CSVDatabase::CSVRow& row)
+QuestData::QuestData(const CSVDatabase::CSVRow& row, bool isTutorialStep)
     : m_Id(row.GetString("QUEST_ID")),
-      m_TitleTag(row.GetString("QUEST_TITLE")),
-      m_Priority(row.GetBool("PRIORITY")),
-      m_MinLevel(row.GetInteger("XP_LEVEL_MIN")),
-      m_MaxLevel(row.GetInteger("XP_LEVEL_MAX")),
       m_QuestType(row.GetString("QUEST_TYPE")),
       m_PreReq(row.GetString("PRE_REQUISITE")),
-      m_IsSingleUse(row.GetBool("SINGLE_USE")),
-      m_ItemNeeded(row.GetString("ITEM_NEEDED")),
-      m_TimerInSecs(saturate(std::floor(row.GetNumber("TIMER_MINS") * 60))),
-      m_QtyNeeded(row.GetInteger("QTY_NEEDED")),
-      m_QtyNeededPerLevel(row.GetNumber("QTY_NEEDED_PER_LEVEL")),
-      m_QtyNeededPerLevelMax(row.GetInteger("QTY_NEEDED_PER_LEVEL_MAX", 100)),
-      m_RewardXp(row.GetInteger("XP_REWARD")),
-      m_RewardXpPerLevel(row.GetNumber("XP_REWARD_PER_LEVEL")),
-      m_RewardCoins(row.GetInteger("COIN_REWARD")),
-      m_RewardCoinsPerLevel(row.GetNumber("COIN_REWARD_PER_LEVEL")),
-      m_RewardPremium(row.GetInteger("PREMIUM_REWARD")),
-      m_RewardPremiumPerLevel(row.GetNumber("PREMIUM_REWARD_PER_LEVEL")),
-      m_Trigger(row.GetString("TRIGGER")),
+      m_TimerInSecs(0),
+      m_QtyNeeded(0),
+      m_QtyNeededPerLevel(0),
+      m_RewardXp(0),
+      m_RewardXpPerLevel(0),
+      m_RewardCoins(0),
+      m_RewardCoinsPerLevel(0),
+      m_RewardPremium(0),
+      m_RewardPremiumPerLevel(0),
       m_Data(row.GetString("DATA")),
       m_Chatter(row.GetString("CHATTER")),
       m_BuildingFocus(row.GetString("BUILDING_FOCUS")),
-      m_TextGroup(row.GetString("TextGroup")),
-      m_SkipIfComplete(row.GetString("SKIP_IF_COMPLETE")) {}
+      m_SkipIfComplete(row.GetString("SKIP_IF_COMPLETE")) {
+  if (!isTutorialStep) ReadCampQuest(row);
+}
+
+void QuestData::ReadCampQuest(const CSVDatabase::CSVRow& row) {
+  m_TitleTag = row.GetString("QUEST_TITLE");
+  m_Priority = row.GetBool("PRIORITY");
+  m_MinLevel = row.GetInteger("XP_LEVEL_MIN");
+  m_MaxLevel = row.GetInteger("XP_LEVEL_MAX");
+  m_IsSingleUse = row.GetBool("SINGLE_USE");
+  m_ItemNeeded = row.GetString("ITEM_NEEDED");
+  m_TimerInSecs = saturate(std::floor(row.GetNumber("TIMER_MINS") * 60));
+  m_QtyNeeded = row.GetInteger("QTY_NEEDED");
+  m_QtyNeededPerLevel = row.GetNumber("QTY_NEEDED_PER_LEVEL");
+  m_QtyNeededPerLevelMax = row.GetInteger("QTY_NEEDED_PER_LEVEL_MAX", 100);
+  m_RewardXp = row.GetInteger("XP_REWARD");
+  m_RewardXpPerLevel = row.GetNumber("XP_REWARD_PER_LEVEL");
+  m_RewardCoins = row.GetInteger("COIN_REWARD");
+  m_RewardCoinsPerLevel = row.GetNumber("COIN_REWARD_PER_LEVEL");
+  m_RewardPremium = row.GetInteger("PREMIUM_REWARD");
+  m_RewardPremiumPerLevel = row.GetNumber("PREMIUM_REWARD_PER_LEVEL");
+  m_Trigger = row.GetString("TRIGGER");
+  m_TextGroup = row.GetString("TextGroup");
+}
 
 const QuestData& QuestData::CooldownQuest() {
   static QuestData row;

@@ -15,7 +15,8 @@ class QuestData {
   };
 
   QuestData() = default;
-  explicit QuestData(const CSVDatabase::CSVRow& row);
+  // The table of tutorial steps has fewer columns: they have no level range, amounts or rewards.
+  QuestData(const CSVDatabase::CSVRow& row, bool isTutorialStep);
   // The row of the card that takes the slot of a claimed or discarded quest for a while.
   static const QuestData& CooldownQuest();
 
@@ -53,6 +54,9 @@ class QuestData {
   int m_RewardPremium = -1;
   float m_RewardPremiumPerLevel = -1;
   std::string m_Trigger, m_Data, m_Chatter, m_BuildingFocus, m_TextGroup, m_SkipIfComplete;
+
+ private:
+  void ReadCampQuest(const CSVDatabase::CSVRow& row);
 };
 
 // The non-empty pieces of a table cell between separators.

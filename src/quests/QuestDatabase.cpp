@@ -84,7 +84,7 @@ void QuestDatabase::ParseRow(const CSVRow& entry) {
     return;
   }
 
-  QuestData row(entry);
+  QuestData row(entry, m_ParseMode == eTutorial);
   if (!isUsable(row)) return;
   if (m_ParseMode == eTutorial) {
     if (!AddRow(std::move(row), m_TutorialQuests, m_TutorialQuestsById))

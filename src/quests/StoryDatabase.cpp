@@ -24,9 +24,9 @@ void StoryDatabase::ParseRow(const CSVRow& entry) {
                          entry.GetNumber("FocusHeight"),    entry.GetInteger("BuildingLevel"),
                          entry.GetString("SkipIfComplete"), {}};
   for (int n = 1;; n++) {
-    const std::string& message = entry.GetString("MSG" + std::to_string(n));
-    if (message.empty()) break;
-    story.m_Messages.push_back(message);
+    const CSVValue* message = entry.GetValue("MSG" + std::to_string(n));
+    if (!message || message->m_StringValue.empty()) break;
+    story.m_Messages.push_back(message->m_StringValue);
   }
   if (story.m_BuildingLevel > 0)
     m_BuildingStories.push_back(story);

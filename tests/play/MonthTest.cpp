@@ -56,8 +56,8 @@ class LongMonth : public Village, public testing::WithParamInterface<Habit> {
 TEST_P(LongMonth, BringsANewLevelEveryFewDays) {
   constexpr int kQuickDays = 3, kMostLevelsADay = 4;
   constexpr double kLongestWait = 3 * kDay;
-  const Economy& economy = Economy::Instance();
   ASSERT_TRUE(Start());
+  const Economy& economy = Economy::Instance();
   m_start = Clock::GetDate();
   for (int day = 0; day < kDays; day++) {
     const int before = economy.XpLevelTruncated();

@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <set>
 #include <sys/wait.h>
 
 #include "Kiv/Menus/MenuRoot.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/ProgressionTables.h"
 #include "economy/StatsManager.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "play/RulesBot.h"
@@ -153,6 +155,23 @@ TEST_F(WorkingDay, VillagersWorkInThePreparedVillages) {
     for (const auto& building : World().GetAllBuildings())
       if (building->GetBuildState() != Building::eBuildState_Idle) unfinished += building->GetDatabaseID() + " ";
     EXPECT_EQ(unfinished, "");
+  }
+}
+
+TEST_F(WorkingDay, PreparedVillagesFollowTheRulesForPlacement) {
+  const std::set<std::string> inTheSea{"BoatHouse", "Wreck", "FishingSpot1", "FishingSpot2", "FishingSpot3"};
+  ASSERT_TRUE(Start());
+  for (const char* world : {"defaultWorld", "EarlyGame", "MidGame", "LateGame"}) {
+    SCOPED_TRACE(world);
+    ASSERT_TRUE(Load((std::string("Levels/") + world).c_str()));
+    Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(ExperienceDatabase::Instance().GetLevelCount()));
+    Pass(1);  // without fog, all land can be built on
+    for (const auto& building : World().GetAllBuildings()) {
+      const Vector3 position = building->GetPosition();
+      if (inTheSea.contains(building->GetDatabaseID())) continue;
+      EXPECT_EQ(World().CanPlaceBuilding(building.Get()), GameWorld::eCanPlace)
+          << building->GetDatabaseID() << " at " << position.x << ", " << position.z;
+    }
   }
 }
 

@@ -6,6 +6,7 @@ namespace {
 using QuestTables = Player;
 
 TEST_F(QuestTables, AmountsScaleWithTheLevelsAboveTheMinimumAndRewardsWithTheLevel) {
+  ExpectError("has no column");  // a table with only what the test needs
   QuestDatabase tables;
   tables.LoadTable(QuestDatabase::eCampfire,
                    "QUEST_ID,QUEST_TYPE,XP_LEVEL_MIN,QTY_NEEDED,QTY_NEEDED_PER_LEVEL,QTY_NEEDED_PER_LEVEL_MAX,"
@@ -25,6 +26,7 @@ TEST_F(QuestTables, AmountsScaleWithTheLevelsAboveTheMinimumAndRewardsWithTheLev
 }
 
 TEST_F(QuestTables, ARowWaitsForItsBuildingAndBrokenRowsAreDropped) {
+  ExpectError("has no column");  // a table with only what the test needs
   ExpectError("Quest type not found: QuestTypeNonsense");
   ExpectError("Error parsing");
   ExpectError("Duplicate Quest ID: Early");

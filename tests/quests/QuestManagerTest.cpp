@@ -130,6 +130,7 @@ TEST_F(Quests, ACooldownEndsWithItsTimerOrAtOnceWithoutOne) {
 }
 
 TEST_F(Quests, ATimedQuestLosesAMinuteAtALevelUpAndExpiresUnlessItIsFulfilled) {
+  ExpectError("has no column");  // a table with only what the test needs
   QuestDatabase::Instance().LoadTable(QuestDatabase::eCampfire,
                                       "QUEST_ID,QUEST_TYPE,ITEM_NEEDED,QTY_NEEDED,TIMER_MINS\n"
                                       "TimedHard,Gather,Wood,9999,2.5\n"

@@ -11,6 +11,7 @@
 HarvestAction::HarvestAction(const CSVDatabase::CSVRow& row) : m_SeasonalTimeBonus(row) {
   for (int crew = 1;; crew++) {
     const std::string size = std::to_string(crew);
+    if (!row.GetValue("Q" + size)) break;
     const float amount = row.GetNumber("Q" + size), seconds = row.GetNumber("Mins" + size) * 60;
     if (amount == 0 || seconds == 0) break;
     m_Amounts.push_back(amount);

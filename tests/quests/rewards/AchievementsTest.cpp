@@ -99,6 +99,7 @@ TEST_F(Achievements, ChangedAchievementsAreReportedOnceThePlayerIsSignedIn) {
 }
 
 TEST_F(Achievements, MalformedRowsAreHandledAndStarsWithoutATargetAreReported) {
+  ExpectError("has no column");  // a table with only what the test needs
   ExpectError("Star 2 of the achievement Free has a reward but no target");
   AchievementsDatabase table;
   table.LoadFromData(

@@ -158,6 +158,7 @@ TEST_F(DailyRewards, ACrateOutlastsMidnightOnlyInTheSessionThatGaveIt) {
 }
 
 TEST_F(DailyRewards, LaterWeeksPayMoreAndMalformedTablesAreHandled) {
+  ExpectError("has no column");  // a table with only what the test needs
   ExpectError("Invalid daily reward data type:week");
   DailyRewardDatabase table;
   EXPECT_FALSE(table.GetDataForDay(1) || table.GetSmallCrate(0));
@@ -213,6 +214,7 @@ TEST_F(DailyRewardsWithAdverts, OnlyAWatchedAdvertDoublesTheGift) {
 }
 
 TEST_F(DailyRewardsWithAdverts, AVillagerDayBringsVillagersInsteadOfItsCoins) {
+  ExpectError("has no column");  // a table with only what the test needs
   DailyRewardDatabase::Instance().LoadFromData("ID,Type,Coins,People\nDay8,day,100,1\n", true);
   const auto countVillagers = [this] {
     return World().GetPeopleManager().GetPopulationCount() + Economy::Instance().UnclaimedPeopleRewards();

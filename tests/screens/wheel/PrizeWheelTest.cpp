@@ -210,6 +210,27 @@ TEST_F(WheelRules, EveryWheelIsFullAndWithinTheLimits) {
   }
 }
 
+// Pearls are all that a player wins whose village needs nothing else.
+TEST_F(WheelRules, TheWheelPaysBackLessThanItsPrice) {
+  constexpr int kSpins = 4000;
+  const auto setting = [](const char* key) { return SettingsDatabase::Instance().GetIntSetting(key); };
+  std::mt19937 engine(1);
+  const RandomInteger random = [&](int first, int last) { return std::uniform_int_distribution(first, last)(engine); };
+  for (int price = setting("CASINO_SPIN_START_PRICE"); price <= setting("CASINO_MAX_SPIN_COST");
+       price += setting("CASINO_SPIN_PRICE_INCREMENT")) {
+    WheelSituation situation{false, price, 0, 0, 3000, {}};
+    int pearls = 0;
+    for (; situation.m_SpinsUsed < kSpins; situation.m_SpinsUsed++) {
+      const auto prizes = buildWheelPrizes(situation, random);
+      const PotentialPrize& won = prizes[size_t(chooseWonPrize(prizes, situation, random))];
+      situation.m_HighValuePrizesWon += won.m_isHighValue;
+      if (won.m_PrizeType == PotentialPrize::ePremium) pearls += won.Amount;
+      if (won.m_PrizeType == PotentialPrize::eFreeSpin) pearls += price * won.Amount;
+    }
+    EXPECT_LT(pearls, kSpins * price) << "at " << price << " pearls a spin";
+  }
+}
+
 TEST_F(WheelRules, AtTheLastLevelNoWedgeIsEmpty) {
   const int lastLevel = ExperienceDatabase::Instance().GetLevelCount();
   const int span = economy().GetXpForLevel(lastLevel + 1) - economy().GetXpForLevel(lastLevel);

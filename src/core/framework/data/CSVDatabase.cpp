@@ -82,8 +82,14 @@ const CSVDatabase::CSVValue* CSVDatabase::CSVRow::GetValue(std::string_view id) 
   return column ? &m_cells[*column] : nullptr;
 }
 
-float CSVDatabase::CSVRow::GetNumber(std::string_view id, float defaultValue) const {
+const CSVDatabase::CSVValue* CSVDatabase::CSVRow::FindExpected(std::string_view id) const {
   const CSVValue* value = GetValue(id);
+  if (!value) Kiv::Debug::LogError("The table with the key ", m_Columns->At(0).first, " has no column ", id);
+  return value;
+}
+
+float CSVDatabase::CSVRow::GetNumber(std::string_view id, float defaultValue) const {
+  const CSVValue* value = FindExpected(id);
   return value && value->m_NumberValueValid ? value->m_NumberValue : defaultValue;
 }
 
@@ -93,7 +99,7 @@ int CSVDatabase::CSVRow::GetInteger(std::string_view id, int defaultValue) const
 
 const std::string& CSVDatabase::CSVRow::GetString(std::string_view id) const {
   static const std::string s_empty;
-  const CSVValue* value = GetValue(id);
+  const CSVValue* value = FindExpected(id);
   return value && value->m_StringValueValid ? value->m_StringValue : s_empty;
 }
 

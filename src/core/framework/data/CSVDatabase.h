@@ -25,11 +25,11 @@ class CSVDatabase {
     CSVValue(std::string text, float number);
   };
 
-  // One row. Missing columns and non-numeric cells silently return the default.
+  // One row. Missing columns and non-numeric cells return the default, and a missing column is reported as an error.
   class CSVRow {
    public:
     void AddValue(std::string_view id, CSVValue value);
-    const CSVValue* GetValue(std::string_view id) const;  // null when there is no such column
+    const CSVValue* GetValue(std::string_view id) const;  // null when there is no such column, which is no error
     float GetNumber(std::string_view id, float defaultValue = 0) const;
     // Truncated towards zero and clamped to the range of int.
     int GetInteger(std::string_view id, int defaultValue = 0) const;
@@ -42,6 +42,8 @@ class CSVDatabase {
 
    private:
     friend class CSVDatabase;
+    const CSVValue* FindExpected(std::string_view id) const;
+
     using Columns = OrderedMap<size_t>;                                      // name -> index in m_cells
     std::shared_ptr<const Columns> m_Columns = std::make_shared<Columns>();  // one for all rows of a table
     std::vector<CSVValue> m_cells;

@@ -1,0 +1,91 @@
+// Checks that every level brings something new, that the board always has a wish, and that trading makes no profit.
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "content/tables/GameTables.h"
+#include "economy/ProgressionTables.h"
+#include "economy/SettingsDatabase.h"
+#include "quests/QuestDatabase.h"
+#include "services/purchases/CoinPackDatabase.h"
+#include "villagers/jobs/CraftingDatabase.h"
+#include "villagers/jobs/HarvestDatabase.h"
+
+namespace {
+
+float setting(const char* key) { return SettingsDatabase::Instance().GetFloatSetting(key); }
+
+TEST_F(GameTables, EveryLevelNeedsMoreExperienceAndBringsSomethingNew) {
+  std::set<int> unlocking;
+  for (const std::string& building : GetBuildings())
+    for (const EconomyLevelData* row : GetLevels(building))
+      if (row->m_CanBePlacedByPlayer) unlocking.insert(row->m_PreReqLevel);
+  for (const auto& [id, recipe] : CraftingDatabase::Instance().GetAllRecipes())
+    unlocking.insert(recipe->m_UnlocksAtXpLevel);
+  for (const auto& [id, action] : HarvestDatabase::Instance().GetAllActions())
+    unlocking.insert(action->UnlocksAtXpLevel());
+
+  const ExperienceDatabase& levels = ExperienceDatabase::Instance();
+  EXPECT_EQ(levels.GetXpThreshold(1), 0);
+  for (int level = 1; level <= GetTopLevel(); level++) {
+    SCOPED_TRACE(level);
+    EXPECT_TRUE(unlocking.contains(level));
+    EXPECT_GE(levels.GetMaxQuests(level), level == 1 ? 1 : levels.GetMaxQuests(level - 1));
+    if (level > 1) {
+      EXPECT_GT(levels.GetXpThreshold(level), levels.GetXpThreshold(level - 1));
+    }
+  }
+}
+
+TEST_F(GameTables, TheBoardNeverRunsOutOfWishes) {
+  constexpr int kMostOnTheBoard = 5;
+  for (int level = 1; level <= GetTopLevel(); level++) {
+    std::set<std::string> repeated;  // what the wishes ask for that may come again
+    for (const QuestData* wish : QuestDatabase::Instance().GetCampfireQuestsForLevel(level))
+      if (!wish->m_IsSingleUse) repeated.insert(wish->m_ItemNeeded);
+    EXPECT_GE(int(repeated.size()), std::min(kMostOnTheBoard, ExperienceDatabase::Instance().GetMaxQuests(level)))
+        << "at level " << level;
+  }
+}
+
+TEST_F(GameTables, EveryWishCanBeFulfilledAndPays) {
+  const std::set<std::string> resources = GetResources();
+  for (const QuestData& wish : QuestDatabase::Instance().GetAllCampfireQuests()) {
+    SCOPED_TRACE(wish.m_Id);
+    EXPECT_LE(wish.m_MinLevel, wish.m_MaxLevel);
+    EXPECT_LE(wish.m_MaxLevel, GetTopLevel());
+    EXPECT_GT(wish.CalculateRewardXp(wish.m_MinLevel), 0);
+    if (wish.m_QuestType == "Gather") {
+      EXPECT_TRUE(resources.contains(wish.m_ItemNeeded)) << wish.m_ItemNeeded;
+    } else if (wish.m_QuestType != "Population") {
+      const auto upgrade = wish.GetUpgradeTarget();
+      const auto* row = EconomyDatabase::Instance().GetEntry(upgrade ? upgrade->building : wish.m_ItemNeeded,
+                                                             upgrade ? upgrade->level : 1);
+      ASSERT_NE(row, nullptr) << wish.m_ItemNeeded;
+      EXPECT_TRUE(row->m_CanBePlacedByPlayer);
+      EXPECT_LE(row->m_PreReqLevel, wish.m_MinLevel) << "comes before its building";
+    }
+  }
+}
+
+TEST_F(GameTables, SellingABuildingNeverPays) {
+  const float refund = setting("SELL_BUILDING_REFUND_PERCENTAGE");
+  for (const std::string& building : GetBuildings()) {
+    const EconomyLevelData& row = *GetLevels(building).front();
+    if (!row.m_CanBePlacedByPlayer || row.m_BuildCostCoins == 0) continue;
+    const float coins = float(row.m_BuildCostCoins), rise = row.m_BuildCostIncreaseMultiplier;
+    for (int owned = 1; owned <= *std::ranges::max_element(row.m_FireLevelCap); owned++)
+      EXPECT_LT(std::ceil(refund * coins * (1 + rise * float(owned))), coins * (1 + rise * float(owned - 1)))
+          << "copy " << owned << " of " << building;
+  }
+}
+
+TEST_F(GameTables, CoinPacksCostAsMuchAsMissingCoins) {
+  for (const CoinPackData& pack : CoinPackDatabase::Instance().GetProductData()) {
+    const float worth = float(pack.m_NumCoins) * setting("COIN_TO_PREMIUM");
+    EXPECT_GE(worth, float(pack.m_PremiumCost)) << pack.m_ProductId;
+    EXPECT_LE(worth, float(pack.m_PremiumCost) * 1.5f) << pack.m_ProductId;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,127 @@
+// Checks that every name in a table, and every setting and phrase that the source names, is defined somewhere.
+#include <filesystem>
+#include <initializer_list>
+
+#include "BuildPaths.h"
+#include "content/tables/GameTables.h"
+#include "engine/files/Files.h"
+
+namespace {
+
+using Names = std::set<std::string>;
+
+Names joined(std::initializer_list<Names> parts) {
+  Names all;
+  for (const Names& part : parts) all.insert(part.begin(), part.end());
+  return all;
+}
+
+// The C++ sources of the game, one after the other.
+std::string readSources() {
+  std::string sources;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(sourceFolder() + "/src"))
+    if (const auto extension = file.path().extension(); extension == ".cpp" || extension == ".h")
+      sources += files::read(file.path()).value_or("");
+  return sources;
+}
+
+// The text literals that are the whole first argument of a call.
+Names findArguments(std::string_view sources, const std::string& function) {
+  Names found;
+  const std::string call = function + "(\"";
+  for (size_t at = sources.find(call); at != sources.npos; at = sources.find(call, at)) {
+    at += call.size();
+    const size_t end = sources.find('"', at);
+    if (const char next = sources[end + 1]; next == ',' || next == ')') found.emplace(sources.substr(at, end - at));
+  }
+  found.erase("");
+  return found;
+}
+
+TEST_F(GameTables, EveryNameInATableIsDefined) {
+  const Names buildings = GetBuildings(), resources = GetResources(), phrases = GetPhraseTags();
+  const Names actions = GetColumn("Economy.HarvestActions", "Action"), recipes = GetColumn("Economy.Crafting", "ID");
+  const Names wishes = GetColumn("Quests.Campfire", "QUEST_ID"), lessons = GetColumn("Quests.Tutorial", "QUEST_ID");
+  const Names rewards = joined({resources, {"coins", "premium", "people"}}), quests = joined({wishes, lessons});
+  constexpr const char* kAnyMood = "9";
+  const struct {
+    const char* table;
+    std::initializer_list<const char*> columns;
+    Names names;
+  } references[] = {
+      {"Economy.Economy", {"Name"}, phrases},
+      {"Economy.Economy", {"ID", "PreReqBuilding"}, buildings},
+      {"Economy.Economy", {"HarvestAction1", "HarvestAction2", "HarvestAction3", "HarvestAction4"}, actions},
+      {"Economy.Economy", {"BuildResourceA", "BuildResourceB", "BuildResourceC", "BuildResourceD"}, resources},
+      {"Economy.Economy", {"PreReqTool", "RemovalTool"}, resources},
+      {"Economy.HarvestActions", {"SpringResource", "SummerResource", "AutumnResource", "WinterResource"}, phrases},
+      {"Economy.HarvestActions", {"SpringTool", "SummerTool", "AutumnTool", "WinterTool", "Consumable"}, resources},
+      {"Economy.Crafting", {"ProductID", "ResourceA", "ResourceB", "ResourceC", "ResourceD", "Tool"}, resources},
+      {"Economy.Crafting", {"ReqBuilding", "PreReqBuilding"}, buildings},
+      {"Economy.Scavengables", {"BuildingID"}, buildings},
+      {"Economy.Scavengables", {"Resource"}, resources},
+      {"Economy.ResourceIcons", {"ResourceID"}, resources},
+      {"Economy.DailyRewards", {"Item1"}, resources},
+      {"Settings.StartingItems", {"ResourceID"}, resources},
+      {"Settings.StoreTools", {"ResourceID"}, resources},
+      {"Settings.XPTable", {"Reward1", "Reward2", "Reward3"}, rewards},
+      {"Settings.BoatHouse", {"Resource1", "Resource2", "Product1", "Product2", "Product3"}, rewards},
+      {"Settings.SeasonalMessages", {"Title", "Body"}, phrases},
+      {"Weather.Weather", {"HudAlert"}, phrases},
+      {"IAP.Products", {"ID", "BadgePhrase"}, phrases},
+      {"IAP.CoinPacks", {"BonusTag"}, phrases},
+      {"Quests.Campfire", {"QUEST_TITLE"}, phrases},
+      {"Quests.Campfire", {"PRE_REQUISITE"}, wishes},
+      {"Quests.Campfire", {"TextGroup"}, GetColumn("Quests.QuestTextGroups", "Group")},
+      {"Quests.QuestTextGroups", {"Description"}, phrases},
+      {"Quests.Tutorial", {"PRE_REQUISITE"}, lessons},
+      {"Quests.Tutorial", {"BUILDING_FOCUS"}, buildings},
+      {"Quests.Tutorial", {"CHATTER"}, phrases},
+      {"Quests.Story", {"BuildingFocus"}, buildings},
+      {"Quests.Story", {"SkipIfComplete"}, lessons},
+      {"Quests.CharacterMessages", {"TEXTTAG"}, phrases},
+      {"Quests.CharacterMessages",
+       {"CHARACTER_MOOD"},
+       joined({GetColumn("Settings.CampFire", "CharacterMood"), {kAnyMood}})},
+      {"Quests.CharacterMessages", {"BUILDING_ID", "EXCLUDE_BUILDING"}, buildings},
+      {"Quests.CharacterMessages", {"HARVEST_ACTION_ID"}, joined({actions, recipes, {"TradeCrate"}})},
+      {"Quests.CharacterMessages", {"WEATHER_ID"}, GetColumn("Weather.Weather", "ID")},
+      {"Quests.CharacterMessages", {"SKIP_QUEST_ID", "PRE_REQUISITE_QUEST"}, quests},
+  };
+  for (const auto& [table, columns, names] : references)
+    for (const char* column : columns)
+      for (const std::string& cell : GetColumn(table, column))
+        EXPECT_TRUE(names.contains(cell)) << cell << " in the column " << column << " of " << table;
+
+  for (const Names& described : {buildings, resources, actions})
+    for (const std::string& name : described) EXPECT_TRUE(phrases.contains(name)) << "there is no phrase " << name;
+  for (const std::string& building : buildings) EXPECT_TRUE(phrases.contains(building + "_Description")) << building;
+}
+
+// A setting that is misspelt in the source or in its table has no counterpart.
+TEST_F(GameTables, TheSourceReadsEverySetting) {
+  const std::string sources = readSources();
+  const auto isNamed = [&](const std::string& key) { return sources.find('"' + key + '"') != sources.npos; };
+  const auto isRead = [&](const std::string& key) {
+    const size_t digit = key.find_last_of("0123456789");  // numbered settings are named without their number
+    if (digit == key.npos) return isNamed(key);
+    return isNamed(key) || isNamed(key.substr(0, digit)) || isNamed(std::string(key).replace(digit, 1, "#"));
+  };
+  for (const char* table : {"Settings.GameplaySettings", "Settings.WellBeing"})
+    for (const std::string& key : GetColumn(table, "Key")) EXPECT_TRUE(isRead(key)) << key << " in " << table;
+}
+
+// The running game reports the tags that reach a text in other ways.
+TEST_F(GameTables, EveryPhraseThatTheSourceNamesExists) {
+  const std::string sources = readSources();
+  const Names phrases = GetPhraseTags();
+  int found = 0;
+  for (const char* function : {"phrase", "phraseWith", "SetTextTag", "queueNotice", "queueQuestion"})
+    for (const std::string& tag : findArguments(sources, function)) {
+      EXPECT_TRUE(phrases.contains(tag)) << tag;
+      found++;
+    }
+  EXPECT_GT(found, 50);
+}
+
+}  // namespace
