@@ -21,6 +21,7 @@ class GameWorld;
 class Material;
 class ObjectTemplate;
 class PlotMarker;
+class ResourceBundle;
 struct BuildingLabel;
 struct HarvestItem;
 struct ProgressBar;
@@ -114,6 +115,7 @@ class Building : public Component {
   void ConfirmPlacement();
   void CancelPlacement();  // removes a new building, or returns a moved one to its old position
   void OnBuildConfirmed();
+  void RecordBuildStarted(const ResourceBundle& cost);
   void OnBuildCanceled();
   void StartMoveDrag();
   virtual void OnBuildingMoved();

@@ -205,24 +205,15 @@ void Building::ConfirmPlacement() {
   // The callbacks may run at once or after the player has answered a popup, when the building may no longer exist.
   Economy::Instance().SpendResources(
       cost,
-      [self = Ref<Building>(this)] {
-        if (self) self->OnBuildConfirmed();
+      [self = Ref<Building>(this), cost] {
+        if (!self) return;
+        self->OnBuildConfirmed();
+        self->RecordBuildStarted(*cost);
       },
       [self = Ref<Building>(this)] {
         if (self) self->OnBuildCanceled();
       });
-  if (m_PlacementConfirmed) {
-    AnalyticsEvent event("buildStarted");
-    event.AddResources(*cost);
-    event.SetParameter("buildingLevel", 1);
-    event.SetParameter("buildingName", m_DatabaseID);
-    event.SetParameter("xLocation", toInt(GetPosition().x));
-    event.SetParameter("yLocation", toInt(GetPosition().y));
-    event.SetParameter("grindCurrencyCost", cost->m_Coins);
-    event.SetParameter("timeToComplete", GetBuildTimeLeft());
-    Analytics::Instance().RecordEvent(event);
-    OnBuildingMoved();
-  }
+  if (m_PlacementConfirmed) OnBuildingMoved();
   SaveDataDirty();
   MenuLayerHUDBuildMenu::RequestRefreshCanBeBuiltNotifications();
 }
@@ -244,6 +235,18 @@ void Building::OnBuildConfirmed() {
     menu->Show();
   MenuLayerHUDBuildMenu::RequestRefreshCanBeBuiltNotifications();
   SaveDataDirty();
+}
+
+void Building::RecordBuildStarted(const ResourceBundle& cost) {
+  AnalyticsEvent event("buildStarted");
+  event.AddResources(cost);
+  event.SetParameter("buildingLevel", 1);
+  event.SetParameter("buildingName", m_DatabaseID);
+  event.SetParameter("xLocation", toInt(GetPosition().x));
+  event.SetParameter("yLocation", toInt(GetPosition().y));
+  event.SetParameter("grindCurrencyCost", cost.m_Coins);
+  event.SetParameter("timeToComplete", GetBuildTimeLeft());
+  Analytics::Instance().RecordEvent(event);
 }
 
 void Building::OnBuildCanceled() {

@@ -1,6 +1,8 @@
 #include "economy/Economy.h"
 #include "engine/files/Files.h"
+#include "play/FakeServices.h"
 #include "play/MenuPlayer.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/shared/MenuLayerMessage.h"
 #include "world/Building.h"
@@ -39,6 +41,22 @@ TEST_F(PlacingTest, DroppingOnAValidPositionPaysAndStartsTheBuild) {
   EXPECT_EQ(workshop->GetBuildState(), Building::eBuildState_Building);
   EXPECT_LT(distance(workshop->GetPosition(), m_free), 1);
   EXPECT_EQ(Coins(), 80);
+}
+
+TEST_F(PlacingTest, ABuildingPaidInPearlsStartsAsAnyOther) {
+  const AnalyticsLog events;
+  Economy::Instance().SetCoins(0);
+  Economy::Instance().SetPremium(100);
+  const Ref<Building> workshop = TakeOutCard("Workshop");
+  SlideTo(m_free);
+  LetGo();
+  ASSERT_TRUE(WaitForPopup(Popup::Exchange));
+  EXPECT_EQ(events.Count("buildStarted"), 0);
+  Press(MenuLayerExchangePopup::eExchange);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(workshop->GetBuildState(), Building::eBuildState_Building);
+  EXPECT_EQ(events.Count("buildStarted"), 1);
+  EXPECT_EQ(events.Read("buildStarted", "grindCurrencyCost"), "20");
 }
 
 TEST_F(PlacingTest, DroppingOnAnInvalidPositionWaitsAndATouchElsewhereCancels) {
