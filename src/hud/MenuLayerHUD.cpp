@@ -272,6 +272,7 @@ std::vector<SVGEntity::Bounds> MenuLayerHUD::GetCoveredAreas() const {
   std::vector<SVGEntity::Bounds> areas = MenuLayerHUDBase::GetCoveredAreas();
   for (SVGEntity* counter : {m_XP_Null, m_People_Null, m_Coins_Null, m_Premium_Null})
     if (counter->IsShown()) areas.push_back(counter->GetBounds());
+  if (const auto banner = m_AlertBanner.GetCoveredArea()) areas.push_back(*banner);
   return areas;
 }
 

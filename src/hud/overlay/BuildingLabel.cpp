@@ -24,4 +24,5 @@ void BuildingLabel::Place(const OverlayView& view, bool isWanted) {
 void BuildingLabel::Refit() {
   m_Label->Touch();
   HarvestItem::RefreshBG(m_Label, m_BG);
+  MeasureArea(*m_BG);
 }

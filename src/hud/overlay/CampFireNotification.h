@@ -4,7 +4,6 @@
 
 class OverlayView;
 class SceneBinder;
-class SVGEntity;
 class SVGImage;
 class SVGText;
 
@@ -17,6 +16,7 @@ class CampFireNotification {
   void Update(float delta);
   void Place(const OverlayView& view, BubbleSpacing& spacing);
   bool HandleTap(Vector2 point);
+  bool Overlaps(const SVGEntity::Bounds& area) const { return m_Root.IsVisible() && m_Bubble.Overlaps(area); }
 
  private:
   SVGEntity& m_Root;

@@ -82,7 +82,7 @@ void CharacterMessage::FindSpeaker() {
       SettingsDatabase::Instance().GetFloatSetting("CHARACTER_MESSAGE_TIMEOUT_SECONDS");
   m_Person = speaker;
   m_Active = true;
-  m_Bubble.m_Offset = Vector2(0);
+  m_Bubble.Reset();
   m_Root.SetVisible(true);
   Play("CharMessage_In");
 }
@@ -95,7 +95,7 @@ void CharacterMessage::Place(const OverlayView& view, BubbleSpacing& spacing) {
     m_Root.SetScale(glm::mix(1.f, .3f, view.GetZoomRatio()));
     if (m_Active) {
       view.Place(m_Root, character->GetPosition() + kAboveHead);
-      spacing.Add(m_Bubble, BubbleSpacing::eChatter);
+      spacing.Add(m_Bubble, BubbleSpacing::eChatter, false);
     }
   }
   if (IsAtRest()) m_Root.SetVisible(m_Active);

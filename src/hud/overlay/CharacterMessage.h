@@ -4,7 +4,6 @@
 
 class MenuLayer;
 class OverlayView;
-class SVGEntity;
 
 // The speech bubble that appears over one villager now and then. A tap on it shows what the villager has to say and
 // gives a little experience.
@@ -21,8 +20,10 @@ class CharacterMessage {
 
   void OnEnterPage();
   void Update(float delta);
+  bool IsShown() const { return m_Active; }
   void Place(const OverlayView& view, BubbleSpacing& spacing);
   bool HandleTap(Vector2 point);
+  bool Overlaps(const SVGEntity::Bounds& area) const { return m_Active && m_Bubble.Overlaps(area); }
 
  private:
   void FindSpeaker();

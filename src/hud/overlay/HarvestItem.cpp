@@ -82,7 +82,7 @@ bool HarvestItem::Fade(float change) {
   m_Building = nullptr;
   m_StorePendingResources = nullptr;
   m_CurrentIcon.clear();
-  m_Bubble.m_Offset = Vector2(0);
+  m_Bubble.Reset();
   return true;
 }
 

@@ -29,6 +29,7 @@ struct HarvestItem : FloatingUI {
   bool Animate(float delta, float time);
   bool FadeOutQuickly(float delta);
   bool HandleTap(Vector2 point);
+  bool Overlaps(const SVGEntity::Bounds& area) const { return m_Bubble.Overlaps(area); }
 
   Ref<Building> m_Building;
   std::shared_ptr<const void> m_StorePendingResources;  // identifies the store's record; null for a building's bubble
@@ -39,10 +40,10 @@ struct HarvestItem : FloatingUI {
   std::string m_CurrentIcon;
   SVGEntity* m_Button = nullptr;
   Bubble m_Bubble;
-  bool m_IsCarried = false;  // a villager is on the way to the store with the load
-  Vector3 m_WorldPos{0};
-  bool m_Active = false;    // requested in this frame
-  float m_ActiveTimer = 0;  // the fade, from 0 to 1
+  bool m_IsCarried = false;              // a villager is on the way to the store with the load
+  Vector3 m_WorldPos{0}, m_OwnerPos{0};  // of the bubble, and of the building or villager that it belongs to
+  bool m_Active = false;                 // requested in this frame
+  float m_ActiveTimer = 0;               // the fade, from 0 to 1
 
  private:
   bool Fade(float change);

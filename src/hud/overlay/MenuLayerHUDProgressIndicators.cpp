@@ -261,6 +261,7 @@ void Overlay::ShowHarvestItem(const OverlayView& view, Building& building) {
   item->m_Building = &building;
   item->m_IsCarried = false;
   item->m_WorldPos = anchor;
+  item->m_OwnerPos = building.GetPosition();
   item->m_Active = true;
   building.SetHarvestItem(*item);
 }
@@ -281,6 +282,7 @@ void Overlay::ShowStoreItems(const OverlayView& view, const Store& store, bool o
     item->m_PendingID = pile->m_ID;
     item->m_IsCarried = onWayToStore;
     item->m_WorldPos = anchor;
+    item->m_OwnerPos = onWayToStore ? pile->m_Position : store.GetPosition();
     item->m_Active = true;
     item->m_Number->SetNumber(pile->GetCount(), SVGTextNumberFormat_General);
     if (!onWayToStore) item->m_Button->SetShouldFlushText(true);  // the piles at the store overlap
@@ -305,7 +307,9 @@ void Overlay::ShowAutoSellTexts() {
 
 void Overlay::HandleMenuActions() {
   CameraController& camera = *CameraController::GetInstance();
+  m_TimeSinceTap = camera.IsDraggingOrZooming() ? kTapPause : m_TimeSinceTap + g_PollRate;
   if (camera.GetNumTouches() != 1 || !camera.GetTouchData()[0].touchThisFrame) return;
+  m_TimeSinceTap = 0;
   if (IsTouchCovered() || !HandleTap(GetSVGPos())) return;
   AudioManager::Instance().PlaySFX(GameConfig::SFX_TOUCHDOWN);
   AudioManager::Instance().QueueNarration(GameConfig::SFX_TOUCHUP, .1f);
@@ -324,9 +328,9 @@ bool Overlay::IsTouchCovered() {
 bool Overlay::HandleTap(Vector2 point) {
   const auto takesTap = [&](const auto& indicator) { return indicator && indicator->HandleTap(point); };
   // From front to back, so that whatever covers a repair sign takes the tap.
-  return takesTap(m_CharacterMessageBubble) ||
-         std::ranges::any_of(m_HarvestItems.InUse() | std::views::reverse, takesTap) ||
-         takesTap(m_CampFireNotification) || std::ranges::any_of(m_HealthBars.InUse(), takesTap);
+  return std::ranges::any_of(m_HarvestItems.InUse() | std::views::reverse, takesTap) ||
+         takesTap(m_CampFireNotification) || std::ranges::any_of(m_HealthBars.InUse(), takesTap) ||
+         takesTap(m_CharacterMessageBubble);
 }
 
 // ---- positioning ----
@@ -344,16 +348,23 @@ void Overlay::LateProcess() {
   m_ProgressBars.ReleaseIf([&](ProgressBar& bar) { return bar.Update(view, g_PollRate); });
   for (HealthBar* bar : m_HealthBars.InUse()) view.PlaceZoomed(*bar->m_Root, bar->m_WorldPos);
   for (FloatAway* item : m_ClaimIcons.InUse()) view.PlaceZoomed(*item->m_Root, item->m_WorldPos);
+  SeparateBubbles(view);
   PlaceBuildingLabels(view);
+  HideCoveredHarvestLabels();
+  UpdateFlights(view);
+}
+
+void Overlay::SeparateBubbles(const OverlayView& view) {
   if (m_CharacterMessageBubble) m_CharacterMessageBubble->Place(view, m_BubbleSpacing);
   if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
   for (HarvestItem* item : m_HarvestItems.InUse())
-    m_BubbleSpacing.Add(item->m_Bubble, item->m_IsCarried ? BubbleSpacing::eCarriedLoad : BubbleSpacing::eCollectable);
+    m_BubbleSpacing.Add(item->m_Bubble, item->m_IsCarried ? BubbleSpacing::eCarriedLoad : BubbleSpacing::eCollectable,
+                        view.IsOnScreen(item->m_OwnerPos));
+  if (m_CharacterMessageBubble && m_CharacterMessageBubble->IsShown())
+    for (const ProgressBar* bar : m_ProgressBars.InUse()) m_BubbleSpacing.AvoidWithChatter(bar->GetArea());
   if (const MenuLayerHUD* hud = findLayer<MenuLayerHUD>()) m_BubbleSpacing.Avoid(hud->GetCoveredAreas());
   if (const auto* buildMenu = MenuLayerHUDBuildMenu::GetInstance()) m_BubbleSpacing.Avoid(buildMenu->GetCoveredAreas());
-  m_BubbleSpacing.Separate(g_PollRate);
-  HideCoveredHarvestLabels();
-  UpdateFlights(view);
+  m_BubbleSpacing.Separate(view.GetScreen(), g_PollRate, m_TimeSinceTap < kTapPause);
 }
 
 // Half a word would be left of a label with another bubble in front.
@@ -369,6 +380,12 @@ void Overlay::HideCoveredHarvestLabels() {
   }
 }
 
+bool Overlay::IsUnderBubble(const SVGEntity::Bounds& area) const {
+  const auto overlaps = [&](const auto& indicator) { return indicator && indicator->Overlaps(area); };
+  return std::ranges::any_of(m_HarvestItems.InUse(), overlaps) || overlaps(m_CampFireNotification) ||
+         overlaps(m_CharacterMessageBubble);
+}
+
 void Overlay::PlaceBuildingLabels(const OverlayView& view) {
   const PlayerProfile& profile = PlayerProfile::Instance();
   const bool hasLanguageChanged = std::exchange(m_LabelLanguage, profile.GetLanguage()) != profile.GetLanguage();
@@ -378,6 +395,7 @@ void Overlay::PlaceBuildingLabels(const OverlayView& view) {
   for (BuildingLabel* label : m_BuildingLabels.InUse()) {
     if (hasLanguageChanged) label->Refit();
     label->Place(view, areWanted);
+    if (areWanted && IsUnderBubble(label->GetArea())) label->m_Root->SetVisible(false);
   }
 }
 

@@ -82,6 +82,8 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   bool IsMenuOpen() const;
   void OnQuestsUpdated();
 
+  void SeparateBubbles(const OverlayView& view);
+  bool IsUnderBubble(const SVGEntity::Bounds& area) const;
   void PlaceBuildingLabels(const OverlayView& view);
   void UpdateFlights(const OverlayView& view);
 
@@ -99,6 +101,8 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   std::unique_ptr<CampFireNotification> m_CampFireNotification;
   SVGEntity* m_CharacterMessages = nullptr;
 
+  static constexpr float kTapPause = 1;  // seconds without a tap after which the bubbles may move again
+  float m_TimeSinceTap = kTapPause;
   BubbleSpacing m_BubbleSpacing;
   size_t m_NumHealthBarsUsed = 0;  // in this frame
   bool m_ContextMenuOpen = false;

@@ -24,6 +24,11 @@ bool OverlayView::Sees(Vector3 worldPosition) const {
   return std::abs(offset.x) < m_HalfSize.x + kMargin && std::abs(offset.y) < m_HalfSize.y + kMargin;
 }
 
+bool OverlayView::IsOnScreen(Vector3 worldPosition) const {
+  const Vector2 offset = glm::abs(ToScene(worldPosition) - m_Centre);
+  return offset.x < m_HalfSize.x && offset.y < m_HalfSize.y;
+}
+
 void OverlayView::Place(SVGEntity& entity, Vector3 worldPosition) const {
   entity.SetPosition(Vector4(ToScene(worldPosition), 0, 0));
 }

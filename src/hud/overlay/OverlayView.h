@@ -1,9 +1,9 @@
 #pragma once
+#include "Kiv/SVG/scene/SVGEntity.h"
 #include "engine/base/Maths.h"
 
 class CameraController;
 class MenuLayer;
-class SVGEntity;
 
 // Maps world positions into a layer's scene as MenuLayer::WorldSpaceToSVGSpace does, but computes the camera's matrices
 // only once. It is valid until the camera moves.
@@ -14,6 +14,8 @@ class OverlayView {
   Vector2 ToScene(Vector3 worldPosition) const;
   // True when an indicator anchored there would be on the screen or close to it.
   bool Sees(Vector3 worldPosition) const;
+  bool IsOnScreen(Vector3 worldPosition) const;
+  SVGEntity::Bounds GetScreen() const { return {m_Centre - m_HalfSize, m_Centre + m_HalfSize}; }
   void Place(SVGEntity& entity, Vector3 worldPosition) const;
   void PlaceZoomed(SVGEntity& entity, Vector3 worldPosition) const;  // also applies the zoom scale
 

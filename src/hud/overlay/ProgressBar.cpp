@@ -11,6 +11,7 @@ void ProgressBar::Bind(const SceneBinder& scene) {
   scene.Bind(m_Icon, "Icon");
   scene.Bind(m_TimeVal, "TimeVal");
   scene.Bind(m_BarAnimationScaleNull, "BarAnimationScaleNull");
+  MeasureArea(*m_Root);
 }
 
 void ProgressBar::SetIcon(std::string_view path) {

@@ -77,6 +77,11 @@ bool AlertBanner::IsTouched(const FirstTouch& touch) const {
   return m_CurrentAlert && m_HUD_notificationBG->IsShown() && touch.IsOn(*m_HUD_notificationBG);
 }
 
+std::optional<SVGEntity::Bounds> AlertBanner::GetCoveredArea() const {
+  if (!m_CurrentAlert || !m_HUD_notificationBG->IsShown()) return std::nullopt;
+  return m_HUD_notificationBG->GetBounds();
+}
+
 void AlertBanner::ShowAlert(GameAlertManager::Alert alert) {
   playOnce(*m_Player, currentSlide().in);
   setAlertText(*m_AlertTitle, alert.m_Title);

@@ -1,11 +1,11 @@
 #pragma once
 #include <optional>
 
+#include "Kiv/SVG/scene/SVGEntity.h"
 #include "quests/alerts/GameAlertManager.h"
 
 class NotificationWidget;
 class SceneBinder;
-class SVGEntity;
 class SVGSubAnimationPlayer;
 class SVGText;
 struct FirstTouch;
@@ -19,7 +19,8 @@ class AlertBanner {
   // New alerts appear only `onCorrectMenu`; on other pages, the current one expires four times as fast. The banner
   // waits while the bell is open.
   void UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, const NotificationWidget& bell);
-  bool IsTouched(const FirstTouch& touch) const;  // false while it shows no alert
+  bool IsTouched(const FirstTouch& touch) const;            // false while it shows no alert
+  std::optional<SVGEntity::Bounds> GetCoveredArea() const;  // nothing while it shows no alert
   // Closes the alert that is shown, and drops those that were worded in the old language.
   void OnLanguageChanged();
 

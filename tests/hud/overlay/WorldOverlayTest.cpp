@@ -129,9 +129,14 @@ TEST_F(WorldOverlay, BubblesDoNotCoverEachOther) {
     for (size_t i = 0; i < centres.size(); i++)
       for (size_t j = 0; j < i; j++)
         if (glm::distance(centres[i], centres[j]) < kDiameter) return false;
-    for (SVGEntity* bubble : bubbles)
-      if (SVGEntity* label = Screen::Find(std::string(bubble->GetName()) + "/harvestBG"))
+    // Neither their own texts nor the names of buildings are half covered.
+    auto labelled = bubbles;
+    for (SVGEntity* name : Shown("BuildingLabel")) labelled.push_back(name);
+    for (SVGEntity* bubble : labelled)
+      for (const char* plate : {"/harvestBG", "/BuildingLabelBG"})
         for (SVGEntity* other : bubbles) {
+          SVGEntity* label = Screen::Find(std::string(bubble->GetName()) + plate);
+          if (!label) continue;
           const SVGEntity::Bounds area = label->GetBounds();
           const SVGEntity::Bounds body = Screen::Find(std::string(other->GetName()) + "/Button")->GetBounds();
           const Vector2 centre = (body.tl + body.br) / 2.f;
@@ -150,6 +155,51 @@ TEST_F(WorldOverlay, BubblesDoNotCoverEachOther) {
     EXPECT_TRUE(isEachClear()) << village << ", after the bubbles have settled";
     Screenshot(std::string("bubbles-") + village);
   }
+}
+
+TEST_F(WorldOverlay, QuickTapsCollectAllLoadsWithoutAimingAgain) {
+  LoadVillage("LateGame");
+  const Store& store = *Store::GetInstance();
+  Skip(24 * 3600);
+  ASSERT_TRUE(WaitUntil([&] { return store.GetPendingResources().Size() > 4; }, 60));
+  Settle();
+  Vector3 view = store.GetPosition();
+  do LookAt(view -= Vector3(0, 0, 1));
+  while (OnScreen(store.GetPosition()).y < float(Drawing::GetHeight()) * .85f);
+  Pass(2);
+  Screenshot("loads-at-the-top");
+
+  std::vector<Store::PendingPtr> piles;
+  std::vector<Vector2> positions;
+  for (const auto& [id, pile] : store.GetPendingResources())
+    for (SVGEntity* bubble : Shown("HarvestItem"))
+      if (const std::string name(bubble->GetName());
+          Screen::Read(name + "/harvestNumber") == std::to_string(pile->GetCount()))
+        if (const auto at = Screen::PositionOf(name + "/Button"); at && at->y < float(Drawing::GetHeight()) - 20) {
+          piles.push_back(pile);
+          positions.push_back(*at);
+          break;
+        }
+  EXPECT_EQ(piles.size(), store.GetPendingResources().Size()) << "the store is in view, so its loads are as well";
+  for (const Vector2 position : positions) Tap(position);
+  Screenshot("loads-collected");
+  for (const auto& [id, pile] : store.GetPendingResources()) EXPECT_FALSE(std::ranges::count(piles, pile)) << id;
+}
+
+TEST_F(WorldOverlay, ChatterDoesNotCoverTheTimeThatIsLeft) {
+  StartStoreUpgrade();
+  Pass(20);  // until villagers work there
+  for (int speaker = 0; speaker < 6; speaker++) {
+    Overlay::ForceCharacterMessageRefresh();
+    if (!WaitUntil([] { return Screen::Shows("MessageBubble"); }, 3)) continue;
+    Pass(1);
+    for (int moment = 0; moment < 10 && Screen::Shows("MessageBubble"); moment++, Pass(.3)) {
+      const SVGEntity::Bounds time = Screen::Find("TimeVal")->GetBounds();
+      const SVGEntity::Bounds chatter = Screen::Find("MessageBubble")->GetBounds();
+      EXPECT_FALSE(MenuLayer::PointInBounds((time.tl + time.br) / 2.f, chatter)) << speaker;
+    }
+  }
+  Screenshot("chatter-beside-bar");
 }
 
 TEST_F(WorldOverlay, AnOpenPanelKeepsTapsFromTheBadgeBelowIt) {
