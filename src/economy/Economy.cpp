@@ -20,6 +20,7 @@
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "quests/QuestManager.h"
+#include "quests/StoryDatabase.h"
 #include "screens/Pages.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerParticles.h"
@@ -98,6 +99,7 @@ void Economy::RewardLevelUp(int level) {
   AwardResources(reward, false);
   MenuLayerHUDLevelUp::SetRewards(reward);
   m_IsLevelUpScreenDue = true;
+  StoryDatabase::Instance().OweStoryOfLevel(level, false);
   RequestLevelUpScreen();
   QuestManager::Instance().RefreshQuests();
   if (level >= SettingsDatabase::Instance().GetIntSetting("RATE_APP_MIN_XP_LEVEL"))

@@ -50,6 +50,7 @@ void StoryDatabase::OnBuildingComplete(std::string_view databaseId, int level) {
 
 void StoryDatabase::Begin(const StoryMessageData& story) {
   m_CurrentStory = &story;
+  if (&story == GetStoryForLevel(m_OwedLevel)) OweStoryOfLevel(0, false);
   // The tap that earned the level may have selected a building, whose menu would stay open through the story.
   if (GameWorld* world = GameWorld::GetInstance()) world->CancelCurrentSelection();
   m_State = eWaitingForLetterBox;
@@ -57,8 +58,8 @@ void StoryDatabase::Begin(const StoryMessageData& story) {
 
 void StoryDatabase::Update() {
   if (m_NextStory && QuestManager::Instance().IsQuestComplete(m_NextStory->m_SkipIfComplete)) m_NextStory = nullptr;
-  if (m_NextStory && !IsTelling() && PlayerProfile::Instance().IsSafeToShowPopup())
-    Begin(*std::exchange(m_NextStory, nullptr));
+  if ((m_IsOverdue || m_NextStory) && !IsTelling() && PlayerProfile::Instance().IsSafeToShowPopup())
+    Begin(m_IsOverdue ? *GetStoryForLevel(m_OwedLevel) : *std::exchange(m_NextStory, nullptr));
   if (m_State == eWaitingForLetterBox) {
     MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
     if (spotlight && spotlight->SetLetterBox(true)) TellStory();
@@ -78,6 +79,7 @@ void StoryDatabase::TellStory() {
 
 void StoryDatabase::DropStories() {
   m_NextStory = nullptr;
+  OweStoryOfLevel(0, false);
   EndStory();
 }
 

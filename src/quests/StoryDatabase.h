@@ -29,9 +29,16 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
   void OnBuildingComplete(std::string_view databaseId, int level);
 
   void Update();  // once a frame
+  // The story of a new level is owed until it begins: the game may close while the level-up screen still shows. It is
+  // then told at the next start, as soon as a popup would be allowed.
+  void OweStoryOfLevel(int level, bool wasLevelUpShown) {
+    m_OwedLevel = HasStoryForLevel(level) ? level : 0;
+    m_IsOverdue = m_OwedLevel > 0 && wasLevelUpShown;
+  }
+  int GetOwedLevel() const { return m_OwedLevel; }  // 0 for none
   bool IsTelling() const { return m_State != eIdle; }
-  bool HasStory() const { return m_NextStory || IsTelling(); }  // also while one waits for a quiet moment
-  void DropStories();                                           // the one being told, and the one that waits
+  bool HasStory() const { return m_IsOverdue || m_NextStory || IsTelling(); }  // also while one waits for its moment
+  void DropStories();                                                          // the one told, and those that wait
 
  private:
   void ParseRow(const CSVRow& entry) override;
@@ -42,6 +49,8 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
 
   std::map<int, StoryMessageData> m_MessageData;
   std::vector<StoryMessageData> m_BuildingStories;
+  int m_OwedLevel = 0;
+  bool m_IsOverdue = false;                       // no level-up screen will lead to the owed story
   const StoryMessageData* m_NextStory = nullptr;  // waits until the player is back on the island
   const StoryMessageData* m_CurrentStory = nullptr;
   State m_State = eIdle;

@@ -7,6 +7,7 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "screens/shop/PearlShortage.h"
 #include "services/audio/AudioManager.h"
 #include "world/Building.h"
@@ -60,14 +61,14 @@ void MenuLayerTaskMenu::RecalculatePrices() {
   m_ScrollPanel->RefreshItems();
   m_LastRefresh = GameClock::GetGameTime();
   // Finishing the last task may have started another page, such as the level-up, which must not be overruled.
-  if (s_TaskData.empty() && !isChangingPage()) startPage(Page::HUD);
+  if (s_TaskData.empty() && !isChangingPage()) returnToIsland();
 }
 
 // ---- paying ----
 
 bool MenuLayerTaskMenu::OnMenuEvent(int code) {
   if (code == eExit)
-    startPage(Page::HUD);
+    returnToIsland();
   else if (code == eAll)
     SpeedUpAll();
   else if (code >= eTask0 && code <= eTask7)

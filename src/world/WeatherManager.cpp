@@ -11,6 +11,7 @@
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "economy/PopupGate.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
@@ -261,7 +262,7 @@ void WeatherManager::OfferSeasonPopup() {
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
   MenuRoot* menus = MenuRoot::Instance();
   const bool isQuiet = world && world->IsFullyLoaded() && loadScreen && loadScreen->IsFullyHidden() && menus &&
-                       !menus->IsPopupShown() && isOnPage(Page::HUD);
+                       !menus->IsPopupShown() && isOnPage(Page::HUD) && !isIslandBehindLetterbox();
   if (isQuiet && menus->ShowPopup(Popup::SeasonChanged)) m_ShouldShowWeatherChangedPopup = false;
 }
 

@@ -5,9 +5,11 @@
 #include "core/shell/GameWorld.h"
 #include "economy/ObjectDatabase.h"
 #include "engine/drawing/Drawing.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/build/MenuOptionBuildMenuItem.h"
 #include "play/Screen.h"
+#include "presentation/camera/CameraController.h"
 #include "world/Building.h"
 
 static Vector2 screenCentre() { return Drawing::GetSize() / 2.f; }
@@ -46,8 +48,9 @@ std::optional<Vector3> VisibleTargets::FindFreeGround(Vector2 gridSize, Vector3 
   return std::nullopt;
 }
 
+static constexpr int kBubbles = 24;
+
 std::optional<Vector2> VisibleTargets::FindBubble() {
-  constexpr int kBubbles = 24;
   std::optional<Vector2> nearest;
   for (int i = 0; i < kBubbles; i++) {
     const auto bubble = Screen::PositionOf(numbered("HarvestItem#/Button", i));
@@ -55,4 +58,18 @@ std::optional<Vector2> VisibleTargets::FindBubble() {
       nearest = bubble;
   }
   return nearest;
+}
+
+Vector2 VisibleTargets::GetBubbleAnchor(const Building& building) {
+  const Vector3 top = building.GetPosition() + kUp * building.GetHeight();
+  return Vector2(CameraController::GetInstance()->GetCamera()->WorldToScreen(top));
+}
+
+bool VisibleTargets::HasBubble(const Building& building) {
+  const float reach = Drawing::GetSize().y / 5;  // bubbles that would overlap move apart
+  const Vector2 anchor = GetBubbleAnchor(building);
+  for (int i = 0; i < kBubbles; i++)
+    if (const auto root = Screen::OriginOf(numbered("HarvestItem#", i)); root && glm::distance(*root, anchor) < reach)
+      return true;
+  return false;
 }

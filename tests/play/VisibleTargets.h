@@ -4,6 +4,8 @@
 
 #include "engine/base/Maths.h"
 
+class Building;
+
 // Finds targets for touches that are visible to a player in the build menu and on the island.
 class VisibleTargets {
  public:
@@ -15,4 +17,7 @@ class VisibleTargets {
   static std::optional<Vector3> FindFreeGround(Vector2 gridSize, Vector3 centre, int maxCells);
   // The screen position of a harvest bubble that can be tapped.
   static std::optional<Vector2> FindBubble();
+  // The bubble with which a building's finished job is collected, and the point of the screen to which it belongs.
+  static bool HasBubble(const Building& building);
+  static Vector2 GetBubbleAnchor(const Building& building);
 };

@@ -26,6 +26,7 @@ void MenuPage::RemoveLayerMessageBox(MenuLayer* layer, bool immediate) {
   if (!IsPopup(layer)) return;
   layer->SetFocus(false);
   const bool isNewest = layer == m_MessageBox.back();
+  if (isNewest) clearMenuEvent();  // a press that it has not answered must not answer the next popup
   if (isNewest && !immediate) {
     m_MessageBoxStatus = eRemoving;
     return;

@@ -77,6 +77,7 @@ void Menus::StartMenu(MenuPage* page, eMenuAction action, bool forceReEnter) {
   if (page == m_CurrentMenu && !forceReEnter) return;
   if (m_CurrentMenu) {
     m_CurrentMenu->SetFocus(false);
+    clearMenuEvent();  // a press that this page has not answered must not act on another one
     if (!m_CurrentMenu->GetName().empty()) m_PreviousMenu = m_CurrentMenu->GetName();
   }
   m_ExitAction = action;

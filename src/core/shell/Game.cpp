@@ -169,12 +169,13 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
     menus->GetMenuVars().SetMenuEvent(event);
     return;
   }
+  GameWorld* world = GameWorld::GetInstance();
   if (page != defaultMenuName) {
+    if (world) world->CancelCurrentSelection();
     menus->StartMenu(defaultMenuName);
     return;
   }
   // This includes a new building that was dropped where it cannot stand.
-  const GameWorld* world = GameWorld::GetInstance();
   if (const Ref<Building> dragged = world ? world->GetDraggingBuilding() : Ref<Building>()) {
     dragged->CancelPlacement();
     return;

@@ -333,9 +333,7 @@ void GameWorld::OnCameraTapBuilding(const Ref<Building>& building) {
 void GameWorld::CheckVersion() {
   if (m_VersionCheckDone) return;
   if (CloudDatabaseManager::Instance().IsNewVersionAvailable()) {
-    const auto* loadScreen = MenuLayerLoadScreen::GetInstance();
-    const MenuRoot* menus = MenuRoot::Instance();
-    if (!loadScreen || !loadScreen->IsFullyHidden() || !menus || menus->IsPopupShown() || !isOnPage(Page::HUD)) return;
+    if (!PlayerProfile::Instance().IsSafeToShowPopup()) return;
     const auto update = [this](const PopupData& data) { GoToAppUpdate(data); };
     queueQuestion("NewUpdateTitle", "NewUpdatePopup", {{"No"}, {"Yes", update, PopupData::kGreenButton}});
   }

@@ -13,16 +13,15 @@
 #include "core/shell/GameWorld.h"
 #include "core/shell/SaveMonitor.h"
 #include "economy/Economy.h"
+#include "economy/PopupGate.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/files/Json.h"
-#include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"
 #include "screens/popups/PopupData.h"
-#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerMessage.h"
 #include "services/audio/AudioManager.h"
 #include "services/platform/MobilePlatform.h"
@@ -104,10 +103,8 @@ bool PlayerProfile::IsSafeToShowPopup() {
     return false;
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
   const MenuRoot* menus = MenuRoot::Instance();
-  const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
-  return loadScreen && loadScreen->IsFullyHidden() && menus && !menus->IsPopupQueued() && !menus->IsPopupShown() &&
-         MenuLayerMessage::GetMessageQueueCount() == 0 && (!spotlight || spotlight->GetLetterboxInterpRatio() <= 0) &&
-         !menus->IsChangingMenu() && !MenuLayerHUDBuildMenu::IsOpen() && isOnPage(Page::HUD);
+  return loadScreen && loadScreen->IsFullyHidden() && menus && !menus->IsPopupQueued() &&
+         MenuLayerMessage::GetMessageQueueCount() == 0 && !*whatBlocksPopups({Page::HUD});
 }
 
 void PlayerProfile::ProcessIAPWarning() {

@@ -20,7 +20,8 @@ static bool isOwnCode(int code) {
   return (code >= Menu::eOption0 && code <= Menu::eOption4) || code == Menu::eOnlyOption;
 }
 
-// An event that is still pending was meant for the options that were shown when it was raised.
+// An event that is still pending was meant for the options that were shown when it was raised. They can also be tapped
+// while they slide away.
 static void dropPendingEvent() {
   if (isOwnCode(peekMenuEvent())) clearMenuEvent();
 }
@@ -85,7 +86,7 @@ void MenuLayerHUDContext::Process() {
   MenuLayerHUDBase::Process();
   const GameWorld* world = GameWorld::GetInstance();
   const Ref<Building> selected = world ? world->GetSelectedBuilding() : Ref<Building>();
-  if (selected != m_SelectedBuilding) dropPendingEvent();
+  if (!m_Open || selected != m_SelectedBuilding) dropPendingEvent();
   if (m_Player->Finished()) ProcessSelection(selected);
   m_SelectedBuilding = selected;
 

@@ -9,6 +9,7 @@
 #include "hud/panels/MenuOptionAchievementItem.h"
 #include "quests/rewards/AchievementsDatabase.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "services/audio/AudioManager.h"
 
 bool MenuLayerHUDAchievements::Instance() {
@@ -46,7 +47,7 @@ void MenuLayerHUDAchievements::Process() {
   HandleMenuEvent();
 }
 
-void MenuLayerHUDAchievements::Close() { startPage(Page::HUD); }
+void MenuLayerHUDAchievements::Close() { returnToIsland(); }
 
 bool MenuLayerHUDAchievements::OnMenuEvent(int code) {
   if (code == eExit)

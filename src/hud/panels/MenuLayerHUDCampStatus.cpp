@@ -79,7 +79,9 @@ bool MenuLayerHUDCampStatus::Instance() {
 void MenuLayerHUDCampStatus::EnterPage() {
   if (GameWorld* world = GameWorld::GetInstance()) {
     Building* shelter = s_DefaultTab == ePeople ? world->FindBuildingByID("Shelter1") : nullptr;
-    world->SelectBuilding(shelter ? shelter : CampFire::GetInstance(), true);
+    // Set first, since a damaged building asks for its repair at once, and the way back leads to this panel.
+    m_InstigatingBuilding = shelter ? shelter : CampFire::GetInstance();
+    world->SelectBuilding(m_InstigatingBuilding, true);
   }
   MenuLayerSlideOutMenu::EnterPage();  // it stops all sequences, so the tab is set afterwards
 
@@ -96,7 +98,7 @@ void MenuLayerHUDCampStatus::EnterPage() {
 bool MenuLayerHUDCampStatus::ExitPage(eMenuAction action) {
   if (!MenuLayerSlideOutMenu::ExitPage(action)) return false;
   if (CameraController* camera = CameraController::GetInstance()) camera->SuppressAutoScroll(false);
-  s_DefaultTab = eCamp;
+  if (MenuRoot::Instance()->GetNextMenuName() != Page::Repair) s_DefaultTab = eCamp;  // the player may come back
   return true;
 }
 

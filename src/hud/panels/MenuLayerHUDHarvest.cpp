@@ -16,6 +16,7 @@
 #include "hud/widgets/Amounts.h"
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "screens/popups/PopupData.h"
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/jobs/HarvestableBuilding.h"
@@ -34,11 +35,6 @@ ResourceBundle nextExpeditionCost(BoatHouse& boatHouse) {
 PeopleManager::People allocateCrew(int people, Building& building) {
   return GameWorld::GetInstance()->GetPeopleManager().AllocatePeople(people, &building,
                                                                      PeopleManager::Person::eHarvesting);
-}
-
-void deselectAndLeave() {
-  GameWorld::GetInstance()->CancelCurrentSelection();
-  startPage(Page::HUD);
 }
 
 }  // namespace
@@ -154,7 +150,7 @@ void MenuLayerHUDHarvest::EnterPage() {
   // The player has tapped elsewhere while the page was changing.
   Kiv::Debug::LogWarning(m_HarvestTarget ? "Can't harvest if no DesiredHarvestAction is selected"
                                          : "Can't harvest if no harvestable building is selected");
-  deselectAndLeave();
+  returnToIsland();
 }
 
 void MenuLayerHUDHarvest::EnterHarvestMode() {
@@ -304,7 +300,7 @@ void MenuLayerHUDHarvest::Process() {
 
 bool MenuLayerHUDHarvest::OnMenuEvent(int code) {
   if (code == eExit) {
-    startPage(Page::HUD);
+    returnToIsland();
   } else if (code == eHarvest) {
     if (m_PeopleSelected > 0) Start();
   } else if (code >= eOne && code <= eFive) {
@@ -358,10 +354,10 @@ void MenuLayerHUDHarvest::StartExpedition(const PersonItem& choice) {
 
 void MenuLayerHUDHarvest::PaidForHarvestCallback(const Ref<HarvestableBuilding>& target, int people) {
   if (target) target->StartHarvesting(allocateCrew(people, *target));
-  deselectAndLeave();
+  returnToIsland();
 }
 
 void MenuLayerHUDHarvest::PaidForExpeditionCallback(const Ref<BoatHouse>& boatHouse, int people, int seconds) {
   if (boatHouse) boatHouse->StartExpedition(allocateCrew(people, *boatHouse), seconds);
-  deselectAndLeave();
+  returnToIsland();
 }

@@ -7,6 +7,7 @@
 #include "core/shell/GameWorld.h"
 #include "hud/widgets/Sequences.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "services/audio/AudioManager.h"
 #include "services/social/SocialNetworkManager.h"
 
@@ -50,7 +51,7 @@ void MenuLayerHUDInbox::EnterPage() {
   RefreshNotices(m_LoggedIn);
 }
 
-void MenuLayerHUDInbox::Close() { startPage(Page::HUD); }
+void MenuLayerHUDInbox::Close() { returnToIsland(); }
 
 // ---- the list ----
 

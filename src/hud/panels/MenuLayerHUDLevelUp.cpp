@@ -49,6 +49,8 @@ bool MenuLayerHUDLevelUp::Instance() {
 
 void MenuLayerHUDLevelUp::EnterPage() {
   MenuLayerHUDBase::EnterPage();
+  // The level may have come while a panel was open, which does not come back.
+  if (GameWorld* world = GameWorld::GetInstance()) world->CancelCurrentSelection();
   m_AdvertAwardToApply = m_AdvertBoxOpen = m_AdvertBoxUsed = false;
   m_AdvertBox->SetPositionY(m_AdvertBoxRestY);
   m_Rewards = std::exchange(s_NextRewards, {});
@@ -77,7 +79,6 @@ bool MenuLayerHUDLevelUp::ExitPage(eMenuAction action) {
   m_AdvertCoins.Pay();
   m_Rewards = {};
   m_AdvertBoxOpen = m_AdvertBoxUsed = false;
-  if (peekMenuEvent() == eShare) clearMenuEvent();
   AICharacter::SetGlobalCelebration(false);
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_LEVEL_UP_CLOSED);
   MenuLayerHUDProgressIndicators::SuppressCharacterMessageBubbles(kChatterPause);

@@ -20,6 +20,7 @@
 #include "quests/types/QuestTypeUpgrade.h"
 #include "quests/types/QuestTypeWait.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "screens/popups/PopupData.h"
 #include "services/audio/AudioManager.h"
 
@@ -169,7 +170,7 @@ void MenuLayerHUDQuestBoard::RefreshRows() {
 
 bool MenuLayerHUDQuestBoard::OnMenuEvent(int code) {
   if (code == eExit) {
-    startPage(Page::HUD);
+    returnToIsland();
     return true;
   }
   constexpr std::pair<int, void (*)(const std::shared_ptr<Card>&)> kRowButtons[] = {

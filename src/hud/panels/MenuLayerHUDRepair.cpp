@@ -8,6 +8,7 @@
 #include "hud/MenuLayerSlideOutMenu.h"
 #include "hud/widgets/Amounts.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "world/Building.h"
 
 Ref<Building> MenuLayerHUDRepair::s_Building;
@@ -27,7 +28,7 @@ void MenuLayerHUDRepair::ShowMenu(const Ref<Building>& building, const std::stri
   startPage(Page::Repair);
 }
 
-void MenuLayerHUDRepair::Close() { startPage(Page::HUD); }
+void MenuLayerHUDRepair::Close() { returnToIsland(); }
 
 bool MenuLayerHUDRepair::Instance() {
   const bool isInstanced = MenuLayerQXMenu::Instance();

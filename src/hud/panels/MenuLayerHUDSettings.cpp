@@ -11,6 +11,7 @@
 #include "economy/SettingsDatabase.h"
 #include "engine/app/Device.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "screens/shared/MenuLayerLanguageSelect.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "services/audio/AudioManager.h"
@@ -96,7 +97,7 @@ bool MenuLayerHUDSettings::ExitPage(eMenuAction action) {
   return true;
 }
 
-void MenuLayerHUDSettings::Close() { startPage(Page::HUD); }
+void MenuLayerHUDSettings::Close() { returnToIsland(); }
 
 void MenuLayerHUDSettings::Process() {
   MenuLayerQXMenu::Process();

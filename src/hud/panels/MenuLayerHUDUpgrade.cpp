@@ -13,6 +13,7 @@
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/widgets/Amounts.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "services/analytics/AnalyticsEvent.h"
 #include "world/Building.h"
 
@@ -136,8 +137,7 @@ void MenuLayerHUDUpgrade::Process() {
 
 bool MenuLayerHUDUpgrade::OnMenuEvent(int code) {
   if (code == eExit) {
-    GameWorld::GetInstance()->CancelCurrentSelection();
-    startPage(Page::HUD);
+    returnToIsland();
     MenuLayerHUDBuildMenu::ShowOnEnter();
   } else if (code == eUpgrade) {
     Purchase();

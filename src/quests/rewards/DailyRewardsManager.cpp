@@ -21,8 +21,10 @@ void DailyRewardsManager::Update() {
     m_TodaysRewardAvailable = false;
 }
 
-// A day is used up even when the player's level is too low for a gift, and a clock that was set back gives nothing.
+// A day is used up even when the player's level is too low for a gift, and a clock that was set back gives nothing. A
+// gift that is being shown belongs to its own day, so the next day begins when that gift has gone.
 void DailyRewardsManager::CheckForNewDay() {
+  if (isPopupShown(Popup::DailyRewards)) return;
   const int today = PlayerProfile::Instance().GetGameDay();
   const int64_t gap = int64_t(today) - std::exchange(m_GameDayOfLastUpdate, today);
   if (gap < 1) return;

@@ -187,7 +187,4 @@ int MenuLayerDailyRewardsPopup::PayPrize() {
   return std::max(gift.m_Coins, gift.m_Premium);
 }
 
-void MenuLayerDailyRewardsPopup::Dismiss() {
-  removePopup(Popup::DailyRewards);
-  clearMenuEvent();
-}
+void MenuLayerDailyRewardsPopup::Dismiss() { removePopup(Popup::DailyRewards); }

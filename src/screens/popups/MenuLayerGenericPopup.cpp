@@ -91,8 +91,6 @@ void MenuLayerGenericPopup::Process() {
   if (const auto data = m_Shown; data->m_UpdateCallback) {
     data->m_UpdateCallback(*data);
     UpdatePopup();
-    // A press in the frame in which the popup closes itself must not answer the next one.
-    if (data->m_ForceClosed && peekMenuEvent() >= eExit) clearMenuEvent();
   }
   HandleMenuEvent();
 }

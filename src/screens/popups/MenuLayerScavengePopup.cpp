@@ -8,6 +8,7 @@
 #include "core/framework/debug/Debug.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PopupGate.h"
 #include "screens/Pages.h"
 #include "villagers/jobs/ScavengeDatabase.h"
 
@@ -24,7 +25,7 @@ void MenuLayerScavengePopup::SetData(const ResourceBundle& bundleReward) { s_Wai
 void MenuLayerScavengePopup::ShowWaitingReward() {
   if (s_Waiting.empty()) return;
   const MenuRoot* menus = MenuRoot::Instance();
-  if (!menus || menus->IsPopupQueued() || menus->IsPopupShown()) return;
+  if (!menus || menus->IsPopupQueued() || menus->IsPopupShown() || isIslandBehindLetterbox()) return;
   std::erase_if(s_Waiting, [](const OwedReward& reward) { return !reward.IsOwed(); });
   if (!s_Waiting.empty()) queuePopup(Popup::Scavenge);
 }

@@ -37,7 +37,4 @@ bool MenuLayerSeasonChangedPopup::OnMenuEvent(int code) {
   return code == eExit;
 }
 
-void MenuLayerSeasonChangedPopup::Dismiss() {
-  removePopup(Popup::SeasonChanged);
-  clearMenuEvent();
-}
+void MenuLayerSeasonChangedPopup::Dismiss() { removePopup(Popup::SeasonChanged); }

@@ -87,7 +87,4 @@ void MenuLayerSpeedUpPopup::TriggerConfirmation(bool advert) {
   Dismiss();
 }
 
-void MenuLayerSpeedUpPopup::Dismiss() {
-  removePopup(Popup::SpeedUp);
-  clearMenuEvent();
-}
+void MenuLayerSpeedUpPopup::Dismiss() { removePopup(Popup::SpeedUp); }

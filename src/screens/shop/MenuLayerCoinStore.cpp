@@ -7,6 +7,7 @@
 #include "economy/Economy.h"
 #include "hud/widgets/Amounts.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "screens/shared/MenuLayerParticles.h"
 #include "screens/shop/PearlShortage.h"
 #include "services/purchases/CoinPackDatabase.h"
@@ -58,7 +59,7 @@ void MenuLayerCoinStore::Process() {
 
 bool MenuLayerCoinStore::OnMenuEvent(int code) {
   if (code == eExit) {
-    startPage(Page::HUD);
+    returnToIsland();
     return true;
   }
   if (code < eIap0 || code > eIap5) return false;

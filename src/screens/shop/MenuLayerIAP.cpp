@@ -11,6 +11,7 @@
 #include "economy/Economy.h"
 #include "engine/base/Clock.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "screens/popups/PopupData.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/purchases/IAPDatabase.h"
@@ -86,7 +87,7 @@ void MenuLayerIAP::ShowUnavailableNotice() {
     queueNotice("UI_PearlShop", "StoreAbsent", OnStoreUnavailable);
 }
 
-void MenuLayerIAP::OnStoreUnavailable() { startPage(Page::HUD); }
+void MenuLayerIAP::OnStoreUnavailable() { returnToIsland(); }
 
 // ---- the frame ----
 
@@ -95,14 +96,14 @@ void MenuLayerIAP::Process() {
   if (!HasFocus()) return;
   // The notice can also be closed with the back key, and there is nothing behind it.
   const bool isNoticeGone = !m_IsStoreAvailable && !MenuRoot::Instance()->IsPopupQueued();
-  if (isNoticeGone || (m_ShouldClose && !IsPremiumFlying())) startPage(Page::HUD);
+  if (isNoticeGone || (m_ShouldClose && !IsPremiumFlying())) returnToIsland();
   HandleMenuEvent();
 }
 
 // While the store closes, its codes are discarded. Left in the mailbox, one would buy something at the next visit.
 bool MenuLayerIAP::OnMenuEvent(int code) {
   if (code == eExit) {
-    if (!m_ShouldClose) startPage(Page::HUD);
+    if (!m_ShouldClose) returnToIsland();
   } else if (code >= eIap0 && code <= eIap5) {
     if (const IAPItem* item = FindItem(code - eIap0); item && !m_ShouldClose) Buy(*item);
   } else if (code >= eIap0Blurb && code <= eIap5Blurb) {
@@ -161,7 +162,7 @@ void MenuLayerIAP::FetchDataUpdate(PopupData& popup) {
   popup.m_Message = connectingMessage(m_FakeIAPTimer);
 }
 
-void MenuLayerIAP::FetchDataCancel(PopupData&) { startPage(Page::HUD); }
+void MenuLayerIAP::FetchDataCancel(PopupData&) { returnToIsland(); }
 
 void MenuLayerIAP::AskToConfirmPurchase() {
   queueQuestion("Confirm Purchase", "Buy " + m_Product->GetTitle() + " for " + m_Product->GetPrice() + "?",

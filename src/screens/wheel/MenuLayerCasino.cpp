@@ -16,6 +16,7 @@
 #include "engine/base/Random.h"
 #include "hud/widgets/Sequences.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "services/adverts/AdvertisingManager.h"
 #include "services/audio/AudioManager.h"
 
@@ -209,7 +210,7 @@ void MenuLayerCasino::ShowSpinPrice() {
 }
 
 bool MenuLayerCasino::OnMenuEvent(int code) {
-  if (code == eExit) startPage(Page::HUD);
+  if (code == eExit) returnToIsland();
   if (code == eSpin && CanSpin()) Spin();
   if (code == eAdvert && IsAdvertOffered()) AdvertisingManager::Instance().AttemptToShowAdvert(true);
   if (code == eBuy && CanBuySpin()) BuySpin();

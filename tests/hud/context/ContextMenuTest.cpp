@@ -158,6 +158,8 @@ TEST_F(ContextMenu, TheShelterLeadsToItsPeople) {
   Press(MenuLayerHUD::ePeople);
   ASSERT_TRUE(WaitForPage(Page::GetPeople));
   PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  World().SelectBuilding(World().FindBuildingByID("Shelter1"), false);  // a tap would open its panel at once
   PressContextButton("People");
   EXPECT_TRUE(WaitForPage(Page::CampStatus));
 }

@@ -1,6 +1,9 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "hud/MenuLayerHUD.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "hud/panels/MenuLayerHUDRepair.h"
 #include "play/MenuPlayer.h"
+#include "screens/MenuLayerGetPeople.h"
 #include "screens/popups/MenuLayerNamePopup.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/VillageSign.h"
@@ -55,6 +58,20 @@ TEST_F(CampStatusPanel, SwitchesTabsAndReopensWithItsWellbeingCard) {
   EXPECT_TRUE(Screen::Read("VAR_Wellbeing").ends_with("%"));
   Press(Panel::eExit);
   ASSERT_TRUE(WaitForPage(Page::HUD));
+}
+
+// The question covers the panel while that still slides in. A player who refuses wants the panel.
+TEST_F(CampStatusPanel, OpensAfterTheRepairOfItsBuildingWasRefused) {
+  const Ref<Building> shelter = World().FindBuildingByID("Shelter1");
+  shelter->ApplyDamage(shelter->GetMaxHP() / 2);
+  Press(MenuLayerHUD::ePeople);
+  ASSERT_TRUE(WaitForPage(Page::GetPeople));
+  Press(MenuLayerGetPeople::eExit);
+  ASSERT_TRUE(WaitForPage(Page::Repair));
+  Press(MenuLayerHUDRepair::eExit);
+  ASSERT_TRUE(WaitForPage(Page::CampStatus));
+  EXPECT_EQ(Screen::Read("Person1/Name"), Villager(1).Name());
+  EXPECT_EQ(World().GetSelectedBuilding(), shelter);
 }
 
 TEST_F(CampStatusPanel, FollowsAndRenamesTheVillagerOfARecycledRow) {

@@ -4,6 +4,7 @@
 #include "hud/panels/MenuLayerHUDToolShed.h"
 #include "play/Player.h"
 #include "screens/popups/MenuLayerRecyclePopup.h"
+#include "world/Building.h"
 
 namespace {
 
@@ -97,6 +98,7 @@ TEST_F(ToolShedPanel, ShowsAToolsNameOrWhenItUnlocksAndLeavesTheStoreListingStoc
   ASSERT_TRUE(WaitForPage(Page::ToolShed));
   PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
+  World().SelectBuilding(World().FindBuildingByID("ToolShed"), false);
   startPage(Page::StoreHouse);  // as a declined repair does, without setting the mode
   ASSERT_TRUE(WaitForPage(Page::StoreHouse));
   EXPECT_TRUE(Screen::Shows("InventorySpace"));

@@ -113,6 +113,17 @@ TEST_F(DailyRewards, AnUnpaidGiftComesAgainAndEscClaimsIt) {
   EXPECT_EQ(Coins() - coins, CoinsOfDay(1));
 }
 
+TEST_F(DailyRewards, AGiftThatIsOpenAtMidnightLeavesTheNextOneToItsDay) {
+  ComeBackOnStreakDay(1);
+  Skip(kDay);
+  const int coins = Coins();
+  Press(Gift::eClaim);
+  Pass(1.5);
+  EXPECT_EQ(Coins() - coins, CoinsOfDay(1));
+  ASSERT_TRUE(WaitForGift());
+  EXPECT_EQ(Screen::Read("Slot1_NULL/DayCount"), "Day 2");
+}
+
 TEST_F(DailyRewards, ACrateStandsOnTheIslandUntilItIsOpened) {
   TapCrate("smallGiftCrate");
   EXPECT_FALSE(isPopupShown());
