@@ -12,22 +12,6 @@
 
 namespace {
 
-// A candidate for the crate. Its price is updated with its amount.
-class PotentialPrize {
- public:
-  explicit PotentialPrize(std::string id) : ID(std::move(id)) {}
-  void SetAmount(int amount) {
-    m_amount = amount;
-    m_premiumCost = Economy::Instance().GetPremiumCostForResource(ID, amount);
-  }
-  int Amount() const { return m_amount; }
-  int PremiumCost() const { return m_premiumCost; }
-  const std::string ID;
-
- private:
-  int m_amount = 0, m_premiumCost = 0;
-};
-
 class CrateFiller {
  public:
   CrateFiller(ResourceBundle& crate, int target) : m_crate(crate), m_target(target), m_remaining(target) {}
@@ -42,6 +26,21 @@ class CrateFiller {
   }
 
  private:
+  // A candidate for the crate. Its price is updated with its amount.
+  class PotentialPrize {
+   public:
+    explicit PotentialPrize(std::string id) : ID(std::move(id)) {}
+    void SetAmount(int amount) {
+      m_amount = amount;
+      m_premiumCost = Economy::Instance().GetPremiumCostForResource(ID, amount);
+    }
+    int Amount() const { return m_amount; }
+    int PremiumCost() const { return m_premiumCost; }
+    const std::string ID;
+
+   private:
+    int m_amount = 0, m_premiumCost = 0;
+  };
   using Candidates = OrderedMap<PotentialPrize>;
 
   void AddCandidate(const std::string& id, int amount) {

@@ -26,15 +26,15 @@
 
 namespace {
 
-constexpr float kIconSize = 137, kPersonScale = .88f;
+constexpr float kPersonIconSize = 137, kPersonScale = .88f;
 constexpr float kRefreshDelay = .1f;  // seconds
 
 PeopleManager& people() { return GameWorld::GetInstance()->GetPeopleManager(); }
 
 SVGImage& addSlotImage(SVGEntity& slot, const char* texture) {
   SVGImage& image = slot.Create<SVGImage>();
-  image.SetSize(Vector2(kIconSize));
-  image.SetAnchor(Vector2(-kIconSize / 2));
+  image.SetSize(Vector2(kPersonIconSize));
+  image.SetAnchor(Vector2(-kPersonIconSize / 2));
   image.SetTexture(texture);
   return image;
 }
@@ -101,7 +101,7 @@ bool MenuLayerGetPeople::ExitPage(eMenuAction action) {
 
 void MenuLayerGetPeople::BuildGrid() {
   constexpr int kColumns = 7, kRows = 5;
-  constexpr float kSpacing = 1.1f * kIconSize;
+  constexpr float kSpacing = 1.1f * kPersonIconSize;
   const Vector4 origin(-(kColumns - 1) * kSpacing / 2, 75 - kRows * kSpacing / 2, 0, 0);
   SVGEntity& grid = Scene().Get("Campers_NULL");
   grid.SetPosition(origin);

@@ -6,8 +6,6 @@
 // Plants: treetops, firs and grass. Their normals follow the whole plant instead of each triangle, which gives soft
 // shading.
 
-constexpr float kCircle = 2 * kPi;
-
 // A sphere of 24 triangles for far treetops: two rings of vertices between the poles.
 static Icosphere makeSimpleBall() {
   constexpr int n = 6;

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <span>
 
-constexpr float kCircle = 2 * kPi;
 constexpr int kMaxSegments = 30;  // per edge of a box
 
 void ModelBuilder::Begin(uint32_t seed, float height, Vector2 footprint) {

@@ -5,6 +5,8 @@
 #include "engine/base/Maths.h"
 #include "engine/base/Noise.h"
 
+inline constexpr float kCircle = 2 * kPi;  // radians
+
 // A vertex before ambient occlusion is baked. Every three form a triangle.
 struct RawVertex {
   Vector3 position, normal;

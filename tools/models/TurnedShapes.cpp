@@ -5,8 +5,6 @@
 
 // Solids of revolution, balls, cloth and boat hulls.
 
-constexpr float kCircle = 2 * kPi;
-
 static float largestSideOf(const ShapeArguments& a) { return std::max({a.m_Size.x, a.m_Size.y, a.m_Size.z}); }
 // Whether a shape covers only a few pixels in the far model, such as petals and berries.
 static bool isSmall(const ShapeArguments& a) { return largestSideOf(a) < .2f; }

@@ -47,8 +47,8 @@
 #include "world/DynamicWallManager.h"
 #include "world/ObstacleManager.h"
 
-static Ref<GameWorld> s_Instance;
-GameWorld* GameWorld::GetInstance() { return s_Instance.Get(); }
+static Ref<GameWorld> s_World;
+GameWorld* GameWorld::GetInstance() { return s_World.Get(); }
 
 GameWorld::GameWorld()
     : m_PeopleManager(std::make_unique<PeopleManager>()),
@@ -58,7 +58,7 @@ GameWorld::GameWorld()
 GameWorld::~GameWorld() = default;
 
 void GameWorld::OnCreate() {
-  s_Instance = this;
+  s_World = this;
   m_DebugGrid = std::make_unique<GameWorldGrid>(GetObject());
 }
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kMaxDepth = 100;  // nesting limit for brackets and unary signs
+constexpr int kMaxExpressionDepth = 100;  // nesting limit for brackets and unary signs
 
 bool isNameLetter(char c) {
   return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
@@ -54,7 +54,7 @@ class Parser {
   }
 
   double Value() {
-    if (++m_depth > kMaxDepth) {
+    if (++m_depth > kMaxExpressionDepth) {
       m_good = false;
       m_at = m_text.size();
       return 0;

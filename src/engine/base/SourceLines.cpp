@@ -48,16 +48,16 @@ SourceError::SourceError(const std::string& file, int line, const std::string& w
 
 namespace {
 
-constexpr int kMaxDepth = 64;
+constexpr int kMaxBlockDepth = 64;
 
-class Reader {
+class BlockReader {
  public:
-  Reader(std::string_view text, const std::string& file) : m_text(text), m_file(file) {
+  BlockReader(std::string_view text, const std::string& file) : m_text(text), m_file(file) {
     if (m_text.starts_with("\xEF\xBB\xBF")) m_at = 3;
   }
 
   std::vector<SourceLine> Block(int openedAt) {
-    if (++m_depth > kMaxDepth) throw SourceError(m_file, m_line, "blocks are nested too deeply");
+    if (++m_depth > kMaxBlockDepth) throw SourceError(m_file, m_line, "blocks are nested too deeply");
     std::vector<SourceLine> lines;
     while (m_at < m_text.size()) {
       if (!MoreOnLine()) continue;
@@ -164,5 +164,5 @@ std::vector<SourceLine> readSourceFile(const std::string& path) {
 }
 
 std::vector<SourceLine> readSourceText(std::string_view text, const std::string& file) {
-  return Reader(text, file).Block(0);
+  return BlockReader(text, file).Block(0);
 }

@@ -32,7 +32,7 @@ struct GuiState {
   std::vector<uint32_t> indices;
   std::vector<SpriteBatch> batches;
 };
-GuiState& state() {
+GuiState& guiState() {
   static GuiState state;
   return state;
 }
@@ -81,13 +81,13 @@ void drawLine(const GlyphSheet& font, std::u16string_view line, Vector2 pen, flo
   for (const char16_t c : line) {
     const GlyphSheet::Glyph* glyph = c == ' ' || c == 0xA0 ? nullptr : font.Find(c);
     if (glyph && font.GetTexture(size_t(glyph->m_BitmapIndex)))
-      state().quads.push_back({state().depth,
-                               font.GetTexture(size_t(glyph->m_BitmapIndex)),
-                               true,
-                               {pen.x + glyph->m_OffsetX * scale, pen.y + glyph->m_OffsetY * scale,
-                                glyph->m_SizeX * scale, glyph->m_SizeY * scale},
-                               {glyph->m_U, 1 - glyph->m_V - glyph->m_DV, glyph->m_DU, glyph->m_DV},
-                               colour});
+      guiState().quads.push_back({guiState().depth,
+                                  font.GetTexture(size_t(glyph->m_BitmapIndex)),
+                                  true,
+                                  {pen.x + glyph->m_OffsetX * scale, pen.y + glyph->m_OffsetY * scale,
+                                   glyph->m_SizeX * scale, glyph->m_SizeY * scale},
+                                  {glyph->m_U, 1 - glyph->m_V - glyph->m_DV, glyph->m_DU, glyph->m_DV},
+                                  colour});
     pen.x += advanceOf(font, c) * scale;
   }
 }
@@ -109,7 +109,7 @@ void drawText(const Rect& where, std::string_view text, float fontSize, Immediat
 }
 
 bool takePress(const Rect& where) {
-  GuiState& s = state();
+  GuiState& s = guiState();
   if (s.pressedFrame == Clock::GetFrame()) return false;
   for (const FingerTouch& touch : Input::GetTouches()) {
     if (touch.phase != FingerTouch::eBegan) continue;
@@ -125,10 +125,10 @@ bool takePress(const Rect& where) {
 int ImmediateGui::GetWidth() { return Drawing::GetWidth(); }
 int ImmediateGui::GetHeight() { return Drawing::GetHeight(); }
 
-void ImmediateGui::SetDepth(int depth) { state().depth = depth; }
+void ImmediateGui::SetDepth(int depth) { guiState().depth = depth; }
 
 void ImmediateGui::DrawTexture(const Rect& where, const std::shared_ptr<Texture>& texture, Colour colour) {
-  state().quads.push_back({state().depth, texture, false, where, {0, 0, 1, 1}, colour});
+  guiState().quads.push_back({guiState().depth, texture, false, where, {0, 0, 1, 1}, colour});
 }
 void ImmediateGui::DrawFill(const Rect& where, Colour colour) { DrawTexture(where, nullptr, colour); }
 
@@ -157,7 +157,7 @@ Vector2 ImmediateGui::MeasureText(std::string_view text, float fontSize) {
 }
 
 void ImmediateGui::Submit(bool isDrawn) {
-  GuiState& s = state();
+  GuiState& s = guiState();
   s.depth = 0;
   s.vertices.clear();
   s.indices.clear();

@@ -19,7 +19,7 @@ using namespace std::literals;
 
 namespace {
 
-constexpr size_t kMaxDepth = 100;
+constexpr size_t kMaxJsonDepth = 100;
 constexpr int kCompact = -1;  // no indentation
 
 const Json kMissing{};
@@ -219,7 +219,7 @@ struct Json::Builder {
     return true;
   }
   bool Open(Kind kind) {
-    tooDeep = levels.size() == kMaxDepth;
+    tooDeep = levels.size() == kMaxJsonDepth;
     if (!tooDeep) levels.push_back({kind, waiting.size(), std::move(name)});
     return !tooDeep;
   }

@@ -4,12 +4,12 @@
 
 #include "engine/base/Numbers.h"
 
-constexpr int kMaxDepth = 200;
+constexpr int kMaxXmlDepth = 200;
 
 static bool isTooDeep(const pugi::xml_document& document) {
   int depth = 0;
   for (pugi::xml_node node = document.first_child(); node;) {
-    if (depth > kMaxDepth) return true;
+    if (depth > kMaxXmlDepth) return true;
     if (node.first_child()) {
       node = node.first_child();
       depth++;

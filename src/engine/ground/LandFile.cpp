@@ -5,7 +5,7 @@
 #include "engine/base/Bytes.h"
 #include "engine/base/Compression.h"
 
-constexpr uint32_t kMagic = 0x33444e4c;  // "LND3": the first bytes of the file
+constexpr uint32_t kLandMagic = 0x33444e4c;  // "LND3": the first bytes of the file
 
 const LandFile::LockedArea* LandFile::FindLockedArea(std::string_view name) const {
   const auto found =
@@ -36,7 +36,7 @@ std::string LandFile::Write() const {
   const std::string plain = out.Take();
 
   ByteWriter file;
-  file.Add(kMagic);
+  file.Add(kLandMagic);
   file.Add(uint32_t(plain.size()));
   file.AddText(compressBest(plain));
   file.AddText(compressBest({reinterpret_cast<const char*>(map.m_texels.data()), map.m_texels.size()}));
@@ -58,7 +58,7 @@ bool LandFile::Read(const std::string& bytes) {
   ByteReader file(bytes);
   const uint32_t magic = file.Read<uint32_t>(), size = file.Read<uint32_t>();
   const std::string_view packed = file.ViewText(), packedMap = file.ViewText();
-  if (!file.IsWhole() || magic != kMagic || size > maxDecompressedSize(packed.size())) return false;
+  if (!file.IsWhole() || magic != kLandMagic || size > maxDecompressedSize(packed.size())) return false;
   map.m_texels.resize(size_t(GroundMap::kTexels) * GroundMap::kTexels * GroundMap::eChannels);
   const auto plain = std::make_unique_for_overwrite<char[]>(size);
   return decompress(packed, plain.get(), size) == size &&

@@ -31,7 +31,7 @@ struct Button {
   bool IsHeld() const { return isHeld || isPressed; }
 };
 
-struct State {
+struct InputState {
   Vector2 screen{1280, 720}, mouse{640, 360};
   std::vector<Event> events;  // not processed yet
   std::vector<FingerTouch> touches;
@@ -41,13 +41,13 @@ struct State {
   float wheel = 0;
   Input::TextEntry entry;
 };
-State& state() {
-  static State state;
+InputState& inputState() {
+  static InputState state;
   return state;
 }
 
 FingerTouch* findTouch(int64_t device) {
-  State& s = state();
+  InputState& s = inputState();
   const auto found = std::find(s.devices.begin(), s.devices.end(), device);
   return found == s.devices.end() ? nullptr : &s.touches[size_t(found - s.devices.begin())];
 }
@@ -57,7 +57,7 @@ bool hasEnded(const FingerTouch& touch) {
 }
 
 int lowestFreeFinger() {
-  const auto& touches = state().touches;
+  const auto& touches = inputState().touches;
   for (int finger = 0;; finger++)
     if (std::none_of(touches.begin(), touches.end(), [&](const FingerTouch& t) { return t.finger == finger; }))
       return finger;
@@ -67,7 +67,7 @@ int lowestFreeFinger() {
 // frame.
 
 bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
-  State& s = state();
+  InputState& s = inputState();
   FingerTouch* touch = findTouch(device);
   if (phase == FingerTouch::eBegan) {
     // The number of a finger that was lifted in this frame becomes free in the next frame.
@@ -91,7 +91,7 @@ bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
 
 // Handles a key press while the text entry is open.
 void editText(std::string_view key) {
-  Input::TextEntry& entry = state().entry;
+  Input::TextEntry& entry = inputState().entry;
   if (key == "Escape" || key == "Return") {
     entry.isOpen = false;
     entry.isConfirmed = key == "Return";
@@ -102,7 +102,7 @@ void editText(std::string_view key) {
 }
 
 void handleKey(const std::string& name, bool down) {
-  State& s = state();
+  InputState& s = inputState();
   Button& key = s.keys[name];
   const bool repeats = down && key.isDown;
   key.isDown = down;
@@ -114,14 +114,14 @@ void handleKey(const std::string& name, bool down) {
 }
 
 void handleText(std::string_view text) {
-  Input::TextEntry& entry = state().entry;
+  Input::TextEntry& entry = inputState().entry;
   if (!entry.isOpen) return;
   for (const char c : text)
     if (uint8_t(c) >= ' ' && c != 0x7F) entry.text += c;
 }
 
 bool handle(const Event& event) {
-  State& s = state();
+  InputState& s = inputState();
   switch (event.kind) {
     case Event::eTouch:
       return handleTouch(event.device, event.phase, event.position);
@@ -149,7 +149,7 @@ bool handle(const Event& event) {
 
 // Keeps the second finger opposite the mouse while its button and Ctrl are down.
 void mirrorMouse() {
-  State& s = state();
+  InputState& s = inputState();
   const FingerTouch* mouse = findTouch(kMouse);
   const Vector2 opposite = s.screen - s.mouse;
   const bool isWanted = mouse && !hasEnded(*mouse) && Input::IsKeyHeld("Ctrl");
@@ -165,28 +165,28 @@ void beginFrame(Button& button) { button.isPressed = button.isReleased = false; 
 
 }  // namespace
 
-const std::vector<FingerTouch>& Input::GetTouches() { return state().touches; }
+const std::vector<FingerTouch>& Input::GetTouches() { return inputState().touches; }
 
 void Input::ClearTouches() {
-  State& s = state();
+  InputState& s = inputState();
   s.touches.clear();
   s.devices.clear();
   s.buttons = {};
   std::erase_if(s.events, [](const Event& event) { return event.kind <= Event::eMouseButton; });
 }
 
-Vector2 Input::GetMousePosition() { return state().mouse; }
-float Input::GetWheel() { return state().wheel; }
+Vector2 Input::GetMousePosition() { return inputState().mouse; }
+float Input::GetWheel() { return inputState().wheel; }
 
 static Button findMouseButton(int button) {
-  const auto& buttons = state().buttons;
+  const auto& buttons = inputState().buttons;
   return size_t(button) < buttons.size() ? buttons[size_t(button)] : Button();
 }
 bool Input::IsMouseDown(int button) { return findMouseButton(button).IsHeld(); }
 bool Input::WasMousePressed(int button) { return findMouseButton(button).isPressed; }
 
 static Button findKey(std::string_view name) {
-  const auto& keys = state().keys;
+  const auto& keys = inputState().keys;
   const auto found = keys.find(name);
   return found == keys.end() ? Button() : found->second;
 }
@@ -194,43 +194,45 @@ bool Input::IsKeyHeld(std::string_view key) { return findKey(key).IsHeld(); }
 bool Input::WasKeyPressed(std::string_view key) { return findKey(key).isPressed; }
 bool Input::WasKeyReleased(std::string_view key) { return findKey(key).isReleased; }
 
-void Input::OpenTextEntry(std::string text) { state().entry = {std::move(text), true, false}; }
-const Input::TextEntry& Input::GetTextEntry() { return state().entry; }
-void Input::SetTextEntry(std::string text) { state().entry.text = std::move(text); }
-void Input::CloseTextEntry() { state().entry.isOpen = false; }
+void Input::OpenTextEntry(std::string text) { inputState().entry = {std::move(text), true, false}; }
+const Input::TextEntry& Input::GetTextEntry() { return inputState().entry; }
+void Input::SetTextEntry(std::string text) { inputState().entry.text = std::move(text); }
+void Input::CloseTextEntry() { inputState().entry.isOpen = false; }
 
 void Input::SetScreen(int width, int height) {
-  State& s = state();
+  InputState& s = inputState();
   s.screen = {width, height};
   s.mouse = s.screen / 2.f;
 }
 
 void Input::Touch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
-  state().events.push_back({Event::eTouch, device, phase, position});
+  inputState().events.push_back({Event::eTouch, device, phase, position});
 }
 
 void Input::MoveMouse(Vector2 position) {
-  const Vector2 held = glm::clamp(position, Vector2(0), state().screen - 1.f);
-  state().events.push_back({Event::eMouseMove, 0, FingerTouch::eMoved, held});
+  const Vector2 held = glm::clamp(position, Vector2(0), inputState().screen - 1.f);
+  inputState().events.push_back({Event::eMouseMove, 0, FingerTouch::eMoved, held});
 }
 
 void Input::PressMouse(int button, bool down) {
-  if (size_t(button) >= state().buttons.size()) return;
-  state().events.push_back({.kind = Event::eMouseButton, .device = button, .down = down});
+  if (size_t(button) >= inputState().buttons.size()) return;
+  inputState().events.push_back({.kind = Event::eMouseButton, .device = button, .down = down});
 }
 
-void Input::TurnWheel(float notches) { state().events.push_back({.kind = Event::eWheel, .position = {0, notches}}); }
+void Input::TurnWheel(float notches) {
+  inputState().events.push_back({.kind = Event::eWheel, .position = {0, notches}});
+}
 
 void Input::PressKey(std::string_view key, bool down) {
-  state().events.push_back({.kind = Event::eKey, .down = down, .text = std::string(key)});
+  inputState().events.push_back({.kind = Event::eKey, .down = down, .text = std::string(key)});
 }
 
 void Input::TypeText(std::string_view text) {
-  state().events.push_back({.kind = Event::eText, .text = std::string(text)});
+  inputState().events.push_back({.kind = Event::eText, .text = std::string(text)});
 }
 
 void Input::BeginFrame() {
-  State& s = state();
+  InputState& s = inputState();
   for (size_t i = s.touches.size(); i-- > 0;) {
     if (!hasEnded(s.touches[i])) {
       s.touches[i].phase = FingerTouch::eStationary;

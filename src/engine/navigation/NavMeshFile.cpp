@@ -5,7 +5,7 @@
 #include "engine/base/Bytes.h"
 #include "engine/base/Compression.h"
 
-constexpr uint32_t kMagic = 0x324b4c57;  // "WLK2": the first bytes of the file
+constexpr uint32_t kNavMeshMagic = 0x324b4c57;  // "WLK2": the first bytes of the file
 
 static uint32_t sumOf(const std::string& bytes) {
   return uint32_t(crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size())));
@@ -24,7 +24,7 @@ std::string NavMeshFile::Write() const {
   out.AddList(tileSizes);
 
   ByteWriter file;
-  file.Add(kMagic);
+  file.Add(kNavMeshMagic);
   for (const std::string& part : {out.Take(), tiles}) {
     file.Add(uint32_t(part.size()));
     file.Add(sumOf(part));
@@ -44,7 +44,7 @@ static bool readPart(ByteReader& file, std::string& part) {
 bool NavMeshFile::Read(const std::string& bytes) {
   ByteReader file(bytes);
   std::string plain;
-  if (file.Read<uint32_t>() != kMagic || !readPart(file, plain) || !readPart(file, tiles) || !file.IsWhole())
+  if (file.Read<uint32_t>() != kNavMeshMagic || !readPart(file, plain) || !readPart(file, tiles) || !file.IsWhole())
     return false;
   ByteReader in(plain);
   corner = in.Read<Vector3>();

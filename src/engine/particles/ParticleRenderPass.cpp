@@ -81,7 +81,7 @@ void fill(Graphics& graphics) {
   graphics.FillBuffer(c.indexBuffer.Get(), std::span<const uint32_t>(c.indices));
 }
 
-void draw(Graphics& graphics, const Camera& camera) {
+void drawParticles(Graphics& graphics, const Camera& camera) {
   if (camera.m_Orthographic) return;
   followLight(WorldLight::GetAtmosphere());
   gather(camera, ParticleRenderPass::ViewOf(camera));
@@ -103,7 +103,7 @@ void draw(Graphics& graphics, const Camera& camera) {
 
 void ParticleRenderPass::Prepare() {
   static bool isReady = false;
-  if (!isReady) Drawing::AddPass({"particles", Shaders::Find("World/Particles").GetQueue(), 0, draw});
+  if (!isReady) Drawing::AddPass({"particles", Shaders::Find("World/Particles").GetQueue(), 0, drawParticles});
   isReady = true;
 }
 

@@ -2,8 +2,8 @@
 
 #include <sndfile.h>
 
-static SNDFILE* handle(void* file) { return static_cast<SNDFILE*>(file); }
-static int closeFile(void* file) { return sf_close(handle(file)); }
+static SNDFILE* soundFile(void* file) { return static_cast<SNDFILE*>(file); }
+static int closeFile(void* file) { return sf_close(soundFile(file)); }
 
 SoundReader::SoundReader(const std::string& file) : m_file(nullptr, closeFile) {
   SF_INFO info{};
@@ -16,8 +16,8 @@ SoundReader::SoundReader(const std::string& file) : m_file(nullptr, closeFile) {
 
 std::vector<int16_t> SoundReader::Read(int64_t frames) {
   std::vector<int16_t> samples(size_t(frames * m_channels));
-  samples.resize(size_t(sf_readf_short(handle(m_file.get()), samples.data(), frames) * m_channels));
+  samples.resize(size_t(sf_readf_short(soundFile(m_file.get()), samples.data(), frames) * m_channels));
   return samples;
 }
 
-void SoundReader::Rewind() { sf_seek(handle(m_file.get()), 0, SEEK_SET); }
+void SoundReader::Rewind() { sf_seek(soundFile(m_file.get()), 0, SEEK_SET); }

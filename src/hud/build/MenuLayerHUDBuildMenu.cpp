@@ -29,7 +29,7 @@ using Card = MenuOptionBuildMenuItem;
 // Seconds until the badges are recounted.
 constexpr float kRecountAfterSliding = 10, kRecountRegularly = 5, kRecountAfterGesture = 1, kRecountOnRequest = .5f;
 
-constexpr const char *kShow = "ShowBuildMenu", *kHide = "HideBuildMenu", *kSwipeSound = "SFX_MenuSwipe";
+constexpr const char *kShow = "ShowBuildMenu", *kHide = "HideBuildMenu", *kTraySound = "SFX_MenuSwipe";
 
 // The materials appear after this time, since a quick swipe only scrolls the list.
 constexpr float kSwipeSeconds = .1f;
@@ -116,7 +116,7 @@ void MenuLayerHUDBuildMenu::Show() {
   if (m_IsOpen) return;
   RefreshCanBeBuiltItems();
   m_CanBeBuildRefreshTimer = kRecountAfterSliding;
-  AudioManager::Instance().PlaySFX(kSwipeSound);
+  AudioManager::Instance().PlaySFX(kTraySound);
   m_IsOpen = true;
   AttachTray(true);
   playOnce(*m_TrayPlayer, kShow);
@@ -129,7 +129,7 @@ void MenuLayerHUDBuildMenu::Hide() {
   if (!m_IsOpen) return;
   RefreshCanBeBuiltItems();
   m_CanBeBuildRefreshTimer = kRecountAfterSliding;
-  AudioManager::Instance().PlaySFX(kSwipeSound);
+  AudioManager::Instance().PlaySFX(kTraySound);
   m_IsOpen = false;
   playOnce(*m_TrayPlayer, kHide);
   ReleaseCard();

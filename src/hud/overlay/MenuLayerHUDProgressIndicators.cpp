@@ -35,7 +35,7 @@ using Overlay = MenuLayerHUDProgressIndicators;
 
 namespace {
 
-constexpr Colour kGreen{0, 1, 0, 1}, kRed{1, 0, 0, 1};  // colours of the rising texts
+constexpr Colour kXpColour{0, 1, 0, 1}, kErrorColour{1, 0, 0, 1};  // colours of the rising texts
 
 bool isWorldLoaded() { return GameWorld::GetInstance() && GameWorld::GetInstance()->IsFullyLoaded(); }
 
@@ -61,7 +61,8 @@ void Overlay::ReleaseBuildingLabel(BuildingLabel* label) {
 
 void Overlay::ShowFloatAwayText(Vector3 worldPosition, const std::string& text, FloatAwayStyle style) {
   if (FloatAway* item = s_Instance ? s_Instance->m_ClaimIcons.Take() : nullptr)
-    item->StartText(worldPosition, text, style == eXP ? kGreen : kRed, style == eXP ? kDarkOutline : kLightOutline);
+    item->StartText(worldPosition, text, style == eXP ? kXpColour : kErrorColour,
+                    style == eXP ? kDarkOutline : kLightOutline);
 }
 
 void Overlay::ShowFloatAwayText(const Ref<Building>& building, const std::string& text, FloatAwayStyle style) {

@@ -20,7 +20,7 @@
 
 static constexpr int kFramesAfterLoadScreen = 4;  // touches are ignored for this long
 
-static Ref<CameraController> s_Instance;
+static Ref<CameraController> s_CameraController;
 
 static Vector2 screenCentre() { return Drawing::GetSize() * .5f; }
 
@@ -44,12 +44,12 @@ void CameraController::Describe(ComponentFields<CameraController>& fields) {
       .Add("m_EnableCameraInertia", &CameraController::m_EnableCameraInertia);
 }
 
-CameraController* CameraController::GetInstance() { return s_Instance.Get(); }
+CameraController* CameraController::GetInstance() { return s_CameraController.Get(); }
 
 void CameraController::OnCreate() {
   m_Camera = GetObject().GetComponent<Camera>();
   if (m_Camera) {
-    s_Instance = this;
+    s_CameraController = this;
   } else {
     logError(GetObject().GetPath() + " has a CameraController, but no Camera");
     SetEnabled(false);

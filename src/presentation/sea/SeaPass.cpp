@@ -12,7 +12,7 @@
 #include "engine/drawing/materials/Shaders.h"
 #include "presentation/land/VisibleRanges.h"
 
-constexpr float kPatchSide = 16;         // units
+constexpr float kSeaPatchSide = 16;      // units
 constexpr float kWaveHeight = .5f;       // units, for culling
 constexpr float kOpenWaterFrom = -7.5f;  // distance inland, units; no foam or caustics further out
 
@@ -61,7 +61,7 @@ void SeaPass::Sort(const WaterPlane::SeaMesh& mesh) {
   std::map<std::pair<int, int>, Patch> patches;  // by z, then x
   for (uint32_t first = 0; first + 2 < mesh.size(); first += 3) {
     const Vector3 centre = (mesh[first].position + mesh[first + 1].position + mesh[first + 2].position) / 3.f;
-    Patch& patch = patches[{int(std::floor(centre.z / kPatchSide)), int(std::floor(centre.x / kPatchSide))}];
+    Patch& patch = patches[{int(std::floor(centre.z / kSeaPatchSide)), int(std::floor(centre.x / kSeaPatchSide))}];
     float inland = -1e9f;
     for (uint32_t vertex = first; vertex < first + 3; vertex++) {
       const Vector3 position = mesh[vertex].position;

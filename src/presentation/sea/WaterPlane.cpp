@@ -15,9 +15,9 @@ constexpr int kCellsPerStep = 512;  // enough to finish before the load screen c
 constexpr size_t kTrianglesPerStep = 1000;
 constexpr float kBorderWidth = 60;  // units; the outermost cells are as long as this, to reach beyond every view
 
-static Ref<WaterPlane> s_Instance;
+static Ref<WaterPlane> s_WaterPlane;
 
-WaterPlane* WaterPlane::GetInstance() { return s_Instance.Get(); }
+WaterPlane* WaterPlane::GetInstance() { return s_WaterPlane.Get(); }
 
 void WaterPlane::Describe(ComponentFields<WaterPlane>& fields) {
   fields.Add("m_DesiredQuadSize", &WaterPlane::m_DesiredQuadSize)
@@ -29,7 +29,7 @@ void WaterPlane::Describe(ComponentFields<WaterPlane>& fields) {
 }
 
 void WaterPlane::OnStart() {
-  s_Instance = this;
+  s_WaterPlane = this;
   WeatherManager::Instance().SetSeaLow();
 }
 

@@ -4,13 +4,13 @@
 #include "engine/drawing/cameras/Camera.h"
 #include "presentation/camera/LODManager.h"
 
-static Ref<CloudCamera> s_Instance;
+static Ref<CloudCamera> s_CloudCamera;
 
-CloudCamera* CloudCamera::GetInstance() { return s_Instance.Get(); }
+CloudCamera* CloudCamera::GetInstance() { return s_CloudCamera.Get(); }
 
 void CloudCamera::OnCreate() {
   SlaveCamera::OnCreate();
-  s_Instance = this;
+  s_CloudCamera = this;
   UpdateRenderTarget();
 }
 

@@ -9,7 +9,7 @@
 #include "quests/rewards/AchievementsDatabase.h"
 #include "services/platform/MobilePlatform.h"
 
-static PlatformAchievements& service() { return *OutsideServices::Get().achievements; }
+static PlatformAchievements& achievementService() { return *OutsideServices::Get().achievements; }
 static bool hasGamesService() { return MobilePlatform::GetCurrentVendor() == MobilePlatform::eGoogle; }
 
 AchievementManager::AchievementManager() {
@@ -27,15 +27,15 @@ AchievementManager::AchievementManager() {
 
 void AchievementManager::Authenticate() {
   if (!hasGamesService()) return;
-  service().Activate(/*debugLogging=*/false);
-  service().SignIn([this](bool success) { ProcessAuthentication(success); });
+  achievementService().Activate(/*debugLogging=*/false);
+  achievementService().SignIn([this](bool success) { ProcessAuthentication(success); });
 }
 
 void AchievementManager::ProcessAuthentication(bool success) {
   if (!success) return Kiv::Debug::Log("Achievements failed to authenticate");
   m_UserIsAuthenticated = true;
   Kiv::Debug::Log("Authenticated, checking achievements");
-  service().Load(ProcessLoadedAchievements);
+  achievementService().Load(ProcessLoadedAchievements);
 }
 
 void AchievementManager::ProcessLoadedAchievements(const std::vector<PlatformAchievements::Progress>& achievements) {
@@ -68,7 +68,7 @@ void AchievementManager::ReportProgress(const std::string& name, float totalProg
   if (!m_UserIsAuthenticated) return Kiv::Debug::Log("ReportProgress not possible. User is not authenticated");
   if (hasGamesService() && totalProgress < 100) totalProgress = 0;  // that service only receives unlocks
   Kiv::Debug::Log("ReportProgress: ", name, " ", totalProgress);
-  service().Report(name, double(totalProgress), [](bool success) {
+  achievementService().Report(name, double(totalProgress), [](bool success) {
     Kiv::Debug::Log(success ? "Successfully reported achievement progress" : "Failed to report achievement");
   });
 }

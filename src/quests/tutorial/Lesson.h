@@ -48,7 +48,8 @@ class Lesson {
   void SpotOn(SVGEntity& entity, float width, float height);
   void SpotOn(SVGEntity& entity, float diameter) { SpotOn(entity, diameter, diameter); }
   // Darkens only the island, unless SpotBehindMessages is called afterwards.
-  void SpotOnWorld(Vector3 position, float radius, bool teleport = false);
+  static constexpr float kSpotRadius = 10;  // fits most buildings
+  void SpotOnWorld(Vector3 position, float radius = kSpotRadius, bool teleport = false);
   static void SpotBehindMessages();
   void ShowTapIcon(bool shown = true);
   void HideSpot(bool teleport = false);  // also hides the tap icon

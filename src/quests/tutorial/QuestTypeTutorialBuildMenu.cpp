@@ -17,16 +17,15 @@
 namespace {
 
 constexpr const char* kCampFire = "CampFire";
-constexpr float kSpotRadius = 10;  // world units
 
-MenuLayerHUDBuildMenu& buildMenu() { return *MenuLayerHUDBuildMenu::GetInstance(); }
+MenuLayerHUDBuildMenu& buildMenuPanel() { return *MenuLayerHUDBuildMenu::GetInstance(); }
 
 void offerOnlyCampFire(bool only) {
   if (!MenuLayerHUDBuildMenu::GetInstance()) return;
   if (only)
-    buildMenu().SetItemWhitelist({kCampFire});
+    buildMenuPanel().SetItemWhitelist({kCampFire});
   else
-    buildMenu().ClearItemWhitelist();
+    buildMenuPanel().ClearItemWhitelist();
 }
 
 void gatherAtFire(bool gather) {
@@ -95,7 +94,7 @@ void QuestTypeTutorialBuildMenu::BuildFire() {
       m_Lesson.ShowGesture("OpenBuildMenu");
       return;
     case eSelectBuilding:
-      if (buildMenu().IsItemSelected()) {
+      if (buildMenuPanel().IsItemSelected()) {
         m_Lesson.EndGesture();
         SendStepCompleteAnalytic("SelectBuilding");
         m_BuildPhase = ePlaceBuilding;
@@ -104,7 +103,7 @@ void QuestTypeTutorialBuildMenu::BuildFire() {
       }
       return;
     case ePlaceBuilding:
-      if (fire || buildMenu().IsItemSelected()) return;
+      if (fire || buildMenuPanel().IsItemSelected()) return;
       if (isMenuOpen) m_Lesson.ShowGesture("PlaceBuilding");  // the card was only tapped
       m_BuildPhase = eSelectBuilding;
       return;
@@ -112,7 +111,7 @@ void QuestTypeTutorialBuildMenu::BuildFire() {
 }
 
 void QuestTypeTutorialBuildMenu::PointAtBuildButton() {
-  m_Lesson.AllowOnly(buildMenu(), MenuLayerHUDBuildMenu::eOpen);
+  m_Lesson.AllowOnly(buildMenuPanel(), MenuLayerHUDBuildMenu::eOpen);
   m_Lesson.HideSpot();
   Lesson::Reveal({UIElement::eBuild_OpenClose, UIElement::eHUD_Alert, UIElement::eHUD_Settings,
                   UIElement::eHUD_Notifications, UIElement::eHUD_Inbox, UIElement::eHUD_Achievements});
@@ -121,9 +120,10 @@ void QuestTypeTutorialBuildMenu::PointAtBuildButton() {
 }
 
 void QuestTypeTutorialBuildMenu::PointAtMeadow() {
-  m_Lesson.SpotOnWorld(m_FocalPoint, kSpotRadius);
-  buildMenu().SelectTab(MenuLayerHUDBuildMenu::eBuildings, true);  // from here on, the player cannot change the tab
-  m_Lesson.AllowOnly(buildMenu(), MenuLayerHUDBuildMenu::eUpdateItem0);
+  m_Lesson.SpotOnWorld(m_FocalPoint);
+  buildMenuPanel().SelectTab(MenuLayerHUDBuildMenu::eBuildings,
+                             true);  // from here on, the player cannot change the tab
+  m_Lesson.AllowOnly(buildMenuPanel(), MenuLayerHUDBuildMenu::eUpdateItem0);
   m_Lesson.StopPulsingBuildButton();
   findLayer<MenuLayerTutorial>()->SetPlacedBuilding(kCampFire);
   m_Lesson.ShowGesture("PlaceBuilding");
@@ -135,7 +135,7 @@ void QuestTypeTutorialBuildMenu::OnFirePlaced() {
   m_Lesson.ReleaseCamera();
   m_Lesson.EndGesture();
   m_Lesson.StopPulsingBuildButton();
-  m_Lesson.AllowAll(buildMenu());
+  m_Lesson.AllowAll(buildMenuPanel());
   m_Phase = eConfirmPlacement;
   SendStepCompleteAnalytic("PlaceBuilding");
   Lesson::Say("TutorialMoveBuildings", MenuLayerMessage::eTutorialLeft);
@@ -149,7 +149,7 @@ void QuestTypeTutorialBuildMenu::WaitForFire() {
     m_Phase = eFollowPeople;
     m_BuildPhase = eStartPhase;
   } else if (fire->IsInBuildOrUpgradeState()) {
-    if (!fire->IsBeingDragged()) m_Lesson.SpotOnWorld(fire->GetPosition(), kSpotRadius);
+    if (!fire->IsBeingDragged()) m_Lesson.SpotOnWorld(fire->GetPosition());
     m_Lesson.ShowTapIcon(fire->GetBuildState() == Building::eBuildState_BuildCompleteWaitingForHarvest);
   } else {
     m_Lesson.Set(offerOnlyCampFire, false);

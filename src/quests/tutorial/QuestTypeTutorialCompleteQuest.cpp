@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr float kSpotRadius = 10;  // world units
-
 MenuLayerHUDQuestBoard& board() { return *findLayer<MenuLayerHUDQuestBoard>(); }
 int countClaimedQuests() { return int(StatsManager::Instance().GetStat("QuestComplete")); }
 
@@ -70,7 +68,7 @@ void QuestTypeTutorialCompleteQuest::HighlightCamp() {
   if (!fire || !Lesson::IsBannerEmpty()) return;
   m_Lesson.AllowOnly(board(), MenuLayerHUDQuestBoard::eClaim0);
   m_Lesson.ShowTapIcon();
-  m_Lesson.SpotOnWorld(fire->GetPosition(), kSpotRadius);
+  m_Lesson.SpotOnWorld(fire->GetPosition());
   m_Lesson.FocusCamera(fire->GetPosition());
   Lesson::Reveal({UIElement::eHUDCampFire_Notification});
   SendStepCompleteAnalytic("HighlightCamp");
@@ -90,8 +88,7 @@ void QuestTypeTutorialCompleteQuest::ClaimQuest() {
   switch (m_ClaimPhase) {
     case eWaitForMenu:
       if (!isOnPage(Page::Quests) || !board().IsFullyOpen()) {
-        if (fire && !fire->IsBeingDragged())
-          m_Lesson.SpotOnWorld(fire->GetPosition(), kSpotRadius);  // the player can move it
+        if (fire && !fire->IsBeingDragged()) m_Lesson.SpotOnWorld(fire->GetPosition());  // the player can move it
         return;
       }
       m_Lesson.ReleaseCamera();

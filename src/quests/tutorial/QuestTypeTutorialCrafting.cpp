@@ -11,13 +11,13 @@
 
 namespace {
 
-MenuLayerHUDCrafting& panel() { return *findLayer<MenuLayerHUDCrafting>(); }
+MenuLayerHUDCrafting& craftingPanel() { return *findLayer<MenuLayerHUDCrafting>(); }
 
 // The recipe itself is added to the whitelist after this has been switched on.
 void restrictRecipes(bool restricted) {
   if (!findLayer<MenuLayerHUDCrafting>()) return;
-  panel().ClearRecipeWhitelist();
-  panel().SetTutorialBlocked(restricted);  // no recipes while no villager is free
+  craftingPanel().ClearRecipeWhitelist();
+  craftingPanel().SetTutorialBlocked(restricted);  // no recipes while no villager is free
   MenuLayerHUDCrafting::TagRefreshNeeded();
 }
 
@@ -48,7 +48,7 @@ void QuestTypeTutorialCrafting::Process() {
   if (m_Phase >= eHighlightRecipe) {
     Lesson::BlockWorldTouches();
     // The player need not wait for the hand to show how it is done.
-    if (panel().CraftingWasRequestedThisVisit()) return OnRecipeDropped();
+    if (craftingPanel().CraftingWasRequestedThisVisit()) return OnRecipeDropped();
     if (!isOnPage(Page::Crafting) || Lesson::CountFreeVillagers() == 0) return StartOver();
   }
   if (isSelected)
@@ -63,15 +63,16 @@ void QuestTypeTutorialCrafting::ProcessPhase(const Building& workshop) {
     case eStartUp:
       if (workshop.IsInBuildOrUpgradeState()) return;
       m_Lesson.Set(restrictRecipes, true);
-      panel().WhitelistRecipe(m_RecipeId);
+      craftingPanel().WhitelistRecipe(m_RecipeId);
       m_Phase = eWaitForMenu;
       return;
     case eWaitForMenu:
       MenuOptionRecipeCard::s_HintMenuItemID.clear();
-      if (isOnPage(Page::Crafting) && Lesson::CountFreeVillagers() > 0 && panel().IsFullyOpen()) HighlightRecipe();
+      if (isOnPage(Page::Crafting) && Lesson::CountFreeVillagers() > 0 && craftingPanel().IsFullyOpen())
+        HighlightRecipe();
       return;
     case eHighlightRecipe:
-      if (isPlayerReady && panel().IsShowingTray()) HighlightQueue();
+      if (isPlayerReady && craftingPanel().IsShowingTray()) HighlightQueue();
       return;
     case eHighlightMaterials:
       if (!isPlayerReady) return;
@@ -92,9 +93,9 @@ void QuestTypeTutorialCrafting::ProcessPhase(const Building& workshop) {
 void QuestTypeTutorialCrafting::HighlightRecipe() {
   Economy::Instance().TopUpResources(*CraftingDatabase::Instance().GetRecipeById(m_RecipeId));
   MenuLayerHUDCrafting::TagRefreshNeeded();  // the list is empty if the panel opened while everybody was busy
-  m_Lesson.AllowOnly(panel(), MenuLayerHUDCrafting::eRecipe0);
+  m_Lesson.AllowOnly(craftingPanel(), MenuLayerHUDCrafting::eRecipe0);
   Lesson::Say(m_IsWorkshop ? "TutorialCraftingWorkshop1" : "TutorialCraftingKitchen1", MenuLayerMessage::eTutorialLeft);
-  m_Lesson.SpotOn(Lesson::FindEntity(panel(), "RecipeIcon"), 600);
+  m_Lesson.SpotOn(Lesson::FindEntity(craftingPanel(), "RecipeIcon"), 600);
   m_Lesson.ShowTapIcon();
   m_Phase = eHighlightRecipe;
 }
@@ -102,7 +103,7 @@ void QuestTypeTutorialCrafting::HighlightRecipe() {
 void QuestTypeTutorialCrafting::HighlightQueue() {
   Lesson::Say(m_IsWorkshop ? "TutorialCraftingWorkshop2" : "TutorialCraftingKitchen2", MenuLayerMessage::eTutorialLeft);
   m_Lesson.ShowTapIcon(false);
-  m_Lesson.SpotOn(Lesson::FindEntity(panel(), "Queue"), 1100);
+  m_Lesson.SpotOn(Lesson::FindEntity(craftingPanel(), "Queue"), 1100);
   m_Phase = eHighlightMaterials;
 }
 
@@ -128,7 +129,7 @@ void QuestTypeTutorialCrafting::StartOver() {
   if (m_Phase >= eHighlightRecipe) Lesson::ClearBanner();
   m_Lesson.EndGesture();
   m_Lesson.HideSpot();
-  m_Lesson.AllowAll(panel());
+  m_Lesson.AllowAll(craftingPanel());
   m_Lesson.Set(restrictRecipes, false);
   m_Phase = eStartUp;
 }

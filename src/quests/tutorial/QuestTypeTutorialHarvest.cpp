@@ -15,9 +15,7 @@
 
 namespace {
 
-constexpr float kSpotRadius = 10;  // world units
-
-MenuLayerHUDHarvest& panel() { return *findLayer<MenuLayerHUDHarvest>(); }
+MenuLayerHUDHarvest& harvestPanel() { return *findLayer<MenuLayerHUDHarvest>(); }
 int largestCrew() { return std::min(Lesson::CountFreeVillagers(), 5); }
 
 }  // namespace
@@ -75,7 +73,7 @@ void QuestTypeTutorialHarvest::ProcessPhase() {
       m_Phase = eWaitForPeople;
       return;
     case eWaitForPeople:
-      if (panel().GetPeopleSelected() != m_CrewSize) return;
+      if (harvestPanel().GetPeopleSelected() != m_CrewSize) return;
       Lesson::ClearBanner();
       m_Phase = eHighlightSend;
       return;
@@ -93,7 +91,7 @@ void QuestTypeTutorialHarvest::HighlightBuilding() {
   GameWorld::GetInstance()->CancelCurrentSelection();  // a tap opens the panel only when it selects the building
   m_Lesson.FocusCamera(m_Building->GetPosition());
   m_Lesson.ShowTapIcon();
-  m_Lesson.SpotOnWorld(m_Building->GetPosition(), kSpotRadius);
+  m_Lesson.SpotOnWorld(m_Building->GetPosition());
   Lesson::Reveal({UIElement::eContext_Harvest});
   SendStepCompleteAnalytic("HighlightBuilding");
   m_Phase = eWaitForMenu;
@@ -102,7 +100,7 @@ void QuestTypeTutorialHarvest::HighlightBuilding() {
 void QuestTypeTutorialHarvest::OnHarvestMenuOpened(const EventData& data) {
   if (m_Phase != eWaitForMenu || eventText(data) != m_BuildingId || !GameConfig::TUTORIAL_ENABLED || largestCrew() == 0)
     return;
-  if (const HarvestAction* action = panel().GetHarvestAction(); action && action->ConsumableAmount() > 0)
+  if (const HarvestAction* action = harvestPanel().GetHarvestAction(); action && action->ConsumableAmount() > 0)
     Economy::Instance().TopUpResource(action->ConsumableId(), action->ConsumableAmount());
   SendStepCompleteAnalytic("HarvestMenuOpened");
   m_Lesson.ReleaseCamera();
@@ -113,20 +111,20 @@ void QuestTypeTutorialHarvest::OnHarvestMenuOpened(const EventData& data) {
 // Asks for the button of the largest crew, which changes when the tool shed claims or releases builders.
 void QuestTypeTutorialHarvest::SpotlightPeople() {
   m_CrewSize = largestCrew();
-  m_Lesson.AllowOnly(panel(), MenuLayerHUDHarvest::eOne + m_CrewSize - 1);
+  m_Lesson.AllowOnly(harvestPanel(), MenuLayerHUDHarvest::eOne + m_CrewSize - 1);
   m_Lesson.ShowTapIcon();
-  m_Lesson.SpotOn(Lesson::FindEntity(panel(), numbered("People#", m_CrewSize)), 300, 475);
+  m_Lesson.SpotOn(Lesson::FindEntity(harvestPanel(), numbered("People#", m_CrewSize)), 300, 475);
 }
 
 void QuestTypeTutorialHarvest::HighlightSend() {
-  m_Lesson.AllowOnly(panel(), MenuLayerHUDHarvest::eHarvest);
+  m_Lesson.AllowOnly(harvestPanel(), MenuLayerHUDHarvest::eHarvest);
   m_Lesson.HideSpot();
   Lesson::Say("TutorialHarvestWater3", MenuLayerMessage::eObjective, 3);
   m_Phase = eWaitForSend;
 }
 
 void QuestTypeTutorialHarvest::StopGuiding(Phase next) {
-  m_Lesson.AllowAll(panel());
+  m_Lesson.AllowAll(harvestPanel());
   m_Lesson.HideSpot();
   m_Lesson.ReleaseCamera();
   m_Phase = next;

@@ -20,17 +20,17 @@ constexpr QuestTypeTutorialIntroFlyOver::CameraKeyFrame kKeyFrames[] = {
 };
 constexpr int kLastKeyFrame = int(std::size(kKeyFrames)) - 1;
 
-CameraController& camera() { return *CameraController::GetInstance(); }
+CameraController& flyOverCamera() { return *CameraController::GetInstance(); }
 
 void hideFog(bool hidden) { FogOfWar::s_TutorialHideFog = hidden; }
 
 // However the flight ends, the camera blends back into normal play and returns to the camp site.
 void takeOverCamera(bool taken) {
   if (!CameraController::GetInstance()) return;
-  camera().SetTutorialOverride(taken);
+  flyOverCamera().SetTutorialOverride(taken);
   if (taken) return;
-  camera().TriggerBlendIntoNormalMode();
-  camera().SetFocusOnLocation(true, QuestTypeTutorial::kCampSite, true);
+  flyOverCamera().TriggerBlendIntoNormalMode();
+  flyOverCamera().SetFocusOnLocation(true, QuestTypeTutorial::kCampSite, true);
 }
 
 }  // namespace
@@ -47,7 +47,7 @@ void QuestTypeTutorialIntroFlyOver::ProcessCamera() {
       ProcessCameraFlyOver();
     if (m_KeyFrame == kLastKeyFrame && m_CameraPathEnabled) EndFlight();
   }
-  if (m_Phase >= eMoveAIToRocks) camera().SetCurrentRotaion(180);
+  if (m_Phase >= eMoveAIToRocks) flyOverCamera().SetCurrentRotaion(180);
   if (m_Phase == eTrackAIToRocks || m_Phase == eTrackAIToCamp) m_Lesson.FollowCharacter(m_CharacterToFollow.Get());
 }
 
@@ -72,7 +72,8 @@ bool QuestTypeTutorialIntroFlyOver::HandOverCamera() {
   }
   m_HandOverTimer -= Clock::GetDelta();
   const Vector2 centre = Drawing::GetSize() / 2.f;
-  const float remaining = horizontalDistance(camera().TouchPlaneRayCast(centre), m_CharacterToFollow->GetPosition());
+  const float remaining =
+      horizontalDistance(flyOverCamera().TouchPlaneRayCast(centre), m_CharacterToFollow->GetPosition());
   const bool isThere = m_HandOverTimer < kLongestHandOver - kBlendTime && remaining < kNear;
   return isThere || m_HandOverTimer <= 0;
 }
@@ -81,8 +82,8 @@ bool QuestTypeTutorialIntroFlyOver::HandOverCamera() {
 
 void QuestTypeTutorialIntroFlyOver::ResetCamera() {
   m_KeyFrame = 0;
-  camera().GetObject().SetRotation(fromEuler(kKeyFrames[0].m_Rotation));
-  camera().GetObject().SetPosition(kKeyFrames[0].m_Position);
+  flyOverCamera().GetObject().SetRotation(fromEuler(kKeyFrames[0].m_Rotation));
+  flyOverCamera().GetObject().SetPosition(kKeyFrames[0].m_Position);
 }
 
 void QuestTypeTutorialIntroFlyOver::HandleDeveloperKeys() {
@@ -96,9 +97,9 @@ void QuestTypeTutorialIntroFlyOver::HandleDeveloperKeys() {
 void QuestTypeTutorialIntroFlyOver::ProcessCameraFlyOver() {
   if (m_KeyFrame == kLastKeyFrame) return;
   const float delta = Clock::GetDelta();
-  SceneObject& cameraObject = camera().GetObject();
+  SceneObject& cameraObject = flyOverCamera().GetObject();
   const CameraKeyFrame& next = kKeyFrames[m_KeyFrame + 1];
-  camera().GetCamera()->m_FieldOfView = 55;
+  flyOverCamera().GetCamera()->m_FieldOfView = 55;
 
   const float travelled = glm::distance(cameraObject.GetPosition(), kKeyFrames[m_KeyFrame].m_Position);
   const float turnRate = std::min(.2f, .3f * travelled) + .01f;

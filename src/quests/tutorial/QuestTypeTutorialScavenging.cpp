@@ -13,9 +13,8 @@
 
 namespace {
 
-constexpr int kFirstLevelWithHints = 3;
+constexpr int kFirstLevelWithScavengingHints = 3;
 constexpr float kSecondsBetweenHints = 20, kHintSeconds = 3.5f;
-constexpr float kSpotRadius = 10;   // world units
 constexpr float kHUDMargin = .15f;  // share of the screen's height
 
 bool isScavengingSpot(const Ref<Building>& building) { return dynamic_cast<ScavengableBuilding*>(building.Get()); }
@@ -45,7 +44,7 @@ void QuestTypeTutorialScavenging::Process() {
     Lesson::Say("TutorialScavenging", MenuLayerMessage::eTutorialBottom);
     m_Lesson.HideSpot();
     m_State = Claimed;
-  } else if (!selected && Economy::Instance().XpLevelTruncated() >= kFirstLevelWithHints) {
+  } else if (!selected && Economy::Instance().XpLevelTruncated() >= kFirstLevelWithScavengingHints) {
     m_PromptTimer -= Clock::GetDelta();
     // The lesson on storms begins a few seconds after its storm, and ends by asking for a repair. Both come first.
     if (WeatherManager::Instance().IsWeatherEventActive()) m_PromptTimer = kSecondsBetweenHints;
@@ -64,7 +63,7 @@ void QuestTypeTutorialScavenging::PointAtASpot() {
   for (const Ref<Building>& building : GameWorld::GetInstance()->GetAllBuildings()) {
     if (!isScavengingSpot(building) || !isInView(building->GetPosition())) continue;
     m_Lesson.ShowTapIcon();
-    m_Lesson.SpotOnWorld(building->GetPosition(), kSpotRadius, true);
+    m_Lesson.SpotOnWorld(building->GetPosition(), Lesson::kSpotRadius, true);
     m_EndPromptTimer = kHintSeconds;
     return;
   }

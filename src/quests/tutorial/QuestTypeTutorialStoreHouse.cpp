@@ -9,7 +9,7 @@
 
 namespace {
 
-MenuLayerHUDStoreHouse& panel() { return *findLayer<MenuLayerHUDStoreHouse>(); }
+MenuLayerHUDStoreHouse& storeHousePanel() { return *findLayer<MenuLayerHUDStoreHouse>(); }
 
 }  // namespace
 
@@ -34,7 +34,7 @@ void QuestTypeTutorialStoreHouse::Process() {
   if (m_Phase == eDone) {
     m_State = Claimed;
   } else if (m_Phase == eStart) {
-    if (isOnPage(Page::StoreHouse) && panel().IsFullyOpen()) ShowNextHint();
+    if (isOnPage(Page::StoreHouse) && storeHousePanel().IsFullyOpen()) ShowNextHint();
   } else if (m_Phase > eStart) {
     Lesson::BlockWorldTouches();
     if (!isOnPage(Page::StoreHouse)) m_Lesson.HideSpot();
@@ -45,11 +45,11 @@ void QuestTypeTutorialStoreHouse::Process() {
 void QuestTypeTutorialStoreHouse::ShowNextHint() {
   if (m_Phase == eStart) {
     Lesson::Say("TutorialStoreHouse1", MenuLayerMessage::eTutorialLeft);
-    m_Lesson.SpotOn(Lesson::FindEntity(panel(), "InventorySpace"), 600, 250);
+    m_Lesson.SpotOn(Lesson::FindEntity(storeHousePanel(), "InventorySpace"), 600, 250);
     m_Phase = eHighlightCapacity;
   } else if (m_Phase == eHighlightCapacity) {
     Lesson::Say("TutorialStoreHouse2", MenuLayerMessage::eTutorialLeft);
-    if (SVGEntity* card = panel().GetResourceCard(RESOURCE_ID); card && isOnPage(Page::StoreHouse))
+    if (SVGEntity* card = storeHousePanel().GetResourceCard(RESOURCE_ID); card && isOnPage(Page::StoreHouse))
       m_Lesson.SpotOn(*card);
     m_Phase = eHighlightItem;
   } else {

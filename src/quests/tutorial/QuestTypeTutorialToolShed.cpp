@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kShedLevel = 2;
 
-MenuLayerHUDToolShed& panel() { return *findLayer<MenuLayerHUDToolShed>(); }
+MenuLayerHUDToolShed& toolShedPanel() { return *findLayer<MenuLayerHUDToolShed>(); }
 
 }  // namespace
 
@@ -42,7 +42,7 @@ void QuestTypeTutorialToolShed::WaitForBuilding() {
   m_Lesson.ReleaseCamera();
   m_Lesson.HideSpot();
   if (!isOnPage(Page::ToolShed)) return;
-  m_Lesson.AllowOnly(panel(), MenuLayerHUDToolShed::eDummy);
+  m_Lesson.AllowOnly(toolShedPanel(), MenuLayerHUDToolShed::eDummy);
   Lesson::Say("TutorialToolShed", MenuLayerMessage::eTutorialBottom);
   m_Phase = eHighlightAxe;
 }
@@ -50,11 +50,11 @@ void QuestTypeTutorialToolShed::WaitForBuilding() {
 void QuestTypeTutorialToolShed::HighlightAxe() {
   Lesson::BlockWorldTouches();
   if (isOnPage(Page::ToolShed))
-    m_Lesson.SpotOn(Lesson::FindEntity(panel(), "Row0/HUD_BuildItem_ThumbFrame"));
+    m_Lesson.SpotOn(Lesson::FindEntity(toolShedPanel(), "Row0/HUD_BuildItem_ThumbFrame"));
   else
     m_Lesson.HideSpot();
   if (!Lesson::IsSpotInPosition() || !Lesson::IsBannerEmpty()) return;
-  m_Lesson.AllowAll(panel());
+  m_Lesson.AllowAll(toolShedPanel());
   m_Lesson.HideSpot();
   m_Phase = eDone;
 }

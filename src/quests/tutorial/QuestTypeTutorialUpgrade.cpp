@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kLastMessageSeconds = 5;
 
-MenuLayerHUDUpgrade& panel() { return *findLayer<MenuLayerHUDUpgrade>(); }
+MenuLayerHUDUpgrade& upgradePanel() { return *findLayer<MenuLayerHUDUpgrade>(); }
 
 bool canPayForUpgrade(const Building& building) {
   const EconomyLevelData* next = building.GetEconomyDataForLevel(building.GetLevel() + 1);
@@ -51,33 +51,33 @@ void QuestTypeTutorialUpgrade::WaitForUpgradeMenu() {
   if (IsBuildingDone()) return Finish();
   m_Lesson.PulseBuildCard(m_Data->m_Data);
   m_Lesson.PulseBuildButton(-1);
-  if (!IsItsPanelShown() || isChangingPage() || !panel().IsOpen()) return;
+  if (!IsItsPanelShown() || isChangingPage() || !upgradePanel().IsOpen()) return;
 
-  m_Lesson.AllowOnly(panel(), MenuLayerHUDUpgrade::eDummy);
+  m_Lesson.AllowOnly(upgradePanel(), MenuLayerHUDUpgrade::eDummy);
   Lesson::Say(m_Data->m_Data == "Store" ? "TutorialUpgradeStore1" : "TutorialUpgradeToolShed1",
               MenuLayerMessage::eTutorialRight);
-  m_Lesson.SpotOn(Lesson::FindEntity(panel(), "Benefit"), 550);
+  m_Lesson.SpotOn(Lesson::FindEntity(upgradePanel(), "Benefit"), 550);
   m_Phase = eHighlightBenifit;
 }
 
 void QuestTypeTutorialUpgrade::ShowNextHint() {
   switch (m_Phase) {
     case eHighlightBenifit:
-      m_Lesson.SpotOn(Lesson::FindEntity(panel(), "Dialog_BG2"), 850, 750);
+      m_Lesson.SpotOn(Lesson::FindEntity(upgradePanel(), "Dialog_BG2"), 850, 750);
       Lesson::Say("TutorialUpgrade1", MenuLayerMessage::eTutorialRight);
       m_Phase = eHighlightItems;
       return;
     case eHighlightItems:
       Lesson::Say("TutorialUpgrade2", MenuLayerMessage::eTutorialRight);
-      m_Lesson.SpotOn(Lesson::FindEntity(panel(), "Time"), 600, 250);
+      m_Lesson.SpotOn(Lesson::FindEntity(upgradePanel(), "Time"), 600, 250);
       m_Phase = eHighlightCost;
       return;
     case eHighlightCost:
       // The exit must work when the upgrade is still locked or the player cannot pay for it.
-      if (Lesson::FindEntity(panel(), "Upgrade_Null").IsVisible() && canPayForUpgrade(*m_Building))
-        m_Lesson.AllowOnly(panel(), MenuLayerHUDUpgrade::eUpgrade);
+      if (Lesson::FindEntity(upgradePanel(), "Upgrade_Null").IsVisible() && canPayForUpgrade(*m_Building))
+        m_Lesson.AllowOnly(upgradePanel(), MenuLayerHUDUpgrade::eUpgrade);
       else
-        m_Lesson.AllowAll(panel());
+        m_Lesson.AllowAll(upgradePanel());
       Lesson::Say("TutorialUpgrade3", MenuLayerMessage::eTutorialRight, kLastMessageSeconds);
       m_Phase = eWaitForConfirm;
       return;
@@ -95,7 +95,7 @@ void QuestTypeTutorialUpgrade::ShowNextHint() {
 void QuestTypeTutorialUpgrade::LeavePanel() {
   Lesson::ClearBanner();
   m_Lesson.HideSpot();
-  m_Lesson.AllowAll(panel());
+  m_Lesson.AllowAll(upgradePanel());
   m_Phase = eWaitForUpgradeMenu;
 }
 

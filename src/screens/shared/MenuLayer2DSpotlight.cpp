@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr float kFadePerSecond = 2;
+constexpr float kSpotFadePerSecond = 2;
 constexpr float kTapDelaySeconds = 1;
 constexpr float kLetterBoxShare = .15f;  // of the screen's height, for each bar
 constexpr Vector2 kFillExtent{2000, 1200};
@@ -219,7 +219,7 @@ bool MenuLayer2DSpotlight::AnimateSpotPositon() {
 }
 
 void MenuLayer2DSpotlight::FadeDarkness() {
-  const float change = (m_DesiredSpotEnabled ? kFadePerSecond : -kFadePerSecond) * g_PollRate;
+  const float change = (m_DesiredSpotEnabled ? kSpotFadePerSecond : -kSpotFadePerSecond) * g_PollRate;
   const float opacity = std::clamp(m_SpotLightNull->GetOpacity() + change, 0.f, m_DefaultOpacity);
   m_SpotLightNull->SetOpacity(opacity);
   m_SpotLightNull->SetVisible(opacity > 0);

@@ -31,7 +31,7 @@ constexpr CurrencyStyle kStyles[] = {
     {"SVG/PNG/HUDResourceIcons/HUDResourceIcon_Premium.png", 100, 1000, 10, 20, 50, .05f},
 };
 
-constexpr Vector2 kIconSize{85, 85};
+constexpr Vector2 kParticleIconSize{85, 85};
 constexpr float kAcceleration = 1500, kTopSpeed = 7000;  // scene units and seconds
 constexpr float kTextFadePerSecond = .5f;
 
@@ -122,8 +122,8 @@ SVGImage& MenuLayerParticles::GetIcon(Currency currency) {
   if (SVGImage* pooled = takeFrom(m_IconPools[currency])) return *pooled;
   SVGImage& icon = m_Root->Create<SVGImage>();
   icon.SetTexture(kStyles[currency].icon);
-  icon.SetSize(kIconSize);
-  icon.SetAnchor(-kIconSize / 2.f);
+  icon.SetSize(kParticleIconSize);
+  icon.SetAnchor(-kParticleIconSize / 2.f);
   return icon;
 }
 

@@ -12,7 +12,6 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/NeededResources.h"
-#include "economy/SettingsDatabase.h"
 #include "engine/base/Random.h"
 #include "hud/widgets/Sequences.h"
 #include "screens/Pages.h"
@@ -33,7 +32,6 @@ constexpr PrizeLook kPrizeLooks[] = {{nullptr, nullptr},
                                      {"SVG/PNG/ResourceIcon_XP.png", "XPSymbol"},
                                      {"SVG/PNG/CasinoIcon.png", "FreeSpin"}};
 
-int setting(const char* key) { return SettingsDatabase::Instance().GetIntSetting(key); }
 int randomInteger(int first, int last) { return Random::Range(first, last + 1); }
 
 void showPrize(const PotentialPrize& prize, SVGImage& icon, SVGText& amount) {
@@ -66,7 +64,7 @@ WheelSituation currentSituation() {
 
 // Seconds until an advert may pay for a spin again; negative once it may.
 int64_t advertCoolDownLeft() {
-  return setting("CASINO_ADVERT_COOL_DOWN") -
+  return wheelSetting("CASINO_ADVERT_COOL_DOWN") -
          GameClock::GetSecondsSince(Economy::Instance().GameTimeLastCasinoSpinAdvert());
 }
 
@@ -124,7 +122,7 @@ void MenuLayerCasino::EnterPage() {
   MenuLayerQXMenu::EnterPage();
   Economy& economy = Economy::Instance();
   if (const int today = int(GameClock::GetGameDay()); today != economy.GameDayLastCasinoSpin()) {
-    economy.SetCasinoSpinPremiumPrice(setting("CASINO_SPIN_START_PRICE"));
+    economy.SetCasinoSpinPremiumPrice(wheelSetting("CASINO_SPIN_START_PRICE"));
     economy.SetGameDayLastCasinoSpin(today);
   }
   ShowSpinPrice();
@@ -223,7 +221,7 @@ void MenuLayerCasino::BuySpin() {
   economy.SetPremium(economy.Premium() - price);
   economy.SetCasinoSpins(economy.CasinoSpins() + 1);
   economy.SetCasinoSpinPremiumPrice(
-      std::min(price + setting("CASINO_SPIN_PRICE_INCREMENT"), setting("CASINO_MAX_SPIN_COST")));
+      std::min(price + wheelSetting("CASINO_SPIN_PRICE_INCREMENT"), wheelSetting("CASINO_MAX_SPIN_COST")));
   ShowSpinPrice();
   GameWorld::GetInstance()->RequestAutoSave();
 }

@@ -5,12 +5,13 @@
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 
+int wheelSetting(const char* name) { return SettingsDatabase::Instance().GetIntSetting(name); }
+
 namespace {
 
 using Prizes = std::vector<PotentialPrize>;
 
-int setting(const char* key) { return SettingsDatabase::Instance().GetIntSetting(key); }
-int maxStandardValue() { return setting("CASINO_MAX_STANDARD_PRIZE_PREMIM_VALUE"); }
+int maxStandardValue() { return wheelSetting("CASINO_MAX_STANDARD_PRIZE_PREMIM_VALUE"); }
 
 int premiumCost(const PotentialPrize& prize) {
   return Economy::Instance().GetPremiumCostForResource(prize.ID, prize.Amount);
@@ -35,8 +36,8 @@ int xpPrize(int levelSpan) {
 }
 
 size_t highValueWedges(int spinPrice) {
-  const int surcharge = spinPrice - setting("CASINO_SPIN_START_PRICE");
-  const int increment = setting("CASINO_SPIN_PRICE_INCREMENT");
+  const int surcharge = spinPrice - wheelSetting("CASINO_SPIN_START_PRICE");
+  const int increment = wheelSetting("CASINO_SPIN_PRICE_INCREMENT");
   return surcharge < 1 || increment < 1 ? 1 : size_t(1 + std::min(surcharge / increment, 4));
 }
 
@@ -81,7 +82,7 @@ class WheelBuilder {
     for (int moved = 0; moved < 5 && !m_candidates.empty(); moved++) {
       PotentialPrize& best = m_candidates.front();
       if (premiumCost(best) < maxStandardValue()) return;
-      if (!trimToValue(best, setting("CASINO_MAX_HIGH_VALUE_PRIZE_VALUE"))) return;
+      if (!trimToValue(best, wheelSetting("CASINO_MAX_HIGH_VALUE_PRIZE_VALUE"))) return;
       pool.push_back(take(m_candidates, 0));
     }
   }
@@ -95,7 +96,7 @@ class WheelBuilder {
   void AddNeededResources() {
     while (!m_candidates.empty() && !IsFull()) {
       PotentialPrize prize = TakeRandom(m_candidates);
-      prize.Amount = std::min(prize.Amount, setting("CASINO_MAX_RESOURCE_PRIZE_AMOUNT"));
+      prize.Amount = std::min(prize.Amount, wheelSetting("CASINO_MAX_RESOURCE_PRIZE_AMOUNT"));
       if (trimToValue(prize, maxStandardValue())) m_wheel.push_back(std::move(prize));
     }
   }

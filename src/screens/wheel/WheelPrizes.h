@@ -5,9 +5,10 @@
 #include "core/framework/OrderedMap.h"
 #include "screens/wheel/PotentialPrize.h"
 
-// The rules that fill the prize wheel and decide where it stops. Their limits are the "CASINO_" settings.
+// The rules that fill the prize wheel and decide where it stops.
 
 inline constexpr int kWheelWedges = 8;
+int wheelSetting(const char* name);  // one of the "CASINO_" settings, which hold the limits
 
 // Returns an integer from `first` to `last`, both included.
 using RandomInteger = std::function<int(int first, int last)>;

@@ -29,7 +29,7 @@ constexpr float kFakeAdvertSeconds = 3;
 constexpr int kOfferWallPollSeconds = 5;
 constexpr int kLevelForPlayersWhoCanPay = 3;  // below it, a player who has pearls to spare is offered no advert
 
-AdvertService& network() { return *OutsideServices::Get().adverts; }
+AdvertService& advertService() { return *OutsideServices::Get().adverts; }
 
 void callOnce(std::function<void()>& callback) {
   if (const auto call = std::exchange(callback, nullptr)) call();
@@ -45,19 +45,20 @@ AdvertisingManager::AdvertisingManager() {
 void AdvertisingManager::InitAdNetwork() {
   m_NumUnclaimedRewards = 0;
   m_IsAwaitingVideo = m_ShowingFakeAdvert = false;
-  network().Start(Deployment::Get().adNetworkKey,
-                  {.rewarded = [this](int amount) { OnRewarded(amount); },
-                   .showFailed = [this](int code, const std::string& description) { OnShowFailed(code, description); },
-                   .stateChanged = [](const std::string& state) { Kiv::Debug::Log("Rewarded video ", state); }});
+  advertService().Start(
+      Deployment::Get().adNetworkKey,
+      {.rewarded = [this](int amount) { OnRewarded(amount); },
+       .showFailed = [this](int code, const std::string& description) { OnShowFailed(code, description); },
+       .stateChanged = [](const std::string& state) { Kiv::Debug::Log("Rewarded video ", state); }});
 }
 
-void AdvertisingManager::OnPause(bool paused) { network().SetPaused(paused); }
+void AdvertisingManager::OnPause(bool paused) { advertService().SetPaused(paused); }
 
 // ---- availability ----
 
-bool AdvertisingManager::IsNetworkPresent() { return network().IsPresent(); }
+bool AdvertisingManager::IsNetworkPresent() { return advertService().IsPresent(); }
 
-bool AdvertisingManager::AreRewardedAdvertsAvailable() const { return network().IsRewardedReady(); }
+bool AdvertisingManager::AreRewardedAdvertsAvailable() const { return advertService().IsRewardedReady(); }
 
 bool AdvertisingManager::CanAdvertBeUsedToSpeedUp(int premiumCost) const {
   if (!AreRewardedAdvertsAvailable()) return false;
@@ -94,12 +95,12 @@ bool AdvertisingManager::AttemptToShowAdvert(bool showPopup, int recurses) {
 }
 
 bool AdvertisingManager::ShowRewardedVideo(std::function<void()> onCompleted, std::function<void()> onShowFailed) {
-  if (!network().IsRewardedReady()) return false;
+  if (!advertService().IsRewardedReady()) return false;
   Portun::Services::Utils::AllowAutoRotationToAllOrientations();
   m_OnRewardedVideoAdCompleted = std::move(onCompleted);
   m_OnRewardedVideoAdShowFailed = std::move(onShowFailed);
   m_IsAwaitingVideo = true;
-  network().ShowRewarded();
+  advertService().ShowRewarded();
   return true;
 }
 
@@ -147,10 +148,10 @@ void AdvertisingManager::OnGui() {
 
 // ---- the offer wall ----
 
-bool AdvertisingManager::IsOfferWallAvailable() const { return network().IsOfferWallReady(); }
+bool AdvertisingManager::IsOfferWallAvailable() const { return advertService().IsOfferWallReady(); }
 
 void AdvertisingManager::ShowOfferWall() {
-  if (IsOfferWallAvailable()) network().ShowOfferWall();
+  if (IsOfferWallAvailable()) advertService().ShowOfferWall();
 }
 
 void AdvertisingManager::PollOfferWallRewards(bool force) {

@@ -12,14 +12,14 @@ using Kiv::Debug;
 
 static constexpr const char* kLogTag = "[PushAnalyticsManager] ";
 
-static PushService& service() { return *OutsideServices::Get().push; }
+static PushService& pushService() { return *OutsideServices::Get().push; }
 
-bool PushAnalyticsManager::IsServicePresent() { return service().IsPresent(); }
+bool PushAnalyticsManager::IsServicePresent() { return pushService().IsPresent(); }
 
 void PushAnalyticsManager::Initialize() {
   Debug::Log(kLogTag, "Initializing");
   isServiceReady = false;
-  if (IsServicePresent()) service().CheckDependencies(OnDependenciesChecked);
+  if (IsServicePresent()) pushService().CheckDependencies(OnDependenciesChecked);
 }
 
 void PushAnalyticsManager::OnDependenciesChecked(const std::string& problem) {
@@ -33,7 +33,7 @@ void PushAnalyticsManager::OnDependenciesChecked(const std::string& problem) {
 
 void PushAnalyticsManager::InitializeMessaging() {
   Debug::Log(kLogTag, "Starting messaging");
-  service().StartMessaging(
+  pushService().StartMessaging(
       {.tokenReceived = [](const std::string&) { Debug::Log(kLogTag, "Received a registration token"); },
        .messageReceived = [](const std::string& sender) { Debug::Log(kLogTag, "Received a message from ", sender); }});
 }
@@ -44,13 +44,13 @@ void PushAnalyticsManager::OnStep() {
   const bool isAllowed = PlayerProfile::Instance().GetAnalyticsEnabled();
   if (m_IsCollecting == isAllowed) return;
   m_IsCollecting = isAllowed;
-  service().SetCollectionEnabled(isAllowed);
+  pushService().SetCollectionEnabled(isAllowed);
 }
 
 void PushAnalyticsManager::LogEvent(const std::string& name, const PushService::Parameters& parameters) {
   Debug::Log(kLogTag, "Logging ", name);
   try {
-    service().LogEvent(name, parameters);
+    pushService().LogEvent(name, parameters);
   } catch (const std::exception& exception) {
     Debug::LogError(kLogTag, "Could not log ", name, ": ", exception.what());
   }

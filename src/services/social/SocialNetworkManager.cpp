@@ -23,7 +23,7 @@ using Kiv::Debug;
 
 namespace {
 
-SocialService& network() { return *OutsideServices::Get().social; }
+SocialService& socialService() { return *OutsideServices::Get().social; }
 
 void ignoreReply(const SocialService::Reply&) {}
 
@@ -85,22 +85,22 @@ void SocialNetworkManager::UpdateDebugEntries() {
 
 // ---- the session ----
 
-bool SocialNetworkManager::IsNetworkPresent() { return GameConfig::SOCIAL_ENABLED && network().IsPresent(); }
-bool SocialNetworkManager::IsInitialized() const { return network().IsInitialized(); }
-bool SocialNetworkManager::IsLoggedIn() const { return !network().GetUserId().empty(); }
+bool SocialNetworkManager::IsNetworkPresent() { return GameConfig::SOCIAL_ENABLED && socialService().IsPresent(); }
+bool SocialNetworkManager::IsInitialized() const { return socialService().IsInitialized(); }
+bool SocialNetworkManager::IsLoggedIn() const { return !socialService().GetUserId().empty(); }
 
 void SocialNetworkManager::Initalize() {
   if (!GameConfig::SOCIAL_ENABLED) return;
   m_FetchingMessages = false;
   m_LastMessageFetchTime = 0;
   m_UserName.clear();
-  network().Start([this] { OnInit(); });
+  socialService().Start([this] { OnInit(); });
   UpdateDebugEntries();
 }
 
 void SocialNetworkManager::OnInit() {
   if (IsInitialized()) {
-    network().ActivateApp();
+    socialService().ActivateApp();
     if (IsLoggedIn()) RequestProfile();
   } else {
     Debug::Log("Failed to Initialize the social network");
@@ -111,13 +111,13 @@ void SocialNetworkManager::OnInit() {
 
 void SocialNetworkManager::Login() {
   if (GameConfig::SOCIAL_ENABLED)
-    network().LoginToRead(m_ReadPermissions, [this](const Reply& result) { OnLogin(result); });
+    socialService().LoginToRead(m_ReadPermissions, [this](const Reply& result) { OnLogin(result); });
 }
 
 void SocialNetworkManager::OnLogin(const Reply& result) {
   if (IsLoggedIn()) {
-    Debug::Log("Logged in as ", network().GetUserId());
-    for (const std::string& permission : network().GetGrantedPermissions()) Debug::Log("Granted ", permission);
+    Debug::Log("Logged in as ", socialService().GetUserId());
+    for (const std::string& permission : socialService().GetGrantedPermissions()) Debug::Log("Granted ", permission);
     RequestProfile();
   } else {
     ShowPoupOnError(result);
@@ -128,7 +128,7 @@ void SocialNetworkManager::OnLogin(const Reply& result) {
 
 void SocialNetworkManager::Logout() {
   if (!GameConfig::SOCIAL_ENABLED) return;
-  network().Logout();
+  socialService().Logout();
   UpdateDebugEntries();
   m_UserName.clear();
   // The HUD's badge must stop counting this user's messages.
@@ -137,9 +137,10 @@ void SocialNetworkManager::Logout() {
 
 // An answer that arrives after its user has logged out is dropped.
 void SocialNetworkManager::RequestProfile() {
-  network().Request("/me", SocialService::Method::eGet, [this, userId = network().GetUserId()](const Reply& result) {
-    if (userId == network().GetUserId()) OnProfile(result);
-  });
+  socialService().Request("/me", SocialService::Method::eGet,
+                          [this, userId = socialService().GetUserId()](const Reply& result) {
+                            if (userId == socialService().GetUserId()) OnProfile(result);
+                          });
 }
 
 void SocialNetworkManager::OnProfile(const Reply& result) {
@@ -162,8 +163,8 @@ void SocialNetworkManager::Share() {
   const std::string level = std::to_string(Economy::Instance().XpLevelTruncated());
   const SocialService::Link link{storePageAddress(), phrase("Title"), phraseWith("FBShareMessage", {level}),
                                  randomPostcardAddress()};
-  network().LoginToPublish(m_PublishPermissions, ignoreReply);
-  network().ShareLink(link, [](const Reply& result) {
+  socialService().LoginToPublish(m_PublishPermissions, ignoreReply);
+  socialService().ShareLink(link, [](const Reply& result) {
     if (!result.Succeeded()) Debug::Log("ShareLink Error: ", result.error);
     ShowPoupOnError(result);
   });
@@ -188,19 +189,20 @@ void SocialNetworkManager::Request() {
 
 void SocialNetworkManager::SendAppRequest(SocialService::AppRequest request) {
   if (!GameConfig::SOCIAL_ENABLED) return;
-  network().LoginToPublish(m_PublishPermissions, ignoreReply);
-  network().SendAppRequest(request, [](const Reply& result) {
+  socialService().LoginToPublish(m_PublishPermissions, ignoreReply);
+  socialService().SendAppRequest(request, [](const Reply& result) {
     Debug::Log("App request answered: ", result.text);
     ShowPoupOnError(result);
   });
 }
 
 void SocialNetworkManager::Invite() {
-  if (GameConfig::SOCIAL_ENABLED) network().LoginToPublish(m_PublishPermissions, SendInvite);
+  if (GameConfig::SOCIAL_ENABLED) socialService().LoginToPublish(m_PublishPermissions, SendInvite);
 }
 
 void SocialNetworkManager::SendInvite(const Reply& login) {
-  if (login.Succeeded()) network().Invite(Deployment::Get().socialAppLink, randomPostcardAddress(), ShowPoupOnError);
+  if (login.Succeeded())
+    socialService().Invite(Deployment::Get().socialAppLink, randomPostcardAddress(), ShowPoupOnError);
   ShowPoupOnError(login);
 }
 
@@ -216,9 +218,9 @@ void SocialNetworkManager::FetchMessages(bool force) {
   m_FetchingMessages = true;
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_SOCIAL_FETCHING_MESSAGES);
   if (m_UserName.empty() && !m_Messages.IsEmpty()) RequestProfile();  // restored messages may be waiting for the name
-  const std::string userId = network().GetUserId();
-  network().Request(userId + "/apprequests", SocialService::Method::eGet,
-                    [this, userId](const Reply& result) { OnGetMessages(userId, result); });
+  const std::string userId = socialService().GetUserId();
+  socialService().Request(userId + "/apprequests", SocialService::Method::eGet,
+                          [this, userId](const Reply& result) { OnGetMessages(userId, result); });
 }
 
 void SocialNetworkManager::OnGetMessages(const std::string& userId, const Reply& result) {
@@ -257,12 +259,12 @@ void SocialNetworkManager::ForgetDeletedMessages(const Json& listed) {
 
 void SocialNetworkManager::DeleteParsedMessages() {
   if (!GameConfig::SOCIAL_ENABLED) return;
-  for (const std::string& id : m_MessageIDs) network().Request(id, SocialService::Method::eDelete, ignoreReply);
+  for (const std::string& id : m_MessageIDs) socialService().Request(id, SocialService::Method::eDelete, ignoreReply);
 }
 
 const std::vector<SocialMessage>& SocialNetworkManager::GetMessagesForCurrentUser() const {
   static const std::vector<SocialMessage> kNone;
-  const auto* messages = IsLoggedIn() ? m_Messages.Find(network().GetUserId()) : nullptr;
+  const auto* messages = IsLoggedIn() ? m_Messages.Find(socialService().GetUserId()) : nullptr;
   return messages ? *messages : kNone;
 }
 
@@ -314,7 +316,7 @@ void SocialNetworkManager::DeSerialize(const Json& token) {
 
 // Moves the restored messages from the user's display name to the user's id. Those that name no recipient go with them.
 void SocialNetworkManager::AdoptRestoredMessages() {
-  const std::string userId = network().GetUserId();
+  const std::string userId = socialService().GetUserId();
   for (const std::string& name : {m_UserName, std::string()}) {
     const auto* restored = m_Messages.Find(name);
     if (!restored || name == userId) continue;

@@ -7,14 +7,8 @@
 #include "core/framework/config/EngineConfig.h"
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
-#include "engine/files/Xml.h"
 
 namespace {
-
-bool loadDocument(const std::string& name, pugi::xml_document& document) {
-  const auto text = Resources::LoadText(Kiv::EngineConfig::ASSET_MANAGER_ROOT + ("SVG/" + name));
-  return text && readXml(*text, document);
-}
 
 // The tables of a binary file that its sequences refer to.
 struct AebTables {
@@ -67,7 +61,7 @@ bool SVGAnimationResource::LoadInner(const std::string& fileName, SVGGroup* sour
       Resources::LoadBytes(Kiv::EngineConfig::ASSET_MANAGER_ROOT + path.substr(0, path.find('.')) + ".aeb");
   if (!bytes && fileName.rfind(".uit") != fileName.npos) return LoadUIT(fileName, sourceHierarchy, nullptr);
   pugi::xml_document document;
-  if (!bytes && !loadDocument(fileName.substr(0, fileName.rfind(".xml")), document)) return false;
+  if (!bytes && !loadXmlAsset("SVG/" + fileName.substr(0, fileName.rfind(".xml")), document)) return false;
   if (bytes ? ParseAEB(*bytes) : Parse(document.document_element())) return true;
   logError("Damaged animation: " + fileName);
   return false;
@@ -76,7 +70,7 @@ bool SVGAnimationResource::LoadInner(const std::string& fileName, SVGGroup* sour
 bool SVGAnimationResource::LoadUIT(const std::string& fileName, SVGGroup* sourceHierarchy,
                                    const pugi::xml_document* document) {
   pugi::xml_document own;
-  if (!document && !loadDocument(fileName, own)) return false;
+  if (!document && !loadXmlAsset("SVG/" + fileName, own)) return false;
   return ParseUIT((document ? *document : own).document_element(), sourceHierarchy);
 }
 

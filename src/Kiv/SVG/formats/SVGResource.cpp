@@ -7,12 +7,12 @@
 #include "Kiv/SVG/SVGMetrics.h"
 #include "Kiv/SVG/animation/SVGAnimationResource.h"
 #include "Kiv/SVG/formats/Aeb.h"
+#include "Kiv/SVG/formats/XmlValues.h"
 #include "Kiv/SVG/scene/SVGTexturedEntity.h"
 #include "core/framework/config/EngineConfig.h"
 #include "core/framework/debug/Debug.h"
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
-#include "engine/files/Xml.h"
 
 namespace {
 
@@ -75,8 +75,7 @@ void SVGResource::StartScene(float width, float height) {
 bool SVGResource::StartXmlScene(const std::string& fileName, pugi::xml_document& document) {
   m_Name = "SVG/" + fileName;
   StartScene(0, 0);
-  const auto text = Resources::LoadText(Kiv::EngineConfig::ASSET_MANAGER_ROOT + m_Name);
-  return text && readXml(*text, document);
+  return loadXmlAsset(m_Name, document);
 }
 
 void SVGResource::SetTextureFile(SVGEntity& entity, std::string_view fileName) const {

@@ -30,7 +30,7 @@ std::optional<Vector2> cornersIn(std::string_view split) {
   return Vector2(*numberIn(parts[0]), *numberIn(parts[1]));
 }
 
-void alignText(const pugi::xml_node& element, SVGText& text) {
+void alignUitText(const pugi::xml_node& element, SVGText& text) {
   const std::string_view across = textOf(element, "hAlign"), down = textOf(element, "vAlign");
   text.SetAlignment(across == "eLeft"    ? SVGTextAlignmentHorz_Left
                     : across == "eRight" ? SVGTextAlignmentHorz_Right
@@ -134,7 +134,7 @@ bool SVGResource::ParseTextUIT(const Element& element, SVGEntity& parent) const 
     if (!stroke) return false;
     text.SetStrokeColour(*stroke);
   }
-  alignText(element, text);
+  alignUitText(element, text);
   setPhrase(element, text);
   return RecurseParseUIT(element, text);
 }

@@ -91,7 +91,7 @@ float fontSizeOf(const pugi::xml_node& element) {
   return numberIn(inStyle.substr(0, inStyle.find("px"))).value_or(size == 0 ? 32 : size);
 }
 
-void alignText(const pugi::xml_node& element, SVGText& text) {
+void alignSvgText(const pugi::xml_node& element, SVGText& text) {
   const std::string_view across = styled(element, {"text-align:", "text-anchor:"}, "text-anchor");
   const std::string_view down = styled(element, {"text-vertical:"}, "text-vertical");
   const auto isMiddle = [](std::string_view word) { return word == "center" || word == "middle"; };
@@ -187,7 +187,7 @@ bool SVGResource::ParseText(const Element& element, SVGEntity& parent) const {
   text.SetDictionary("Localization.xml");
   text.SetFont(std::string(styled(element, {"font-family:"}, "font-family")));
   text.SetFontSize(fontSizeOf(element));
-  alignText(element, text);
+  alignSvgText(element, text);
   text.SetTextTag(XMLHelper::GetInnerText(element).value_or(""));
   // Text spans become entities of their own but stay empty, because the text already contains theirs.
   for (const Element& part : element.children("tspan"))

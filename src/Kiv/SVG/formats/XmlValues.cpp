@@ -4,7 +4,15 @@
 #include <cctype>
 #include <cstring>
 
+#include "core/framework/config/EngineConfig.h"
 #include "engine/base/Numbers.h"
+#include "engine/files/Resources.h"
+#include "engine/files/Xml.h"
+
+bool loadXmlAsset(const std::string& path, pugi::xml_document& document) {
+  const auto text = Resources::LoadText(Kiv::EngineConfig::ASSET_MANAGER_ROOT + path);
+  return text && readXml(*text, document);
+}
 
 std::optional<float> numberIn(std::string_view text) {
   std::string digits(text);

@@ -1,10 +1,14 @@
 #pragma once
 #include <optional>
 #include <pugixml.hpp>
+#include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/base/Maths.h"
+
+// Loads a document from the asset folder. Returns false if it is missing or malformed.
+bool loadXmlAsset(const std::string& path, pugi::xml_document& document);
 
 // Readers for attribute values of scene files. A missing attribute is the same as an empty one.
 inline std::string_view textOf(const pugi::xml_node& node, const char* name) { return node.attribute(name).value(); }

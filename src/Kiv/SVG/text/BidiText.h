@@ -5,6 +5,9 @@
 #include <string_view>
 #include <vector>
 
+inline constexpr char16_t kNoBreakSpace = u'\u00A0';
+inline bool isSpace(char16_t c) { return c == u' ' || c == kNoBreakSpace; }
+
 // Shapes and reorders bidirectional text. Right-to-left scripts get their joined forms, and each line is reordered once
 // the line breaks are known. One object is reused for many texts and keeps its buffers.
 class BidiText {

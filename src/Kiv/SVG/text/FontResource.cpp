@@ -2,19 +2,13 @@
 
 #include <algorithm>
 
-#include "core/framework/PlatformUtils.h"
-#include "core/framework/config/EngineConfig.h"
+#include "Kiv/SVG/formats/XmlValues.h"
 #include "core/framework/debug/Debug.h"
 #include "engine/files/Xml.h"
 
 namespace {
 
 std::string withoutEnding(const std::string& path) { return path.substr(0, path.rfind(".xml")); }
-
-bool loadDocument(const std::string& path, pugi::xml_document& document) {
-  const auto text = PlatformUtils::LoadResource(Kiv::EngineConfig::ASSET_MANAGER_ROOT + path);
-  return text && readXml(*text, document);
-}
 
 FontLayerType layerTypeOf(std::string type) {
   for (char& c : type) c = char(c | 0x20);  // to lower case
@@ -74,7 +68,7 @@ const std::shared_ptr<Material>& FontLayer::GetFontTexture(int bitmapIndex) cons
 bool FontResource::Load(const std::string& path) {
   m_Name = withoutEnding(path);
   pugi::xml_document document;
-  if (!loadDocument(m_Name, document)) return false;
+  if (!loadXmlAsset(m_Name, document)) return false;
   const pugi::xml_node root = document.document_element();
   if (const pugi::xml_node properties = root.child("Properties")) {
     m_FontScaling = xmlFloat(properties, "fontScaling", m_FontScaling);
@@ -84,7 +78,7 @@ bool FontResource::Load(const std::string& path) {
   for (const pugi::xml_node& node : root.children("FontLayer")) {
     const std::string name = "Fonts/" + withoutEnding(node.attribute("file").value());
     pugi::xml_document layer;
-    if (loadDocument(name, layer))
+    if (loadXmlAsset(name, layer))
       AddLayer(layerTypeOf(node.attribute("type").value()), layer.document_element(), name);
   }
   if (root.child("Header")) AddLayer(FontLayerType_Fill, root, m_Name);

@@ -7,11 +7,9 @@
 
 namespace {
 
-constexpr char16_t kNoBreakSpace = u'\u00A0';
 constexpr float kLineFeedHeight = 1.5f;  // in lines
 constexpr float kUnlimited = std::numeric_limits<float>::infinity();
 
-bool isSpace(char16_t c) { return c == u' ' || c == kNoBreakSpace; }
 bool isLineFeed(char16_t c) { return c == u'\n' || c == u'\r'; }
 
 Float4 splat(float value) { return Float4{value, value, value, value}; }

@@ -46,8 +46,6 @@ Cells cellsFor(int characters, int width, int height) {
   return {(width - characters * (size + gap)) / 2, size, fittingGap < 1 ? size : size + gap};
 }
 
-bool isSpace(char16_t c) { return c == u' ' || c == u'\u00A0'; }
-
 // Stretches a rectangle of a glyph texture over a rectangle of pixels.
 using CopyGlyphs = std::function<void(const Texture& glyphs, Vector2 topLeft, Vector2 bottomRight, Float4 texCoords)>;
 

@@ -12,9 +12,9 @@
 // File layout: magic number, uncompressed size, compressed payload.
 namespace {
 
-constexpr uint32_t kMagic = 0x314c444d;  // "MDL1"
-constexpr uint32_t kMaxSize = 64 << 20;  // bytes, far above any model
-constexpr size_t kMaxBones = 256;        // a vertex stores its bone index in one byte
+constexpr uint32_t kModelMagic = 0x314c444d;  // "MDL1"
+constexpr uint32_t kMaxSize = 64 << 20;       // bytes, far above any model
+constexpr size_t kMaxBones = 256;             // a vertex stores its bone index in one byte
 enum Flag : uint8_t { eCastsShadow = 1, eTwoSided = 2, eGrounded = 4 };
 
 void writeDetail(ByteWriter& out, const ModelMesh::Detail& detail) {
@@ -88,7 +88,7 @@ std::string ModelMesh::Write() const {
 
   const std::string plain = out.Take();
   ByteWriter file;
-  file.Add(kMagic);
+  file.Add(kModelMagic);
   file.Add(uint32_t(plain.size()));
   return file.Take() + compressBest(plain);
 }
@@ -97,7 +97,7 @@ bool ModelMesh::Read(const std::string& bytes) {
   *this = {};
   ByteReader head(bytes);
   const uint32_t magic = head.Read<uint32_t>(), size = head.Read<uint32_t>();
-  if (!head.IsGood() || magic != kMagic || size > kMaxSize || bytes.size() > kMaxSize) return false;
+  if (!head.IsGood() || magic != kModelMagic || size > kMaxSize || bytes.size() > kMaxSize) return false;
   const std::string_view packed = std::string_view(bytes).substr(8);
   if (size > maxDecompressedSize(packed.size())) return false;
   std::string plain(size, '\0');

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kMaxBones = 28;
+constexpr int kMaxShaderBones = 28;
 constexpr float kNearHeight = .06f;   // below this screen size of one unit, the far LOD is used
 constexpr float kMaxSway = .25f;      // units
 constexpr float kGlowRadius = .136f;  // as a fraction of half the viewport height
@@ -229,11 +229,11 @@ void ModelRenderPass::DrawShadowCasters(const SunView& sun) {
 // ---- dynamic models ----
 
 void ModelRenderPass::DrawWithBones(const Moving& moving, const Shader& shader, bool isShadow, Vector3 shade) const {
-  static const std::vector<Matrix4> still(kMaxBones, identityMatrix());
+  static const std::vector<Matrix4> still(kMaxShaderBones, identityMatrix());
   const std::vector<Matrix4>& pose = moving.renderer->m_Pose.empty() ? still : moving.renderer->m_Pose;
   const GpuModel::Detail& detail = isShadow || moving.isFar ? moving.gpu->far : moving.gpu->near;
-  const Graphics::Uniform values[] = {{"_Bones", &pose[0][0].x, int(std::min<size_t>(pose.size(), kMaxBones)) * 16},
-                                      {"_Shade", shade}};
+  const Graphics::Uniform values[] = {
+      {"_Bones", &pose[0][0].x, int(std::min<size_t>(pose.size(), kMaxShaderBones)) * 16}, {"_Shade", shade}};
   Graphics::State state = shader.GetState();
   state.isTwoSided |= moving.renderer->m_model->twoSided;
   const auto draw = [&](GpuModel::Range part) {

@@ -10,8 +10,8 @@
 // File layout: a header, then each band's compressed size and data.
 namespace {
 
-constexpr uint32_t kMagic = 0x32584950;  // "PIX2"
-constexpr int kMaxSide = 16384;          // along one side
+constexpr uint32_t kImageMagic = 0x32584950;  // "PIX2"
+constexpr int kMaxSide = 16384;               // along one side
 constexpr int kMaxLevels = 15;
 constexpr size_t kBandSize = 256 << 10;  // bytes; fits the CPU cache between decompression and upload
 
@@ -24,7 +24,7 @@ struct Header {
 static_assert(sizeof(Header) == 12);
 
 bool isSensible(const Header& header) {
-  return header.magic == kMagic && header.width >= 1 && header.width <= kMaxSide && header.height >= 1 &&
+  return header.magic == kImageMagic && header.width >= 1 && header.width <= kMaxSide && header.height >= 1 &&
          header.height <= kMaxSide && (header.channels == 1 || header.channels == 4) && header.levels >= 1 &&
          header.levels <= kMaxLevels;
 }
@@ -42,8 +42,8 @@ CompressedImage::CompressedImage(const PixelLayout& layout) : m_layout(layout) {
 std::string CompressedImage::Pack(const PixelFile& image, Effort effort) {
   const CompressedImage layout(image);
   ByteWriter out;
-  out.Add(
-      Header{kMagic, uint16_t(image.width), uint16_t(image.height), uint8_t(image.channels), uint8_t(image.levels), 0});
+  out.Add(Header{kImageMagic, uint16_t(image.width), uint16_t(image.height), uint8_t(image.channels),
+                 uint8_t(image.levels), 0});
   const char* pixels = reinterpret_cast<const char*>(image.pixels.data());
   for (const Band& band : layout.m_bands) {
     const std::string_view rows(pixels, layout.UnpackedSize(band));

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int kMaxSide = 8192;  // along one side
+constexpr int kMaxPngSide = 8192;  // along one side
 
 void flip(std::vector<uint32_t>& pixels, int width, int height) {
   for (int low = 0, high = height - 1; low < high; low++, high--)
@@ -34,7 +34,7 @@ bool PngImage::Read(std::string_view bytes) {
   const auto* start = reinterpret_cast<const stbi_uc*>(bytes.data());
   const int size = int(std::min<size_t>(bytes.size(), 1u << 30));
   int w = 0, h = 0, channels = 0;
-  if (!stbi_info_from_memory(start, size, &w, &h, &channels) || w < 1 || h < 1 || w > kMaxSide || h > kMaxSide)
+  if (!stbi_info_from_memory(start, size, &w, &h, &channels) || w < 1 || h < 1 || w > kMaxPngSide || h > kMaxPngSide)
     return false;
   const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> decoded(
       stbi_load_from_memory(start, size, &w, &h, &channels, 4), &stbi_image_free);
