@@ -99,7 +99,7 @@ void Economy::RewardLevelUp(int level) {
   AwardResources(reward, false);
   MenuLayerHUDLevelUp::SetRewards(reward);
   m_IsLevelUpScreenDue = true;
-  StoryDatabase::Instance().OweStoryOfLevel(level, false);
+  StoryDatabase::Instance().OnLevelUp(level);
   RequestLevelUpScreen();
   QuestManager::Instance().RefreshQuests();
   if (level >= SettingsDatabase::Instance().GetIntSetting("RATE_APP_MIN_XP_LEVEL"))

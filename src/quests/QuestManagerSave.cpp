@@ -54,7 +54,7 @@ void QuestManager::Serialize(Json& object) const {
   set("GameDayLastQuestCompleted", m_GameDayLastQuestCompleted);
   set("UIMask", std::move(mask));
   set("WeatherEnabled", m_IsTutorialWeatherEventComplete);
-  if (const int level = StoryDatabase::Instance().GetOwedLevel(); level > 0) set("StoryOwed", level);
+  set("StoryOwed", StoryDatabase::Instance().SerializeOwedStories());
 }
 
 void QuestManager::DeSerialize(const Json& section) {
@@ -68,7 +68,7 @@ void QuestManager::DeSerialize(const Json& section) {
       m_UIElementVisible.set(size_t(element));
   m_IsTutorialWeatherEventComplete = section["WeatherEnabled"].AsBool(m_IsTutorialWeatherEventComplete);
   for (const auto& [name, tag] : section["seenMessages"].Members()) TagMessageSeen(tag.AsText());
-  StoryDatabase::Instance().OweStoryOfLevel(section["StoryOwed"].AsInt(0), true);
+  StoryDatabase::Instance().DeSerializeOwedStories(section["StoryOwed"]);
 
   // Versions without quests saved an empty section. A village of theirs that has a camp fire is past the tutorial.
   if (get("Completed").IsMissing() && CampFire::GetInstance()) SkipTutorial();

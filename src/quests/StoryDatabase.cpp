@@ -1,18 +1,21 @@
 #include "quests/StoryDatabase.h"
 
-#include <utility>
-
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
+#include "engine/files/Json.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerMessage.h"
 #include "world/Building.h"
+
+std::string StoryMessageData::GetId() const {
+  return m_BuildingLevel > 0 ? m_BuildingFocus + ";" + std::to_string(m_BuildingLevel) : std::to_string(m_Level);
+}
 
 StoryDatabase::StoryDatabase() {
   EventManager::Instance().RegisterForEvent({this, &StoryDatabase::OnLevelUpClosed},
@@ -45,21 +48,46 @@ void StoryDatabase::OnLevelUpClosed() {
 
 void StoryDatabase::OnBuildingComplete(std::string_view databaseId, int level) {
   for (const StoryMessageData& story : m_BuildingStories)
-    if (story.m_BuildingFocus == databaseId && story.m_BuildingLevel == level) m_NextStory = &story;
+    if (story.m_BuildingFocus == databaseId && story.m_BuildingLevel == level) m_WaitingStories.push_back(&story);
+}
+
+Json StoryDatabase::SerializeOwedStories() const {
+  Json ids = Json::Array();
+  if (m_LevelUpStory) ids.Add(m_LevelUpStory->GetId());
+  for (const StoryMessageData* story : m_WaitingStories) ids.Add(story->GetId());
+  return ids;
+}
+
+void StoryDatabase::DeSerializeOwedStories(const Json& ids) {
+  m_LevelUpStory = nullptr;
+  m_WaitingStories.clear();
+  for (const auto& [index, id] : ids.Members())
+    if (const StoryMessageData* story = FindStory(id.AsText())) m_WaitingStories.push_back(story);
+}
+
+const StoryMessageData* StoryDatabase::FindStory(std::string_view id) const {
+  for (const auto& [level, story] : m_MessageData)
+    if (story.GetId() == id) return &story;
+  for (const StoryMessageData& story : m_BuildingStories)
+    if (story.GetId() == id) return &story;
+  return nullptr;
 }
 
 void StoryDatabase::Begin(const StoryMessageData& story) {
   m_CurrentStory = &story;
-  if (&story == GetStoryForLevel(m_OwedLevel)) OweStoryOfLevel(0, false);
+  std::erase(m_WaitingStories, &story);
+  if (m_LevelUpStory == &story) m_LevelUpStory = nullptr;
   // The tap that earned the level may have selected a building, whose menu would stay open through the story.
   if (GameWorld* world = GameWorld::GetInstance()) world->CancelCurrentSelection();
   m_State = eWaitingForLetterBox;
 }
 
 void StoryDatabase::Update() {
-  if (m_NextStory && QuestManager::Instance().IsQuestComplete(m_NextStory->m_SkipIfComplete)) m_NextStory = nullptr;
-  if ((m_IsOverdue || m_NextStory) && !IsTelling() && PlayerProfile::Instance().IsSafeToShowPopup())
-    Begin(m_IsOverdue ? *GetStoryForLevel(m_OwedLevel) : *std::exchange(m_NextStory, nullptr));
+  std::erase_if(m_WaitingStories, [](const StoryMessageData* story) {
+    return QuestManager::Instance().IsQuestComplete(story->m_SkipIfComplete);
+  });
+  if (!m_WaitingStories.empty() && !IsTelling() && PlayerProfile::Instance().IsSafeToShowPopup())
+    Begin(*m_WaitingStories.front());
   if (m_State == eWaitingForLetterBox) {
     MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
     if (spotlight && spotlight->SetLetterBox(true)) TellStory();
@@ -78,8 +106,8 @@ void StoryDatabase::TellStory() {
 }
 
 void StoryDatabase::DropStories() {
-  m_NextStory = nullptr;
-  OweStoryOfLevel(0, false);
+  m_LevelUpStory = nullptr;
+  m_WaitingStories.clear();
   EndStory();
 }
 

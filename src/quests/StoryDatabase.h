@@ -6,6 +6,8 @@
 #include "core/shell/GameTable.h"
 #include "engine/objects/Ref.h"
 
+class Json;
+
 // What the narrator tells when the player has reached a level, or when a building has.
 struct StoryMessageData {
   int m_Level = -1;
@@ -14,6 +16,8 @@ struct StoryMessageData {
   int m_BuildingLevel = 0;              // if set, the story waits until that building has reached this level
   std::string m_SkipIfComplete;         // the lesson after which the story has nothing new to say; may be empty
   std::vector<std::string> m_Messages;  // as the banner parses them: "Tag:location:seconds"
+
+  std::string GetId() const;  // in saves: "4" for a level, "Kitchen;1" for a building
 };
 
 // Holds the stories, and tells one behind the letterbox when the level-up screen has closed or a building has grown.
@@ -29,19 +33,18 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
   void OnBuildingComplete(std::string_view databaseId, int level);
 
   void Update();  // once a frame
-  // The story of a new level is owed until it begins: the game may close while the level-up screen still shows. It is
-  // then told at the next start, as soon as a popup would be allowed.
-  void OweStoryOfLevel(int level, bool wasLevelUpShown) {
-    m_OwedLevel = HasStoryForLevel(level) ? level : 0;
-    m_IsOverdue = m_OwedLevel > 0 && wasLevelUpShown;
-  }
-  int GetOwedLevel() const { return m_OwedLevel; }  // 0 for none
+  void OnLevelUp(int level) { m_LevelUpStory = GetStoryForLevel(level); }
+  // The stories that have not begun. The game may close before their moment comes; they are then told after the next
+  // start.
+  Json SerializeOwedStories() const;
+  void DeSerializeOwedStories(const Json& ids);
   bool IsTelling() const { return m_State != eIdle; }
-  bool HasStory() const { return m_IsOverdue || m_NextStory || IsTelling(); }  // also while one waits for its moment
-  void DropStories();                                                          // the one told, and those that wait
+  bool HasStory() const { return !m_WaitingStories.empty() || IsTelling(); }
+  void DropStories();  // the one being told, and those that are owed
 
  private:
   void ParseRow(const CSVRow& entry) override;
+  const StoryMessageData* FindStory(std::string_view id) const;
   void OnLevelUpClosed();
   void Begin(const StoryMessageData& story);
   void TellStory();
@@ -49,9 +52,8 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
 
   std::map<int, StoryMessageData> m_MessageData;
   std::vector<StoryMessageData> m_BuildingStories;
-  int m_OwedLevel = 0;
-  bool m_IsOverdue = false;                       // no level-up screen will lead to the owed story
-  const StoryMessageData* m_NextStory = nullptr;  // waits until the player is back on the island
+  const StoryMessageData* m_LevelUpStory = nullptr;       // begins when the level-up screen closes
+  std::vector<const StoryMessageData*> m_WaitingStories;  // each begins as soon as a popup would be allowed
   const StoryMessageData* m_CurrentStory = nullptr;
   State m_State = eIdle;
 };

@@ -4,6 +4,7 @@
 #include "quests/StoryDatabase.h"
 #include "quests/rewards/DailyRewardsManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
+#include "world/Building.h"
 
 namespace {
 
@@ -37,6 +38,20 @@ TEST_F(Story, IsToldAtTheNextStartWhenTheGameClosesOnTheLevelUpScreen) {
   ASSERT_TRUE(Restart());
   ASSERT_TRUE(WaitForPopup(Popup::Generic)) << "the new villager";
   PressBack();
+  ExpectStoryWithoutPopups();
+  ASSERT_TRUE(Restart());
+  EXPECT_FALSE(WaitUntil(IsTelling, 20)) << "it is told only once";
+}
+
+TEST_F(Story, OfABuildingIsToldAtTheNextStartWhenTheGameClosesBeforeItBegins) {
+  LoadVillage("LateGame");
+  const Ref<Building> lighthouse = World().FindBuildingByID("Lighthouse");
+  lighthouse->SetLevel(3);
+  lighthouse->StartUpgrade();
+  lighthouse->ConfirmSpeedUpBuild();
+  Pass(1);
+  ASSERT_TRUE(lighthouse->Harvest());
+  ASSERT_TRUE(Restart());
   ExpectStoryWithoutPopups();
   ASSERT_TRUE(Restart());
   EXPECT_FALSE(WaitUntil(IsTelling, 20)) << "it is told only once";
