@@ -48,7 +48,7 @@ std::optional<Vector3> VisibleTargets::FindFreeGround(Vector2 gridSize, Vector3 
   return std::nullopt;
 }
 
-static constexpr int kBubbles = 24;
+static constexpr int kBubbles = 48;
 
 std::optional<Vector2> VisibleTargets::FindBubble() {
   std::optional<Vector2> nearest;
@@ -62,7 +62,7 @@ std::optional<Vector2> VisibleTargets::FindBubble() {
 
 Vector2 VisibleTargets::GetBubbleAnchor(const Building& building) {
   const Vector3 top = building.GetPosition() + kUp * building.GetHeight();
-  return Vector2(CameraController::GetInstance()->GetCamera()->WorldToScreen(top));
+  return Vector2(CameraController::GetInstance()->GetCamera()->WorldToViewport(top)) * Drawing::GetSize();
 }
 
 bool VisibleTargets::HasBubble(const Building& building) {
