@@ -249,7 +249,8 @@ TEST_F(WorldOverlay, ABubbleTakesNoTapUnderTheLetterboxOrUnderAButton) {
     const SVGEntity::Bounds bounds = Screen::Find(name)->GetBounds();
     return (bounds.tl + bounds.br) / 2.f;
   };
-  wallet.SetPosition(Vector4(centreOf(bubble) - centreOf("CoinStoreButton"), 0, 0));
+  const float scale = Screen::Find("Right:AlignTop")->GetScale().x;  // of the wallet's parent; smaller on tablets
+  wallet.SetPosition(Vector4((centreOf(bubble) - centreOf("CoinStoreButton")) / scale, 0, 0));
   Tap(bubblePosition);
   EXPECT_TRUE(WaitForPage(Page::CoinStore));
   EXPECT_EQ(store->GetLevel(), 1);
