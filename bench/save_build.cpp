@@ -110,7 +110,7 @@ std::string writeOurs(const std::vector<SavedBuilding>& village, std::vector<Jso
   for (size_t i = 0; i < village.size(); i++) {
     if (i % everyNth == 0) {
       update(kept[i], village[i]);
-      if (everyNth > 1) kept[i].KeepText();
+      if (everyNth > 1) kept[i].CacheText();
     }
     buildings.Add(kept[i]);
   }
@@ -120,7 +120,7 @@ std::string writeOurs(const std::vector<SavedBuilding>& village, std::vector<Jso
 void SaveBuild(benchmark::State& state, size_t everyNth, double target) {
   const std::vector<SavedBuilding> village = makeVillage();
   std::vector<Json> kept(village.size());
-  for (size_t i = 0; i < village.size(); i++) update(kept[i], village[i]), kept[i].KeepText();
+  for (size_t i = 0; i < village.size(); i++) update(kept[i], village[i]), kept[i].CacheText();
   if (Json::Parse(writeReference(village)) != Json::Parse(writeOurs(village, kept, everyNth))) std::abort();
   race(
       state, target, [&] { benchmark::DoNotOptimize(writeOurs(village, kept, everyNth)); },

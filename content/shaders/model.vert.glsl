@@ -71,7 +71,7 @@ void main() {
 #ifdef SNOW
   vSnow = vec4(normal.y, sky * (1. - own.a), position.xz * .55 + position.y * .3);
   s.colour = linear(GROUND_SNOW);
-  s.shine = 0.;
+  s.emission = 0.;
   shadeVertex(s, vSnowLit, vSnowShaded);
 #endif
   vShadowMap = shadowMapCoord(position, normal);

@@ -7,8 +7,8 @@
 #include "grade.glsl"
 in vec4 vColour;
 in vec2 vUv;
-in vec3 vAround, vSun;
-in vec4 vWhere;
+in vec3 vAmbient, vSun;
+in vec4 vGroundUvAndHaze;
 out vec4 colour;
 uniform sampler2D _MainTex;
 void main() {
@@ -20,24 +20,24 @@ void main() {
   float near = 1. - abs(vUv.y * 2. - 1.), core = smoothstep(.45, .8, near);
   colour = vec4(mix(vec3(.45, .55, 1.), vec3(1.), core), vColour.a * max(core, near * near * .6));
 #elif defined(FLAME)
-  vec3 own = vAround;
-  float torn = texture(_Noise, vec2(own.x * .42 + own.z * .3, own.y * .13 - air.x * .3)).r, heat = torn + .5 - own.y * .5;
+  vec3 position = vAmbient;
+  float torn = texture(_Noise, vec2(position.x * .42 + position.z * .3, position.y * .13 - air.x * .3)).r, heat = torn + .5 - position.y * .5;
   if (heat < .12) discard;
-  colour = vec4(mix(vColour.rgb * vec3(1., .8, .7), vec3(1., .9, .42), smoothstep(.35, 1.5, heat)) * (1. - vWhere.z), vColour.a);
+  colour = vec4(mix(vColour.rgb * vec3(1., .8, .7), vec3(1., .9, .42), smoothstep(.35, 1.5, heat)) * (1. - vGroundUvAndHaze.z), vColour.a);
 #elif defined(PLOT)
   vec2 edge = .5 - abs(fract(vUv) - .5), soft = fwidth(vUv);
   vec2 tile = smoothstep(vec2(.04), .04 + soft, edge), rim = 1. - smoothstep(vec2(.1), .1 + soft, edge);
-  colour = vec4(vColour.rgb * (1. - vWhere.z), vColour.a * tile.x * tile.y * mix(.5, 1., max(rim.x, rim.y)));
+  colour = vec4(vColour.rgb * (1. - vGroundUvAndHaze.z), vColour.a * tile.x * tile.y * mix(.5, 1., max(rim.x, rim.y)));
 #else
   vec4 c = texture(_MainTex, vUv) * vColour;
 #ifdef LIT
-  float arrives = .75;
+  float sunlight = .75;
 #ifdef GROUND
-  arrives = texture(_BakedGround, vWhere.xy).a * 1.333;
+  sunlight = texture(_BakedGround, vGroundUvAndHaze.xy).a * 1.333;
 #endif
-  colour = vec4(grade(linear(c.rgb) * (vSun * arrives + vAround), vWhere.z, vWhere.w), c.a);
+  colour = vec4(grade(linear(c.rgb) * (vSun * sunlight + vAmbient), vGroundUvAndHaze.z, vGroundUvAndHaze.w), c.a);
 #else
-  colour = vec4(c.rgb * (1. - vWhere.z), c.a);
+  colour = vec4(c.rgb * (1. - vGroundUvAndHaze.z), c.a);
 #endif
 #endif
 }

@@ -11,9 +11,9 @@ uniform vec4 _Color;
 uniform vec4 _MainTex_ST;  // tiling and offset
 out vec4 vColour;
 out vec2 vUv;
-out vec3 vAround;  // ambient light
+out vec3 vAmbient;
 out vec3 vSun;
-out vec4 vWhere;  // xy: baked ground UV, z: haze, w: vignette
+out vec4 vGroundUvAndHaze;  // xy: baked ground UV, z: haze, w: vignette
 void main() {
   vec3 position = (_Model * vec4(aPosition, 1.)).xyz;
 #ifdef FLAME
@@ -33,10 +33,10 @@ void main() {
   vColour.a *= facing * facing;
 #endif
   vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
-  vAround = skyLight.rgb + pointLightsNear(groundMapUv(position.xz));
+  vAmbient = skyLight.rgb + pointLightsNear(groundMapUv(position.xz));
   vSun = sunLight.rgb;
-  vWhere = vec4(bakedGroundUv(position.xz), hazeAt(position), vignetteOfVertex(gl_Position));
+  vGroundUvAndHaze = vec4(bakedGroundUv(position.xz), hazeAt(position), vignetteOfVertex(gl_Position));
 #ifdef FLAME
-  vAround = aPosition;  // flames are unlit, so this carries the model-space position
+  vAmbient = aPosition;  // flames are unlit, so this carries the model-space position
 #endif
 }

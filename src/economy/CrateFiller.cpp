@@ -1,5 +1,5 @@
 // Fills a bought crate with what the player needs most: resources for open quests and for the next buildings, some
-// pearls, and the finds of which the player owns the fewest.
+// pearls, and the scavenged items of which the player owns the fewest.
 #include <algorithm>
 #include <vector>
 
@@ -20,7 +20,7 @@ class CrateFiller {
     for (const auto& [id, amount] : findNeededResources()) AddCandidate(id, amount);
     TakeMostValuable();
     AddPremium();
-    AddScarceFinds();
+    AddScarceResources();
     Kiv::Debug::Log("Generated Resource Bundle worth ", m_target - m_remaining, " premium, containing: \n",
                     m_crate.ToString());
   }
@@ -78,7 +78,7 @@ class CrateFiller {
     m_remaining -= m_crate.m_Premium;
   }
 
-  void AddScarceFinds() {
+  void AddScarceResources() {
     const int free = GameConfig::IAP_CHEST_MAX_ITEM_COUNT - SlotsInUse();
     if (free < 1) return;
     m_candidates.Clear();

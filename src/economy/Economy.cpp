@@ -213,8 +213,8 @@ void Economy::DeSerialize(const Json& token) {
   SetPremium(token["Premium"].AsInt(m_Premium));
   SetCoins(token["Coins"].AsInt(m_Coins));
   m_StoreCapacity = token["StoreCap"].AsInt(m_StoreCapacity);
-  constexpr int kMostPeople = 1000;  // limits the effect of a damaged save
-  SetUnclaimedPeopleRewards(std::min(token["UnclaimedPeopleRewards"].AsInt(m_UnclaimedPeopleRewards), kMostPeople));
+  constexpr int kMaxPeople = 1000;  // limits the effect of a damaged save
+  SetUnclaimedPeopleRewards(std::min(token["UnclaimedPeopleRewards"].AsInt(m_UnclaimedPeopleRewards), kMaxPeople));
   SetCasinoSpins(token["CasinoSpins"].AsInt(m_CasinoSpinsAvailable));
   SetCasinoSpinPremiumPrice(token["CasinoSpinPremiumPrice"].AsInt(m_CasinoSpinPremiumPrice));
   m_GameDayLastCasinoSpin = token["GameDayLastCasinoSpin"].AsInt(m_GameDayLastCasinoSpin);

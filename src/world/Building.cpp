@@ -173,7 +173,7 @@ Json Building::Serialize() {
     set("RepairTimeElapsed", m_RepairTimeElapsed);
     set("LastBuildUpdateTime", m_LastBuildUpdateTime);
     set("BuildStateTimeElapsed", m_BuildStateTimeElapsed);
-    m_JSONObject.KeepText();
+    m_JSONObject.CacheText();
   }
   // Subclass members can change without setting the dirty flag, so they are written every time.
   Json object = m_JSONObject;

@@ -74,7 +74,7 @@ void ObstacleManager::Serialize(Json& object) {
     m_JSONObstacleSpawnLocations = Json::Array();
     for (const Vector3& position : m_ObstacleSpawnLocations)
       m_JSONObstacleSpawnLocations.Add(Json::Object().Set("x", position.x).Set("y", position.y).Set("z", position.z));
-    m_JSONObstacleSpawnLocations.KeepText();
+    m_JSONObstacleSpawnLocations.CacheText();
   }
   object.Set("Spawns", m_JSONObstacleSpawnLocations);
   object.Set("NextSpawn", m_TimeOfNextSpawn);

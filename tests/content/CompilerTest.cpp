@@ -112,10 +112,10 @@ TEST_F(ContentCompiler, ReportsErrorsInTranslations) {
 }
 
 TEST_F(ContentCompiler, ReportsErrorsInArtAndFonts) {
-  const Case art[] = {{"art/pictures.art", "take widgets", "take widgetz", "there is no drawing in \"widgetz\""},
-                      {"art/pictures.art", "white Fill_32", "wite Fill_32", "\"wite\" is not allowed here"},
-                      {"art/pictures.art", "size 720", "size 72o", "the size should be a whole number, not \"72o\""}};
-  ExpectNamed(art, "art", "artc art/pictures.art out");
+  const Case art[] = {{"art/images.art", "take widgets", "take widgetz", "there is no drawing in \"widgetz\""},
+                      {"art/images.art", "white Fill_32", "wite Fill_32", "\"wite\" is not allowed here"},
+                      {"art/images.art", "size 720", "size 72o", "the size should be a whole number, not \"72o\""}};
+  ExpectNamed(art, "art", "artc art/images.art out");
   const Case fonts[] = {
       {"fonts/interface.fonts", "20-7E", "7E-20", "\"7E-20\" is not a range of characters"},
       {"fonts/interface.fonts", "layer fill", "layer fil", "expected layer shadow"},

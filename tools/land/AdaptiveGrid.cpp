@@ -48,7 +48,7 @@ bool AdaptiveGrid::IsNeeded(int column, int row) const {
     if (isInside(middle) && isInside(from) && isInside(to)) return false;
   }
   const float length = step.Length();
-  return LeavesGround(middle, from, to, length) || MeetsFace(middle, length) || Bends(middle, from, to, length);
+  return LeavesGround(middle, from, to, length) || IsTooLongAtCliff(middle, length) || Bends(middle, from, to, length);
 }
 
 // A building ground is flat up to its border only if every edge that leaves it for lower or higher land is split down
@@ -75,7 +75,7 @@ bool AdaptiveGrid::LeavesGround(const TerrainSample& middle, const TerrainSample
 
 // Whether an edge near a visible cliff is too long for it. Where the coastal cliff turns into a ramp the terrain
 // twists, so edges there are always split.
-bool AdaptiveGrid::MeetsFace(const TerrainSample& middle, float length) const {
+bool AdaptiveGrid::IsTooLongAtCliff(const TerrainSample& middle, float length) const {
   const bool isBeachRampSide = middle.Slope(0) > .05f && middle.Slope(0) < .7f && std::abs(middle.Edge(0) + .5f) < .6f;
   if (length <= kFaceStep) return isBeachRampSide;
   for (size_t tier = m_land.GetTiers().size(); tier-- > 0;) {

@@ -30,7 +30,7 @@ class AdaptiveGrid {
   bool IsNeeded(int column, int row) const;
   bool LeavesGround(const TerrainSample& middle, const TerrainSample& from, const TerrainSample& to,
                     float length) const;
-  bool MeetsFace(const TerrainSample& middle, float length) const;
+  bool IsTooLongAtCliff(const TerrainSample& middle, float length) const;
   bool Bends(const TerrainSample& middle, const TerrainSample& from, const TerrainSample& to, float length) const;
 
   const TerrainShape& m_land;

@@ -67,7 +67,7 @@ GroundMap buildGroundMap(const Island& island) {
     const float open = (1 - clamp01(-above * .42f)) * (1 + clamp01(above * .15f) * .12f);
     uint8_t* texel = &map.m_texels[i * GroundMap::eChannels];
     texel[GroundMap::ePath] = toByte(.5f + paths[i] / 4);
-    texel[GroundMap::eOpenSky] = toByte(open * .86f);
+    texel[GroundMap::eSkyVisibility] = toByte(open * .86f);
     texel[GroundMap::eShore] = uint8_t(clamp01(.5f + .5f * shore / (std::abs(shore) + 4)) * 255 + .5f);
     texel[GroundMap::eStream] = toByte(.55f + streams[i] / 4);
   }

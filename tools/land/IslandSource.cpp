@@ -40,7 +40,7 @@ static Tier readTier(const SourceLine& line, const std::vector<Ground>& grounds)
   Tier tier;
   tier.name = line.Argument(0, "name"), tier.height = line.Number(1, "height");
   tier.rough = line.KeyNumber("rough", 1);
-  tier.leastBeach = line.KeyNumber("beach", 5), tier.mostBeach = line.KeyNumber("beach", tier.leastBeach, 1);
+  tier.minBeach = line.KeyNumber("beach", 5), tier.maxBeach = line.KeyNumber("beach", tier.minBeach, 1);
   for (const SourceLine& part : line.body) {
     if (part.word == "add" || part.word == "cut") {
       tier.circles.push_back(readCircle(part));
@@ -115,8 +115,7 @@ IslandSource IslandSource::Read(const std::string& path) {
   }
   if (island.coast.empty()) throw SourceError(path, 0, "the island has no coast");
   if (island.grounds.empty()) throw SourceError(path, 0, "the island has no ground");
-  if (island.tiers.empty() || island.tiers.size() > kMostTiers)
-    throw SourceError(path, 0, "an island has 1 to 6 tiers");
+  if (island.tiers.empty() || island.tiers.size() > kMaxTiers) throw SourceError(path, 0, "an island has 1 to 6 tiers");
   const auto lowest = std::min_element(island.grounds.begin(), island.grounds.end(),
                                        [](auto& a, auto& b) { return a.height < b.height; });
   for (size_t i = 1; i < island.tiers.size(); i++)

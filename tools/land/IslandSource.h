@@ -33,8 +33,8 @@ struct Ramp {
 struct Tier {
   std::string name;
   float height = 0;
-  float leastBeach = 5, mostBeach = 5;  // width of the beach; only for the first tier
-  float rough = 1;                      // irregularity of the edge, units
+  float minBeach = 5, maxBeach = 5;  // width of the beach; only for the first tier
+  float rough = 1;                   // irregularity of the edge, units
   std::vector<Circle> circles;
   std::vector<Ramp> ramps;
   std::vector<size_t> holds;  // the grounds on this tier, by index
@@ -60,7 +60,7 @@ struct ClosedLand {
 };
 
 struct IslandSource {
-  static constexpr size_t kMostTiers = 6;
+  static constexpr size_t kMaxTiers = 6;
 
   uint32_t seed = 1;
   float coastRough = 1;

@@ -97,7 +97,7 @@ class LandMeshWriter {
       vertex.cover = triangle.cover;
       vertex.colour = triangle.colour;
       vertex.tone = uint8_t(clamp01(.5f + triangle.tone) * 255);
-      vertex.openSky = uint8_t(clamp01(triangle.openSky[i]) * 255);
+      vertex.skyVisibility = uint8_t(clamp01(triangle.skyVisibility[i]) * 255);
       std::array<char, sizeof vertex> bytes;
       std::memcpy(bytes.data(), &vertex, sizeof vertex);
       const auto [known, isNew] = m_known.try_emplace(bytes, uint32_t(m_file.vertices.size()));

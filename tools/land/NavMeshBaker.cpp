@@ -143,6 +143,6 @@ NavMeshFile bakeNavMesh(const Island& island, const GroundMap& map, const std::v
   for (int row = 0; row < file.rows; row++)
     for (int column = 0; column < file.columns; column++) baker.Bake(column, row);
   check(NavMesh::Use(file));
-  NavMesh::KeepTiles(file);
+  NavMesh::StoreTiles(file);
   return file;
 }

@@ -94,7 +94,7 @@ class TriangleEmitter {
         const float down = isFace ? (-sample.Edge(kind.tier) - kBandEdge[kind.band]) /
                                         (kBandEdge[kind.band + 1] - kBandEdge[kind.band])
                                   : 0;
-        triangle.openSky[i] = lerp(look.openAbove, look.openBelow, down);
+        triangle.skyVisibility[i] = lerp(look.openAbove, look.openBelow, down);
       }
       Finish(triangle, isFace, isGentle && kind.tier > 0 && kind.band > eLip && middle.Slope(kind.tier) < .6f);
     }
@@ -112,7 +112,7 @@ class TriangleEmitter {
     triangle.normal = glm::cross(b - a, c - a);
     if (triangle.normal.y < 0) {
       std::swap(b, c);
-      std::swap(triangle.openSky[1], triangle.openSky[2]);
+      std::swap(triangle.skyVisibility[1], triangle.skyVisibility[2]);
       triangle.normal = -triangle.normal;
     }
     if (isFlank && triangle.normal.y < .5f * glm::length(triangle.normal)) {  // the steep sides of a ramp

@@ -6,8 +6,8 @@
 // A triangle of the terrain, clockwise seen from above.
 struct TerrainTriangle {
   Vector3 corners[3];
-  Vector3 normal;    // points up; its length is twice the area
-  float openSky[3];  // sky visibility, 0 to 1
+  Vector3 normal;          // points up; its length is twice the area
+  float skyVisibility[3];  // 0 to 1
   float tone = 0;
   LandFile::Cover cover = LandFile::eGrass;
   uint8_t colour = 0;

@@ -69,7 +69,7 @@ float TerrainShape::EdgeDistance(size_t tier, float x, float z) const {
   constexpr float nowhere = -99;
   float inside = nowhere;
   if (tier == 0)
-    inside = Shore(position) - lerp(shape.leastBeach, shape.mostBeach, valueNoise(x * .12f, z * .12f, seed + 1));
+    inside = Shore(position) - lerp(shape.minBeach, shape.maxBeach, valueNoise(x * .12f, z * .12f, seed + 1));
   for (const Circle& circle : shape.circles)
     if (!circle.cuts)
       inside = inside <= nowhere ? circle.Inside(position) : smoothMax(inside, circle.Inside(position), 4);

@@ -13,7 +13,7 @@ constexpr float gentleSlope(size_t tier) { return tier == 0 ? .2f : .5f; }
 
 // Everything that determines the surface at a point. Values can be interpolated linearly along an edge.
 struct TerrainSample {
-  static constexpr size_t kTiers = IslandSource::kMostTiers;
+  static constexpr size_t kTiers = IslandSource::kMaxTiers;
   enum Value : size_t {
     eX,
     eZ,

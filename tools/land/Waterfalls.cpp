@@ -7,7 +7,7 @@ namespace {
 
 constexpr float kStep = .1f;       // units between two samples along the river
 constexpr size_t kLevelSteps = 4;  // samples of level water at both ends
-constexpr float kLeastDrop = .5f;
+constexpr float kMinDrop = .5f;
 
 // The centre line of a river where it crosses a cliff, including some level water above and below.
 struct RiverProfile {
@@ -118,7 +118,7 @@ std::vector<Waterfall> findWaterfalls(const Island& island, const Palette& palet
     for (size_t i = 0; i + 1 < points.size(); i++) {
       const size_t lip = i;
       while (i + 3 < points.size() && points[i].y - points[i + 3].y > kStep * 1.2f) i++;
-      if (points[lip].y - points[i].y <= kLeastDrop) continue;
+      if (points[lip].y - points[i].y <= kMinDrop) continue;
       while (i + 1 < points.size() && isBelowRock(points, i, river.width, island)) i++;
       const auto from = points.begin() + long(lip - std::min(lip, kLevelSteps));
       const auto to = points.begin() + long(std::min(i + 1 + kLevelSteps, points.size()));

@@ -76,7 +76,7 @@ ModelVertex pack(const RawVertex& raw, Vector3 position, const Exposure& exposur
   vertex.colour = raw.colour;
   vertex.shade = byte(std::max(settings.minimum, exposure.shade));
   vertex.tone = byte(.5f + raw.tone);
-  vertex.openSky = byte(exposure.sky * raw.snow * (1 - settings.swept));
+  vertex.skyVisibility = byte(exposure.sky * raw.snow * (1 - settings.swept));
   vertex.bone = raw.bone;
   return vertex;
 }

@@ -268,7 +268,7 @@ void ScreenBuilder::Declare(const SourceLine& line, Widgets& widgets) {
   } else if (line.word == "phrases") {
     std::string& all = m_phraseSets[name];
     for (size_t i = 1; i < line.arguments.size(); i++) all += (all.empty() ? "" : ",") + line.arguments[i];
-  } else if (line.word == "pictures") {
+  } else if (line.word == "images") {
     for (auto& image : line.arguments) m_imageSizes.AddUnsized(image);
   } else {
     throw SourceError(line, "\"" + line.word + "\" is not allowed here");

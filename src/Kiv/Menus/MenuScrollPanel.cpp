@@ -267,12 +267,12 @@ Vector4 MenuScrollPanel::Move() {
     return m_LockedPos;
   }
   offset += m_Velocity * g_PollRate;
-  if (!m_Locked) KeepWithinEnds(offset);
+  if (!m_Locked) SpringBackAtEnds(offset);
   return offset;
 }
 
 // Beyond an end, a drag moves the list only half as far, and the list springs back on release.
-void MenuScrollPanel::KeepWithinEnds(Vector4& offset) {
+void MenuScrollPanel::SpringBackAtEnds(Vector4& offset) {
   float &position = offset[GetAxis()], &velocity = m_Velocity[GetAxis()];
   const float overshoot = position - std::clamp(position, GetEndLimit(), 0.f);
   if (overshoot == 0) return;

@@ -73,7 +73,7 @@ class MenuScrollPanel : public SVGNode {
   void FollowWheel();
   void ReleaseButtons();
   Vector4 Move();
-  void KeepWithinEnds(Vector4& offset);
+  void SpringBackAtEnds(Vector4& offset);
   float GetEndLimit() const;
   void RecycleRow();
   void MoveRow(int slot, int virtualIndex);

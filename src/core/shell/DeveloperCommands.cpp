@@ -32,7 +32,7 @@ std::function<void()> inWorld(const Act& act) {
 template <class Load>
 std::function<void()> replaceVillage(const Load& load) {
   return inWorld([load](GameWorld& world) {
-    if (world.KeepCopy())
+    if (world.ArchiveSave())
       load(world);
     else
       logError("The village was not replaced, because it could not be saved and copied first.");

@@ -44,7 +44,7 @@ static bool isLoadingStep(Game::GameState state) {
 }
 
 bool Game::StepBoot() {
-  if (isLoadingStep(m_GameState)) Device::HurryNextStep();
+  if (isLoadingStep(m_GameState)) Device::RequestImmediateStep();
   AndroidPermissions& permissions = AndroidPermissions::Instance();
   switch (m_GameState) {
     case eGameState_RequestPermissions:

@@ -130,7 +130,7 @@ bool GameWorld::ProcessLoading() {
                     [](const Json& data) { AchievementsDatabase::Instance().DeSerialize(data); });
       QuestManager::Instance().DeSerialize(section("CampQuests"));
       QuestManager::Instance().SetUpdatesEnabled(true);
-      m_ScavengeManager->RemoveExcessBuildings();  // how many finds may stay depends on the completed lessons
+      m_ScavengeManager->RemoveExcessBuildings();  // the limit depends on the completed lessons
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_QUESTS_MANAGER);
       break;
     case ePostProcessLoad:

@@ -92,7 +92,7 @@ class GameWorld : public Component {
   CanPlaceBuildingResult CanPlaceBuilding(const Building* building);
   CanPlaceBuildingResult CanPlaceBuilding(Vector3 position, Vector2 gridSize, const Building* ignore,
                                           bool ignoreTerrainChecks);
-  // Whether weeds and finds may appear here: the cell must be free even of paths and decorations.
+  // Whether obstacles and scavenging spots may appear here: the cell must be free even of paths and decorations.
   bool IsFreeForWildGrowth(Vector3 position) const;
 
   // ---- spawning and removal ----
@@ -115,7 +115,7 @@ class GameWorld : public Component {
   bool AttemptBackupRestore();
   // Saves the village and copies the save to a file that is never deleted. Developer commands call this before they
   // replace the village. Returns false if that failed.
-  bool KeepCopy();
+  bool ArchiveSave();
 
   // ---- loading ----
   void LoadPlayersDefaultSaveGame();

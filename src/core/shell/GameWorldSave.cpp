@@ -193,7 +193,7 @@ void GameWorld::PruneBackups(const std::string& justWritten) const {
   }
 }
 
-bool GameWorld::KeepCopy() {
+bool GameWorld::ArchiveSave() {
   const std::string save = GameDefaultSavePath();
   const bool canBeSaved = IsFullyLoaded() && !m_IsUnloadedByHand;
   if (canBeSaved && !ForceSaveNow()) return false;

@@ -18,7 +18,7 @@
 
 static std::string s_saveFolder, s_openedAddress, s_failure;
 static std::optional<files::FolderLock> s_saveLock;
-static bool s_isQuitting = false, s_isHurried = false;
+static bool s_isQuitting = false, s_isImmediateStepRequested = false;
 static float s_narrowestAspect = 4.f / 3;
 
 std::string Device::GetModel() {
@@ -66,8 +66,8 @@ void Device::AllowOrientations(const std::string& names) { SDL_SetHint(SDL_HINT_
 void Device::SetNarrowestAspect(float aspect) { s_narrowestAspect = aspect; }
 float Device::GetNarrowestAspect() { return s_narrowestAspect; }
 
-void Device::HurryNextStep() { s_isHurried = true; }
-bool Device::TakeHurry() { return std::exchange(s_isHurried, false); }
+void Device::RequestImmediateStep() { s_isImmediateStepRequested = true; }
+bool Device::TakeImmediateStepRequest() { return std::exchange(s_isImmediateStepRequested, false); }
 
 std::string Device::GetProgramFolder() {
   std::error_code error;

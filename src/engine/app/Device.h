@@ -14,9 +14,9 @@ class Device {
   static void SetNarrowestAspect(float aspect);
   static float GetNarrowestAspect();
   // Runs the next step at once instead of at its scheduled time. Speeds up loading that is spread over many steps.
-  static void HurryNextStep();
-  static bool TakeHurry();                // for the game loop
-  static std::string GetProgramFolder();  // the executable's folder, without a trailing slash
+  static void RequestImmediateStep();
+  static bool TakeImmediateStepRequest();  // for the game loop
+  static std::string GetProgramFolder();   // the executable's folder, without a trailing slash
   // The save folder, without a trailing slash. It is created on first use.
   static const std::string& GetSaveFolder();
   static void SetSaveFolder(std::string folder);

@@ -94,7 +94,7 @@ class Session {
   FrameCosts m_costs;
   int64_t m_frame = 0;  // the first is 1
   int64_t m_unfocusedFrames = 0;
-  bool m_isPaused = false, m_isHurried = false, m_isOver = false;
+  bool m_isPaused = false, m_isNextStepImmediate = false, m_isOver = false;
   size_t m_screenshots = 0;
 };
 
@@ -134,7 +134,7 @@ void Session::Play() {
     }
     if (m_options.fixedStep) {
       PlayFrame(true);
-    } else if (m_isHurried) {
+    } else if (m_isNextStepImmediate) {
       PlayLoadingSteps();
       timer.Restart();
     } else {
@@ -147,7 +147,7 @@ void Session::Play() {
 // Runs as many steps as fit into the duration of one, so that the load screen keeps its frame rate.
 void Session::PlayLoadingSteps() {
   const double end = StepTimer::Now() + double(Clock::kStep);
-  for (bool isLast = false; !isLast && m_isHurried && !m_isOver;) {
+  for (bool isLast = false; !isLast && m_isNextStepImmediate && !m_isOver;) {
     isLast = StepTimer::Now() >= end;
     PlayFrame(isLast);
   }
@@ -162,7 +162,7 @@ void Session::PlayFrame(bool isLastStep) {
   Input::BeginFrame();
 
   Scenes::Step();
-  m_isHurried = Device::TakeHurry();
+  m_isNextStepImmediate = Device::TakeImmediateStepRequest();
   SoundDevice::Step(Clock::kStep);
   m_costs.Stepped();
   m_isOver = m_frame == m_options.frames || m_window.IsClosing() || Device::IsQuitting();

@@ -43,9 +43,9 @@ char* writeNumber(char* to, double value) { return writeShortest(to, value); }
 
 char* writeNumber(char* to, float value) {
   // Fast path: a decimal of up to six digits identifies a float uniquely, so the shortest-form search can be skipped.
-  constexpr int kMost = 1000000;
-  const int thousandths = std::abs(value) < kMost / 1000 ? int(std::lround(value * 1000)) : kMost;
-  if (thousandths == 0 || std::abs(thousandths) >= kMost || float(thousandths) / 1000 != value)
+  constexpr int kLimit = 1000000;
+  const int thousandths = std::abs(value) < kLimit / 1000 ? int(std::lround(value * 1000)) : kLimit;
+  if (thousandths == 0 || std::abs(thousandths) >= kLimit || float(thousandths) / 1000 != value)
     return writeShortest(to, value);
   if (value < 0) *to++ = '-';
   const int whole = std::abs(thousandths) / 1000, rest = std::abs(thousandths) % 1000;

@@ -7,10 +7,10 @@ struct Plane {
   float distance = 0;
 
   // Intersects the ray's infinite line with the plane. A parallel ray gives its own origin.
-  Vector3 Meet(const Ray& ray) const {
+  Vector3 Intersect(const Ray& ray) const {
     const float slope = glm::dot(normal, ray.direction);
     return ray.At(slope == 0 ? 0 : -(glm::dot(normal, ray.origin) + distance) / slope);
   }
   // Projects a vector onto the plane.
-  Vector3 Along(Vector3 v) const { return v - normal * glm::dot(normal, v); }
+  Vector3 Project(Vector3 v) const { return v - normal * glm::dot(normal, v); }
 };

@@ -101,8 +101,8 @@ bool isTaken(const std::string& path) {
 }
 
 static std::optional<std::string> findFreeName(const std::string& path, std::string_view label) {
-  constexpr int kMostAttempts = 1000;
-  for (int number = 1; number <= kMostAttempts; number++) {
+  constexpr int kMaxAttempts = 1000;
+  for (int number = 1; number <= kMaxAttempts; number++) {
     std::string aside = path + "." + std::string(label) + (number > 1 ? "-" + std::to_string(number) : "");
     if (!isTaken(aside)) return aside;
   }

@@ -150,7 +150,7 @@ size_t Json::Writer::AddSpecial(std::string_view text) {
 
 Json::Json(float value) : Json(double(value)) { m_value.length = kFromFloat; }
 
-Json::Json(double value) : m_value{.kind = eNumber} { Keep(std::isfinite(value) ? value : 0); }
+Json::Json(double value) : m_value{.kind = eNumber} { StoreInline(std::isfinite(value) ? value : 0); }
 
 Json::Json(std::string_view value) : m_value{.kind = eText} {
   if (value.size() <= m_value.content.size()) {
@@ -176,7 +176,7 @@ Json Json::Object() {
 // ---- nodes ----
 
 Json::Node& Json::MakeNode(Kind kind) {
-  Keep(std::make_unique<Node>().release());
+  StoreInline(std::make_unique<Node>().release());
   m_value.kind = kind;
   m_value.length = kInNode;
   return GetNode();
@@ -231,14 +231,14 @@ struct Json::Builder {
     if (first != waiting.end()) {
       std::vector<Member>& members = closed.MakeNode(level.kind).members;
       members.assign(std::make_move_iterator(first), std::make_move_iterator(waiting.end()));
-      if (level.kind == eObject) KeepLastOfEachName(members);
+      if (level.kind == eObject) RemoveDuplicates(members);
       waiting.erase(first, waiting.end());
     }
     name = std::move(level.name);
     return Place(std::move(closed));
   }
   // A duplicate name keeps its last value at its first position.
-  static void KeepLastOfEachName(std::vector<Member>& members) {
+  static void RemoveDuplicates(std::vector<Member>& members) {
     std::unordered_map<std::string_view, size_t> indices;
     const bool many = members.size() > 32;  // a shorter list is searched faster than the map is filled
     size_t kept = 0;
@@ -345,11 +345,12 @@ void Json::Append(Writer& writer, int indent) const {
     case eNull:
       return writer.Put("null"sv);
     case eBool:
-      return Kept<int64_t>() ? writer.Put("true"sv) : writer.Put("false"sv);
+      return LoadInline<int64_t>() ? writer.Put("true"sv) : writer.Put("false"sv);
     case eInteger:
-      return writer.PutNumber(Kept<int64_t>());
+      return writer.PutNumber(LoadInline<int64_t>());
     case eNumber:
-      return m_value.length == kFromFloat ? writer.PutNumber(float(Kept<double>())) : writer.PutNumber(Kept<double>());
+      return m_value.length == kFromFloat ? writer.PutNumber(float(LoadInline<double>()))
+                                          : writer.PutNumber(LoadInline<double>());
     case eText:
       return writer.AddQuoted(Text());
     case eArray:
@@ -379,7 +380,7 @@ void Json::AppendMembers(Writer& writer, int indent) const {
   writer.Put(isObject ? '}' : ']');
 }
 
-void Json::KeepText() const {
+void Json::CacheText() const {
   if (HasNode() && m_value.kind != eText && GetNode().text.empty()) GetNode().text = Write();
 }
 
@@ -388,14 +389,14 @@ void Json::KeepText() const {
 int Json::AsInt(int otherwise) const { return int(std::clamp<int64_t>(AsInt64(otherwise), INT32_MIN, INT32_MAX)); }
 
 int64_t Json::AsInt64(int64_t otherwise) const {
-  if (m_value.kind == eBool || m_value.kind == eInteger) return Kept<int64_t>();
+  if (m_value.kind == eBool || m_value.kind == eInteger) return LoadInline<int64_t>();
   if (m_value.kind == eText) {
     int64_t whole = 0;
     if (readNumber(Text(), whole)) return whole;
   }
   double value = 0;
   if (m_value.kind == eNumber)
-    value = Kept<double>();
+    value = LoadInline<double>();
   else if (m_value.kind != eText || !readNumber(Text(), value))
     return otherwise;
   constexpr double most = 9223372036854774784.0;  // the largest double that still fits
@@ -405,8 +406,8 @@ int64_t Json::AsInt64(int64_t otherwise) const {
 float Json::AsFloat(float otherwise) const { return float(AsDouble(double(otherwise))); }
 
 double Json::AsDouble(double otherwise) const {
-  if (m_value.kind == eBool || m_value.kind == eInteger) return double(Kept<int64_t>());
-  if (m_value.kind == eNumber) return Kept<double>();
+  if (m_value.kind == eBool || m_value.kind == eInteger) return double(LoadInline<int64_t>());
+  if (m_value.kind == eNumber) return LoadInline<double>();
   double value = 0;
   return m_value.kind == eText && readNumber(Text(), value) ? value : otherwise;
 }
@@ -479,12 +480,13 @@ void Json::Remove(std::string_view key) {
 
 bool Json::operator==(const Json& other) const {
   if (IsNumber() && other.IsNumber()) {
-    if (m_value.kind == eInteger && other.m_value.kind == eInteger) return Kept<int64_t>() == other.Kept<int64_t>();
+    if (m_value.kind == eInteger && other.m_value.kind == eInteger)
+      return LoadInline<int64_t>() == other.LoadInline<int64_t>();
     if (m_value.length != other.m_value.length) return float(AsDouble()) == float(other.AsDouble());
     return AsDouble() == other.AsDouble();
   }
   if (m_value.kind != other.m_value.kind) return false;
-  if (m_value.kind == eBool) return Kept<int64_t>() == other.Kept<int64_t>();
+  if (m_value.kind == eBool) return LoadInline<int64_t>() == other.LoadInline<int64_t>();
   if (m_value.kind == eText) return Text() == other.Text();
   return &Members() == &other.Members() || Members() == other.Members();
 }

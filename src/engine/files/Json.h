@@ -35,10 +35,10 @@ class Json {
   Json(std::nullptr_t) : m_value{.kind = eNull} {}
   template <std::same_as<bool> T>  // only bool itself, so that pointers do not convert
   Json(T value) : m_value{.kind = eBool} {
-    Keep(int64_t(value));
+    StoreInline(int64_t(value));
   }
   template <std::integral T>
-  requires(!std::same_as<T, bool>) Json(T value) : m_value{.kind = eInteger} { Keep(int64_t(value)); }
+  requires(!std::same_as<T, bool>) Json(T value) : m_value{.kind = eInteger} { StoreInline(int64_t(value)); }
   Json(float value);   // written with the fewest digits that identify the float
   Json(double value);  // NaN and infinities become 0
   Json(const char* value) : Json(std::string_view(value)) {}
@@ -88,7 +88,7 @@ class Json {
 
   // Caches the serialized text until the value changes; copies share the cache. Use it for values that are saved often
   // and seldom change, such as buildings.
-  void KeepText() const;
+  void CacheText() const;
 
   bool operator==(const Json& other) const;
 
@@ -96,7 +96,7 @@ class Json {
   // The content of arrays, objects and long strings, which copies of a value share.
   struct Node {
     std::vector<Member> members;
-    std::string text;                 // a long string, or the cache of KeepText
+    std::string text;                 // a long string, or the cache of CacheText
     size_t next = 0;                  // where the next search starts, since members are mostly read in order
     std::atomic<uint32_t> owners{1};  // how many values share the node
     size_t Find(std::string_view name);
@@ -106,7 +106,7 @@ class Json {
   class Writer;
 
   bool HasNode() const { return m_value.length == kInNode; }
-  Node& GetNode() const { return *Kept<Node*>(); }
+  Node& GetNode() const { return *LoadInline<Node*>(); }
   Node& MakeNode(Kind kind);
   Node& Own(Kind kind);     // returns a node that can be changed
   void Unshare(Kind kind);  // copy on write
@@ -116,11 +116,11 @@ class Json {
   void AppendMembers(Writer& writer, int indent) const;
 
   template <class Content>
-  void Keep(Content content) {
+  void StoreInline(Content content) {
     std::memcpy(m_value.content.data(), &content, sizeof content);
   }
   template <class Content>
-  Content Kept() const {
+  Content LoadInline() const {
     Content content;
     std::memcpy(&content, m_value.content.data(), sizeof content);
     return content;

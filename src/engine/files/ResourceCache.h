@@ -33,9 +33,9 @@ class ResourceCacheBase {
 template <class T>
 class ResourceCache final : public ResourceCacheBase {
  public:
-  enum Keeping { eUntilReleased, eWhileHeld };
-  ResourceCache(std::initializer_list<const char*> endings, Keeping keeping)
-      : ResourceCacheBase(endings), m_keeping(keeping) {}
+  enum Lifetime { eUntilReleased, eWhileHeld };
+  ResourceCache(std::initializer_list<const char*> endings, Lifetime lifetime)
+      : ResourceCacheBase(endings), m_lifetime(lifetime) {}
 
   // Returns the cached resource for a path. `load` creates it from a file, or returns null for a damaged one.
   template <class Load>
@@ -51,12 +51,12 @@ class ResourceCache final : public ResourceCacheBase {
     cached.isMissing = !object;
     if (!object) m_missed.insert(path);
     cached.object = object;
-    if (m_keeping == eUntilReleased) cached.kept = object;
+    if (m_lifetime == eUntilReleased) cached.strong = object;
     return object;
   }
 
   void ReleaseUnused() override {
-    for (auto& [path, cached] : m_entries) cached.kept.reset();
+    for (auto& [path, cached] : m_entries) cached.strong.reset();
     std::erase_if(m_entries, [](const auto& entry) { return entry.second.object.expired(); });
   }
   void ForgetMissing() override { m_missed.clear(); }
@@ -68,9 +68,9 @@ class ResourceCache final : public ResourceCacheBase {
   struct Entry {
     bool isMissing = false;
     std::weak_ptr<T> object;
-    std::shared_ptr<T> kept;
+    std::shared_ptr<T> strong;
   };
   std::unordered_map<std::string, Entry> m_entries;
   std::set<std::string> m_missed;  // all paths that were ever missing in this data folder
-  Keeping m_keeping;
+  Lifetime m_lifetime;
 };

@@ -96,7 +96,7 @@ bool MeshCollider::Intersects(const Ray& ray, Hit& hit) const {
   if (ray.direction == -kUp) return IntersectsBelow(ray.origin.x, ray.origin.y, ray.origin.z, hit);
   TriangleCells::Hit found;
   const TriangleCells& cells = GetCells();
-  if (!cells.FindAlong(ray, found)) return false;
+  if (!cells.CastRay(ray, found)) return false;
   hit = {ray.At(found.distance), cells.GetNormal(found.triangle), found.distance, nullptr};
   return true;
 }

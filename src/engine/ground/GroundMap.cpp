@@ -38,12 +38,12 @@ float GroundMap::GetShore(float x, float z) const {
 void GroundMap::Shade(Vector2 middle, Vector2 half, float amount, float soft) {
   const float reach = std::max(half.x, half.y) + soft + 2 * kUnit;
   forTexelsNear(middle, half * .85f, reach, [&](size_t texel, float signedDistance) {
-    uint8_t& open = m_texels[texel + eOpenSky];
+    uint8_t& open = m_texels[texel + eSkyVisibility];
     open = uint8_t(float(open) * (1 - amount * (1 - smoothStep(-.1f * soft, soft, signedDistance))));
   });
 }
 
-void GroundMap::Wear(Vector2 middle, Vector2 half, float soft) {
+void GroundMap::PaintBareEarth(Vector2 middle, Vector2 half, float soft) {
   const float reach = std::max(half.x, half.y) + soft + 2 + 2 * kUnit;
   forTexelsNear(middle, half, reach, [&](size_t texel, float signedDistance) {
     uint8_t& path = m_texels[texel + ePath];

@@ -9,7 +9,7 @@
 // as 0..1: depth into a path, openness to the sky, distance inland and depth into a stream. Buildings paint into it.
 class GroundMap {
  public:
-  enum Channel { ePath, eOpenSky, eShore, eStream, eChannels };
+  enum Channel { ePath, eSkyVisibility, eShore, eStream, eChannels };
 
   // It covers kOrigin up to kOrigin + kSize in x and in z; the first texel is the one at the lowest x and z.
   static constexpr int kTexels = 1024;  // texels per side
@@ -21,7 +21,7 @@ class GroundMap {
   // Darkens the ground around a footprint with half extents `half`, fading out over `soft` units.
   void Shade(Vector2 middle, Vector2 half, float amount, float soft);
   // Paints bare earth, like the trodden ground around a house.
-  void Wear(Vector2 middle, Vector2 half, float soft);
+  void PaintBareEarth(Vector2 middle, Vector2 half, float soft);
 
   std::vector<uint8_t, UninitialisedAllocator<uint8_t>> m_texels;  // rows of texels, four bytes each, by z
 };

@@ -19,11 +19,11 @@ class LandFile {
   enum Cover : uint8_t { eRock = 0, eSand = 128, eGrass = 255 };
   struct Vertex {
     float position[3];
-    int8_t normal[4];  // the last is unused
-    uint8_t cover;     // a Cover
-    uint8_t colour;    // palette index; used for rock only
-    uint8_t tone;      // brightness; 128 is neutral
-    uint8_t openSky;   // sky visibility; 255 is unoccluded
+    int8_t normal[4];       // the last is unused
+    uint8_t cover;          // a Cover
+    uint8_t colour;         // palette index; used for rock only
+    uint8_t tone;           // brightness; 128 is neutral
+    uint8_t skyVisibility;  // 255 is unoccluded
   };
   static_assert(sizeof(Vertex) == 20);
 

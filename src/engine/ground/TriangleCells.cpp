@@ -137,7 +137,7 @@ bool TriangleCells::FindBelow(float x, float from, float z, float& height, uint3
   return found;
 }
 
-bool TriangleCells::FindAlong(const Ray& ray, Hit& hit) const {
+bool TriangleCells::CastRay(const Ray& ray, Hit& hit) const {
   if (IsEmpty() || ray.direction == Vector3(0)) return false;
   float enters = 0, leaves = 0;
   if (!clipToBox(ray, m_low, m_high, enters, leaves)) return false;

@@ -23,7 +23,7 @@ class TriangleCells {
   // Finds the highest point at (x, z) that is not above `from`. Vertical triangles are skipped.
   bool FindBelow(float x, float from, float z, float& height, uint32_t& triangle) const;
   // Finds the nearest intersection of a ray with either side of a triangle.
-  bool FindAlong(const Ray& ray, Hit& hit) const;
+  bool CastRay(const Ray& ray, Hit& hit) const;
 
   // The unit normal, which points up whatever the winding was.
   const Vector3& GetNormal(uint32_t triangle) const { return m_triangles[triangle].normal; }

@@ -43,7 +43,7 @@ bool NavMesh::Use(NavMeshFile file) {
   return true;
 }
 
-void NavMesh::KeepTiles(NavMeshFile& file) { s_ground->mesh.KeepTiles(file); }
+void NavMesh::StoreTiles(NavMeshFile& file) { s_ground->mesh.StoreTiles(file); }
 
 void NavMesh::Clear() {
   s_ground.reset();

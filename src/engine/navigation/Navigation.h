@@ -19,7 +19,7 @@ class NavMesh {
   // Uses navigation data from memory. The content compiler calls this once to build the tiles that it stores in the
   // file.
   static bool Use(NavMeshFile file);
-  static void KeepTiles(NavMeshFile& file);
+  static void StoreTiles(NavMeshFile& file);
   static void Clear();
   static bool IsLoaded();
 

@@ -76,7 +76,7 @@ bool TiledNavMesh::AddTiles(const std::vector<uint32_t>& sizes) {
   return true;
 }
 
-void TiledNavMesh::KeepTiles(NavMeshFile& file) const {
+void TiledNavMesh::StoreTiles(NavMeshFile& file) const {
   const dtNavMesh& mesh = *m_mesh;
   for (int i = 0; i < mesh.getMaxTiles(); i++) {
     const dtMeshTile* tile = mesh.getTile(i);

@@ -17,7 +17,7 @@ class TiledNavMesh {
  public:
   // Returns false when the file gives no mesh. If it has no prebuilt tiles, they are built from its cells at once.
   bool Make(NavMeshFile file);
-  void KeepTiles(NavMeshFile& file) const;
+  void StoreTiles(NavMeshFile& file) const;
 
   // ---- holes: tiles are current again after Finish ----
   // Carves a box given in an object's space, expanded by the agent radius, and appends the ids of the holes.

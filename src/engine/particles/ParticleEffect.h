@@ -59,13 +59,13 @@ class ParticleEmitter {
   float ratio = 1;            // height to width
   std::vector<float> growth;  // spread evenly over life
   Span turn, spin;
-  std::vector<Tint> colours;  // spread evenly over life
-  std::vector<Tint> picks;    // one of them for each particle
+  std::vector<Tint> colours;        // spread evenly over life
+  std::vector<Tint> colourChoices;  // each particle gets a random one of these
   bool isLit = false;
-  bool isAlong = false;  // the sprite's right edge points along its velocity
-  bool isFlat = false;   // lies on the ground
-  float stretch = 0;     // stretches it to the distance it travels in this time
-  float glow = 0;        // 0 covers what is behind it, 1 only adds light
+  bool isAlignedToVelocity = false;  // the sprite's right edge points along its velocity
+  bool isFlat = false;               // lies on the ground
+  float stretch = 0;                 // stretches it to the distance it travels in this time
+  float glow = 0;                    // 0 covers what is behind it, 1 only adds light
 
   // ---- on the ground ----
   Landing landing = eFallsOn;

@@ -164,7 +164,7 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& transform, const Par
   particle.life = particle.lifeLeft = draw(emitter.life);
   particle.restLeft = -1;
   particle.ground = particle.position.y;  // makes its first step query the ground
-  particle.pick = s_random.Below(int(emitter.picks.size()));
+  particle.colourChoice = s_random.Below(int(emitter.colourChoices.size()));
   particles.push_back(particle);
 }
 
@@ -233,7 +233,7 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
   if (std::abs(middle.x) > view.halfWidth + reach || std::abs(middle.y) > view.halfHeight + reach) return;
 
   Colour colour = along(emitter.colours, used);
-  if (!emitter.picks.empty()) colour = colour * resolve(emitter.picks[size_t(particle.pick)]);
+  if (!emitter.colourChoices.empty()) colour = colour * resolve(emitter.colourChoices[size_t(particle.colourChoice)]);
   if (particle.restLeft >= 0) colour.a *= clamp01(particle.restLeft / emitter.restSeconds);
   const float light = emitter.isLit ? ParticleSurroundings::Get().skyLight : 1;
 
@@ -241,8 +241,8 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
   const float nearer = std::max(distance - size, distance / 2);
   Vector3 corners[4];
   if (emitter.isFlat) {  // lies on the ground
-    const Vector2 ahead = emitter.isAlong ? normalised(Vector2(velocity.x, velocity.z))
-                                          : Vector2(std::cos(particle.angle), std::sin(particle.angle));
+    const Vector2 ahead = emitter.isAlignedToVelocity ? normalised(Vector2(velocity.x, velocity.z))
+                                                      : Vector2(std::cos(particle.angle), std::sin(particle.angle));
     const Vector3 x = Vector3(ahead.x, 0, ahead.y) * size, y = Vector3(x.z, 0, -x.x) * emitter.ratio;
     for (int k = 0; k < 4; k++) {
       const Vector3 corner = particle.position + (k % 2 ? x : -x) + (k / 2 ? y : -y);
@@ -252,13 +252,14 @@ void ParticleSimulation::AddQuad(const ParticleEmitter& emitter, const Particle&
     Vector2 head = middle,
             tail = emitter.stretch > 0 ? view.ToView(particle.position - velocity * emitter.stretch) : middle;
     Vector2 x(std::cos(particle.angle), std::sin(particle.angle));
-    if (emitter.isAlong) x = normalised((head - view.ToView(particle.position - velocity * .01f)) * 1e3f);
+    if (emitter.isAlignedToVelocity) x = normalised((head - view.ToView(particle.position - velocity * .01f)) * 1e3f);
     float thin = half * emitter.ratio;
     if (emitter.stretch > 0 && thin < kThinnest * view.pixel) {
       colour.a *= thin / (kThinnest * view.pixel);
       thin = kThinnest * view.pixel;
     }
-    const Vector2 down = Vector2(x.y, -x.x) * (emitter.isAlong && x.x < 0 ? -thin : thin);  // never upside down
+    const Vector2 down =
+        Vector2(x.y, -x.x) * (emitter.isAlignedToVelocity && x.x < 0 ? -thin : thin);  // never upside down
     head += x * half;
     tail -= x * half;
     const Vector2 points[] = {tail - down, head - down, tail + down, head + down};

@@ -40,7 +40,7 @@ class ParticleSimulation {
     float life, lifeLeft;
     float restLeft;  // seconds on the ground; below 0 while it moves
     float ground;    // height below it
-    int pick;
+    int colourChoice;
   };
   // The live particles of one emitter, oldest first.
   struct EmitterState {

@@ -44,7 +44,7 @@ void AudioSource::Stop() {
   m_isPlaying = false;
 }
 
-void AudioSource::Sound(const Matrix4& toListener) {
+void AudioSource::UpdateVoice(const Matrix4& toListener) {
   const bool isPositional = m_SpatialBlend > 0;
   const Vector3 direction = isPositional ? transformPoint(toListener, GetObject().GetPosition()) : Vector3(0);
   const float nearness =

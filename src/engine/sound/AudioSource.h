@@ -35,7 +35,8 @@ class AudioSource : public Component {
 
  private:
   friend class SoundDevice;
-  void Sound(const Matrix4& toListener);  // called once per step; `toListener` transforms from world to listener space
+  void UpdateVoice(
+      const Matrix4& toListener);  // called once per step; `toListener` transforms from world to listener space
 
   std::shared_ptr<AudioClip> m_clip;
   std::unique_ptr<Voice> m_voice;  // while playing; a loop has none out of earshot

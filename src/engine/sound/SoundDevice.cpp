@@ -112,7 +112,7 @@ void SoundDevice::Step(float seconds) {
   const Matrix4 toListener =
       s_device.listener ? inverted(s_device.listener->GetObject().GetLocalToWorld()) : identityMatrix();
   for (const Ref<AudioSource>& source : s_device.playing)
-    if (source && source->IsPlaying()) source->Sound(toListener);
+    if (source && source->IsPlaying()) source->UpdateVoice(toListener);
   if (s_device.isSilent) renderSilently(seconds);
   std::erase_if(s_device.playing, [](const Ref<AudioSource>& source) { return !source || !source->IsPlaying(); });
 }

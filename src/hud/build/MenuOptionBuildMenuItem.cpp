@@ -17,8 +17,8 @@ static constexpr float kImageScale = .65f;
 static constexpr float kDimmed = .5f;
 
 std::shared_ptr<Texture> MenuOptionBuildMenuItem::GetBuildingRender(const std::string& databaseId) {
-  constexpr size_t kMostCut = 3;
-  for (size_t cut = 0; cut <= kMostCut && cut < databaseId.size(); cut++) {
+  constexpr size_t kMaxCut = 3;
+  for (size_t cut = 0; cut <= kMaxCut && cut < databaseId.size(); cut++) {
     const std::string id = databaseId.substr(0, databaseId.size() - cut);
     if (auto render = Resources::LoadTexture("AssetManager/SVG/PNG/BuildingRenders/" + id)) return render;
   }

@@ -12,7 +12,7 @@ static void translate(Camera& camera, Vector3 way) {
 }
 
 Vector3 CameraUtils::GroundBelow(const Camera& camera, const Plane& floor, Vector2 screenPos) {
-  return floor.Meet(CameraController::ScreenPointToRay(screenPos, camera));
+  return floor.Intersect(CameraController::ScreenPointToRay(screenPos, camera));
 }
 
 float CameraUtils::ZoomPerspectiveCamera(Camera& camera, const Plane& floor, Vector2 screenFocalPoint, float zoomChange,
@@ -21,14 +21,14 @@ float CameraUtils::ZoomPerspectiveCamera(Camera& camera, const Plane& floor, Vec
   camera.m_FieldOfView = std::clamp(camera.m_FieldOfView + zoomChange, range.minFOV, range.maxFOV);
   const float ratio = range.RatioOf(camera.m_FieldOfView);
   camera.GetObject().SetRotation(fromEuler(range.minRot + (range.maxRot - range.minRot) * ratio, yRot, 0));
-  translate(camera, floor.Along(before - GroundBelow(camera, floor, screenFocalPoint)));
+  translate(camera, floor.Project(before - GroundBelow(camera, floor, screenFocalPoint)));
   return ratio;
 }
 
 void CameraUtils::DragCamera(Camera& camera, const Plane& floor, Vector2 touchPosThisFrame, Vector2 touchPosLastFrame,
                              Vector3& momentum, float momentumReductionRate, float momentumAccumulationRate) {
   const Vector3 way =
-      floor.Along(GroundBelow(camera, floor, touchPosLastFrame) - GroundBelow(camera, floor, touchPosThisFrame));
+      floor.Project(GroundBelow(camera, floor, touchPosLastFrame) - GroundBelow(camera, floor, touchPosThisFrame));
   momentum += way * momentumAccumulationRate;
   momentum = lerp(momentum, Vector3(0), Clock::GetDelta() * momentumReductionRate);
   translate(camera, way);

@@ -19,7 +19,7 @@
 
 static constexpr int kSettleFrames = 10, kRenderFrames = 5;
 static constexpr int kPortraitSide = 1024;  // pixels
-static constexpr float kHurry = 100;        // time scale that finishes animations at once
+static constexpr float kTimeScale = 100;    // time scale that finishes animations at once
 
 void CharacterRenderTool::Describe(ComponentFields<CharacterRenderTool>& fields) {
   fields.Add("m_Camera", &CharacterRenderTool::m_CameraPath)
@@ -31,7 +31,7 @@ void CharacterRenderTool::Describe(ComponentFields<CharacterRenderTool>& fields)
 void CharacterRenderTool::OnStart() {
   CharacterDatabase::Instance().LoadDatabase();
   Show(0);
-  Clock::SetTimeScale(kHurry);
+  Clock::SetTimeScale(kTimeScale);
   WorldLight::SetAtmosphere(WorldMood::Mix(m_Season, {}));
   auto& menu = Kiv::DebugMenu::Instance();
   menu.AllowSecretTaps(true);

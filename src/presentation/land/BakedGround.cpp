@@ -35,8 +35,8 @@ void markHouse(GroundMap& map, const ModelMesh& model, Vector2 middle, bool isTu
   Vector2 half(model.footprintX * .5f, model.footprintZ * .5f);
   if (isTurned) std::swap(half.x, half.y);
   const float soft = std::min(half.x, half.y) > .75f ? 1 : .4f;
-  if (model.high.y < kPaving) return map.Wear(middle, half - .2f, .44f);  // adjacent paving merges
-  if (isWorn) map.Wear(middle, half - .45f * soft, .5f * soft);
+  if (model.high.y < kPaving) return map.PaintBareEarth(middle, half - .2f, .44f);  // adjacent paving merges
+  if (isWorn) map.PaintBareEarth(middle, half - .45f * soft, .5f * soft);
   map.Shade(middle, half - .25f, .45f, .7f * soft);
 }
 
@@ -114,7 +114,7 @@ GroundArea BakedGround::AreaOf(size_t tile) {
 
 void BakedGround::MarkTiles(const GroundArea& area) {
   for (size_t tile = 0; tile < m_stale.size(); tile++)
-    if (area.Meets(AreaOf(tile))) m_stale.set(tile);
+    if (area.Overlaps(AreaOf(tile))) m_stale.set(tile);
 }
 
 // Bakes one tile, or all of them for a screenshot. Tiles are taken round-robin, because they can be invalidated again
@@ -197,7 +197,7 @@ void BakedGround::BakePatch(Graphics& graphics, const GroundArea& patch) {
         {"_Patch", where}, {"_SunView", m_sun.GetView()}, {"_Soft", soft}, {"_Shift", shifts[coat]}};
     for (const LandFile::Patch& piece : m_land->landPatches) {
       const Vector2 reach(piece.half.x + kRim, piece.half.z + kRim), middle(piece.middle.x, piece.middle.z);
-      if (!patch.Meets({middle - reach, middle + reach})) continue;
+      if (!patch.Overlaps({middle - reach, middle + reach})) continue;
       for (int part = 0; part < LandFile::eLandParts; part++) {
         if (coat < 2 && (part == LandFile::eCliff) != (coat == 1)) continue;
         countedDraw({.program = shader.GetProgram(),

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr int kRetries = 2;
-constexpr int kMostAdverts = 1'000'000'000;  // a count from a damaged save must not overflow
+constexpr int kMaxAdverts = 1'000'000'000;  // a count from a damaged save must not overflow
 constexpr float kFakeAdvertSeconds = 3;
 constexpr int kOfferWallPollSeconds = 5;
 constexpr int kLevelForPlayersWhoCanPay = 3;  // below it, a player who has pearls to spare is offered no advert
@@ -169,7 +169,7 @@ void AdvertisingManager::Serialize(Json& object) const {
 
 void AdvertisingManager::DeSerialize(const Json& token) {
   if (!token.IsObject()) return;
-  m_NumAdvertsSeenAllTime = std::clamp(token["AT"].AsInt(), 0, kMostAdverts);
-  m_NumAdvertsSeenToday = std::clamp(token["TD"].AsInt(), 0, kMostAdverts);
+  m_NumAdvertsSeenAllTime = std::clamp(token["AT"].AsInt(), 0, kMaxAdverts);
+  m_NumAdvertsSeenToday = std::clamp(token["TD"].AsInt(), 0, kMaxAdverts);
   m_AdvertGameDay = token["GD"].AsInt(-1);
 }

@@ -231,7 +231,7 @@ void SocialNetworkManager::OnGetMessages(const std::string& userId, const Reply&
     for (const auto& [name, request] : reply["data"].Members()) {
       SocialMessage message(request);
       if (message.m_To.empty()) message.m_To = m_UserName;
-      KeepMessage(userId, std::move(message));
+      StoreMessage(userId, std::move(message));
     }
     // Saved first: once they are deleted on the network, the profile has the only copy.
     PlayerProfile::Instance().Save();
@@ -243,7 +243,7 @@ void SocialNetworkManager::OnGetMessages(const std::string& userId, const Reply&
 }
 
 // A message whose deletion failed comes again with the next fetch, so known ids are skipped.
-void SocialNetworkManager::KeepMessage(const std::string& owner, SocialMessage message) {
+void SocialNetworkManager::StoreMessage(const std::string& owner, SocialMessage message) {
   if (message.m_Message.empty() || message.m_MsgID.empty() || std::ranges::count(m_MessageIDs, message.m_MsgID) > 0)
     return;
   m_MessageIDs.push_back(message.m_MsgID);
@@ -308,7 +308,7 @@ void SocialNetworkManager::DeSerialize(const Json& token) {
       SocialMessage message;
       message.DeSerialize(object);
       const std::string recipient = message.m_To;
-      KeepMessage(recipient, std::move(message));
+      StoreMessage(recipient, std::move(message));
     }
   }
   for (const auto& [name, id] : token["claimed"].Members()) m_MessageIDs.push_back(id.AsText());

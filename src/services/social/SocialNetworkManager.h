@@ -68,7 +68,7 @@ class SocialNetworkManager : public Singleton<SocialNetworkManager> {
   void SendAppRequest(SocialService::AppRequest request);
   static void SendInvite(const Reply& login);
   void OnGetMessages(const std::string& userId, const Reply& result);
-  void KeepMessage(const std::string& owner, SocialMessage message);
+  void StoreMessage(const std::string& owner, SocialMessage message);
   void ForgetDeletedMessages(const Json& listed);  // the messages that the network still lists
   bool IsInInbox(const std::string& messageId) const;
   void AdoptRestoredMessages();

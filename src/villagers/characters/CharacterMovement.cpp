@@ -58,8 +58,8 @@ Vector3 AICharacter::FindVisitPoint(Building& building) const {
 }
 
 bool AICharacter::IsTakenByAnother(Vector3 location) const {
-  constexpr float kElbowRoom = .45f;
-  const auto isNear = [&](Vector3 other) { return horizontalDistance(other, location) < kElbowRoom; };
+  constexpr float kMinDistance = .45f;
+  const auto isNear = [&](Vector3 other) { return horizontalDistance(other, location) < kMinDistance; };
   GameWorld* world = GameWorld::GetInstance();
   if (!world) return false;
   return std::ranges::any_of(world->GetAIManager().GetAllCharacters(), [&](const Ref<AICharacter>& character) {

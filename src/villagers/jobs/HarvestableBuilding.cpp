@@ -111,7 +111,7 @@ int HarvestableBuilding::GetYield() const {
 // after the job has ended; then there is no action and nothing to hand out.
 void HarvestableBuilding::FinishHarvesting() {
   if (m_HarvestAction) {
-    WearDown();
+    ApplyWear();
     const std::string& resource = GetJobResource();
     // The workers of a loaded job may no longer exist; then the yield is lost.
     const int amount = m_HarvestWorkers.empty() ? 0 : GetYield() - m_HarvestClaimed;
@@ -128,7 +128,7 @@ void HarvestableBuilding::FinishHarvesting() {
   EndJob();
 }
 
-void HarvestableBuilding::WearDown() {
+void HarvestableBuilding::ApplyWear() {
   const float perSecond = SettingsDatabase::Instance().GetFloatSetting("HarvestBuildingDamagePerSecondOfUse");
   ApplyDamage(perSecond * (1 + GetProductionTimePenaltyRatio()) *
               m_HarvestAction->GetSecondsToComplete(int(m_HarvestWorkers.size())));

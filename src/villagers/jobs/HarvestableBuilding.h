@@ -70,7 +70,7 @@ class HarvestableBuilding : public Building {
   void RestoreJob(const Json& data, People workers);
   void ResumeJob();
   int GetYield() const;
-  void WearDown();
+  void ApplyWear();
   void HandOutYield(const std::string& resource, int amount);
   void EndJob();
   void UpdateCropAsset();

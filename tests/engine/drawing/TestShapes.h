@@ -33,7 +33,7 @@ inline std::shared_ptr<ModelMesh> makeBox(Vector3 size, uint8_t colour) {
         }
         vertex.normal[axis] = int8_t(127 * side);
         vertex.colour = colour;
-        vertex.shade = vertex.openSky = 255;
+        vertex.shade = vertex.skyVisibility = 255;
         vertex.tone = 128;
         model->near.vertices.push_back(vertex);
       }

@@ -102,7 +102,7 @@ TEST(Json, InvalidUtf8IsReplaced) {
 
 TEST(Json, ACopyIsIndependent) {
   Json building = Json::Object().Set("level", 1).Set("tasks", Json::Array().Add(1));
-  building.KeepText();
+  building.CacheText();
   Json save = Json::Object().Set("k", Json::Array().Add(building));
   building.Set("level", 2);
   EXPECT_EQ(save.Write(), R"({"k":[{"level":1,"tasks":[1]}]})");

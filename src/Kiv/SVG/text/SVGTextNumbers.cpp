@@ -10,7 +10,7 @@ namespace {
 struct TimePattern {
   const char* text;
   bool skipsZeros;  // starts with the first unit that is not zero
-  int mostUnits = 4;
+  int maxUnits = 4;
 };
 constexpr TimePattern kTimePatterns[] = {{"TT:MM", false},
                                          {"TT:MM:SS", false},
@@ -63,7 +63,7 @@ std::string twoDigits(int value) {
 std::string writeTime(const TimePattern& pattern, int seconds) {
   std::string text;
   int units = 0;
-  for (const char* at = pattern.text; *at && units < pattern.mostUnits;) {
+  for (const char* at = pattern.text; *at && units < pattern.maxUnits;) {
     const char letter = *at;
     const bool isDoubled = at[1] == letter;
     const int value = unitOf(letter, seconds);

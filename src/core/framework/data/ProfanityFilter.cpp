@@ -38,20 +38,20 @@ void ProfanityFilter::ParseXML(const pugi::xml_node& root) {
     if (const std::string word = phrase.attribute("word").value(); !word.empty()) m_Dictionary.push_back(word);
 }
 
-bool ProfanityFilter::HoldsAnyWord(std::string_view text) const {
+bool ProfanityFilter::ContainsAnyWord(std::string_view text) const {
   return std::any_of(m_Dictionary.begin(), m_Dictionary.end(),
                      [&](const std::string& word) { return text.find(word) != text.npos; });
 }
 
 bool ProfanityFilter::ContainsBadWord(std::string_view Words) const {
   std::string text = toLower(Words);
-  bool isBad = HoldsAnyWord(text);
+  bool isBad = ContainsAnyWord(text);
 
   std::erase_if(text, [](char c) { return !isLetterOrDigit(c); });
-  isBad = isBad || HoldsAnyWord(text);
+  isBad = isBad || ContainsAnyWord(text);
 
   std::transform(text.begin(), text.end(), text.begin(), letterOf);
-  isBad = isBad || HoldsAnyWord(text);
+  isBad = isBad || ContainsAnyWord(text);
 
   Debug::Log("ProfanityFilter: '", Words, isBad ? "' looks bad!" : "' is ok");
   return isBad;

@@ -19,7 +19,7 @@ class ProfanityFilter {
   bool ContainsBadWord(std::string_view Words) const;
 
  private:
-  bool HoldsAnyWord(std::string_view text) const;
+  bool ContainsAnyWord(std::string_view text) const;
   std::vector<std::string> m_Dictionary;
 };
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kPatience = 5;  // seconds
+constexpr int kTimeout = 5;  // seconds
 
 struct Socket {
   int handle;
@@ -34,9 +34,9 @@ std::string readFrom(const std::string& host, const std::string& port) {
   std::string reply;
   for (const addrinfo* address = found; address && reply.empty(); address = address->ai_next) {
     const Socket connection(*address);
-    const timeval patience{kPatience, 0};
-    setsockopt(connection.handle, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
-    setsockopt(connection.handle, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    const timeval timeout{kTimeout, 0};
+    setsockopt(connection.handle, SOL_SOCKET, SO_SNDTIMEO, &timeout, sizeof timeout);
+    setsockopt(connection.handle, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
     if (connect(connection.handle, address->ai_addr, address->ai_addrlen) != 0) continue;
     char bytes[256];
     for (ssize_t count; reply.size() < 1024 && (count = recv(connection.handle, bytes, sizeof bytes, 0)) > 0;)

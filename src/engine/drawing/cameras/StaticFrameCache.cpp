@@ -53,7 +53,7 @@ void StaticFrameCache::Show(const Camera& camera, const std::function<void()>& d
 void StaticFrameCache::MixIn(const RenderTarget& frame, float weight) {
   Graphics::Get().SetTarget(m_cache->GetDrawFramebuffer(), {0, 0, m_cache->GetWidth(), m_cache->GetHeight()});
   const Shader& shader = Shaders::Find("MixIn");
-  const Graphics::Uniform value{"_Share", weight};
+  const Graphics::Uniform value{"_Opacity", weight};
   const Graphics::NamedTexture texture{"_MainTex", frame.GetTexture()->GetGpuId()};
   countedDraw({.program = shader.GetProgram(),
                .count = 3,

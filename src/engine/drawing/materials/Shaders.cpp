@@ -30,7 +30,7 @@ Graphics::Blend readBlend(const SourceLine& line) {
   const std::string name = line.Get("blend", "opaque");
   const std::pair<const char*, Graphics::Blend> all[] = {
       {"opaque", Graphics::eOpaque},     {"mix", Graphics::eMix},       {"add", Graphics::eAdd},
-      {"multiply", Graphics::eMultiply}, {"screen", Graphics::eScreen}, {"shine", Graphics::ePremultiplied}};
+      {"multiply", Graphics::eMultiply}, {"screen", Graphics::eScreen}, {"premultiplied", Graphics::ePremultiplied}};
   for (auto& [word, blend] : all)
     if (name == word) return blend;
   throw SourceError(line, "unknown blend " + name);

@@ -10,11 +10,11 @@
 struct ModelVertex {
   float position[3];
   int8_t normal[3];
-  int8_t sway;      // how far the wind moves it; 127 is furthest
-  uint8_t colour;   // palette index
-  uint8_t shade;    // ambient occlusion; 255 is unoccluded
-  uint8_t tone;     // brightness; 128 is neutral
-  uint8_t openSky;  // sky visibility, for snow and rain
+  int8_t sway;            // how far the wind moves it; 127 is furthest
+  uint8_t colour;         // palette index
+  uint8_t shade;          // ambient occlusion; 255 is unoccluded
+  uint8_t tone;           // brightness; 128 is neutral
+  uint8_t skyVisibility;  // for snow and rain; 255 is unoccluded
   uint8_t bone;
   uint8_t unused[3];
 };

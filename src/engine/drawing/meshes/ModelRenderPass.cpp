@@ -105,7 +105,7 @@ void ModelRenderPass::FindChanges() {
 void ModelRenderPass::ForEachStatic(const GroundArea& area,
                                     const std::function<void(const ModelRenderer&)>& visit) const {
   for (const ModelRenderer* renderer : ComponentRegistry<ModelRenderer>::All())
-    if (renderer->m_bakedModel && area.Meets({renderer->m_bakedLow, renderer->m_bakedHigh})) visit(*renderer);
+    if (renderer->m_bakedModel && area.Overlaps({renderer->m_bakedLow, renderer->m_bakedHigh})) visit(*renderer);
 }
 
 // ---- culling and batching ----

@@ -22,7 +22,7 @@ struct SunView {
 // An axis-aligned rectangle on the ground, in x and z.
 struct GroundArea {
   Vector2 low, high;
-  bool Meets(const GroundArea& other) const {
+  bool Overlaps(const GroundArea& other) const {
     return low.x < other.high.x && low.y < other.high.y && other.low.x < high.x && other.low.y < high.y;
   }
 };
