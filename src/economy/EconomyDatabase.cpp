@@ -103,7 +103,8 @@ const EconomyLevelData* EconomyItem::GetLevelData(int level) const {
 void EconomyDatabase::ParseRow(const CSVRow& entry) {
   auto data = std::make_unique<EconomyLevelData>();
   data->ParseRow(entry);
-  m_EconomyData[data->m_Id].AddLevelData(std::move(data));
+  EconomyItem& item = m_EconomyData[data->m_Id];
+  item.AddLevelData(std::move(data));
 }
 
 const EconomyLevelData* EconomyDatabase::GetEntry(std::string_view objectId, int level) const {

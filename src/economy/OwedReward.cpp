@@ -7,7 +7,7 @@
 #include "engine/files/Json.h"
 
 OwedReward::OwedReward(ResourceBundle bundle, int xp, int wheelSpins)
-    : m_Record(std::make_shared<Record>(std::move(bundle), xp, wheelSpins)) {
+    : m_Record(std::make_shared<Record>(Record{std::move(bundle), xp, wheelSpins})) {
   s_Owed.push_back(m_Record);
   if (GameWorld* world = GameWorld::GetInstance()) world->RequestAutoSave();
 }

@@ -44,7 +44,7 @@ char* writeNumber(char* to, double value) { return writeShortest(to, value); }
 char* writeNumber(char* to, float value) {
   // Fast path: a decimal of up to six digits identifies a float uniquely, so the shortest-form search can be skipped.
   constexpr int kLimit = 1000000;
-  const int thousandths = std::abs(value) < kLimit / 1000 ? int(std::lround(value * 1000)) : kLimit;
+  const int thousandths = std::abs(value) < 1000 ? int(std::lround(value * 1000)) : kLimit;
   if (thousandths == 0 || std::abs(thousandths) >= kLimit || float(thousandths) / 1000 != value)
     return writeShortest(to, value);
   if (value < 0) *to++ = '-';

@@ -175,7 +175,7 @@ void ImmediateGui::Submit(bool isDrawn) {
     }
     const auto first = uint32_t(s.vertices.size());
     for (int corner = 0; corner < 4; corner++) {  // upper left, upper right, lower left, lower right
-      const float right = float(corner % 2), down = float(corner / 2);
+      const float right = float(corner % 2), down = float(corner >= 2);
       s.vertices.push_back(
           {{quad.where.x + right * quad.where.width - middle.x, middle.y - quad.where.y - down * quad.where.height},
            {quad.part.x + right * quad.part.width, quad.part.y + (1 - down) * quad.part.height},

@@ -117,12 +117,12 @@ class Json {
 
   template <class Content>
   void StoreInline(Content content) {
-    std::memcpy(m_value.content.data(), &content, sizeof content);
+    std::memcpy(m_value.content.data(), &content, sizeof content);  // NOLINT(*-sizeof-expression): may be a pointer
   }
   template <class Content>
   Content LoadInline() const {
     Content content;
-    std::memcpy(&content, m_value.content.data(), sizeof content);
+    std::memcpy(&content, m_value.content.data(), sizeof content);  // NOLINT(*-sizeof-expression): may be a pointer
     return content;
   }
   std::string_view Text() const {

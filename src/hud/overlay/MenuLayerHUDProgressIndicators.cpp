@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 #include <utility>
 
 #include "Kiv/SVG/scene/SVGImage.h"
@@ -328,10 +327,10 @@ bool Overlay::IsTouchCovered() {
 
 bool Overlay::HandleTap(Vector2 point) {
   const auto takesTap = [&](const auto& indicator) { return indicator && indicator->HandleTap(point); };
+  const auto& harvests = m_HarvestItems.InUse();
   // From front to back, so that whatever covers a repair sign takes the tap.
-  return std::ranges::any_of(m_HarvestItems.InUse() | std::views::reverse, takesTap) ||
-         takesTap(m_CampFireNotification) || std::ranges::any_of(m_HealthBars.InUse(), takesTap) ||
-         takesTap(m_CharacterMessageBubble);
+  return std::any_of(harvests.rbegin(), harvests.rend(), takesTap) || takesTap(m_CampFireNotification) ||
+         std::ranges::any_of(m_HealthBars.InUse(), takesTap) || takesTap(m_CharacterMessageBubble);
 }
 
 // ---- positioning ----

@@ -1,6 +1,7 @@
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "Kiv/Menus/MenuScrollPanel.h"
@@ -143,7 +144,7 @@ std::vector<std::shared_ptr<QuestType>> MenuLayerHUDQuestBoard::GetQuestsToShow(
   const bool showsAll = GameCheats::SHOW_ALL_QUESTS_AT_BOARD;
   if (showsAll && m_DebugAllQuests.empty()) m_DebugAllQuests = QuestManager::DBGGetAllQuests();
   QuestManager::Quests quests = showsAll ? m_DebugAllQuests : QuestManager::Instance().GetActiveQuests();
-  std::ranges::stable_partition(quests, &QuestType::IsComplete);
+  std::stable_partition(quests.begin(), quests.end(), std::mem_fn(&QuestType::IsComplete));
   return quests;
 }
 

@@ -7,7 +7,7 @@
 void SocialData::Parse(std::string_view text) {
   for (const std::string_view piece : split(text, ',')) {
     const auto parts = split(piece, ':');
-    if (parts.size() >= 2) AddData(parts[0], std::string(parts[1]));
+    if (parts.size() >= 2) AddData(parts[0], parts[1]);
   }
 }
 

@@ -16,7 +16,7 @@ class SocialData {
   void Parse(std::string_view text);
   std::string ToString() const;
 
-  void AddData(std::string_view key, std::string value) { m_Data.Add(key, std::move(value)); }  // the key must be new
+  void AddData(std::string_view key, std::string_view value) { m_Data.Add(key, value); }  // the key must be new
   void Clear() { m_Data.Clear(); }
   bool ContainsKey(std::string_view key) const { return m_Data.Has(key); }
   std::string& operator[](std::string_view key) { return m_Data[key]; }

@@ -46,9 +46,9 @@ const std::string& randomPostcardAddress() {
   return SettingsDatabase::Instance().GetStringSetting("FB_SHARE_LINK_IMAGE_" + std::to_string(number));
 }
 
-std::string payload(std::string_view key, std::string value) {
+std::string payload(std::string_view key, std::string_view value) {
   SocialData data;
-  data.AddData(key, std::move(value));
+  data.AddData(key, value);
   return data.ToString();
 }
 
@@ -187,7 +187,7 @@ void SocialNetworkManager::Request() {
                   phrase("FBGiftRequest")});
 }
 
-void SocialNetworkManager::SendAppRequest(SocialService::AppRequest request) {
+void SocialNetworkManager::SendAppRequest(const SocialService::AppRequest& request) {
   if (!GameConfig::SOCIAL_ENABLED) return;
   socialService().LoginToPublish(m_PublishPermissions, ignoreReply);
   socialService().SendAppRequest(request, [](const Reply& result) {

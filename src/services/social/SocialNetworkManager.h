@@ -65,7 +65,7 @@ class SocialNetworkManager : public Singleton<SocialNetworkManager> {
   void RequestProfile();
   void OnProfile(const Reply& result);
   void SendGift(std::vector<std::string> recipients);
-  void SendAppRequest(SocialService::AppRequest request);
+  void SendAppRequest(const SocialService::AppRequest& request);
   static void SendInvite(const Reply& login);
   void OnGetMessages(const std::string& userId, const Reply& result);
   void StoreMessage(const std::string& owner, SocialMessage message);

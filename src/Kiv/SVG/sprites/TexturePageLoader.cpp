@@ -94,7 +94,7 @@ void TexturePageLoader::ReadPage(const pugi::xml_node& node, const std::shared_p
     const float x = number("x"), y = number("y"), w = number("w"), h = number("h");
     mapping->m_UVRange = {x / width, 1 - y / height - h / height, w / width, h / height};
     mapping->m_ImageSourceSize = {w, h};
-    m_Textures[mapping->m_Name].push_back(std::move(mapping));
+    m_Textures[mapping->m_Name].push_back(mapping);
   }
 }
 

@@ -21,7 +21,7 @@ Vector3 readThree(const SourceLine& line, size_t first) {
 // Reads each named key of a line into its field.
 void readKeys(const SourceLine& line, const std::vector<std::pair<std::string_view, float*>>& fields) {
   for (auto& [key, value] : line.keys) {
-    const auto field = std::find_if(fields.begin(), fields.end(), [&](auto& f) { return f.first == key; });
+    const auto field = std::ranges::find(fields, key, &std::pair<std::string_view, float*>::first);
     if (field == fields.end()) throw SourceError(line, "unknown key " + key);
     if (!readNumber(value, *field->second)) throw SourceError(line, key + " is not a number");
   }
