@@ -28,6 +28,12 @@ void Bubble::Reset() {
   m_IsOnScreen = false;
 }
 
+void BubbleSpacing::Clear() {
+  m_Entries.clear();
+  m_CoveredAreas.clear();
+  m_TimeBars.clear();
+}
+
 void BubbleSpacing::Add(Bubble& bubble, Rank rank, bool isOwnerInView) {
   const float scale = bubble.m_Root->GetScale().x;
   m_Entries.push_back({&bubble, rank, Vector2(bubble.m_Root->GetPosition()) + bubble.m_Centre * scale,
@@ -68,9 +74,10 @@ void BubbleSpacing::Separate(const SVGEntity::Bounds& screen, float delta, bool 
     if (bubble.m_Offset != Vector2(0))
       bubble.m_Root->SetPosition(bubble.m_Root->GetPosition() + Vector4(bubble.m_Offset, 0, 0));
   }
-  m_Entries.clear();
-  m_CoveredAreas.clear();
-  m_TimeBars.clear();
+}
+
+bool BubbleSpacing::IsUnderHud(const SVGEntity::Bounds& area) const {
+  return std::ranges::any_of(m_CoveredAreas, [&](const auto& covered) { return covered.Overlaps(area); });
 }
 
 void BubbleSpacing::PushApart(const Entry& a, const Entry& b, float fraction) {

@@ -20,16 +20,18 @@ struct Bubble {
   bool m_IsOnScreen = false;  // it has reached the screen and is kept there
 };
 
-// Moves overlapping bubbles apart, out from under the HUD and onto the screen. Collect all visible bubbles of a frame
-// with Add, after their roots were placed at their anchors, and then call Separate.
+// Moves overlapping bubbles apart, out from under the HUD and onto the screen. In each frame, call Clear, collect all
+// visible bubbles with Add after their roots were placed at their anchors, and then call Separate.
 class BubbleSpacing {
  public:
   // Of two overlapping bubbles, the one with the lower rank moves. With equal ranks, both move.
   enum Rank { eChatter, eCarriedLoad, eCollectable, eQuestBadge };
 
+  void Clear();
   // The bubble is kept on the screen while `isOwnerInView`.
   void Add(Bubble& bubble, Rank rank, bool isOwnerInView);
-  void Avoid(const std::vector<SVGEntity::Bounds>& areas);
+  void Avoid(const std::vector<SVGEntity::Bounds>& areas);  // the areas that the HUD covers
+  bool IsUnderHud(const SVGEntity::Bounds& area) const;
   void AvoidWithChatter(const SVGEntity::Bounds& area) { m_TimeBars.push_back(area); }
   // While the player taps, bubbles that can be collected keep their offsets, so that the next tap does not miss.
   void Separate(const SVGEntity::Bounds& screen, float delta, bool isPlayerTapping);

@@ -355,6 +355,7 @@ void Overlay::LateProcess() {
 }
 
 void Overlay::SeparateBubbles(const OverlayView& view) {
+  m_BubbleSpacing.Clear();
   if (m_CharacterMessageBubble) m_CharacterMessageBubble->Place(view, m_BubbleSpacing);
   if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
   for (HarvestItem* item : m_HarvestItems.InUse())
@@ -367,14 +368,14 @@ void Overlay::SeparateBubbles(const OverlayView& view) {
   m_BubbleSpacing.Separate(view.GetScreen(), g_PollRate, m_TimeSinceTap < kTapPause);
 }
 
-// Half a word would be left of a label with another bubble in front.
+// Half a word would be left of a label with another bubble or the HUD in front.
 void Overlay::HideCoveredHarvestLabels() {
   const auto& items = m_HarvestItems.InUse();
   for (const HarvestItem* item : items) {
     if (item->m_Label->GetText().empty()) continue;
     const SVGEntity::Bounds plate = item->m_HarvestBG->GetBounds();
-    const bool isCovered = std::ranges::any_of(
-        items, [&](const HarvestItem* other) { return other != item && other->m_Bubble.Overlaps(plate); });
+    const auto covers = [&](const HarvestItem* other) { return other != item && other->m_Bubble.Overlaps(plate); };
+    const bool isCovered = m_BubbleSpacing.IsUnderHud(plate) || std::ranges::any_of(items, covers);
     item->m_HarvestBG->SetVisible(!isCovered);
     item->m_Label->SetVisible(!isCovered);
   }
