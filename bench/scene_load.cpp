@@ -6,6 +6,7 @@
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/formats/Aeb.h"
 #include "Kiv/SVG/formats/SVGResource.h"
+#include "Kiv/SVG/sprites/TexturePageLoader.h"
 #include "Race.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"

@@ -1,6 +1,7 @@
 // Fills a bought crate with what the player needs most: resources for open quests and for the next buildings, some
 // pearls, and the scavenged items of which the player owns the fewest.
 #include <algorithm>
+#include <cstdint>
 #include <vector>
 
 #include "core/framework/config/GameConfig.h"

@@ -13,6 +13,7 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/OwedReward.h"
+#include "economy/PeopleManager.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/TechTree.h"

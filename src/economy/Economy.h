@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -7,14 +8,17 @@
 
 #include "core/framework/OrderedMap.h"
 #include "core/framework/Singleton.h"
-#include "economy/PeopleManager.h"
 #include "economy/ResourceBundle.h"
 #include "engine/base/Maths.h"
+#include "engine/objects/Ref.h"
 #include "screens/popups/SpeedUpCallbacks.h"
 
+class Building;
 class CraftingBuilding;
 class CraftingTask;
 class HarvestAction;
+class Json;
+class Person;
 class QuestType;
 class SVGImage;
 class Texture;
@@ -82,7 +86,7 @@ class Economy : public Singleton<Economy> {
 
   // ---- claims ----
   // Moves a villager's load into the store, as far as it fits.
-  void CollectResourceFromPerson(PeopleManager::Person& person);
+  void CollectResourceFromPerson(Person& person);
   void HarvestCraftingTask(CraftingBuilding& building);
   void HarvestCraftingTask(CraftingBuilding& building, const std::shared_ptr<CraftingTask>& finishedTask);
 

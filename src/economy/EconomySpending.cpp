@@ -13,6 +13,7 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"

@@ -1,3 +1,5 @@
+#include "economy/Person.h"
+
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/data/SaveGameFormat.h"
 #include "core/framework/time/GameClock.h"
@@ -7,8 +9,6 @@
 #include "engine/files/Json.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
-
-using Person = PeopleManager::Person;
 
 Person::Person(int id, bool introduceAsNewPerson)
     : m_RevealedOnShelterMenu(!introduceAsNewPerson), m_RevealedInGame(!introduceAsNewPerson), m_Id(id) {}
@@ -49,7 +49,7 @@ void Person::ClearCarryingResource() { SetCarryingResource("", 0); }
 
 // ---- words ----
 
-std::string Person::Name() const { return m_Name.empty() ? GenerateName(m_AutoNameId) : m_Name; }
+std::string Person::Name() const { return m_Name.empty() ? PeopleManager::GenerateName(m_AutoNameId) : m_Name; }
 
 std::string Person::GetStatusText() const {
   std::string place = m_AllocatedBuilding ? phrase(m_AllocatedBuilding->GetDatabaseID()) : "";

@@ -55,7 +55,7 @@ void PeopleManager::TriggerPopulationDecrease() {
 
 std::string PeopleManager::ProcessPopulationAdjustment(bool processDebugString) {
   if (const char* reason = whatBlocksPopups({Page::HUD}); *reason) return reason;
-  if (const int season = WeatherManager::Instance().GetCurrentSeason(); season != m_CurrentPoplationSeason) {
+  if (const int season = int(WeatherManager::Instance().GetCurrentSeason()); season != m_CurrentPoplationSeason) {
     m_CurrentPoplationSeason = season;
     m_NumPopulationIncreasesThisSeason = m_NumPopulationDecreasesThisSeason = 0;
   }

@@ -11,6 +11,7 @@
 #include "villagers/jobs/CraftingDatabase.h"
 #include "villagers/jobs/HarvestDatabase.h"
 #include "villagers/jobs/ScavengeDatabase.h"
+#include "world/WeatherManager.h"
 
 void Economy::TagResourceSource(const std::string& resource, const std::string& craftAt, const std::string& harvestAt,
                                 const std::string& scavenge, int levelUpReward) {

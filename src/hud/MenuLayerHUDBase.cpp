@@ -7,6 +7,7 @@
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "core/framework/config/GameConfig.h"
 #include "engine/input/Input.h"
 #include "quests/QuestManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"

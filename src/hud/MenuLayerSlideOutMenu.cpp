@@ -6,6 +6,7 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "Kiv/SVG/scene/SVGPanel.h"
 #include "core/shell/GameWorld.h"
 #include "screens/Pages.h"

@@ -1,5 +1,6 @@
 #include "presentation/PresentationComponents.h"
 
+#include "engine/objects/ComponentTypes.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/camera/HiddenObject.h"
 #include "presentation/camera/QXPostProcess.h"

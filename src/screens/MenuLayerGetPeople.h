@@ -3,7 +3,7 @@
 
 #include "Kiv/Menus/MenuLayerQXMenu.h"
 #include "core/framework/config/GameConfig.h"
-#include "economy/PeopleManager.h"
+#include "economy/Person.h"
 
 class SVGParticleSystem;
 
@@ -33,7 +33,7 @@ class MenuLayerGetPeople : public MenuLayerQXMenu {
   void BuildGrid();
   void Refresh(bool animateNewPeople);
   void RefreshBuyButton(int population, int cap);
-  void ShowVillager(Slot& slot, PeopleManager::Person& person, bool animateNewPeople);
+  void ShowVillager(Slot& slot, Person& person, bool animateNewPeople);
   void RevealAnim(Slot& slot);
   void ProcessReveals();
 

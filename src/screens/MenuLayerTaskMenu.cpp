@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Kiv/Menus/MenuScrollPanel.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"

@@ -5,6 +5,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/scene/SVGPanel.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "hud/widgets/Amounts.h"
 #include "screens/MenuLayerTaskMenu.h"
 

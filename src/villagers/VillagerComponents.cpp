@@ -1,5 +1,6 @@
 #include "villagers/VillagerComponents.h"
 
+#include "engine/objects/ComponentTypes.h"
 #include "presentation/characters/MeshSequencer.h"
 #include "presentation/characters/SkinnedCharacterAnimation.h"
 #include "villagers/characters/AIAnimal.h"

@@ -7,6 +7,7 @@
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "engine/base/Text.h"
 #include "villagers/characters/AICharacter.h"
 
@@ -181,7 +182,7 @@ Json Building::Serialize() {
   return object;
 }
 
-Building::People Building::RestoreWorkers(const Json& ids, Person::BuildingAllocationReason reason) {
+People Building::RestoreWorkers(const Json& ids, Person::BuildingAllocationReason reason) {
   People workers;
   GameWorld* world = GameWorld::GetInstance();
   if (!world) return workers;
@@ -193,7 +194,7 @@ Building::People Building::RestoreWorkers(const Json& ids, Person::BuildingAlloc
   return workers;
 }
 
-std::optional<Building::People> Building::ReplaceWorkers(const Json& ids, Person::BuildingAllocationReason reason) {
+std::optional<People> Building::ReplaceWorkers(const Json& ids, Person::BuildingAllocationReason reason) {
   PeopleManager& people = m_GameWorld->GetPeopleManager();
   const int count = std::min(int(ids.Size()), people.GetPopulationCount());
   if (people.GetAvailablePeopleCount() < count) return {};

@@ -5,14 +5,14 @@
 #include <string_view>
 #include <vector>
 
-#include "core/framework/events/CallBackManager.h"
-#include "economy/PeopleManager.h"
+#include "core/framework/events/EventData.h"
+#include "economy/Person.h"
 #include "economy/TechTree.h"
 #include "engine/files/Json.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 #include "hud/context/ContextButton.h"
 #include "presentation/characters/AnimationMappings.h"
-#include "world/WeatherManager.h"
+#include "world/Season.h"
 
 class AICharacter;
 class AudioSource;
@@ -49,9 +49,6 @@ class Building : public Component {
     eBuildState_RemoveCompleteWaitingForHarvest = 7,
     eBuildState_Count = 8  // also what an unknown saved state reads as: the building then stands inert
   };
-  using Person = PeopleManager::Person;
-  using PersonPtr = PeopleManager::PersonPtr;
-  using People = PeopleManager::People;
 
   void OnStart() override;
   void OnStep() override;
@@ -336,8 +333,8 @@ class Building : public Component {
 
   // ---- the model ----
   Ref<SceneObject> m_RenderAsset;
-  bool m_AssetsInvalid = true;                                       // the model must be rebuilt
-  WeatherManager::Season m_AssetsSeason = WeatherManager::eUnknown;  // the season that the model was built for
+  bool m_AssetsInvalid = true;               // the model must be rebuilt
+  Season m_AssetsSeason = Season::eUnknown;  // the season that the model was built for
   bool m_RenderAssetEnabled = false, m_UsingSilhouetteAsset = false, m_UsingDamagedAsset = false;
   bool m_UsingUnderConstructionAsset = false;
   float m_AssetRotationY = 180;  // degrees

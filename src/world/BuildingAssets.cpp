@@ -18,6 +18,7 @@
 #include "villagers/characters/AIVisitMarker.h"
 #include "world/Building.h"
 #include "world/PlotMarker.h"
+#include "world/WeatherManager.h"
 
 static constexpr Colour kRed{1, 0, 0, 1}, kOrange{1, 0.4f, 0, 1};
 

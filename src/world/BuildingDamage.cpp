@@ -6,6 +6,7 @@
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
 #include "quests/alerts/GameAlertManager.h"

@@ -11,6 +11,7 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "quests/QuestManager.h"

@@ -14,6 +14,7 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "economy/SaleRefund.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"

@@ -10,6 +10,7 @@
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"
 #include "services/analytics/AnalyticsEvent.h"
+#include "world/WeatherManager.h"
 
 static constexpr const char *GATHER_AT_FIRE_TITLE = "GatherAtFire", *RETURN_TO_WORK_TITLE = "ReturnToWork";
 

@@ -79,13 +79,13 @@ void Store::ShowWhenSelected() {
 
 // ---- loads on their way to the store ----
 
-static std::string carryKey(const Store::Person& person) {
+static std::string carryKey(const Person& person) {
   return person.IsCarryingResource() && !person.GetCarryingFromBuilding().empty()
              ? person.GetCarryingResourceID() + person.GetCarryingFromBuilding()
              : "";
 }
 
-static void removePerson(OrderedMap<Store::PendingPtr>& piles, const std::string& key, const Store::PersonPtr& person) {
+static void removePerson(OrderedMap<Store::PendingPtr>& piles, const std::string& key, const PersonPtr& person) {
   const Store::PendingPtr* pile = piles.Find(key);
   if (!pile) return;
   std::erase((*pile)->m_People, person);
@@ -172,7 +172,7 @@ static void claim(OrderedMap<Store::PendingPtr>& piles, const std::string& id) {
   if (!found) return;
   const Store::PendingPtr pile = *found;
   const std::string key = id;  // `id` may belong to the pile, which is removed below
-  const Store::People people = pile->m_People;
+  const People people = pile->m_People;
   for (auto person = people.rbegin(); person != people.rend(); ++person) {
     Economy::Instance().CollectResourceFromPerson(**person);
     if (!(*person)->IsCarryingResource()) std::erase(pile->m_People, *person);

@@ -12,7 +12,7 @@ class Store : public Building {
     PendingResources();
     int GetCount() const;
 
-    PeopleManager::People m_People;
+    People m_People;
     std::string m_Resource;
     Vector3 m_Position{0};                                // of the pile, or the centre of its carriers
     std::string m_ID;                                     // its key in the map that holds it

@@ -4,6 +4,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/textures/Texture.h"
 #include "engine/files/Resources.h"
+#include "engine/objects/ComponentTypes.h"
 
 void TavrinSign::Describe(ComponentFields<TavrinSign>& fields) {
   fields.Add("m_StretchHeight", &TavrinSign::m_StretchHeight).Add("m_Colour", &TavrinSign::m_Colour);

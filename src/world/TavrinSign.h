@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 class Renderer;
 class Texture;

@@ -1,6 +1,7 @@
 #include "world/WeatherDatabase.h"
 
 #include "economy/Economy.h"
+#include "world/WeatherManager.h"
 
 void WeatherDatabase::ParseRow(const CSVRow& row) {
   auto weather = std::make_shared<WeatherEvent>();

@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "core/shell/GameTable.h"
-#include "world/WeatherManager.h"
+#include "world/Season.h"
+#include "world/WeatherEvent.h"
 
 // The table of weathers.
 class WeatherDatabase : public GameTable<WeatherDatabase> {
@@ -14,8 +15,8 @@ class WeatherDatabase : public GameTable<WeatherDatabase> {
 
   WeatherPtr GetWeather(std::string_view id) const;  // null for an unknown id
   // The weathers that the season and the player's level allow, in table order. eUnknown allows all seasons.
-  Weathers GetIdleWeather(WeatherManager::Season season, const WeatherEvent* ignore) const;
-  Weathers GetSpecialEventWeather(WeatherManager::Season season) const;
+  Weathers GetIdleWeather(Season season, const WeatherEvent* ignore) const;
+  Weathers GetSpecialEventWeather(Season season) const;
 
  private:
   void ParseRow(const CSVRow& entry) override;

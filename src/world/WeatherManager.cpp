@@ -169,7 +169,7 @@ void WeatherManager::StepSeason() {
   // The last change lies in the future when the device's clock was set back.
   m_GameDayOfLastSeasonChange = std::min(m_GameDayOfLastSeasonChange, today);
   if (today - m_GameDayOfLastSeasonChange < GameConfig::DAYS_PER_SEASON) return;
-  m_Season = m_Season == eWinter ? eSpring : Season(m_Season + 1);
+  m_Season = seasonAfter(m_Season);
   m_SeasonChanges++;
   m_ShouldShowWeatherChangedPopup = true;
   m_GameDayOfLastSeasonChange = today;
@@ -299,7 +299,7 @@ void WeatherManager::Serialize(Json& object) const {
 void WeatherManager::DeSerialize(const Json& token) {
   m_LastUpdateDay = token["LastUpdateDay"].AsInt(m_LastUpdateDay);
   m_GameDayOfLastSeasonChange = token["GameDayOfLastSeasonChange"].AsInt(int(GameClock::GetGameDay()));
-  m_Season = Season(std::clamp(token["Season"].AsInt(m_Season), int(eSpring), int(eWinter)));
+  m_Season = Season(std::clamp(token["Season"].AsInt(int(m_Season)), int(eSpring), int(eWinter)));
   m_SeasonChanges = token["SeasonChanges"].AsInt();
   m_ShouldShowWeatherChangedPopup = token["SSPopup"].AsBool();
   if (WeatherPtr weather = WeatherDatabase::Instance().GetWeather(token["CurrentWeather"].AsText()))

@@ -5,6 +5,7 @@
 
 #include "core/framework/Singleton.h"
 #include "engine/objects/Ref.h"
+#include "world/Season.h"
 #include "world/WeatherEvent.h"
 
 class Building;
@@ -14,7 +15,8 @@ class Json;
 // damages one or two buildings. The season changes every three game days.
 class WeatherManager : public Singleton<WeatherManager> {
  public:
-  enum Season { eSpring = 0, eSummer = 1, eAutumn = 2, eWinter = 3, eUnknown = 4 };
+  using Season = ::Season;
+  using enum ::Season;
 
   const WeatherEvent* GetCurrentWeather() const { return m_CurrentWeather.get(); }
   Season GetCurrentSeason() const { return m_Season; }

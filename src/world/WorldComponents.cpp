@@ -1,5 +1,6 @@
 #include "world/WorldComponents.h"
 
+#include "engine/objects/ComponentTypes.h"
 #include "world/CampFire.h"
 #include "world/Casino.h"
 #include "world/DynamicWall.h"

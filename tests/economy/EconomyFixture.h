@@ -2,6 +2,7 @@
 #include <string>
 
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "villagers/VillagersFixture.h"
 
 // Loads a level table for tests, before the base fixture would load the one of the game.

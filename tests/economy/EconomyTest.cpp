@@ -4,6 +4,7 @@
 #include "core/framework/config/GameCheats.h"
 #include "economy/Economy.h"
 #include "economy/EconomyFixture.h"
+#include "economy/PeopleManager.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"

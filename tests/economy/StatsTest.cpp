@@ -1,5 +1,6 @@
 #include "core/framework/time/GameClock.h"
 #include "economy/EconomyFixture.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
 #include "world/Building.h"

@@ -5,6 +5,7 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/crafting/RecipeRules.h"
@@ -112,11 +113,11 @@ BotPlanner::BotPlanner()
 
   for (HarvestableBuilding* building : findAll<HarvestableBuilding>()) {
     if (const HarvestAction* job = building->GetRunningAction())
-      Expect(job->GetResourceId(WeatherManager::eUnknown), int(job->GetAmountOnComplete(building->WorkersAllocated())));
+      Expect(job->GetResourceId(Season::eUnknown), int(job->GetAmountOnComplete(building->WorkersAllocated())));
     for (const HarvestAction* action : building->GetFilteredHarvestActions()) {
-      const std::string& tool = action->GetToolId(WeatherManager::eUnknown);
+      const std::string& tool = action->GetToolId(Season::eUnknown);
       if (action->UnlocksAtXpLevel() <= economy().XpLevelTruncated() && (tool.empty() || m_stock[tool] > 0))
-        m_sources.insert({action->GetResourceId(WeatherManager::eUnknown), {building, action}});
+        m_sources.insert({action->GetResourceId(Season::eUnknown), {building, action}});
     }
   }
 }
@@ -276,7 +277,7 @@ void BotPlanner::Harvest(const Source& source, int amount) {
   const int share = int(action.GetAmountOnComplete(1));
   const int wanted = std::max(divideUp(amount, share), std::min(m_space - m_capacity / 3, m_capacity / 10) / share);
   const int crew = std::min({wanted, kLargestCrew, m_villagers, m_space / share});
-  const std::string& resource = action.GetResourceId(WeatherManager::eUnknown);
+  const std::string& resource = action.GetResourceId(Season::eUnknown);
   if (crew > 0 && Reserve(harvestCost(action, crew)) &&
       Assign({Order::eHarvest, source.building, resource, crew}, crew))
     Expect(resource, int(action.GetAmountOnComplete(crew)));

@@ -9,6 +9,7 @@
 #include "core/shell/DeveloperMenu.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "play/FakeServices.h"
 #include "play/Monkey.h"
@@ -18,6 +19,7 @@
 #include "quests/types/QuestType.h"
 #include "world/Building.h"
 #include "world/WeatherEvent.h"
+#include "world/WeatherManager.h"
 
 namespace {
 

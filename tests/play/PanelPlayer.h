@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "play/MenuPlayer.h"
 #include "villagers/jobs/CraftingBuilding.h"
 

@@ -6,6 +6,7 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "play/VisibleTargets.h"
 #include "quests/QuestManager.h"
@@ -158,7 +159,7 @@ bool RulesBot::Build(const std::string& buildingId) {
 bool RulesBot::Harvest(Building& building, const std::string& resource, int villagers) {
   auto& workplace = static_cast<HarvestableBuilding&>(building);
   for (const HarvestAction* action : workplace.GetFilteredHarvestActions()) {
-    if (action->GetResourceId(WeatherManager::eUnknown) != resource) continue;
+    if (action->GetResourceId(Season::eUnknown) != resource) continue;
     ResourceBundle cost;
     if (action->GetWaterRequired(villagers) > 0) cost.SetResource("Water", action->GetWaterRequired(villagers));
     if (action->ConsumableAmount() > 0) cost.SetResource(action->ConsumableId(), action->ConsumableAmount());

@@ -5,6 +5,8 @@
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/scene/SVGHierarchy.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "engine/drawing/Drawing.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "Kiv/Menus/MenuLayer.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 

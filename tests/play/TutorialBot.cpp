@@ -5,6 +5,7 @@
 
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/PeopleManager.h"

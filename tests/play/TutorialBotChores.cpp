@@ -3,6 +3,7 @@
 
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/build/MenuOptionBuildMenuItem.h"
 #include "hud/context/MenuLayerHUDContext.h"

@@ -6,6 +6,7 @@
 
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/context/MenuLayerHUDContext.h"
 #include "hud/panels/MenuLayerHUDRepair.h"

@@ -3,6 +3,7 @@
 
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"

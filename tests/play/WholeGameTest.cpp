@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "play/Player.h"
 #include "play/VillageBot.h"
 #include "quests/QuestDatabase.h"

@@ -5,6 +5,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "economy/ProgressionTables.h"
 #include "economy/StatsManager.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"

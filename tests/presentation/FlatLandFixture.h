@@ -11,6 +11,7 @@
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/files/Resources.h"
 #include "engine/ground/Colliders.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
 #include "presentation/PresentationComponents.h"
 #include "presentation/camera/CameraController.h"

@@ -1,4 +1,5 @@
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/TechTree.h"
 #include "hud/MenuLayerHUD.h"

@@ -5,6 +5,7 @@
 #include "core/framework/time/GameClock.h"
 #include "core/shell/BootTables.h"
 #include "core/shell/GameComponents.h"
+#include "economy/PeopleManager.h"
 #include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/shell/GameWorld.h"
+#include "economy/PeopleManager.h"
 #include "villagers/characters/AICharacter.h"
 
 // The island with a few buildings on it, stepped by the test itself.

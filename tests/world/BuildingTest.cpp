@@ -3,6 +3,7 @@
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/OwedReward.h"
+#include "economy/PeopleManager.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
 #include "villagers/VillagersFixture.h"

@@ -9,6 +9,7 @@
 #include "world/Building.h"
 #include "world/CampFire.h"
 #include "world/CampFireDatabase.h"
+#include "world/WeatherManager.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/Menus/Menus.h"
 #include "Kiv/SVG/formats/XmlValues.h"
+#include "Kiv/SVG/text/SVGText.h"
 
 void MenuActionSetIntProperty::Initialize() {
   m_Name = GetParam(0);

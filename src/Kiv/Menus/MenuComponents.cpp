@@ -4,6 +4,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/sprites/SpriteMeshBatcher.h"
 #include "Kiv/SVG/sprites/TexturePageLoader.h"
+#include "engine/objects/ComponentTypes.h"
 
 void addMenuComponents() {
   addMenuClasses();

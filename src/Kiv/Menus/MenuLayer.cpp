@@ -8,7 +8,10 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
+#include "Kiv/SVG/animation/SVGAnimationResource.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/config/GameConfig.h"
 #include "core/framework/debug/Debug.h"
 #include "engine/base/Log.h"
@@ -94,6 +97,8 @@ void MenuLayer::CheckAlignment(SVGEntity* entity) {
   else
     for (SVGEntity* child = entity->FirstChild(); child; child = child->NextSibling()) CheckAlignment(child);
 }
+
+SceneBinder MenuLayer::Scene() const { return SceneBinder(GetHierarchy()); }
 
 SVGEntity* MenuLayer::Find(std::string_view name) const {
   return GetSVGResource() ? GetSVGResource()->Find(name) : nullptr;

@@ -1,7 +1,6 @@
 #pragma once
 #include <deque>
 #include <memory>
-#include <pugixml.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,12 +10,20 @@
 #include "Kiv/SVG/animation/SVGSubAnimationPlayer.h"
 #include "Kiv/SVG/scene/SVGNode.h"
 
+namespace pugi {
+class xml_node;
+}
+
 class Camera;
 class MenuListResource;
 class MenuOption;
 class MenuPage;
 class MenuScrollPanel;
 class Menus;
+class SVGHitBox;
+class SVGImage;
+class SVGResource;
+class SVGText;
 
 enum eMenuAction { eAction_Select, eAction_Cancel };
 
@@ -128,7 +135,7 @@ class MenuLayer : public SVGNode {
   bool HasInAnimation() { return FindSequence(m_InAnimationName); }  // can be called in Instance
 
   // Looks up required entities, in Instance: Bind(m_Title, "Title") or Bind(m_Stars, "Star#", 1).
-  SceneBinder Scene() const { return SceneBinder(GetHierarchy()); }
+  SceneBinder Scene() const;
   template <class Field, class... First>
   void Bind(Field& field, std::string_view name, First... first) const {
     Scene().Bind(field, name, first...);

@@ -5,6 +5,7 @@
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/input/InputManager.h"
 
 namespace {

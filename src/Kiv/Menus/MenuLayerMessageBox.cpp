@@ -1,6 +1,8 @@
 #include "Kiv/Menus/MenuLayerMessageBox.h"
 
 #include "Kiv/Menus/MenuHost.h"
+#include "Kiv/SVG/formats/SVGResource.h"
+#include "Kiv/SVG/text/SVGText.h"
 
 bool MenuLayerMessageBox::Initialize() {
   if (const SVGResource* scene = GetSVGResource()) {

@@ -5,6 +5,8 @@
 #include "Kiv/Menus/FindByName.h"
 #include "Kiv/Menus/MenuClasses.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
+#include "Kiv/SVG/animation/SVGAnimationResource.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "Kiv/SVG/formats/XmlValues.h"
 #include "core/framework/data/XMLHelper.h"
 #include "core/framework/debug/Debug.h"

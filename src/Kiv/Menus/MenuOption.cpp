@@ -5,6 +5,8 @@
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/Menus.h"
+#include "Kiv/SVG/animation/SVGAnimationResource.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "Kiv/SVG/formats/XmlValues.h"
 #include "core/framework/input/InputManager.h"
 #include "engine/files/Xml.h"

@@ -2,7 +2,6 @@
 #include <array>
 #include <memory>
 #include <optional>
-#include <pugixml.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,6 +10,10 @@
 #include "Kiv/SVG/animation/SVGAnimationPlayer.h"
 #include "Kiv/SVG/scene/SVGEntity.h"
 #include "core/framework/KIVNode.h"
+
+namespace pugi {
+class xml_node;
+}
 
 class MenuLayer;
 class SVGAnimation;

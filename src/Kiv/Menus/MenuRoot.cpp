@@ -7,10 +7,12 @@
 #include "Kiv/Menus/Menus.h"
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/SVGMetrics.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "Kiv/SVG/particles/Kiv2dParticleSystem.h"
 #include "Kiv/SVG/sprites/SpriteMeshBatcher.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/FontResource.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/debug/DebugMenu.h"
 #include "engine/app/Device.h"
@@ -18,6 +20,7 @@
 #include "engine/base/Log.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/cameras/Camera.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
 
 namespace {
@@ -62,6 +65,8 @@ MenuRoot* MenuRoot::Instance() {
   if (!s_Instance) Kiv::Debug::Log("MenuRoot not created - have you added it to the scene?");
   return s_Instance.Get();
 }
+
+void MenuRoot::Describe(ComponentFields<MenuRoot>& fields) { fields.Add("m_CameraPrefab", &MenuRoot::m_CameraPrefab); }
 
 MenuRoot::MenuRoot() = default;
 MenuRoot::~MenuRoot() = default;

@@ -9,7 +9,7 @@
 #include "Kiv/Menus/MenuVars.h"
 #include "core/framework/input/Keyboard.h"
 #include "engine/base/Maths.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 class Camera;
 class DictionaryManager;
@@ -31,7 +31,7 @@ class MenuRoot : public Component {
   static MenuRoot* Instance();
   MenuRoot();
   ~MenuRoot() override;
-  static void Describe(ComponentFields<MenuRoot>& fields) { fields.Add("m_CameraPrefab", &MenuRoot::m_CameraPrefab); }
+  static void Describe(ComponentFields<MenuRoot>& fields);
   std::string m_CameraPrefab;  // template of the menus' camera; without one they take a plain orthographic camera
 
   // ---- start-up ----

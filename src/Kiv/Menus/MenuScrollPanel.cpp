@@ -6,6 +6,7 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuLayer.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "Kiv/SVG/formats/XmlValues.h"
 #include "engine/files/Xml.h"
 #include "engine/input/Input.h"

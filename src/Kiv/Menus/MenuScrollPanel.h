@@ -1,11 +1,14 @@
 #pragma once
 #include <optional>
-#include <pugixml.hpp>
 #include <vector>
 
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/SVG/scene/SVGGroup.h"
 #include "Kiv/SVG/scene/SVGNode.h"
+
+namespace pugi {
+class xml_node;
+}
 
 // A touch-scrolled list with inertia that springs back at its ends. Rows are recycled: one that scrolls out at one end
 // is reused at the other with new data, so a few rows show a list of any length.

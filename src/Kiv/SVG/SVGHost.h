@@ -1,8 +1,10 @@
 #pragma once
-#include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
-#include "Kiv/SVG/sprites/TexturePageLoader.h"
-#include "engine/drawing/cameras/Camera.h"
+#include "engine/base/Maths.h"
 #include "engine/objects/Ref.h"
+
+class Camera;
+class TRWSpriteRenderer;
+class TexturePageLoader;
 
 // The services that vector scenes need from the host program. The menu root sets them; without it, scenes still load,
 // animate and measure, but draw nothing.

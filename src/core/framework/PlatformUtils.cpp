@@ -12,6 +12,7 @@
 #include "engine/base/Random.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
+#include "engine/objects/ComponentTypes.h"
 
 std::atomic<double> PlatformUtils::s_trustedTimeOffset = 0;
 std::atomic<bool> PlatformUtils::s_IsTimeTrused = false;

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 class Texture;
 

@@ -1,5 +1,7 @@
 #include "core/shell/BuildVersionMarker.h"
 
+#include "engine/objects/ComponentTypes.h"
+
 void BuildVersionMarker::OnStart() {
   if (s_buildVersion.empty()) s_buildVersion = m_BuildVersion;
   if (s_buildTime.empty()) s_buildTime = m_BuildTime;

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Provides the version and build date of the program, which are set in the main scene.
 class BuildVersionMarker : public Component {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // A debugging aid that keeps its object at terrain height.
 class DebugFollowTerrainHeight : public Component {

@@ -5,6 +5,7 @@
 #include "Kiv/SVG/SVGMetrics.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/ImmediateGui.h"
+#include "engine/objects/ComponentTypes.h"
 
 void DebugTools::Describe(ComponentFields<DebugTools>& fields) {
   fields.Add("m_ShowFPSCounter", &DebugTools::m_ShowFPSCounter)

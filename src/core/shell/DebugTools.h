@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "core/framework/debug/FrameRateCounter.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // An overlay with the frame rate and the counters of the interface engine. It disables itself at the start, so code
 // that wants it has to enable it afterwards.

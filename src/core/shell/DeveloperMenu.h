@@ -1,6 +1,6 @@
 #pragma once
 #include "core/framework/config/GameConfig.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Runs the developer menu in a scene, if the game was started with --developer. Players must not get into it by
 // accident, because its commands can replace the village.

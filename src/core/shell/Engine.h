@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // The root of the main scene. Its child object holds the components that serve the whole program.
 class Engine : public Component {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/shell/SceneController.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 
 class DeveloperCommands;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/shell/Game.h"

@@ -18,6 +18,7 @@
 #include "core/shell/PlayerProfile.h"
 #include "core/shell/SaveMonitor.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -46,6 +47,7 @@
 #include "world/Building.h"
 #include "world/DynamicWallManager.h"
 #include "world/ObstacleManager.h"
+#include "world/WeatherManager.h"
 
 static Ref<GameWorld> s_World;
 GameWorld* GameWorld::GetInstance() { return s_World.Get(); }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/files/Json.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 class AIManager;
 class Building;

@@ -15,6 +15,7 @@
 #include "core/shell/SaveMonitor.h"
 #include "economy/Economy.h"
 #include "economy/OwedReward.h"
+#include "economy/PeopleManager.h"
 #include "economy/StatsManager.h"
 #include "economy/TechTree.h"
 #include "engine/app/Device.h"
@@ -34,6 +35,7 @@
 #include "world/Building.h"
 #include "world/DynamicWallManager.h"
 #include "world/ObstacleManager.h"
+#include "world/WeatherManager.h"
 
 static constexpr int kSecondsBetweenBackups = 300;  // of game time
 static constexpr size_t kMaxBackups = 10;

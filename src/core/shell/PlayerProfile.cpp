@@ -27,6 +27,7 @@
 #include "services/platform/MobilePlatform.h"
 #include "services/purchases/IAPManager.h"
 #include "services/social/SocialNetworkManager.h"
+#include "world/WeatherManager.h"
 
 PlayerProfile& PlayerProfile::Instance() {
   static PlayerProfile instance;
@@ -292,12 +293,11 @@ void PlayerProfile::DeSerialize(const Json& saveData) {
 // The load screen shows a season before the village is loaded: that of the last visit or, after a long absence, the
 // next.
 void PlayerProfile::LoadBootSeason(const Json& saveData) {
-  using Weather = WeatherManager;
-  const int season = saveData["LastBootedSeason"].AsInt(m_LastBootedSeason);
-  const bool isSeason = season >= Weather::eSpring && season <= Weather::eWinter;
-  m_LastBootedSeason = isSeason ? Weather::Season(season) : Weather::eSpring;
+  const int season = saveData["LastBootedSeason"].AsInt(int(m_LastBootedSeason));
+  const bool isSeason = season >= int(Season::eSpring) && season <= int(Season::eWinter);
+  m_LastBootedSeason = isSeason ? Season(season) : Season::eSpring;
   m_LastBootedGameDay = saveData["LastBootedGameDay"].AsInt(m_LastBootedGameDay);
   if (m_LastBootedGameDay <= 0) return;
   const int today = GetGameDay(), away = today - std::exchange(m_LastBootedGameDay, today);
-  if (away > 2) m_LastBootedSeason = Weather::Season((m_LastBootedSeason + 1) % 4);
+  if (away > 2) m_LastBootedSeason = seasonAfter(m_LastBootedSeason);
 }

@@ -5,7 +5,7 @@
 #include "core/framework/data/SaveGame.h"
 #include "core/framework/time/GameClock.h"
 #include "quests/alerts/GameNotifications.h"
-#include "world/WeatherManager.h"
+#include "world/Season.h"
 
 // Data that belongs to the player rather than to the village: language, sound, consents and the offset of the game
 // clock. It also shows the popups that wait until the player is idle.
@@ -72,7 +72,7 @@ class PlayerProfile : public SaveGame {
   void SetMinimalUI(bool minimal) { m_MinimalUIMode = minimal; }
   bool CrossPromotionUsed() const { return m_CrossPromotionUsed; }
   void SetCrossPromotionUsed(bool used) { m_CrossPromotionUsed = used; }
-  WeatherManager::Season GetBootSeason() const { return m_LastBootedSeason; }
+  Season GetBootSeason() const { return m_LastBootedSeason; }
   const std::string& UserName() const { return m_UserName; }
   void SetUserName(const std::string& name) { m_UserName = name; }
   ::GameNotifications& GameNotifications() { return m_GameNotifications; }
@@ -99,7 +99,7 @@ class PlayerProfile : public SaveGame {
   bool m_K7MailLoggedIn = false;
   Language m_UserLanguage = eNotSet;
   bool m_HasSeenIAPWarning = false;
-  WeatherManager::Season m_LastBootedSeason = WeatherManager::eSpring;
+  Season m_LastBootedSeason = Season::eSpring;
   int m_LastBootedGameDay = -1;
   bool m_HasSeenNotificationPopup = false, m_ShouldProcessNotificationRegistration = false, m_MinimalUIMode = false;
 };

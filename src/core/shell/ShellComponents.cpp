@@ -9,6 +9,7 @@
 #include "core/shell/Game.h"
 #include "core/shell/GameWorld.h"
 #include "core/shell/SubSceneRoot.h"
+#include "engine/objects/ComponentTypes.h"
 
 void addShellComponents() {
   ComponentTypes::Add<Game>("Game");

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Tags the single root object of a sub-scene.
 class SubSceneRoot : public Component {};

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -6,7 +7,7 @@
 #include <vector>
 
 #include "engine/animation/AnimationClip.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Plays named clips on its object's bones, one at a time. Bones are descendant objects found by name, so props can be
 // attached to them. Code that moves a bone, or hides it with a zero scale, must do so in OnLateStep, which for ordinary

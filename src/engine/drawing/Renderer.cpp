@@ -6,6 +6,7 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/meshes/ModelRenderPass.h"
 #include "engine/files/Resources.h"
+#include "engine/objects/ComponentTypes.h"
 
 const std::shared_ptr<Material>& Renderer::GetSharedMaterial(size_t slot) const {
   static const std::shared_ptr<Material> none;

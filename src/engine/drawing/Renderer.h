@@ -7,7 +7,7 @@
 #include "engine/drawing/materials/Material.h"
 #include "engine/drawing/meshes/Mesh.h"
 #include "engine/drawing/meshes/ModelMesh.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Base class of components that draw at their object's transform. Materials are shared until GetOwnMaterial is called.
 class Renderer : public Component {

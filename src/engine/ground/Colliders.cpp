@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 
 static std::vector<Collider*>& colliders() {

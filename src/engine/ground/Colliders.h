@@ -4,7 +4,7 @@
 
 #include "engine/base/Maths.h"
 #include "engine/ground/TriangleCells.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // The base class of everything that rays can hit. New and moved colliders take effect at once. Rays ignore a collider
 // that is disabled or whose object is inactive.

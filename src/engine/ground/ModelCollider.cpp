@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/drawing/Renderer.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 
 namespace {

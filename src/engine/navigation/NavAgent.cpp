@@ -3,6 +3,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 
 // An agent further from the mesh than this is teleported onto it. A nearer one walks there, for example out of a

@@ -3,6 +3,7 @@
 #include "engine/ground/TriangleCells.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/TiledNavMesh.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 
 namespace {

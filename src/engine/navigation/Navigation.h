@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/base/Maths.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 class TiledNavMesh;
 class NavMeshFile;

@@ -2,6 +2,9 @@
 #include "engine/objects/Ref.h"
 
 class SceneObject;
+struct SourceLine;
+template <class T>
+class ComponentFields;  // see ComponentTypes.h
 
 // The update order of components within a step or a late step. Equal values run in creation order.
 enum StepOrder : int {

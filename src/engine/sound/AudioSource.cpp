@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/files/Resources.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/Voice.h"
 

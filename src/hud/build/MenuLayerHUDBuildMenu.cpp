@@ -5,6 +5,7 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "core/framework/MathUtils.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/framework/events/CallBackManager.h"
+#include "core/framework/events/EventData.h"
 #include "hud/MenuLayerHUDBase.h"
 #include "hud/build/ItemDetails.h"
 #include "hud/widgets/NotificationCounter.h"

@@ -4,6 +4,7 @@
 
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/config/GameConfig.h"
 #include "core/framework/events/EventManager.h"
 #include "economy/EconomyDatabase.h"

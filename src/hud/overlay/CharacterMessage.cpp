@@ -7,6 +7,7 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Random.h"
 #include "hud/overlay/OverlayView.h"

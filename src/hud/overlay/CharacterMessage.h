@@ -1,5 +1,5 @@
 #pragma once
-#include "economy/PeopleManager.h"
+#include "economy/Person.h"
 #include "hud/overlay/BubbleSpacing.h"
 
 class MenuLayer;
@@ -40,5 +40,5 @@ class CharacterMessage {
   SVGEntity &m_Root, &m_MessageBubble;
   Bubble m_Bubble;
   bool m_Active = false;
-  PeopleManager::PersonPtr m_Person;  // kept after the bubble ends, so that another villager speaks next
+  PersonPtr m_Person;  // kept after the bubble ends, so that another villager speaks next
 };

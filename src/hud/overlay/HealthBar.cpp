@@ -3,6 +3,7 @@
 #include "Kiv/Menus/SceneBinder.h"
 #include "core/framework/MathUtils.h"
 #include "core/shell/GameWorld.h"
+#include "economy/PeopleManager.h"
 #include "world/Building.h"
 
 bool isRuin(const Building& building) { return building.IsDestroyed() && !building.IsInBuildOrUpgradeState(); }

@@ -4,6 +4,7 @@
 
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
+#include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "hud/panels/MenuOptionAchievementItem.h"

@@ -41,7 +41,7 @@ class MenuLayerHUDCampStatus : public MenuLayerSlideOutMenu {
 
   void SteerCamera();
   bool OnMenuEvent(int code) override;
-  PeopleManager::PersonPtr GetPersonInSlot(int slot) const;  // null when that row shows nobody
+  PersonPtr GetPersonInSlot(int slot) const;  // null when that row shows nobody
 
   static inline Tab s_DefaultTab = eCamp;  // from OpenMenu until the exit
   Tab m_Tab = eCamp;

@@ -6,11 +6,14 @@
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/scene/SVGPanel.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/overlay/HarvestItem.h"
 #include "hud/widgets/Amounts.h"
@@ -20,6 +23,7 @@
 #include "screens/popups/PopupData.h"
 #include "villagers/fishing/BoatHouse.h"
 #include "villagers/jobs/HarvestableBuilding.h"
+#include "world/WeatherManager.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "hud/panels/MenuLayerHUDInbox.h"
 
 #include "Kiv/Menus/MenuScrollPanel.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"

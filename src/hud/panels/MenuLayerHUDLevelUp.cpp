@@ -5,6 +5,7 @@
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"

@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/shell/GameWorld.h"
+#include "economy/PeopleManager.h"
 #include "hud/MenuLayerSlideOutMenu.h"
 #include "hud/widgets/Amounts.h"
 #include "screens/Pages.h"

@@ -8,6 +8,8 @@
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/PlayerProfile.h"

@@ -4,6 +4,7 @@
 
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "economy/SettingsDatabase.h"

@@ -1,6 +1,9 @@
 #include "hud/panels/MenuOptionAchievementItem.h"
 
+#include <pugixml.hpp>
+
 #include "Kiv/Menus/MenuLayer.h"
+#include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "Kiv/SVG/scene/SVGPanel.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "hud/widgets/Amounts.h"

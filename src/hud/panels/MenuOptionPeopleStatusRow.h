@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Kiv/Menus/MenuOption.h"
-#include "economy/PeopleManager.h"
+#include "economy/Person.h"
 
 class SVGImage;
 class SVGText;
@@ -16,7 +16,7 @@ class MenuOptionPeopleStatusRow : public MenuOption {
   static constexpr std::string_view REFRESH_NAME_EVENT_ID = "MenuOptionPeopleStatusRowRefresh";
 
   struct RowData {
-    PeopleManager::PersonPtr m_Person;
+    PersonPtr m_Person;
     std::string m_PeopleStatusMessage;
   };
   static void SetData(const std::vector<RowData>* data) { s_Data = data; }  // borrowed; null for none
@@ -28,7 +28,7 @@ class MenuOptionPeopleStatusRow : public MenuOption {
   void RefreshNameCallBack();
 
   static inline const std::vector<RowData>* s_Data = nullptr;
-  PeopleManager::PersonPtr m_Person;
+  PersonPtr m_Person;
   SVGText *m_Name = nullptr, *m_Message = nullptr, *m_Status = nullptr;
   SVGImage *m_Portrait = nullptr, *m_ActionIcon = nullptr;
   SVGEntity* m_ActionIconFrame = nullptr;

@@ -1,6 +1,7 @@
 #include "hud/panels/MenuOptionStoreRow.h"
 
 #include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/panels/MenuLayerHUDStoreHouse.h"

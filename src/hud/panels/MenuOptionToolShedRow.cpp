@@ -2,6 +2,8 @@
 
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
+#include "core/framework/config/GameConfig.h"
 #include "economy/Economy.h"
 #include "economy/TechTree.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"

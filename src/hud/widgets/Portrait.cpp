@@ -1,6 +1,7 @@
 #include "hud/widgets/Portrait.h"
 
 #include "Kiv/SVG/scene/SVGImage.h"
+#include "economy/PeopleManager.h"
 
 void showPortrait(SVGImage& image, const PeopleManager::Person& person) {
   if (person.m_CharacterAssetID.empty())

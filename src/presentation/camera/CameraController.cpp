@@ -13,6 +13,7 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/objects/ComponentTypes.h"
 #include "presentation/camera/LODManager.h"
 #include "quests/QuestManager.h"
 #include "villagers/characters/AICharacter.h"

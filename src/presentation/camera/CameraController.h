@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "core/framework/input/InputUtils.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 #include "presentation/camera/CameraUtils.h"
 
 class AICharacter;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Hides a helper object at run time. Its colliders stay active.
 class HiddenObject : public Component {

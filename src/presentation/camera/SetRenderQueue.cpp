@@ -1,6 +1,7 @@
 #include "presentation/camera/SetRenderQueue.h"
 
 #include "engine/drawing/Renderer.h"
+#include "engine/objects/ComponentTypes.h"
 
 void SetRenderQueue::Describe(ComponentFields<SetRenderQueue>& fields) {
   fields.Add("m_DesiredRenderQueueLayer", &SetRenderQueue::m_DesiredRenderQueueLayer);

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 #include "presentation/camera/RenderQueue.h"
 
 // Sets the render queue of its object's materials to that of a layer.

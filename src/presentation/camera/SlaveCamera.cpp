@@ -1,6 +1,7 @@
 #include "presentation/camera/SlaveCamera.h"
 
 #include "engine/drawing/cameras/Camera.h"
+#include "engine/objects/ComponentTypes.h"
 #include "presentation/camera/CameraController.h"
 
 void SlaveCamera::Describe(ComponentFields<SlaveCamera>& fields) {

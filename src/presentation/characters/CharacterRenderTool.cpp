@@ -32,7 +32,7 @@ void CharacterRenderTool::OnStart() {
   CharacterDatabase::Instance().LoadDatabase();
   Show(0);
   Clock::SetTimeScale(kTimeScale);
-  WorldLight::SetAtmosphere(WorldMood::Mix(m_Season, {}));
+  WorldLight::SetAtmosphere(WorldMood::Mix(int(m_Season), {}));
   auto& menu = Kiv::DebugMenu::Instance();
   menu.AllowSecretTaps(true);
   m_MenuItems = {menu.AddDebugMenuItem("", "NEXT", [this] { NextAsset(); }),

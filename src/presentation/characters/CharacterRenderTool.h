@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "core/framework/debug/DebugMenu.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 #include "presentation/characters/AnimationMappings.h"
-#include "world/WeatherManager.h"
+#include "world/Season.h"
 
 class Camera;
 class SkinnedCharacterAnimation;
@@ -34,7 +34,7 @@ class CharacterRenderTool : public Component {
   void Settle();
   void Render();
 
-  WeatherManager::Season m_Season = WeatherManager::eSummer;
+  Season m_Season = Season::eSummer;
   bool m_RenderMode = false;
   std::string m_RenderDirectory;
   std::string m_CameraPath;  // m_Camera=/Eye in a scene; "" stands for the main camera

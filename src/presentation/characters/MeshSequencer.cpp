@@ -7,6 +7,7 @@
 #include "core/framework/debug/Debug.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/base/SourceLines.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/Scenes.h"

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 class Material;
 class MeshSequenceAnimationSet;

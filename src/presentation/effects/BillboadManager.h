@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 #include "presentation/effects/QuadBatch.h"
 
 class TexturePageLoader;

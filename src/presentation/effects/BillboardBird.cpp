@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/cameras/Camera.h"
+#include "engine/objects/ComponentTypes.h"
 #include "presentation/camera/CameraController.h"
 
 constexpr float kHeight = 9;       // over the sea

@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/objects/ComponentTypes.h"
 
 void BillboardObject::Describe(ComponentFields<BillboardObject>& fields) {
   fields.Add("m_CameraFacing", &BillboardObject::m_CameraFacing)

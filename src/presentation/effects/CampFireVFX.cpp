@@ -11,6 +11,7 @@
 #include "engine/drawing/Drawing.h"
 #include "engine/files/Resources.h"
 #include "engine/input/Input.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
 #include "engine/particles/ParticleSystem.h"
 #include "world/CampFireDatabase.h"

@@ -5,7 +5,7 @@
 
 #include "engine/drawing/materials/Material.h"
 #include "engine/drawing/meshes/Mesh.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // The camp fire's flames, which grow with the camp's wellbeing. Each wellbeing level has its own particle effect, and
 // the player's gains make it flare up. A scene can also enable a flame mesh that is animated by noise.

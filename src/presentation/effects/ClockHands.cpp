@@ -1,6 +1,7 @@
 #include "presentation/effects/ClockHands.h"
 
 #include "engine/base/Clock.h"
+#include "engine/objects/ComponentTypes.h"
 
 void ClockHands::Describe(ComponentFields<ClockHands>& fields) {
   fields.Add("m_HourHand", &ClockHands::m_HourHand).Add("m_MinuteHand", &ClockHands::m_MinuteHand);

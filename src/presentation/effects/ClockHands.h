@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Shows the local time on a clock model. The hands are descendant objects that point up at 12.
 class ClockHands : public Component {

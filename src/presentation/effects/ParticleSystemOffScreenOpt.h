@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 class ParticleSystem;
 class Renderer;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-int DecalDatabase::DecalData::GetCount(WeatherManager::Season season) const {
+int DecalDatabase::DecalData::GetCount(Season season) const {
   const int counts[] = {m_SpringCount, m_SummerCount, m_AutumnCount, m_WinterCount};
-  return size_t(season) < std::size(counts) ? counts[season] : 0;
+  return size_t(season) < std::size(counts) ? counts[size_t(season)] : 0;
 }
 
 void DecalDatabase::ParseRow(const CSVRow& entry) {

@@ -4,7 +4,7 @@
 
 #include "core/shell/GameTable.h"
 #include "engine/base/Maths.h"
-#include "world/WeatherManager.h"
+#include "world/Season.h"
 
 // The table of ground decals: their counts per season and their placement rules.
 class DecalDatabase : public GameTable<DecalDatabase> {
@@ -19,7 +19,7 @@ class DecalDatabase : public GameTable<DecalDatabase> {
     float m_SlopeThresh = 0;   // maximum height difference under it; ignored from kAnySlope up
     bool m_AllignWithTerrain = false;
 
-    int GetCount(WeatherManager::Season season) const;
+    int GetCount(Season season) const;
   };
   static constexpr float kAnySlope = 100;
 

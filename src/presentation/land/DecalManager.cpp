@@ -9,8 +9,10 @@
 #include "economy/SettingsDatabase.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/SourceLines.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Renderer.h"
+#include "world/WeatherManager.h"
 
 constexpr int kMaxFailures = 1000;    // failed attempts before a kind is abandoned
 constexpr int kTriesPerFrame = 1000;  // each samples up to five terrain heights

@@ -5,10 +5,10 @@
 
 #include "engine/base/StepTask.h"
 #include "engine/ground/LandFile.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 #include "presentation/effects/QuadBatch.h"
 #include "presentation/land/DecalDatabase.h"
-#include "world/WeatherManager.h"
+#include "world/Season.h"
 
 class GameWorld;
 class TexturePageLoader;
@@ -57,7 +57,7 @@ class DecalManager : public Component {
   bool m_Dirty = false;  // decals changed since the mesh was made
   std::shared_ptr<Mesh> m_Mesh;
   std::vector<Decal> m_Decals;
-  WeatherManager::Season m_Season = WeatherManager::eUnknown;  // of the current decals
-  int m_DelayFrames = 5;                                       // until scattering begins
+  Season m_Season = Season::eUnknown;  // of the current decals
+  int m_DelayFrames = 5;               // until scattering begins
   StepTask m_Scattering;
 };

@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 #include "presentation/camera/CameraController.h"
 

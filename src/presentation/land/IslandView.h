@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 class FogOfWarPass;
 class GroundPass;

@@ -13,6 +13,7 @@
 #include "presentation/characters/MeshSequencer.h"
 #include "presentation/land/FogOfWar.h"
 #include "world/Building.h"
+#include "world/WeatherManager.h"
 
 constexpr size_t kModelsPerStep = 4;        // loaded per step after a season change
 constexpr int64_t kStepsBetweenChecks = 8;  // between scans for new buildings

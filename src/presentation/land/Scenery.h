@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/ground/LandFile.h"
-#include "engine/objects/ComponentTypes.h"
-#include "world/WeatherManager.h"
+#include "engine/objects/SceneObject.h"
+#include "world/Season.h"
 
 class MeshSequenceAnimationSet;
 class ModelMesh;
@@ -38,7 +38,7 @@ class Scenery : public Component {
   std::vector<Ref<SceneObject>> m_circling;     // gulls
   std::shared_ptr<const MeshSequenceAnimationSet> m_wingBeats;
   std::vector<std::shared_ptr<const ModelMesh>> m_models, m_loadingModels;  // current, and loading for the next season
-  WeatherManager::Season m_season = WeatherManager::eUnknown, m_shownSeason = WeatherManager::eUnknown;
+  Season m_season = Season::eUnknown, m_shownSeason = Season::eUnknown;
   bool m_isLoadingModels = false;
   std::bitset<size_t(kSide) * kSide> m_builtCells;  // by unit cell
   std::vector<bool> m_coveredAreas;                 // by fog of war region

@@ -5,7 +5,9 @@
 #include "engine/base/SourceLines.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Resources.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
+#include "world/WeatherManager.h"
 
 static std::vector<TerrainTier*>& tiers() {
   static std::vector<TerrainTier*> all;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/ground/Colliders.h"
-#include "world/WeatherManager.h"
+#include "world/Season.h"
 
 class Material;
 class Renderer;
@@ -32,10 +32,10 @@ class TerrainTier : public Component {
   static const TerrainTier* FindGround(const Ray& ray, Collider::Hit& hit);  // the first that a ray meets
 
  private:
-  const std::shared_ptr<Material>& GetMaterial(WeatherManager::Season season) const;
+  const std::shared_ptr<Material>& GetMaterial(Season season) const;
 
-  WeatherManager::Season m_Season = WeatherManager::eUnknown;  // whose material is shown
-  std::shared_ptr<Material> m_DefaultMat;                      // for seasons without one
+  Season m_Season = Season::eUnknown;      // whose material is shown
+  std::shared_ptr<Material> m_DefaultMat;  // for seasons without one
   Ref<Renderer> m_Renderer;
   Ref<Collider> m_Collider;
 };

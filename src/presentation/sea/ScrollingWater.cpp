@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/drawing/textures/Texture.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 
 void ScrollingWater::Describe(ComponentFields<ScrollingWater>& fields) {

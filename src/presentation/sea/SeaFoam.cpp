@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 
 void SeaFoam::Describe(ComponentFields<SeaFoam>& fields) { fields.Add("m_StartInterp", &SeaFoam::m_StartInterp); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Foam that comes and goes: its object stretches along its own x axis and shrinks to nothing, then comes back turned.
 class SeaFoam : public Component {

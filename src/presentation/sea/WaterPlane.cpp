@@ -9,6 +9,7 @@
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/objects/ComponentTypes.h"
 #include "world/WeatherManager.h"
 
 constexpr int kCellsPerStep = 512;  // enough to finish before the load screen closes

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/base/StepTask.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // The sea mesh: unshared triangles wherever the terrain is low enough, with a baked wave animation. Each frame is
 // computed when it is first shown; afterwards the frames play ping-pong. SeaPass draws the current frame.

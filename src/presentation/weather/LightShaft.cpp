@@ -4,6 +4,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 #include "presentation/camera/ScreenGround.h"
 #include "presentation/effects/QuadBatch.h"

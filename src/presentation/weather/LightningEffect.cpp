@@ -5,6 +5,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/base/SourceLines.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/files/Resources.h"
 #include "engine/objects/SceneObject.h"

@@ -5,7 +5,7 @@
 
 #include "engine/drawing/materials/Material.h"
 #include "engine/drawing/meshes/Mesh.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Lightning during storms: every few seconds two or three bolts strike a visible position, with a flash, camera shake
 // and thunder. A bolt is a jagged, forked strip from 30 units above the object down to it.

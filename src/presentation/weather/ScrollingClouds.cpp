@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "engine/drawing/textures/Texture.h"
 #include "engine/files/Resources.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 #include "presentation/camera/LODManager.h"
 #include "world/WeatherManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Rain, snow and leaves in front of the camera, and rain splashes on the ground. After a weather change the old
 // effect's particles finish falling.

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/drawing/lighting/Atmosphere.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Sets the Atmosphere from the season and blends it towards the storm preset in bad weather: darker and colder, with
 // wet ground, a rough sea and brighter lamps.

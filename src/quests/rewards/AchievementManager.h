@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/framework/Singleton.h"
-#include "core/framework/events/CallBackManager.h"
+#include "core/framework/events/EventData.h"
 #include "engine/services/OutsideServices.h"
 
 // Reports the progress of achievements to the platform's service whenever their statistics change. Failures are only

@@ -4,6 +4,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/ground/Colliders.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/objects/ComponentTypes.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/rewards/DailyRewardsManager.h"
 

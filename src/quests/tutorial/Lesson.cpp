@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "core/framework/events/EventManager.h"
 #include "core/shell/GameWorld.h"
+#include "economy/PeopleManager.h"
 #include "hud/MenuLayerTutorial.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/widgets/Sequences.h"

@@ -8,6 +8,7 @@
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "engine/base/Clock.h"
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"

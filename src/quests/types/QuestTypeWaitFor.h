@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "core/framework/events/CallBackManager.h"
+#include "core/framework/events/EventData.h"
 #include "quests/types/QuestType.h"
 
 // A step that ends with a game event or with the selection of a building: "event:bldcmplt;selected:Store".

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Kiv/SVG/scene/SVGImage.h"
+#include "economy/PeopleManager.h"
 #include "engine/input/Input.h"
 #include "hud/widgets/Portrait.h"
 #include "screens/Pages.h"

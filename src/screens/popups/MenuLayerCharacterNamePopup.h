@@ -1,5 +1,5 @@
 #pragma once
-#include "economy/PeopleManager.h"
+#include "economy/Person.h"
 #include "screens/popups/MenuLayerNamePopup.h"
 
 // Renames a villager. The space key tries the next look on them, which they keep only when the player confirms.
@@ -10,7 +10,7 @@ class MenuLayerCharacterNamePopup : public MenuLayerNamePopup {
   MenuLayerCharacterNamePopup() : MenuLayerNamePopup(MAX_NAME_LENGTH) {}
   ~MenuLayerCharacterNamePopup() override { s_PersonToEdit = nullptr; }
 
-  static void ShowPopup(PeopleManager::PersonPtr toEdit);
+  static void ShowPopup(PersonPtr toEdit);
 
   bool Instance() override;
   void EnterPage() override;
@@ -22,7 +22,7 @@ class MenuLayerCharacterNamePopup : public MenuLayerNamePopup {
   void WriteName(const std::string& name) override;
   void ChangeCharacterVisuals();
 
-  static inline PeopleManager::PersonPtr s_PersonToEdit;
+  static inline PersonPtr s_PersonToEdit;
   SVGImage* m_Render = nullptr;
   std::string m_ConfirmedLook;  // what the villager wears when the popup has gone
 };

@@ -5,11 +5,13 @@
 #include <utility>
 
 #include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/widgets/Amounts.h"
 #include "screens/Pages.h"

@@ -5,6 +5,7 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/debug/Debug.h"
 #include "screens/Pages.h"
 

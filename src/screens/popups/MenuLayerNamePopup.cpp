@@ -2,6 +2,7 @@
 
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/events/EventManager.h"
 #include "core/shell/GameWorld.h"
 #include "engine/files/Codecs.h"

@@ -1,6 +1,7 @@
 #include "screens/popups/MenuLayerRateAppPopup.h"
 
 #include "Kiv/Menus/MenuHost.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/shell/PlayerProfile.h"
 #include "hud/widgets/Sequences.h"
 #include "screens/Pages.h"

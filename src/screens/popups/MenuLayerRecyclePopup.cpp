@@ -4,6 +4,7 @@
 
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/debug/Debug.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"

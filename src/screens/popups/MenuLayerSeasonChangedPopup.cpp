@@ -4,6 +4,7 @@
 
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "screens/Pages.h"
 #include "world/WeatherManager.h"
 

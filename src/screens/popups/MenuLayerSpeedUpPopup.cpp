@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Kiv/Menus/MenuPage.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "economy/Economy.h"

@@ -5,9 +5,11 @@
 
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/SVGHost.h"
+#include "Kiv/SVG/sprites/TexturePageLoader.h"
 #include "core/framework/MathUtils.h"
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "engine/input/Input.h"
 #include "hud/widgets/Sequences.h"
 #include "presentation/camera/CameraController.h"

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "hud/widgets/Amounts.h"

@@ -1,6 +1,7 @@
 #include "services/platform/FullScreenVideoPlayer.h"
 
 #include "core/framework/debug/Debug.h"
+#include "engine/objects/ComponentTypes.h"
 
 void FullScreenVideoPlayer::Describe(ComponentFields<FullScreenVideoPlayer>& fields) {
   fields.Add("m_graceFrames", &FullScreenVideoPlayer::m_graceFrames);

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Stands for the platform's full-screen movie player. While its grace frames last, the menus take no input.
 class FullScreenVideoPlayer : public Component {

@@ -3,6 +3,7 @@
 #include "core/framework/config/GameConfig.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
+#include "economy/PeopleManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Renderer.h"

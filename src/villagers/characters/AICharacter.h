@@ -4,11 +4,11 @@
 #include <string>
 #include <string_view>
 
-#include "economy/PeopleManager.h"
+#include "economy/Person.h"
 #include "engine/files/Json.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 #include "presentation/characters/AnimationMappings.h"
-#include "world/WeatherManager.h"
+#include "world/Season.h"
 
 class Building;
 class CharacterStateMachine;
@@ -27,7 +27,6 @@ class NavAgent;
 // and the choice of animation) and CharacterLook.cpp (the model and its animations).
 class AICharacter : public Component {
  public:
-  using PersonPtr = PeopleManager::PersonPtr;
   using AnimationID = AnimationMappings::AnimationID;
 
   AICharacter();
@@ -90,7 +89,7 @@ class AICharacter : public Component {
   void HidePropBones();
   static void HidePropBones(const SceneObject& model);
   // Reads the seasonal variant of an appearance property, falling back to the general one.
-  static std::string GetSeasonalString(const Json& look, const std::string& name, WeatherManager::Season season);
+  static std::string GetSeasonalString(const Json& look, const std::string& name, Season season);
   void SetUpAnimations(MeshSequencer* sequencer, const Json& data);
   // The animations are cached by id; without an id they are built each time.
   static void SetUpMeshSequencerAnimations(MeshSequencer* sequencer, const Json& data, const std::string& cacheID);
@@ -137,11 +136,9 @@ class AICharacter : public Component {
   void UpdateProps();
   const std::string& GetCarriedResource() const;
 
-  std::string GetSeasonalString(const std::string& name) const {
-    return GetSeasonalString(m_CharacterDatabaseObject, name, WeatherManager::Instance().GetCurrentSeason());
-  }
+  std::string GetSeasonalString(const std::string& name) const;  // for the current season
 
-  WeatherManager::Season m_AssetsSeason = WeatherManager::eUnknown;
+  Season m_AssetsSeason = Season::eUnknown;
   int m_Level = 1;  // the appearance level; there is only one
   Json m_CharacterDatabaseObject;
   Ref<SceneObject> m_RenderAsset;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/shell/GameWorld.h"
+#include "economy/PeopleManager.h"
 #include "engine/base/Clock.h"
 #include "engine/files/Json.h"
 #include "engine/files/Resources.h"

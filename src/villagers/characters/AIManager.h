@@ -2,7 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "economy/PeopleManager.h"
+#include "economy/Person.h"
+#include "engine/base/Maths.h"
 
 class AICharacter;
 
@@ -14,7 +15,7 @@ class AIManager {
   void LateProcess() {}  // characters update themselves
 
   // These return null when the character table has no such entry or its template is missing.
-  AICharacter* SpawnCharacter(const PeopleManager::PersonPtr& person);
+  AICharacter* SpawnCharacter(const PersonPtr& person);
   AICharacter* SpawnAnimal(const std::string& id, const Ref<Building>& ownedByBuilding);
   // Spawns at most one bird in 30 seconds and ignores all other calls.
   void SpawnBird(Vector3 position);

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // Marks a point at which a villager stands when it visits a building or boards the fishing boat. Models have several,
 // so that a crew spreads out.

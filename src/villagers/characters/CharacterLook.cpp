@@ -16,6 +16,7 @@
 #include "villagers/characters/AICharacter.h"
 #include "villagers/characters/CharacterDatabase.h"
 #include "villagers/states/CharacterStateMachine.h"
+#include "world/WeatherManager.h"
 
 // ---- the model ----
 
@@ -69,7 +70,11 @@ void AICharacter::RefreshAssets() {
   m_AssetsSeason = WeatherManager::Instance().GetCurrentSeason();
 }
 
-std::string AICharacter::GetSeasonalString(const Json& look, const std::string& name, WeatherManager::Season season) {
+std::string AICharacter::GetSeasonalString(const std::string& name) const {
+  return GetSeasonalString(m_CharacterDatabaseObject, name, WeatherManager::Instance().GetCurrentSeason());
+}
+
+std::string AICharacter::GetSeasonalString(const Json& look, const std::string& name, Season season) {
   const std::string seasonal =
       size_t(season) < kSeasonNames.size() ? look[name + kSeasonNames[size_t(season)]].AsText() : "";
   return seasonal.empty() ? look[name].AsText() : seasonal;

@@ -2,12 +2,14 @@
 
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "economy/StatsManager.h"
 #include "economy/TechTree.h"
 #include "engine/base/Random.h"
 #include "quests/QuestManager.h"
 #include "world/Building.h"
 #include "world/CampFireDatabase.h"
+#include "world/WeatherManager.h"
 
 using Message = CharacterMessageDatabase::CharacterMessageData;
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/shell/GameTable.h"
-#include "economy/PeopleManager.h"
+#include "economy/Person.h"
 
 // The lines that villagers say in their speech bubbles and in the list of villagers. Story lines come first, each of
 // them once; the quest manager saves which ones have been said.
@@ -25,13 +25,13 @@ class CharacterMessageDatabase : public GameTable<CharacterMessageDatabase> {
   };
 
   // The best matching line, or "" without one. Returning a story line marks it as said.
-  std::string GetMessage(const PeopleManager::Person& person) const;
-  std::string GetStoryMessage(const PeopleManager::Person& person) const;
+  std::string GetMessage(const Person& person) const;
+  std::string GetStoryMessage(const Person& person) const;
 
  private:
   using Messages = std::vector<std::shared_ptr<const CharacterMessageData>>;
   void ParseRow(const CSVRow& entry) override;
-  std::vector<const CharacterMessageData*> GetMatchingLines(const PeopleManager::Person& person) const;
+  std::vector<const CharacterMessageData*> GetMatchingLines(const Person& person) const;
 
   // In table order. A line is in every list whose condition it meets.
   Messages m_IdleMessages, m_BuildingMessages, m_HarvestMessages, m_WeatherMessages, m_StoryMessage;

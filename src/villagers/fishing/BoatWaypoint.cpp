@@ -4,6 +4,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/SceneObject.h"
 
 BoatWaypoint::Waypoints BoatWaypoint::s_AllWaypoints;

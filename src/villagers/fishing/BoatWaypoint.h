@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // A waypoint on the water that keeps boats off the coast. Each lists the waypoints reachable from it in a straight
 // line.

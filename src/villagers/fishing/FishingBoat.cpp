@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/shell/GameWorld.h"
+#include "economy/PeopleManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/objects/SceneObject.h"

@@ -12,6 +12,7 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "quests/alerts/GameAlertManager.h"

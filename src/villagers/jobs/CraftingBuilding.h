@@ -13,7 +13,7 @@ struct PopupData;
 class CraftingTask : public WorkClock {
  public:
   CraftingTask() = default;  // to be filled by DeSerialize
-  CraftingTask(const CraftingData& data, PeopleManager::People workers);
+  CraftingTask(const CraftingData& data, People workers);
 
   int GetTimeRemaining();  // in seconds; negative once it is over
   bool IsWaitingToBeHarvested() { return GetTimeRemaining() <= 0; }
@@ -24,7 +24,7 @@ class CraftingTask : public WorkClock {
   bool DeSerialize(const Json& data, Building& building);
 
   const CraftingData* m_CraftingData = nullptr;
-  PeopleManager::People m_Workers;
+  People m_Workers;
   int m_AlreadyClaimed = 0;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Seasons.h"
 #include "quests/QuestManager.h"
+#include "world/WeatherManager.h"
 
 // ---- one action ----
 

@@ -8,7 +8,7 @@
 
 #include "core/shell/GameTable.h"
 #include "villagers/jobs/SeasonalTimeBonus.h"
-#include "world/WeatherManager.h"
+#include "world/Season.h"
 
 // What villagers can harvest at a building: the resource and the tool for each season, and the yield, the duration and
 // the cost for each crew size.
@@ -31,9 +31,9 @@ class HarvestAction {
   int GetWaterRequired(int numberOfPeople) const;
 
   // eUnknown stands for the current season.
-  bool IsAvailableInSeason(WeatherManager::Season season) const { return !GetResourceId(season).empty(); }
-  const std::string& GetResourceId(WeatherManager::Season season) const;
-  const std::string& GetToolId(WeatherManager::Season season) const;
+  bool IsAvailableInSeason(Season season) const { return !GetResourceId(season).empty(); }
+  const std::string& GetResourceId(Season season) const;
+  const std::string& GetToolId(Season season) const;
 
  private:
   std::string m_ActionId, m_StatGroup, m_ConsumableId;

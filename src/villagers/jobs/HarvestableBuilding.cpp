@@ -13,6 +13,7 @@
 #include "engine/objects/Scenes.h"
 #include "quests/QuestManager.h"
 #include "services/analytics/AnalyticsEvent.h"
+#include "world/WeatherManager.h"
 
 // ---- available actions ----
 
@@ -225,8 +226,8 @@ void HarvestableBuilding::ResumeJob() {
 void HarvestableBuilding::RestoreJob(const Json& data, People workers) {
   m_HarvestAction = HarvestDatabase::Instance().GetAction(data["HAction"].AsText());
   const int season = data["SHAS"].AsInt(int(WeatherManager::eUnknown));
-  m_SeasonHarvestActionStarted = season >= WeatherManager::eSpring && season < WeatherManager::eUnknown
-                                     ? WeatherManager::Season(season)
+  m_SeasonHarvestActionStarted = season >= int(Season::eSpring) && season < int(Season::eUnknown)
+                                     ? Season(season)
                                      : WeatherManager::Instance().GetCurrentSeason();
   m_HarvestClock.Restore(data["HDuration"], data["HElapsed"], data["HUpdated"]);
   m_HarvestWorkers = std::move(workers);

@@ -79,7 +79,7 @@ class HarvestableBuilding : public Building {
 
   const HarvestAction* m_HarvestAction = nullptr;  // null without a job
   std::string m_DesiredHarvestAction;              // chosen in the context menu, but not started yet
-  WeatherManager::Season m_SeasonHarvestActionStarted = WeatherManager::eUnknown;
+  Season m_SeasonHarvestActionStarted = Season::eUnknown;
   WorkClock m_HarvestClock;
   int m_HarvestClaimed = 0;  // the yield of the last finished job; 0 while one runs
   People m_HarvestWorkers;

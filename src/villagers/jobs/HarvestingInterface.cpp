@@ -55,7 +55,7 @@ void HarvestableBuilding::AddContextButtons(std::vector<ContextButton>& buttons)
   }
   if (!IsHarvestingAllowed() || !QuestManager::Instance().GetElementVisibility(UIElement::eContext_Harvest)) return;
   for (const HarvestAction* action : GetFilteredHarvestActions()) {
-    const std::string& resource = action->GetResourceId(WeatherManager::eUnknown);
+    const std::string& resource = action->GetResourceId(Season::eUnknown);
     buttons.emplace_back(action->ActionId(), Economy::Instance().GetHUDresourceIconPath(resource), false, false, true);
     buttons.back().m_Title = resource;
   }

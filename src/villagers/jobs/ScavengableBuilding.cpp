@@ -3,6 +3,7 @@
 #include "core/framework/config/GameCheats.h"
 #include "core/shell/GameWorld.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Random.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/framework/time/GameClock.h"
+#include "economy/PeopleManager.h"
 #include "world/Building.h"
 #include "world/CampFire.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "economy/PeopleManager.h"
+#include "economy/Person.h"
 #include "engine/files/Json.h"
 
 class Building;
@@ -11,7 +11,7 @@ class WorkClock {
  public:
   // `penalty` is the fraction by which a damaged building prolongs the job.
   void Start(int seconds, float penalty);
-  void Step(const Building& building, const PeopleManager::People& workers);
+  void Step(const Building& building, const People& workers);
 
   void Finish() { m_TimeElapsed = m_TimeToComplete; }
   bool IsOver() const { return m_TimeElapsed >= m_TimeToComplete; }

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/framework/events/CallBackManager.h"
+#include "core/framework/events/EventData.h"
 #include "villagers/states/CharacterStateMachine.h"
 
 // A villager who is allocated to a building walks there and stays, moving to another visit point now and then, until it

@@ -1,6 +1,7 @@
 #include "villagers/states/CharacterStateMachine.h"
 
 #include <algorithm>
+#include <typeinfo>
 
 #include "core/framework/debug/Debug.h"
 #include "villagers/characters/AICharacter.h"

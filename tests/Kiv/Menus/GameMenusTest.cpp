@@ -9,6 +9,7 @@
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "MenuTest.h"
 #include "engine/files/Xml.h"
 

@@ -1,5 +1,7 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuLayerLoadScreen.h"
+#include "Kiv/SVG/formats/SVGResource.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "MenuTest.h"
 
 namespace {

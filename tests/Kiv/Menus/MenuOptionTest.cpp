@@ -1,5 +1,6 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuOption.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "MenuTest.h"
 #include "core/framework/input/InputManager.h"
 

@@ -1,3 +1,4 @@
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "MenuTest.h"
 
 namespace {

@@ -7,6 +7,8 @@
 #include "DataFolder.h"
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/formats/Aeb.h"
+#include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
+#include "engine/drawing/Drawing.h"
 
 // A renderer that records all submitted quads.
 class SpriteRecorder : public TRWSpriteRenderer {

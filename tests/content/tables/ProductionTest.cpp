@@ -8,6 +8,7 @@
 #include "villagers/jobs/CraftingDatabase.h"
 #include "villagers/jobs/HarvestDatabase.h"
 #include "villagers/jobs/ScavengeDatabase.h"
+#include "world/WeatherManager.h"
 
 namespace {
 

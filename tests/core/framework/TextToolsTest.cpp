@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <pugixml.hpp>
 
 #include "core/framework/PlatformUtils.h"
 #include "core/framework/config/Deployment.h"

@@ -7,6 +7,7 @@
 #include "engine/base/Clock.h"
 #include "engine/files/Files.h"
 #include "engine/files/Json.h"
+#include "world/WeatherManager.h"
 
 namespace {
 
@@ -62,7 +63,7 @@ TEST_F(PlayerProfileTest, TheLoadScreenShowsTheNextSeasonAfterALongAbsence) {
   } kCases[] = {{0, 2, 2}, {2, 3, 3}, {3, 3, 0}, {400, 1, 2}, {-5, 1, 1}, {0, 4, 0}, {0, -1, 0}};
   for (const auto& [daysAway, saved, shown] : kCases) {
     Load(Json::Object().Set("LastBootedGameDay", today - daysAway).Set("LastBootedSeason", saved).Write());
-    EXPECT_EQ(m_profile.GetBootSeason(), shown) << daysAway << " days after season " << saved;
+    EXPECT_EQ(m_profile.GetBootSeason(), Season(shown)) << daysAway << " days after season " << saved;
   }
 }
 

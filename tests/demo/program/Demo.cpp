@@ -3,6 +3,7 @@
 #include "engine/animation/AnimationClips.h"
 #include "engine/drawing/ImmediateGui.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/objects/Scenes.h"
 
 void DemoButton::Describe(ComponentFields<DemoButton>& fields) {

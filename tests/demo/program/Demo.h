@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // The components that only the demo scene uses.
 

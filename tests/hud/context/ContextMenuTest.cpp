@@ -8,6 +8,7 @@
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Building.h"
+#include "world/WeatherManager.h"
 
 namespace {
 

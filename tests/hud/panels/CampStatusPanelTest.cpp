@@ -1,4 +1,5 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/PeopleManager.h"
 #include "hud/MenuLayerHUD.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "hud/panels/MenuLayerHUDRepair.h"

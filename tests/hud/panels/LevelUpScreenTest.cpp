@@ -2,6 +2,7 @@
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "economy/ProgressionTables.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "play/FakeServices.h"

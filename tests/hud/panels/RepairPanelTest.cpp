@@ -1,4 +1,5 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/PeopleManager.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "play/PanelPlayer.h"

@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/objects/ComponentTypes.h"
 #include "presentation/characters/MeshSequence.h"
 #include "presentation/characters/MeshSequencer.h"
 #include "presentation/characters/SkinnedCharacterAnimation.h"

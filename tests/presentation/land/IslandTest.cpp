@@ -9,6 +9,7 @@
 #include "engine/objects/Scenes.h"
 #include "presentation/land/FogOfWar.h"
 #include "presentation/land/TerrainTier.h"
+#include "world/WeatherManager.h"
 
 namespace {
 

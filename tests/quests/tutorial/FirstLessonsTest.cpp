@@ -3,6 +3,7 @@
 #include <random>
 #include <set>
 
+#include "economy/PeopleManager.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
@@ -291,7 +292,7 @@ TEST_F(LongFirstLessons, TheHarvestLessonSurvivesEscapeAndALostVillager) {
   EXPECT_TRUE(isOnPage(Page::HUD) && spotlight().IsSpotVisible());
 
   ASSERT_TRUE(m_newcomer.PlayUntil([&] { return isAllowed(MenuLayerHUDHarvest::eFive); }, 30));
-  World().GetPeopleManager().AllocatePeople(1, World().FindBuildingByID("ToolShed"), Building::Person::eBuildOrUpgrade);
+  World().GetPeopleManager().AllocatePeople(1, World().FindBuildingByID("ToolShed"), Person::eBuildOrUpgrade);
   Pass(.1);
   EXPECT_TRUE(isAllowed(MenuLayerHUDHarvest::eFour));
   EXPECT_TRUE(PlayThrough("TutorialHarvestStream"));

@@ -21,6 +21,7 @@
 #include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Obstacle.h"
 #include "world/Store.h"
+#include "world/WeatherManager.h"
 
 namespace {
 

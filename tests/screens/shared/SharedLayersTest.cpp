@@ -1,5 +1,6 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
+#include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/debug/DebugMenu.h"
 #include "core/framework/events/EventManager.h"
@@ -13,6 +14,7 @@
 #include "screens/shared/MenuLayerMessage.h"
 #include "screens/shared/MenuLayerParticles.h"
 #include "world/Store.h"
+#include "world/WeatherManager.h"
 
 namespace {
 

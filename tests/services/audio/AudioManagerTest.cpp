@@ -2,6 +2,7 @@
 
 #include "DataFolder.h"
 #include "engine/base/Clock.h"
+#include "engine/objects/ComponentTypes.h"
 #include "engine/sound/SoundDevice.h"
 #include "services/audio/AudioManager.h"
 

@@ -2,6 +2,7 @@
 #include "DataFolder.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/shell/CloudDatabaseManager.h"
+#include "economy/PeopleManager.h"
 #include "economy/TechTree.h"
 #include "villagers/characters/CharacterDatabase.h"
 #include "villagers/characters/CharacterMessageDatabase.h"

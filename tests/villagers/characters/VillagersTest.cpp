@@ -5,6 +5,7 @@
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/framework/time/GameClock.h"
+#include "economy/PeopleManager.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"

@@ -2,6 +2,7 @@
 
 #include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "economy/ResourceBundle.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Clock.h"
@@ -124,7 +125,7 @@ TEST_F(ProductionTest, AHarvestPausesDuringAGatheringAndCountsTimeAwayOnce) {
   EXPECT_NEAR(same.GetHarvestTimeLeft(), before - 40, 2);
   SaveAndReload(3600);
   EXPECT_FALSE(Find("SunnyField").IsHarvesting());
-  EXPECT_EQ(CountLoads(corn->GetResourceId(WeatherManager::eUnknown).c_str()), int(corn->GetAmountOnComplete(2)));
+  EXPECT_EQ(CountLoads(corn->GetResourceId(Season::eUnknown).c_str()), int(corn->GetAmountOnComplete(2)));
 }
 
 TEST_F(ProductionTest, OnlyTheBestActionWithAnOwnedToolIsOffered) {
@@ -337,7 +338,7 @@ TEST_F(ProductionTest, TheBoatTakesItsCrewToEverySpotAndHomeAgainByWater) {
     Clock::Advance(spot.GetHarvestTimeLeft());
     Step(2);
     EXPECT_FALSE(spot.IsHarvesting());
-    const std::string fish = action.GetResourceId(WeatherManager::eUnknown);
+    const std::string fish = action.GetResourceId(Season::eUnknown);
     EXPECT_EQ(CountLoads(fish.c_str()), int(action.GetAmountOnComplete(3))) << id;
     ASSERT_TRUE(sails(FishingBoat::eOnShore, 120)) << id;
     EXPECT_LT(distance(boat.GetObject().GetPosition(), mooring), .6f);

@@ -4,6 +4,7 @@
 #include "villagers/fishing/BoatHouseDatabase.h"
 #include "villagers/jobs/CraftingDatabase.h"
 #include "villagers/jobs/HarvestDatabase.h"
+#include "world/WeatherManager.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <typeinfo>
 
 #include "engine/objects/Scenes.h"
 #include "villagers/characters/AICharacter.h"

@@ -1,13 +1,17 @@
 #pragma once
 #include <deque>
 #include <optional>
-#include <pugixml.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "Kiv/SVG/animation/SVGAnimation.h"
 #include "Kiv/SVG/formats/Aeb.h"
+
+namespace pugi {
+class xml_document;
+class xml_node;
+}  // namespace pugi
 
 class SVGGroup;
 

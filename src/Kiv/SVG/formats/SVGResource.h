@@ -2,12 +2,16 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <pugixml.hpp>
 #include <string>
 #include <string_view>
 
 #include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "Kiv/SVG/text/SVGText.h"
+
+namespace pugi {
+class xml_document;
+class xml_node;
+}  // namespace pugi
 
 namespace Aeb {
 class StringTable;

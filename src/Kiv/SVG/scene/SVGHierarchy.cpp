@@ -1,9 +1,11 @@
 #include "Kiv/SVG/scene/SVGHierarchy.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/SVGMetrics.h"
+#include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
 
 namespace {
 

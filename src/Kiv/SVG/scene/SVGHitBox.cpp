@@ -1,6 +1,7 @@
 #include "Kiv/SVG/scene/SVGHitBox.h"
 
 #include "Kiv/SVG/SVGHost.h"
+#include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
 
 void SVGHitBox::Render() {
   SVGEntity::Render();

@@ -1,6 +1,11 @@
 #include "Kiv/SVG/scene/SVGNode.h"
 
 #include "Kiv/SVG/SVGMetrics.h"
+#include "Kiv/SVG/animation/SVGAnimationResource.h"
+#include "Kiv/SVG/formats/SVGResource.h"
+
+SVGNode::SVGNode() = default;
+SVGNode::~SVGNode() = default;
 
 void SVGNode::SetSVGFile(const std::string& fileName) {
   m_AnimationPlayer.SetHierarchy(nullptr);
@@ -27,6 +32,8 @@ void SVGNode::Bind() {
   m_AnimationPlayer.BindToHierarchy(GetHierarchy());
   if (m_AutoPlay) m_AnimationPlayer.Play();
 }
+
+SVGHierarchy* SVGNode::GetHierarchy() const { return m_SVGResource ? &m_SVGResource->GetHierarchy() : nullptr; }
 
 bool SVGNode::Animate() {
   SVGMetrics::BeginRenderTimer();

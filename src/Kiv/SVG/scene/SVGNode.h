@@ -2,13 +2,19 @@
 #include <memory>
 
 #include "Kiv/SVG/animation/SVGAnimationPlayer.h"
-#include "Kiv/SVG/animation/SVGAnimationResource.h"
-#include "Kiv/SVG/formats/SVGResource.h"
 #include "core/framework/KIVNode.h"
+#include "engine/base/Maths.h"
+
+class SVGAnimationResource;
+class SVGHierarchy;
+class SVGResource;
 
 // A menu node that shows a vector scene and plays its animations.
 class SVGNode : public KIVNode {
  public:
+  SVGNode();
+  ~SVGNode() override;
+
   // The scene is empty when the file cannot be read.
   void SetSVGFile(const std::string& fileName);
   void SetAnimationFile(const std::string& fileName);
@@ -27,7 +33,7 @@ class SVGNode : public KIVNode {
   }
   SVGAnimationPlayer& GetAnimationPlayer() { return m_AnimationPlayer; }
   SVGResource* GetSVGResource() const { return m_SVGResource.get(); }
-  SVGHierarchy* GetHierarchy() const { return m_SVGResource ? &m_SVGResource->GetHierarchy() : nullptr; }
+  SVGHierarchy* GetHierarchy() const;  // null without a scene
 
   virtual void SetScale(float x, float y) { m_Scale.x = x, m_Scale.y = y; }
   virtual const Vector4& GetScale() const { return m_Scale; }

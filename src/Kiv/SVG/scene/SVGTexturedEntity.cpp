@@ -1,5 +1,6 @@
 #include "Kiv/SVG/scene/SVGTexturedEntity.h"
 
+#include "Kiv/SVG/SVGHost.h"
 #include "core/framework/config/EngineConfig.h"
 #include "core/framework/debug/Debug.h"
 

@@ -1,6 +1,7 @@
 #pragma once
-#include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/scene/SVGEntity.h"
+#include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
+#include "Kiv/SVG/sprites/TexturePageLoader.h"
 
 // The base of all textured entities. It holds their sprite and their texture, which comes from an image name on a
 // texture page, from a file path or from the caller.

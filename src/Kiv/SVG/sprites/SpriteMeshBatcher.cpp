@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Kiv/SVG/SVGHost.h"
+#include "engine/drawing/textures/Texture.h"
 
 SpriteMeshBatcher::SpriteMeshBatcher() { SetCapacity(c_InitialSprites); }
 

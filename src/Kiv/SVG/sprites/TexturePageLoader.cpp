@@ -7,6 +7,7 @@
 #include "core/framework/TextureUtils.h"
 #include "core/framework/config/EngineConfig.h"
 #include "engine/base/Log.h"
+#include "engine/base/SourceLines.h"
 #include "engine/files/Resources.h"
 #include "engine/files/Xml.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <memory>
-#include <pugixml.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,7 +8,11 @@
 #include "core/framework/OrderedMap.h"
 #include "engine/drawing/materials/Material.h"
 #include "engine/drawing/textures/Texture.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
+
+namespace pugi {
+class xml_node;
+}
 
 // Loads texture atlases (pages) and maps an image's name to its page and its rectangle on that page.
 //

@@ -6,6 +6,7 @@
 
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/SVGMetrics.h"
+#include "Kiv/SVG/sprites/TRWSpriteRenderer.h"
 #include "Kiv/SVG/text/BidiText.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/FontResource.h"
@@ -13,6 +14,7 @@
 #include "core/framework/KIVNode.h"
 #include "core/framework/debug/Debug.h"
 #include "engine/drawing/ImmediateGui.h"
+#include "engine/drawing/cameras/Camera.h"
 #include "engine/files/Codecs.h"
 
 SVGText::SVGText(int reserve) : SVGEntity(SVGEntityType_Text) { m_Quads.reserve(size_t(std::max(reserve, 0))); }

@@ -2,17 +2,6 @@
 
 #include <algorithm>
 
-const std::string& eventText(const EventData& data) {
-  static const std::string s_none;
-  const auto* text = std::get_if<std::string>(&data);
-  return text ? *text : s_none;
-}
-
-float eventNumber(const EventData& data) {
-  const auto* number = std::get_if<float>(&data);
-  return number ? *number : 0;
-}
-
 void CallBackManager::RegisterForCallBack(const CallBackDelegate& callBack, std::string_view callBackID) {
   auto& list = m_CallBacks.try_emplace(std::string(callBackID)).first->second.m_CallBacks;
   if (callBack.IsAlive() && std::find(list.begin(), list.end(), callBack) == list.end()) list.push_back(callBack);

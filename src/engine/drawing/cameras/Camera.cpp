@@ -2,6 +2,7 @@
 
 #include "engine/drawing/ComponentRegistry.h"
 #include "engine/drawing/Drawing.h"
+#include "engine/objects/ComponentTypes.h"
 
 void Camera::Describe(ComponentFields<Camera>& fields) {
   fields.Add("m_FieldOfView", &Camera::m_FieldOfView)

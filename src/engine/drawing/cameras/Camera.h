@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "engine/drawing/textures/RenderTarget.h"
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 class StaticFrameCache;
 

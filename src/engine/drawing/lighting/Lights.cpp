@@ -1,6 +1,7 @@
 #include "engine/drawing/lighting/Lights.h"
 
 #include "engine/drawing/ComponentRegistry.h"
+#include "engine/objects/ComponentTypes.h"
 
 void PointLight::Describe(ComponentFields<PointLight>& fields) {
   fields.Add("m_Radius", &PointLight::m_Radius).Add("m_Light", &PointLight::m_Light);

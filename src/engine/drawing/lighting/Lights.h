@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/objects/ComponentTypes.h"
+#include "engine/objects/SceneObject.h"
 
 // A point light, such as a fire, torch or lantern. PointLighting selects the lights that are on.
 class PointLight : public Component {

@@ -2,9 +2,12 @@
 #include <array>
 #include <cstdint>
 #include <memory>
-#include <pugixml.hpp>
 #include <string>
 #include <vector>
+
+namespace pugi {
+class xml_node;
+}
 
 class Texture;
 

@@ -1,7 +1,9 @@
 #include <regex>
 
 #include "Kiv/SVG/SceneTools.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "Kiv/SVG/scene/SVGNode.h"
+#include "Kiv/SVG/sprites/TexturePageLoader.h"
 #include "Kiv/SVG/text/FontResource.h"
 
 // Damaged scene files must not crash the game. The sanitizers also find invalid reads that do not crash it.

@@ -1,4 +1,5 @@
 #include "Kiv/SVG/SceneTools.h"
+#include "Kiv/SVG/formats/SVGResource.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/scene/SVGNode.h"
 

@@ -1,5 +1,6 @@
 #include "Kiv/SVG/SceneTools.h"
 #include "Kiv/SVG/sprites/SpriteMeshBatcher.h"
+#include "engine/drawing/textures/Texture.h"
 
 namespace {
 

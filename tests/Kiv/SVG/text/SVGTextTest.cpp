@@ -8,6 +8,7 @@
 #include "Kiv/SVG/text/OnGUIRenderer.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/KIVNode.h"
+#include "engine/drawing/textures/Texture.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <pugixml.hpp>
 #include <string>
 
 #include "engine/base/Maths.h"
