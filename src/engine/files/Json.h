@@ -16,6 +16,9 @@
 //
 // Copies are cheap, because they share their members until one of them is changed. An owner can therefore add a value
 // to a document that is written several frames later, and go on changing its own copy.
+//
+// Two threads must not read copies of one value at the same time: each search for a member stores its position in the
+// content that the copies share. Give the other thread the text, which it can parse itself.
 class Json {
   enum Kind : uint8_t { eMissing, eNull, eBool, eInteger, eNumber, eText, eArray, eObject };
 
