@@ -1,12 +1,10 @@
-# Everything comes from Debian packages; `packages.txt` lists them.
+# What the game needs. Everything comes from Debian packages, which the files packages-*.txt list.
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)
 find_package(ZLIB REQUIRED)
 find_package(CURL REQUIRED)
 find_package(pugixml REQUIRED)
-find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)
 
 foreach(package sdl2 epoxy openal sndfile libebur128 fribidi liblz4 dbus-1 freetype2 librsvg-2.0 cairo)
   string(REGEX REPLACE "[^a-z0-9]" "_" name ${package})

@@ -27,6 +27,8 @@ function(layer name)
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC ${A_USES} PRIVATE warnings)
+  set_target_properties(${name} PROPERTIES UNITY_BUILD_CODE_AFTER_INCLUDE
+    "#ifdef _GLIBCXX_MATH_H\n#error <math.h> is included: see src/CMakeLists.txt\n#endif")
 endfunction()
 
 # tests(NAME FOLDERS folder... USES library...): one program for a layer's tests. Every test runs in a process of its
@@ -53,8 +55,22 @@ endfunction()
 
 # content(NAME SOURCES glob... COMMAND tool arguments... [DEPENDS target...]): one part of the data folder. The command runs
 # again when a source or the tool itself has changed, and when a source has been added, renamed or deleted.
-add_custom_target(content ALL)
+#
+# With TAVRIN_CONTENT_PRESET, the data folder is a link to that preset's, and only that preset ever writes to it.
+if(TAVRIN_CONTENT_PRESET)
+  if(NOT IS_SYMLINK ${TAVRIN_DATA})
+    file(REMOVE_RECURSE ${TAVRIN_DATA})
+    file(CREATE_LINK ../${TAVRIN_CONTENT_PRESET}/data ${TAVRIN_DATA} SYMBOLIC)
+  endif()
+  add_custom_target(content ALL COMMAND bash -c "source cmake/prepare.sh && build ${TAVRIN_CONTENT_PRESET} content"
+                    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} USES_TERMINAL VERBATIM)
+else()
+  add_custom_target(content ALL)
+endif()
 function(content name)
+  if(TAVRIN_CONTENT_PRESET)
+    return()
+  endif()
   cmake_parse_arguments(A "" "" "SOURCES;COMMAND;DEPENDS" ${ARGN})
   set(sources)
   if(A_SOURCES)  # a tool may carry its sources in itself
@@ -71,8 +87,8 @@ function(content name)
   set(stamp ${CMAKE_BINARY_DIR}/content/${name}.stamp)
   add_custom_command(
     OUTPUT ${stamp}
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${CMAKE_BINARY_DIR}/content ${TAVRIN_DATA}
     COMMAND ${A_COMMAND}
-    COMMAND ${CMAKE_COMMAND} -E make_directory ${CMAKE_BINARY_DIR}/content
     COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
     DEPENDS ${sources} ${source_list} ${A_DEPENDS}
     COMMENT "Content: ${name}"

@@ -1,10 +1,11 @@
-# Shared by play and check: detects missing packages and runs the build.
+# Shared by play and check: installs missing packages and runs the build.
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
+# install_packages LIST...
 install_packages() {
   local missing
-  missing=$(grep -vxFf <(dpkg-query -W -f '${db:Status-Status} ${binary:Package}\n' | sed -n 's/^installed \([^:]*\).*/\1/p') \
-    "$root/packages.txt" || true)
+  missing=$(cd "$root" && grep -hv '^#' "$@" |
+    grep -vxFf <(dpkg-query -W -f '${db:Status-Status} ${binary:Package}\n' | sed -n 's/^installed \([^:]*\).*/\1/p') || true)
   [ -z "$missing" ] && return
   echo "Installing from Debian's packages:" $missing
   local root_rights=()
@@ -14,8 +15,14 @@ install_packages() {
 }
 
 # build PRESET TARGET...
+# Waits for another build of the same preset, because two at once would damage their common folder.
 build() {
   local preset=$1
   shift
-  (cd "$root" && cmake --preset "$preset" >/dev/null && cmake --build --preset "$preset" --target "$@")
+  mkdir -p "$root/build"
+  (
+    cd "$root"
+    flock 9
+    cmake --preset "$preset" >/dev/null && cmake --build --preset "$preset" --target "$@"
+  ) 9>"$root/build/$preset.lock"
 }
