@@ -15,6 +15,7 @@
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "quests/QuestManager.h"
+#include "screens/Pages.h"
 #include "screens/TaskData.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
@@ -24,9 +25,11 @@ using Indicators = MenuLayerHUDProgressIndicators;
 // ---- context menu ----
 
 std::vector<ContextButton> Building::GetContextButtons() {
-  m_ContextMenuFrames = 2;  // the overlay reads this in the next frame, before the context menu is updated
   std::vector<ContextButton> buttons;
   AddContextButtons(buttons);
+  // On the HUD, a name without any buttons is no menu and hides nothing. The overlay reads this in the next frame,
+  // before the context menu is updated.
+  m_ContextMenuFrames = buttons.empty() && isOnPage(Page::HUD) ? 0 : 2;
   return buttons;
 }
 

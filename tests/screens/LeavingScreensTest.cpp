@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "economy/Economy.h"
 #include "hud/context/MenuLayerHUDContext.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
@@ -71,6 +73,23 @@ TEST_F(LeavingScreens, ShowsFinishedWorkAgainAfterALevelUpOrANoticeEndedTheVisit
   Answer(1);  // leads to the pearl shop, which is closed
   Answer(0);
   ExpectIsland();
+}
+
+TEST_F(LeavingScreens, ASelectedBuildingWithNothingToOfferHidesNoFinishedWork) {
+  const Ref<Building> wreck = World().FindBuildingByID("Wreck");
+  const auto toWreck = [&](const Ref<Building>& tree) {
+    return glm::distance(tree->GetPosition(), wreck->GetPosition());
+  };
+  const GameWorld::Buildings trees = World().GetAllBuildingsOfType("BTree_1x1");
+  m_finished = *std::ranges::min_element(trees, {}, toWreck);
+  TapBuilding(m_finished);
+  PressContextButton("Remove");
+  Skip(24 * 3600);
+  Settle();
+  TapBuilding(wreck);
+  Pass(2);
+  EXPECT_EQ(World().GetSelectedBuilding(), wreck);
+  EXPECT_TRUE(VisibleTargets::HasBubble(*m_finished));
 }
 
 // The left-over press would answer the next popup, or lie in the mailbox and keep the wishes' badge from being tapped.
