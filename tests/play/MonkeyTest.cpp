@@ -10,13 +10,18 @@
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
 #include "economy/PeopleManager.h"
+#include "economy/PopupGate.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/context/ContextButton.h"
+#include "hud/overlay/HealthBar.h"
 #include "play/FakeServices.h"
 #include "play/Monkey.h"
 #include "play/Player.h"
+#include "play/VisibleTargets.h"
 #include "quests/QuestData.h"
 #include "quests/tutorial/QuestTypeTutorialPromptBuild.h"
 #include "quests/types/QuestType.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "world/Building.h"
 #include "world/WeatherEvent.h"
 #include "world/WeatherManager.h"
@@ -167,6 +172,42 @@ class MonkeyPlay : public Player, public testing::WithParamInterface<Outing> {
     EXPECT_EQ(Device::GetFailure(), "");
   }
 
+  // Nothing covers the island and no menu is open. A selected building that offers nothing only shows its name.
+  static bool IsHUDQuiet() {
+    if (*whatBlocksPopups({Page::HUD}) || World().ShouldShowLoading() || World().GetDraggingBuilding() ||
+        MenuLayer2DSpotlight::GetInstance()->IsSpotVisible())
+      return false;
+    std::vector<ContextButton> options;
+    if (const Ref<Building>& selected = World().GetSelectedBuilding()) selected->AddContextButtons(options);
+    return options.empty();
+  }
+
+  // The buildings near the middle of the screen whose finished job cannot be seen.
+  static std::string ListHiddenFinishedWork() {
+    std::string list;
+    for (const Ref<Building>& building : World().GetHarvestableBuildings()) {
+      const Vector2 position = VisibleTargets::GetBubbleAnchor(*building) / Drawing::GetSize();
+      const bool isInView = glm::distance(position, Vector2(.5f)) < .4f;
+      if (isInView && !isRuin(*building) && !VisibleTargets::HasBubble(*building))
+        list += " " + building->GetDatabaseID();
+    }
+    return list;
+  }
+
+  void ExpectFinishedWorkOnQuietHUD() {
+    constexpr int kSteps = 80;  // in which a bubble appears
+    std::string hidden;
+    for (int step = 0; step < kSteps; step++) {
+      if (!IsHUDQuiet()) return;
+      hidden = ListHiddenFinishedWork();
+      if (hidden.empty()) return;
+      Step();
+    }
+    const Ref<Building>& selected = World().GetSelectedBuilding();
+    ADD_FAILURE() << "Finished work shows no bubble:" << hidden << ". Selected is "
+                  << (selected ? selected->GetDatabaseID() : "nothing");
+  }
+
   // The build menu opens, and a drag moves the camera.
   bool DoesHUDAnswer() {
     if (!isOnPage(Page::HUD) || isPopupShown()) return false;
@@ -241,6 +282,7 @@ TEST_P(MonkeyPlay, BreaksNothing) {
   while (made < gestures && !HasFailure()) {
     monkey.MakeGesture();
     ExpectInvariants();
+    ExpectFinishedWorkOnQuietHUD();
     if (++made % kRound != 0 && made != gestures) continue;
     if (!HasFailure()) {
       // The storm can break out while the HUD is tried, so it is checked last.
