@@ -118,7 +118,8 @@ TEST_F(GameTables, EveryPhraseThatTheSourceNamesExists) {
   int found = 0;
   for (const char* function : {"phrase", "phraseWith", "SetTextTag", "queueNotice", "queueQuestion"})
     for (const std::string& tag : findArguments(sources, function)) {
-      EXPECT_TRUE(phrases.contains(tag)) << tag;
+      const bool isText = tag.find(' ') != tag.npos;  // developers' texts have no phrase
+      EXPECT_TRUE(isText || phrases.contains(tag)) << tag;
       found++;
     }
   EXPECT_GT(found, 50);
