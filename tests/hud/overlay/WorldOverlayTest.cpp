@@ -3,6 +3,7 @@
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/MenuLayerHUD.h"
+#include "hud/overlay/BubbleSpacing.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "play/Player.h"
 #include "quests/alerts/GameAlertManager.h"
@@ -200,6 +201,23 @@ TEST_F(WorldOverlay, ChatterDoesNotCoverTheTimeThatIsLeft) {
     }
   }
   Screenshot("chatter-beside-bar");
+}
+
+TEST_F(WorldOverlay, ChatterMovesAboveATimeBar) {
+  const SVGEntity::Bounds screen{{-1000, -700}, {1000, 700}}, bar{{-100, -20}, {100, 20}};
+  Bubble chatter;
+  SVGEntity root;
+  chatter.m_Root = &root;
+  chatter.m_Radius = 50;
+  BubbleSpacing spacing;
+  for (int frame = 0; frame < 80; frame++) {
+    root.SetPosition(Vector4(0));
+    spacing.Clear();
+    spacing.Add(chatter, BubbleSpacing::eChatter, false);
+    spacing.AvoidWithChatter(bar);
+    spacing.Separate(screen, Clock::kStep, false);
+  }
+  EXPECT_LT(root.GetPosition().y, bar.tl.y) << "the scene's y axis points down";
 }
 
 TEST_F(WorldOverlay, AnOpenPanelKeepsTapsFromTheBadgeBelowIt) {
