@@ -278,9 +278,11 @@ void Economy::LoadXp(const Json& token) {
 
 // Replaces missing tools that were rewards of earlier levels.
 void Economy::RestoreTools() {
-  for (int level = 1; level <= XpLevelTruncated(); level++)
-    for (const auto& [id, amount] : ExperienceDatabase::Instance().GetReward(level)->m_Resources)
+  for (int level = 1; level <= XpLevelTruncated(); level++) {
+    const auto reward = ExperienceDatabase::Instance().GetReward(level);
+    for (const auto& [id, amount] : reward->m_Resources)
       if (SettingsDatabase::Instance().IsItemATool(id) && GetResourceAmount(id) <= 0) SetResourceAmount(id, 1);
+  }
 }
 
 // ---- for developers ----
