@@ -183,9 +183,11 @@ void ScreenBuilder::ReadText(const SourceLine& line, const VariableScope& scope,
   entity.alignX = side->second;
   entity.text = arguments.after.empty() ? "" : arguments.after[0];
   entity.sample = scope.Substitute(line, line.Get("sample"));
-  entity.possiblePhrases = scope.Substitute(line, line.Get("holds"));
-  if (auto set = m_phraseSets.find(entity.possiblePhrases); set != m_phraseSets.end())
-    entity.possiblePhrases = set->second;
+  for (const std::string& name : split(scope.Substitute(line, line.Get("holds")), ',')) {
+    const auto set = m_phraseSets.find(name);
+    if (!entity.possiblePhrases.empty()) entity.possiblePhrases += ',';
+    entity.possiblePhrases += set == m_phraseSets.end() ? name : set->second;
+  }
   entity.shrinksToFit = scope.Number(line, "fit", 0) != 0;
   for (char byte : entity.text + entity.sample)
     if (uint8_t(byte) > 0xC3)
