@@ -1,9 +1,12 @@
 // Checks that every name in a table, and every setting and phrase that the source names, is defined somewhere.
+#include <algorithm>
+#include <cctype>
 #include <filesystem>
 #include <initializer_list>
 
 #include "BuildPaths.h"
 #include "content/tables/GameTables.h"
+#include "engine/base/Wildcard.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -25,16 +28,29 @@ std::string readSources() {
   return sources;
 }
 
-// The text literals that are the whole first argument of a call.
+// The text literals among the arguments of a function's calls, without those of further calls within them. A literal
+// that is joined with other text becomes a pattern: "StatName_" + id is returned as "StatName_*".
 Names findArguments(std::string_view sources, const std::string& function) {
   Names found;
-  const std::string call = function + "(\"";
-  for (size_t at = sources.find(call); at != sources.npos; at = sources.find(call, at)) {
-    at += call.size();
-    const size_t end = sources.find('"', at);
-    if (const char next = sources[end + 1]; next == ',' || next == ')') found.emplace(sources.substr(at, end - at));
+  const std::string call = function + '(';
+  for (size_t start = sources.find(call); start != sources.npos; start = sources.find(call, start + 1)) {
+    int depth = 1, innerCall = 0;  // counted in parentheses
+    for (size_t at = start + call.size(); depth > 0 && at < sources.size(); at++) {
+      if (sources[at] == '(') {
+        depth++;
+        if (!innerCall && std::isalnum(sources[at - 1])) innerCall = depth;
+      } else if (sources[at] == ')') {
+        if (depth-- == innerCall) innerCall = 0;
+      } else if (sources[at] == '"') {
+        const size_t end = sources.find('"', at + 1);
+        const bool isAppended = sources[sources.find_last_not_of(" \n", at - 1)] == '+';
+        const bool isContinued = sources[sources.find_first_not_of(" \n", end + 1)] == '+';
+        const std::string text(sources.substr(at + 1, end - at - 1));
+        if (!innerCall) found.insert((isAppended ? "*" : "") + text + (isContinued ? "*" : ""));
+        at = end;
+      }
+    }
   }
-  found.erase("");
   return found;
 }
 
@@ -115,14 +131,22 @@ TEST_F(GameTables, TheSourceReadsEverySetting) {
 TEST_F(GameTables, EveryPhraseThatTheSourceNamesExists) {
   const std::string sources = readSources();
   const Names phrases = GetPhraseTags();
+  // Developers' texts have no phrase. They are told from tags by their blanks and punctuation.
+  const auto isTag = [](const std::string& literal) {
+    return !literal.empty() &&
+           std::ranges::all_of(literal, [](char c) { return std::isalnum(c) || c == '_' || c == '*'; });
+  };
   int found = 0;
-  for (const char* function : {"phrase", "phraseWith", "SetTextTag", "queueNotice", "queueQuestion"})
+  for (const char* function :
+       {"phrase", "phraseWith", "SetTextTag", "queueNotice", "queueQuestion", "askAtOnce", "sourcePopup", "AddOption",
+        "Say", "AddAlert", "AddPriorityAlert", "SetLoadFailure", "SpeedUpTask"})
     for (const std::string& tag : findArguments(sources, function)) {
-      const bool isText = tag.find(' ') != tag.npos;  // developers' texts have no phrase
-      EXPECT_TRUE(isText || phrases.contains(tag)) << tag;
+      if (!isTag(tag)) continue;
+      EXPECT_TRUE(std::ranges::any_of(phrases, [&](const std::string& phrase) { return matchesWildcard(phrase, tag); }))
+          << tag << " in a call of " << function;
       found++;
     }
-  EXPECT_GT(found, 50);
+  EXPECT_GT(found, 150);
 }
 
 }  // namespace
