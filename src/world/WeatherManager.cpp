@@ -245,14 +245,14 @@ void WeatherManager::UpdateVFX(float delta) {
 // ---- sound and popup ----
 
 void WeatherManager::UpdateAmbientAudio() {
-  AudioManager& audio = AudioManager::Instance();
-  const auto play = [&] { audio.PlayMusic(m_AmbientAudio, 0.5f, true); };
-  if (!audio.IsMusicPlaying()) play();
-  // Music is not interrupted. The weather's track follows when the music has ended.
+  // Loading ends with music, which would cut off a track that began before it.
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
-  if (!m_AmbientAudioNeedsUpdating || !loadScreen || !loadScreen->IsFullyHidden()) return;
-  if (audio.IsMusicPlaying() && toLower(audio.GetCurrentMusic()).starts_with("music_")) return;
-  play();
+  if (!loadScreen || !loadScreen->IsFullyHidden()) return;
+  // Music is not interrupted. The weather's track follows when the music has ended.
+  AudioManager& audio = AudioManager::Instance();
+  const bool isOutdated = m_AmbientAudioNeedsUpdating && !toLower(audio.GetCurrentMusic()).starts_with("music_");
+  if (audio.IsMusicPlaying() && !isOutdated) return;
+  audio.PlayMusic(m_AmbientAudio, 0.5f, true);
   m_AmbientAudioNeedsUpdating = false;
 }
 

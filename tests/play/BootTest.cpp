@@ -8,6 +8,7 @@
 #include "economy/Economy.h"
 #include "play/Village.h"
 #include "presentation/sea/WaterPlane.h"
+#include "services/audio/AudioManager.h"
 
 namespace {
 
@@ -57,6 +58,19 @@ TEST_F(Boot, RunsThroughItsStatesBehindTheLoadScreen) {
   EXPECT_TRUE(WaterPlane::GetInstance()->GetBaseMesh()) << "the sea must be ready before the load screen disappears";
   EXPECT_TRUE(WaitUntil([] { return Page() == "HUD"; }));
   EXPECT_FALSE(Device::IsQuitting());
+}
+
+TEST_F(Boot, BeginsWithMusicWhichTheSoundOfTheWeatherFollows) {
+  Scenes::LoadNow("Main");
+  AudioManager& audio = AudioManager::Instance();
+  ASSERT_TRUE(WaitUntil([&] { return audio.IsMusicPlaying(); }));
+  EXPECT_EQ(audio.GetCurrentMusic(), "MUSIC_Intro");
+  ASSERT_TRUE(WaitUntil([] { return MenuLayerLoadScreen::GetInstance()->IsFullyHidden(); }));
+  Pass(1);
+  EXPECT_EQ(audio.GetCurrentMusic(), "MUSIC_Intro");
+  audio.StopMusic();
+  Step();
+  EXPECT_THAT(audio.GetCurrentMusic(), testing::StartsWith("AMB_"));
 }
 
 TEST_F(Boot, LoadsASceneAgainOnlyWhenForced) {
