@@ -56,6 +56,10 @@ void LightningEffect::StartBurst() {
     camera->TriggerCameraShake(.15f, 1, false);
   }
 
+  PlayThunder();
+}
+
+void LightningEffect::PlayThunder() {
   struct Thunder {
     const char* sound;
     float soonest, latest;  // seconds
@@ -63,9 +67,15 @@ void LightningEffect::StartBurst() {
   };
   static constexpr Thunder kThunders[] = {
       {"SFX_Ligtning1", .3f, .6f, 30}, {"SFX_Ligtning2", .3f, .5f, 60}, {"SFX_Ligtning3", .5f, .8f, 100}};
+  AudioManager& audio = AudioManager::Instance();
   const int chance = Random::Range(0, 100);
-  const Thunder& thunder = *std::ranges::find_if(kThunders, [=](const Thunder& t) { return chance < t.upToChance; });
-  AudioManager::Instance().PlayDelayedSX(thunder.sound, Random::Range(thunder.soonest, thunder.latest), 1);
+  size_t index = 0;
+  while (chance >= kThunders[index].upToChance) index++;
+  // Thunder may outlast the time to the next burst, and playing the same sound again would cut it off.
+  for (size_t others = std::size(kThunders) - 1; others > 0 && audio.IsSFXPlaying(kThunders[index].sound); others--)
+    index = (index + 1) % std::size(kThunders);
+  const Thunder& thunder = kThunders[index];
+  audio.PlayDelayedSX(thunder.sound, Random::Range(thunder.soonest, thunder.latest), 1);
 }
 
 // ---- the shape of a bolt ----

@@ -31,6 +31,7 @@ class LightningEffect : public Component {
  private:
   void ProcessStrikes();
   void StartBurst();
+  static void PlayThunder();
   // Inserts a randomly displaced midpoint into every segment.
   static std::vector<Vector3> AddMiddPointDisplacements(float maxDisp, const std::vector<Vector3>& positions,
                                                         Vector3 dir);

@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <map>
 
 #include "engine/drawing/lighting/Lights.h"
 #include "engine/drawing/textures/Texture.h"
 #include "engine/particles/ParticleSystem.h"
+#include "engine/sound/SoundDevice.h"
 #include "presentation/FlatLandFixture.h"
 #include "presentation/camera/LODManager.h"
 #include "presentation/effects/BillboadManager.h"
@@ -12,6 +14,7 @@
 #include "presentation/weather/ScrollingClouds.h"
 #include "presentation/weather/SkyLight.h"
 #include "presentation/weather/WeatherVFX.h"
+#include "services/audio/AudioManager.h"
 
 using WeatherEffectsTest = FlatLandFixture;
 
@@ -66,6 +69,29 @@ TEST_F(WeatherEffectsTest, ABoltIsANarrowingStripWithForks) {
   EXPECT_NEAR(distance(bolt.m_pos[0], bolt.m_pos[2]), .25f, .001f);
   EXPECT_NEAR(distance(bolt.m_pos[1], bolt.m_pos[4]), .5f, .001f);
   lightning.AddLightning({0, 1, 0}, {0, 1, 0}, 2, 1, 0, .1f);  // too short for forks
+}
+
+TEST_F(WeatherEffectsTest, ThunderIsNotCutOffByTheNextStrike) {
+  Scenes::CreateObject("Lightning").AddComponent<LightningEffect>();
+  SetWeather("Storm", [](WeatherEvent& w) { w.m_Lightning = true; });
+  AudioManager& audio = AudioManager::Instance();
+  std::map<std::string, float> secondsPlayed{{"SFX_Ligtning1", 0}, {"SFX_Ligtning2", 0}, {"SFX_Ligtning3", 0}};
+  int started = 0;
+  for (int step = 0; step < 300 * 40; step++) {
+    Steps(1);
+    audio.Process();
+    SoundDevice::Step(Clock::kStep);
+    for (auto& [sound, seconds] : secondsPlayed) {
+      if (!audio.IsSFXPlaying(sound)) {
+        seconds = 0;
+        continue;
+      }
+      started += seconds == 0;
+      seconds += Clock::kStep;
+      ASSERT_LT(seconds, Resources::LoadSound("Audio/" + sound)->GetLength() + .1f) << sound << " began again";
+    }
+  }
+  EXPECT_GT(started, 50);
 }
 
 TEST_F(WeatherEffectsTest, CloudsCrossFadeOneWeatherAtATime) {
