@@ -6,9 +6,10 @@
 #include "engine/sound/AudioClip.h"
 
 // A chunk is slightly longer than a game step, so that decoding costs about the same in every step. The queued chunks
-// together cover stalls of the game.
+// together cover stalls of the game, such as the first frame of the island with a software rasteriser. Decoding all of
+// them at the start would cause a stall itself, so the queue grows by one chunk in each step.
 constexpr double kChunkLength = 0.05;  // seconds
-constexpr size_t kChunks = 16;
+constexpr size_t kFirstChunks = 16, kChunks = 40;
 
 Voice::Voice(std::shared_ptr<const AudioClip> clip) : m_clip(std::move(clip)) {
   alGenSources(1, &m_source);
@@ -20,9 +21,7 @@ Voice::Voice(std::shared_ptr<const AudioClip> clip) : m_clip(std::move(clip)) {
   }
   m_stream = std::make_unique<SoundReader>(m_clip->m_file);
   m_hasEnded = !m_stream->IsGood();
-  m_streamBuffers.resize(kChunks);
-  alGenBuffers(ALsizei(kChunks), m_streamBuffers.data());
-  for (const uint32_t buffer : m_streamBuffers) Feed(buffer);
+  while (m_streamBuffers.size() < kFirstChunks) AddChunk();
 }
 
 Voice::~Voice() {
@@ -51,6 +50,7 @@ bool Voice::Play() {
     alSourceUnqueueBuffers(m_source, 1, &buffer);
     Feed(buffer);
   }
+  if (m_stream && m_streamBuffers.size() < kChunks) AddChunk();
   if (m_isPlaying && Get(AL_SOURCE_STATE) == AL_PLAYING) return true;
   // The device has stopped, either at the end of the sound or because the stream's buffers ran empty during a stall.
   if (m_isPlaying && (!m_stream || Get(AL_BUFFERS_QUEUED) == 0)) return false;
@@ -63,6 +63,11 @@ void Voice::Pause() {
   if (!m_isPlaying || Get(AL_SOURCE_STATE) != AL_PLAYING) return;  // a sound that has just ended must not restart
   alSourcePause(m_source);
   m_isPlaying = false;
+}
+
+void Voice::AddChunk() {
+  alGenBuffers(1, &m_streamBuffers.emplace_back());
+  Feed(m_streamBuffers.back());
 }
 
 void Voice::Feed(uint32_t buffer) {

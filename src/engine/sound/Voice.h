@@ -24,6 +24,7 @@ class Voice {
   void Pause();
 
  private:
+  void AddChunk();
   void Feed(uint32_t buffer);
   int Get(int property) const;
 
