@@ -71,8 +71,10 @@ std::optional<std::string> read(const std::string& path) {
 
 bool replace(const std::string& path, std::string_view content) {
   const std::string unfinished = path + std::string(kUnfinished);
+  // A file that another user left here cannot be overwritten, only removed.
+  std::remove(unfinished.c_str());
   {
-    OpenFile file(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
+    OpenFile file(unfinished, O_WRONLY | O_CREAT | O_EXCL);
     if (!file) return false;
     const bool written = writeAll(file.Handle(), content) && fsync(file.Handle()) == 0;
     if (!file.Close() || !written || rename(unfinished.c_str(), path.c_str()) != 0) {

@@ -13,7 +13,7 @@ std::optional<uint64_t> size(const std::string& path);     // in bytes; nothing 
 std::optional<std::string> read(const std::string& path);  // nothing for a missing or unreadable file
 
 // Replaces a file atomically: writes a temporary file beside it, flushes it to the disk and renames it. A crash leaves
-// either the old file or the new one, and perhaps the temporary one, which the next call overwrites. Returns false and
+// either the old file or the new one, and perhaps the temporary one, which the next call removes. Returns false and
 // keeps the old file if any step fails.
 constexpr std::string_view kUnfinished = ".part";  // the suffix of the temporary file
 bool replace(const std::string& path, std::string_view content);

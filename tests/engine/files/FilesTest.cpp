@@ -37,6 +37,18 @@ TEST_F(Files, AFailedWriteKeepsTheOldFile) {
   EXPECT_EQ(files::read(path), "new");
 }
 
+// The leftover may belong to another user, and can then be removed but not overwritten.
+TEST_F(Files, RemovesTheUnfinishedFileOfAnotherRun) {
+  const std::string path = folder + "/world.dat", other = folder + "/other";
+  ASSERT_TRUE(files::replace(other, "other"));
+  std::filesystem::create_symlink(other, path + ".part");
+  EXPECT_TRUE(files::replace(path, "new"));
+  EXPECT_EQ(files::read(other), "other") << "it was not opened";
+  std::filesystem::create_directory(path + ".part");
+  EXPECT_TRUE(files::replace(path, "newer"));
+  EXPECT_EQ(files::read(path), "newer");
+}
+
 TEST_F(Files, ImpossibleOperationsFailWithoutAnError) {
   EXPECT_FALSE(files::replace(folder + "/missing/world.dat", "x"));
   EXPECT_FALSE(files::replace(folder, "x"));
