@@ -175,9 +175,9 @@ void Economy::Serialize(Json& object) const {
   const int flyingXp = MenuLayerHUDProgressIndicators::GetXPInFlight();
   object.Set("XP", Sum(m_Xp, flyingXp));
   object.Set("XPLvl", m_XpLevel);
-  // Experience that was earned while the level table was cut counts when the whole table is back.
-  const bool isUnlisted = XpLevelTruncated() > lastListedLevel();
-  if (m_XPLevelDirty || flyingXp > 0 || isUnlisted) object.Set("XPLevelDirty", true);
+  // The level table may have arrived cut. What was earned at its end then counts when the whole table is back.
+  const bool isAtEnd = XpLevelTruncated() >= lastListedLevel();
+  if (m_XPLevelDirty || flyingXp > 0 || isAtEnd) object.Set("XPLevelDirty", true);
   object.Set("UnclaimedPeopleRewards", m_UnclaimedPeopleRewards);
   object.Set("CasinoSpins", m_CasinoSpinsAvailable);
   object.Set("CasinoSpinPremiumPrice", m_CasinoSpinPremiumPrice);

@@ -228,6 +228,29 @@ TEST(NoProgressIsLost, WhenTablesArriveCut) {
   }
 }
 
+// The level table ends at level 10 for a while, and the player goes on earning.
+TEST(NoProgressIsLost, AtTheEndOfACutLevelTable) {
+  SavedVillage village;
+  const std::string whole = files::read(dataFolder() + "/Database/Settings.XPTable").value();
+  const std::string cut = whole.substr(0, whole.find("\n11,") + 1);
+  constexpr int kXp = 8000;  // level 12
+  Json saved = readSave(village.save);
+  Json economy = section(saved, "Economy");
+  saved.Set("Economy", economy.Set("XP", kXp).Set("XPLvl", 10));
+  ASSERT_TRUE(MD5TextFile().WriteData(saved.Write(), village.save));
+  const auto play = [&](const std::string& table) {
+    EXPECT_EQ(village.PlayWithDownloads({{"Settings.XPTable", table}}), 0) << village.program.GetErrors();
+    economy = section(readSave(village.save), "Economy");
+    EXPECT_EQ(economy["XP"].AsInt(), kXp);
+    return economy["XPLvl"].AsInt();
+  };
+  EXPECT_EQ(play(cut), 10);
+  EXPECT_EQ(play(whole), 12);
+  const int pearls = economy["Premium"].AsInt();
+  EXPECT_EQ(play(whole), 12);
+  EXPECT_EQ(economy["Premium"].AsInt(), pearls) << "the level's reward is paid once";
+}
+
 TEST(NoBackupIsLost, WhenNoneCanBeLoadedAndANewGameBegins) {
   SavedVillage village;
   fs::remove(village.save);
