@@ -14,7 +14,6 @@
 #include "economy/EconomyDatabase.h"
 #include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
-#include "economy/TechTree.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "hud/widgets/Amounts.h"
@@ -51,9 +50,14 @@ void showPadlock(SVGImage& icon) {
   icon.SetScale(Vector4(.6f * kPersonScale, kPersonScale, 1, 1));
 }
 
-// Everything that a level costs, its build time included, in pearls.
-int premiumPriceOf(const EconomyLevelData& level) {
+// What it costs in pearls to have a level of the shelter at once: its coins, its materials and its build time. If the
+// player has already paid for it and it is being built, only the rest of the time is left to pay.
+int premiumPriceOf(const EconomyLevelData& level, SleepingShelter& shelter) {
   const Economy& economy = Economy::Instance();
+  if (shelter.IsInBuildOrUpgradeState() && shelter.GetBuildTargetLevel() >= level.m_Level) {
+    const int secondsLeft = shelter.GetUpgradeTimeLeft();
+    return secondsLeft > 0 ? economy.ConvertTimeToPremium(secondsLeft) : 0;
+  }
   int price = economy.ConvertTimeToPremium(level.GetBuildTime()) + economy.CoinsToPremium(level.BuildCostCoins()) +
               level.BuildCostPremium();
   for (const auto& [id, amount] : level.m_ResourceCosts) price += economy.GetPremiumCostForResource(id, amount);
@@ -256,28 +260,31 @@ void MenuLayerGetPeople::ConfirmBuy() {
 // ---- a bigger shelter ----
 
 void MenuLayerGetPeople::OfferShelterUpgrade(int villagersToExceed) {
-  const SleepingShelter* shelter = SleepingShelter::GetInstance();
+  SleepingShelter* shelter = SleepingShelter::GetInstance();
   if (!shelter) return;
+  if (shelter->HasUpgradeAction()) {  // the builders have finished since the page was opened
+    shelter->Harvest();
+    return;
+  }
   const EconomyLevelData* offer = shelter->GetEconomyDataForLevel(shelter->GetLevel() + 1);
   while (offer && offer->m_PopCap <= villagersToExceed) offer = shelter->GetEconomyDataForLevel(offer->m_Level + 1);
   if (!offer) return;
 
-  const int cost = premiumPriceOf(*offer), gained = offer->m_PopCap - villagersToExceed;
+  const int cost = premiumPriceOf(*offer, *shelter), gained = offer->m_PopCap - villagersToExceed;
   askAtOnce("GetSpacePopupTitle",
             phraseWith("UpgradeSheltersCampCapacityPopup", {writeAmount(cost), std::to_string(gained)}), "Ok",
             [this, level = offer->m_Level, cost](PopupData&) { UpgradeShelterConfirm(level, cost); });
 }
 
-void MenuLayerGetPeople::UpgradeShelterConfirm(int level, int cost) {
-  Economy& economy = Economy::Instance();
-  if (economy.Premium() < cost) return GoToStorePopup();
+void MenuLayerGetPeople::UpgradeShelterConfirm(int level, int askedPrice) {
   SleepingShelter* shelter = SleepingShelter::GetInstance();
-  if (!shelter) return;
+  const EconomyLevelData* row = shelter ? shelter->GetEconomyDataForLevel(level) : nullptr;
+  if (!row) return;
+  Economy& economy = Economy::Instance();
+  const int cost = std::min(askedPrice, premiumPriceOf(*row, *shelter));  // builders go on while the question is open
+  if (economy.Premium() < cost) return GoToStorePopup();
   economy.SetPremium(economy.Premium() - cost);
-  shelter->SetLevel(level);
-  shelter->SaveDataDirty();
-  TechTree::Instance().OnBuildingSetLevel(shelter->GetDatabaseID(), level);
-  GameWorld::GetInstance()->RequestAutoSave();
+  shelter->RaiseTo(level);
   m_RefreshInTime = .01f;
 }
 

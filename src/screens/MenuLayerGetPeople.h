@@ -43,7 +43,7 @@ class MenuLayerGetPeople : public MenuLayerQXMenu {
   void ProcessPurchase();
   void ConfirmBuy();
   void OfferShelterUpgrade(int villagersToExceed);
-  void UpgradeShelterConfirm(int level, int cost);
+  void UpgradeShelterConfirm(int level, int askedPrice);
   static void GoToStorePopup();
 
   std::array<Slot, GameConfig::POPULATION_CAP> m_Slots;

@@ -14,6 +14,15 @@ void SleepingShelter::OnStart() {
   Building::OnStart();
 }
 
+void SleepingShelter::RaiseTo(int level) {
+  if (IsInBuildOrUpgradeState()) CompleteUpgrade();
+  if (level > GetLevel()) {
+    SetLevel(level);
+    TechTree::Instance().OnBuildingSetLevel(GetDatabaseID(), level);
+  }
+  CompleteRepair();
+}
+
 void SleepingShelter::ShowWhenSelected() {
   if (!ShowRepairMenu(false, "") && IsNotBeingBuilt() && !isOnPage(Page::CampStatus))
     MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::ePeople);

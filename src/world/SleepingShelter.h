@@ -8,6 +8,9 @@ class SleepingShelter : public Building {
   // Before the first shelter is finished, the camp cannot take in new villagers.
   static bool IsFinished() { return s_Instance && s_Instance->GetBuildState() >= eBuildState_Idle; }
 
+  // Gives the shelter a level that the player has bought with pearls. This also finishes its running upgrade or repair.
+  void RaiseTo(int level);
+
   void OnStart() override;
   void AddContextButtons(std::vector<ContextButton>& buttons) override;
   void OnContextButton(const ContextButton& button) override;

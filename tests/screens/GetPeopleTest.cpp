@@ -1,25 +1,26 @@
 #include "economy/Economy.h"
+#include "economy/EconomyDatabase.h"
 #include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
+#include "economy/StatsManager.h"
 #include "economy/TechTree.h"
 #include "hud/MenuLayerHUD.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
-#include "play/MenuPlayer.h"
+#include "hud/panels/MenuLayerHUDUpgrade.h"
+#include "play/PanelPlayer.h"
 #include "screens/MenuLayerGetPeople.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
-#include "screens/popups/MenuLayerGenericPopup.h"
 #include "world/Building.h"
 
 namespace {
 
 using Grid = MenuLayerGetPeople;
-using Question = MenuLayerGenericPopup;
 
-class GetPeople : public Player {
+class GetPeople : public PanelPlayer {
  protected:
   void SetUp() override {
-    Player::SetUp();
-    LoadVillage("EarlyGame");
+    PanelPlayer::SetUp();
+    LoadIdleVillage("EarlyGame");
     m_shelter = World().FindBuildingByID("Shelter1");
   }
   void Open() {
@@ -28,14 +29,20 @@ class GetPeople : public Player {
     Press(MenuLayerHUDCampStatus::eAddSettler);
     ASSERT_TRUE(WaitForPage(Page::GetPeople));
   }
-  void Answer(int button) {
-    ASSERT_TRUE(WaitForPopup(Popup::Generic));
-    Screenshot("getpeople-question");
-    Press(button);
-    Pass(1.5);
+  // Pays for the next level of the shelter with coins and materials, and comes back to this page with 1000 pearls.
+  void ImproveShelter() {
+    const ResourceBundle cost(*m_shelter->GetEconomyDataForLevel(m_shelter->GetLevel() + 1), false);
+    Wallet().SetCoins(cost.m_Coins);
+    for (const auto& [id, amount] : cost.m_Resources) Wallet().SetResourceAmount(id, amount);
+    OpenUpgradePanel("Shelter1");
+    Press(MenuLayerHUDUpgrade::eUpgrade);
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+    ASSERT_EQ(m_shelter->GetBuildState(), Building::eBuildState_Upgrading);
+    Wallet().SetPremium(1000);
+    Press(MenuLayerHUD::ePeople);
+    ASSERT_TRUE(WaitForPage(Page::GetPeople));
   }
   static PeopleManager& People() { return World().GetPeopleManager(); }
-  static Economy& Wallet() { return Economy::Instance(); }
 
   Ref<Building> m_shelter;
 };
@@ -52,7 +59,7 @@ TEST_F(GetPeople, SellsVillagersAtTheirPriceAndNeverBeyondTheCap) {
   for (int count = first; count < cap; count++) price += SettingsDatabase::Instance().GetNewPersonCost(count);
 
   Press(Grid::ePeople + first);
-  Answer(Question::eButtonTwo);
+  Answer(1);
   EXPECT_EQ(People().GetPopulationCount(), first + 1);
   for (int i = 0; i < 20; i++) Press(Grid::eBuy);
   Pass(1);
@@ -88,30 +95,71 @@ TEST_F(GetPeople, WithoutCoinsAVillagerIsBoughtThroughTheExchangePopup) {
             1000 - Wallet().CoinsToPremium(SettingsDatabase::Instance().GetNewPersonCost(population)));
 }
 
-TEST_F(GetPeople, AShelterLevelBoughtDuringAnUpgradeOutlastsIt) {
+TEST_F(GetPeople, ALevelThatIsBeingBuiltIsNotPaidForAgain) {
+  ReachLevel(16);  // enough for three levels of the shelter
+  const auto tapPadlock = [this] { Press(Grid::ePeople + 34); };
+  const auto expectFinished = [&](const char* when, int pearlsPaid) {
+    Pass(.5);
+    EXPECT_EQ(Wallet().Premium(), 1000 - pearlsPaid) << when;
+    EXPECT_EQ(m_shelter->GetBuildState(), Building::eBuildState_Idle) << when;
+    EXPECT_EQ(m_shelter->GetLevel(), m_shelter->GetBuildTargetLevel()) << when;
+    EXPECT_EQ(Screen::Read("Var:Capacity"), std::to_string(m_shelter->GetPopCap())) << when;
+    EXPECT_EQ(FreeVillagers(), People().GetPopulationCount()) << when;
+    PressBack();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  };
+  const float improvements = StatsManager::Instance().GetStat(StatsManager::StatID_UpgradeComplete);
+
+  ImproveShelter();
+  tapPadlock();
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Screenshot("getpeople-being-built");
+  const int price = Wallet().ConvertTimeToPremium(m_shelter->GetUpgradeTimeLeft());
+  Answer(1);
+  expectFinished("the builders are at work", price);
+
+  ImproveShelter();
+  Skip(3600);
+  tapPadlock();
+  expectFinished("the builders have finished", 0);
+
+  ImproveShelter();
+  tapPadlock();
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Skip(3 * 3600);
+  Answer(1);
+  expectFinished("they finish while the question is open", 0);
+  EXPECT_EQ(StatsManager::Instance().GetStat(StatsManager::StatID_UpgradeComplete), improvements + 3);
+}
+
+TEST_F(GetPeople, ABoughtLevelEndsAllWorkAtTheShelter) {
+  const auto buy = [this] {
+    Press(Grid::ePeople + 34);
+    Answer(1);
+  };
   const int level = m_shelter->GetLevel();
+  People().CreatePeople(m_shelter->GetEconomyDataForLevel(level + 1)->m_PopCap - People().GetPopulationCount(), true);
+  ReachLevel(16);
+  ImproveShelter();
   Wallet().SetPremium(0);
-  Open();
-  m_shelter->StartUpgrade();
-  Press(Grid::ePeople + 34);
-  Answer(Question::eButtonTwo);
-  Answer(Question::eButtonOne);  // "OK" to "Not enough pearls"
+  buy();
+  Answer(0);  // "OK" to "Not enough pearls"
   EXPECT_EQ(m_shelter->GetLevel(), level);
 
-  Wallet().SetPremium(10000);
-  for (int i = 0; i < 2; i++) {
-    Press(Grid::ePeople + 34);
-    Answer(Question::eButtonTwo);
-  }
-  EXPECT_LT(Wallet().Premium(), 10000);
-  EXPECT_EQ(Screen::Read("Var:Capacity"), std::to_string(m_shelter->GetPopCap()));
+  Wallet().SetPremium(1000);
+  buy();
+  EXPECT_LT(Wallet().Premium(), 1000);
+  EXPECT_EQ(m_shelter->GetLevel(), level + 2) << "the level that is being built has no room for anybody else";
   EXPECT_EQ(TechTree::Instance().GetBuildingPeakLevel("Shelter1"), level + 2);
-  PressBack();
-  ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(FreeVillagers(), People().GetPopulationCount());
 
-  Skip(3600);
-  ASSERT_TRUE(m_shelter->Harvest());
-  EXPECT_EQ(m_shelter->GetLevel(), level + 2);
+  m_shelter->ApplyDamage(m_shelter->GetMaxHP() / 2);
+  m_shelter->StartRepair();
+  buy();
+  Pass(1);
+  EXPECT_EQ(m_shelter->GetLevel(), level + 3);
+  EXPECT_EQ(m_shelter->GetHealthPercent(), 1);
+  EXPECT_EQ(FreeVillagers(), People().GetPopulationCount());
 }
 
 TEST_F(CampWithoutShelter, OffersNoNewVillagersUntilTheFirstShelterIsFinished) {
