@@ -8,6 +8,7 @@
 #include "core/shell/GameTable.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "engine/base/Maths.h"
 #include "engine/base/Numbers.h"
 #include "quests/types/QuestTypeRegistry.h"
 
@@ -50,7 +51,7 @@ void raiseLevelRange(QuestData& row) {
   const std::optional<int> firstLevel = findFirstLevel(row);
   if (!firstLevel) return;
   row.m_MinLevel = std::max(row.m_MinLevel, *firstLevel);
-  if (row.m_MaxLevel < row.m_MinLevel) row.m_MaxLevel = row.m_MinLevel + 1;
+  if (row.m_MaxLevel < row.m_MinLevel) row.m_MaxLevel = toInt(row.m_MinLevel + 1.0);
 }
 
 }  // namespace

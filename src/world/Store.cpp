@@ -32,9 +32,9 @@ Store::PendingResources::PendingResources()
 }
 
 int Store::PendingResources::GetCount() const {
-  int count = 0;
+  double count = 0;
   for (const PersonPtr& person : m_People) count += person->GetCarryingResourceAmount();
-  return count;
+  return toInt(count);
 }
 
 // ---- the building ----

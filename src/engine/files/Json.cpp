@@ -5,6 +5,7 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <limits>
 #include <memory>
 #include <rapidjson/encodedstream.h>
 #include <rapidjson/error/en.h>
@@ -403,7 +404,10 @@ int64_t Json::AsInt64(int64_t otherwise) const {
   return int64_t(std::clamp(value, -most, most));
 }
 
-float Json::AsFloat(float otherwise) const { return float(AsDouble(double(otherwise))); }
+float Json::AsFloat(float otherwise) const {
+  constexpr double most = std::numeric_limits<float>::max();
+  return float(std::clamp(AsDouble(double(otherwise)), -most, most));
+}
 
 double Json::AsDouble(double otherwise) const {
   if (m_value.kind == eBool || m_value.kind == eInteger) return double(LoadInline<int64_t>());

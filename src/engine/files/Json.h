@@ -68,7 +68,7 @@ class Json {
 
   int AsInt(int otherwise = 0) const;  // truncated towards zero and clamped to the range of int
   int64_t AsInt64(int64_t otherwise = 0) const;
-  float AsFloat(float otherwise = 0) const;
+  float AsFloat(float otherwise = 0) const;  // clamped to the range of float
   double AsDouble(double otherwise = 0) const;
   bool AsBool(bool otherwise = false) const;
   std::string AsText(std::string_view otherwise = {}) const;  // also converts numbers and booleans

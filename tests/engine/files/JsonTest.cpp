@@ -1,5 +1,6 @@
 #include <cmath>
 #include <gtest/gtest.h>
+#include <limits>
 #include <thread>
 
 #include "engine/files/Json.h"
@@ -43,6 +44,7 @@ TEST(Json, NumbersSurviveWritingAndReading) {
   for (double number : {1 / 3.0, 5e-324, 1700000000.123456})
     EXPECT_EQ(Json::Parse(Json(number).Write()).AsDouble(), number);
   EXPECT_EQ(Json::Parse("18446744073709551615").AsInt(), INT32_MAX);
+  EXPECT_EQ(Json::Parse("-1e300").AsFloat(), std::numeric_limits<float>::lowest());
   EXPECT_EQ(Json::Parse("[0e-400,1e-400,-0]").Write(), "[0,0,0]");
 }
 
