@@ -223,6 +223,7 @@ void MenuLayerHUDCrafting::Process() {
   HandleMenuEvent();
   ProcessTouch();
   UpdateQueue();
+  for (size_t i = 0; i < kToolCard; i++) m_IngredientCards[i].UpdateQuantity();
   m_ScrollPanel->SetProcessEnabled(!m_LockScroller);
 }
 

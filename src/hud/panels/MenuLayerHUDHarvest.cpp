@@ -228,7 +228,10 @@ void MenuLayerHUDHarvest::UpdateItemsColonizer() {
                 settings.GetIntSetting(numbered("COlONISER_TIME_SLOT_#", slot)));  // the table has the small l too
     slot++;
   }
+  UpdateExpeditionCost();
+}
 
+void MenuLayerHUDHarvest::UpdateExpeditionCost() {
   const Economy& economy = Economy::Instance();
   const ResourceBundle cost = nextExpeditionCost(*m_BoatHouse);
   auto row = m_ExpeditionRequirements.begin();
@@ -299,6 +302,9 @@ void MenuLayerHUDHarvest::Process() {
     UpdateItems();
     UpdateStartButton();
   }
+  // The player can collect loads while the panel is open.
+  if (m_ColoniserMode && m_BoatHouse) UpdateExpeditionCost();
+  if (!m_ColoniserMode && m_HarvestAction) UpdateConsumable();
   HandleMenuEvent();
 }
 

@@ -73,6 +73,7 @@ class MenuLayerHUDHarvest : public MenuLayerSlideOutMenu {
   void UpdateItems();
   void UpdateItemsHarvest();
   void UpdateItemsColonizer();
+  void UpdateExpeditionCost();
   void UpdateConsumable();
   void SetPeopleSelected(int amount);
   void UpdateReward();

@@ -11,7 +11,6 @@
 #include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
-#include "economy/PeopleManager.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/widgets/Amounts.h"
 #include "screens/Pages.h"
@@ -75,7 +74,6 @@ void MenuLayerHUDUpgrade::RefreshItems() {
   if (!current || !next) return;
 
   showDuration(*m_TimeCost, next->GetBuildTime());
-  showPrice(*m_CoinCost, next->BuildCostCoins(), Economy::Instance().Coins());
   next->LoadBuildingRender(*m_FutureRender);
   ShowBenefit(*next);
   m_UpgradeToLevel->SetText(phraseWith("UpgradeToLevel", {std::to_string(level + 1)}));
@@ -106,11 +104,18 @@ void MenuLayerHUDUpgrade::ShowHealth(const EconomyLevelData& current, const Econ
 }
 
 void MenuLayerHUDUpgrade::ShowCosts(const EconomyLevelData& next) {
-  m_ResourcePeople.SetQuanitiy(next.m_BuildCostPeople,
-                               GameWorld::GetInstance()->GetPeopleManager().GetAvailablePeopleCount());
+  m_ResourcePeople.ShowResource("People", next.m_BuildCostPeople);
   for (UpgradeResource& item : m_Items) item.SetEnabled(false);
   size_t index = 0;
   for (const auto& [id, cost] : next.m_ResourceCosts) CreateItemIfRequired(cost, id, index);
+  UpdateOwned(next);
+}
+
+// Villagers come home and loads are collected while the panel is open.
+void MenuLayerHUDUpgrade::UpdateOwned(const EconomyLevelData& next) {
+  showPrice(*m_CoinCost, next.BuildCostCoins(), Economy::Instance().Coins());
+  m_ResourcePeople.UpdateQuantity();
+  for (UpgradeResource& item : m_Items) item.UpdateQuantity();
 }
 
 void MenuLayerHUDUpgrade::CreateItemIfRequired(int cost, const std::string& id, size_t& index) {
@@ -133,7 +138,10 @@ void MenuLayerHUDUpgrade::ShowPrerequisites(const EconomyLevelData& next) {
 
 void MenuLayerHUDUpgrade::Process() {
   MenuLayerSlideOutMenu::Process();
-  if (HasFocus() && !GetNextLevel()) CloseMenu(Page::HUD);
+  if (const EconomyLevelData* next = GetNextLevel())
+    UpdateOwned(*next);
+  else if (HasFocus())
+    CloseMenu(Page::HUD);
   HandleMenuEvent();
 }
 

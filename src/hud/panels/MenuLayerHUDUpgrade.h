@@ -7,8 +7,7 @@
 class EconomyLevelData;
 class SVGPanel;
 
-// Shows what the next level of a building costs and gives, and starts the upgrade when the player confirms. The numbers
-// are those of the moment at which the panel opened.
+// Shows what the next level of a building costs and gives, and starts the upgrade when the player confirms.
 class MenuLayerHUDUpgrade : public MenuLayerSlideOutMenu {
  public:
   using UpgradeResource = ResourceSlot;
@@ -36,6 +35,7 @@ class MenuLayerHUDUpgrade : public MenuLayerSlideOutMenu {
   void ShowBenefit(const EconomyLevelData& next);
   void ShowHealth(const EconomyLevelData& current, const EconomyLevelData& next);
   void ShowCosts(const EconomyLevelData& next);
+  void UpdateOwned(const EconomyLevelData& next);
   void CreateItemIfRequired(int cost, const std::string& id, size_t& index);
   void ShowPrerequisites(const EconomyLevelData& next);
 

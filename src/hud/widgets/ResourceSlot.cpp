@@ -3,7 +3,9 @@
 #include "Kiv/Menus/SceneBinder.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/SVGText.h"
+#include "core/shell/GameWorld.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "hud/widgets/Amounts.h"
 
 void ResourceSlot::Bind(const SceneBinder& scene, const std::string& name) {
@@ -15,17 +17,22 @@ void ResourceSlot::Bind(const SceneBinder& scene, const std::string& name) {
   for (SVGText* text : {m_Title, m_Quantity}) text->SetTextBoxType(SVGTextBox_Fit);
 }
 
-void ResourceSlot::ShowResource(const std::string& resourceId, int required) {
-  Economy& economy = Economy::Instance();
-  SetQuanitiy(required, economy.GetResourceAmount(resourceId));
-  m_Title->SetTextTag(resourceId);
-  economy.SetResourceIcon(*m_Icon, resourceId);
-  m_ResourceID = resourceId;
+static int countOwned(const std::string& id) {
+  if (id != "People") return Economy::Instance().GetResourceAmount(id);
+  return GameWorld::GetInstance()->GetPeopleManager().GetAvailablePeopleCount();
 }
 
-void ResourceSlot::SetQuanitiy(int required, int have) {
-  showOwnedOfNeeded(*m_Quantity, have, required);
+void ResourceSlot::ShowResource(const std::string& resourceId, int required) {
+  m_ResourceID = resourceId;
+  m_Required = required;
+  m_Title->SetTextTag(resourceId);
+  Economy::Instance().SetResourceIcon(*m_Icon, resourceId);
   SetEnabled(true);
+  UpdateQuantity();
+}
+
+void ResourceSlot::UpdateQuantity() {
+  if (!m_ResourceID.empty()) showOwnedOfNeeded(*m_Quantity, countOwned(m_ResourceID), m_Required);
 }
 
 void ResourceSlot::SetEnabled(bool enabled) {

@@ -11,8 +11,8 @@ class SVGText;
 struct ResourceSlot {
   void Bind(const SceneBinder& scene, const std::string& name);
 
-  void ShowResource(const std::string& resourceId, int required);  // against the player's stock
-  void SetQuanitiy(int required, int have);                        // also enables the slot
+  void ShowResource(const std::string& resourceId, int required);  // "People" stands for the free villagers
+  void UpdateQuantity();                                           // after the player's stock has changed
   void SetEnabled(bool enabled);                                   // a disabled slot shows only a faint background
 
   SVGEntity* m_Root = nullptr;
@@ -20,4 +20,5 @@ struct ResourceSlot {
   SVGImage* m_Icon = nullptr;
   SVGEntity* m_BG = nullptr;
   std::string m_ResourceID;  // "" while it shows no resource
+  int m_Required = 0;
 };

@@ -3,6 +3,7 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "engine/drawing/Drawing.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
+#include "hud/widgets/Amounts.h"
 #include "play/PanelPlayer.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/popups/MenuLayerSpeedUpPopup.h"
@@ -226,6 +227,19 @@ TEST_F(CraftingPanel, GoToForAnIngredientReopensThePanelOnItsRecipe) {
   PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_EQ(MenuOptionRecipeCard::s_HintMenuItemID, "");
+}
+
+TEST_F(CraftingPanel, ShowsWhoIsFreeAndWhatIsInStockWhileItIsOpen) {
+  Press(ShowRecipe("MakePlank"));
+  const People& everybody = World().GetPeopleManager().GetAllPeople();
+  for (const auto& villager : everybody) villager->SetCarryingResource("Wood", 1);
+  Pass(.1);
+  EXPECT_EQ(Screen::Read("IngredientQty4"), "0 / 1");
+  const int wood = Stock("Wood");
+  for (const auto& villager : everybody) Wallet().CollectResourceFromPerson(*villager);
+  Pass(.1);
+  EXPECT_EQ(Screen::Read("IngredientQty4"), writeAmountOf(m_villagers, 1));
+  EXPECT_EQ(Screen::Read("IngredientQty0"), writeAmountOf(wood + m_villagers, 3));
 }
 
 }  // namespace

@@ -31,6 +31,9 @@ TEST_F(UpgradePanel, ShowsTheCostAndTakesItOnConfirm) {
   Screenshot("upgrade");
   const auto& [item, needed] = *m_cost.m_Resources.begin();
   EXPECT_EQ(Screen::Read("Item0_Count"), std::to_string(needed + 1) + " / " + std::to_string(needed));
+  Economy::Instance().ModifyResourceAmount(item, 1, false);
+  Pass(.1);
+  EXPECT_EQ(Screen::Read("Item0_Count"), std::to_string(needed + 2) + " / " + std::to_string(needed));
 
   Press(Panel::eIngredient0);
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
@@ -42,7 +45,7 @@ TEST_F(UpgradePanel, ShowsTheCostAndTakesItOnConfirm) {
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_EQ(m_store->GetBuildState(), Building::eBuildState_Upgrading);
   EXPECT_EQ(Economy::Instance().Coins(), 0);
-  EXPECT_EQ(Economy::Instance().GetResourceAmount(item), 1);
+  EXPECT_EQ(Economy::Instance().GetResourceAmount(item), 2);
 }
 
 TEST_F(UpgradePanel, KeepsTouchesFromTheIslandAndObeysTheWhitelist) {

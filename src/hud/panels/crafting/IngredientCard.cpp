@@ -4,9 +4,6 @@
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/config/GameCheats.h"
-#include "core/shell/GameWorld.h"
-#include "economy/PeopleManager.h"
-#include "hud/widgets/Amounts.h"
 
 void IngredientCard::Bind(const SceneBinder& scene, int number) {
   scene.Bind(m_Root, numbered("Ingredient#", number));
@@ -19,10 +16,7 @@ void IngredientCard::Bind(const SceneBinder& scene, int number) {
 
 void IngredientCard::SetItem(const std::string& item, int requiredQty) {
   if (item.empty()) return DisableItem();
-  ShowResource(item, requiredQty);
-  if (item == "People")
-    SetQuanitiy(requiredQty, GameWorld::GetInstance()->GetPeopleManager().GetAvailablePeopleCount());
-  if (GameCheats::CRAFTING_IS_FREE) tintByAffordability(*m_Quantity, true);
+  ShowResource(item, GameCheats::CRAFTING_IS_FREE ? 0 : requiredQty);
 }
 
 void IngredientCard::DisableItem() {

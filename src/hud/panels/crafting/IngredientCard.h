@@ -7,7 +7,7 @@
 struct IngredientCard : ResourceSlot {
   void Bind(const SceneBinder& scene, int number);
 
-  void SetItem(const std::string& item, int requiredQty);  // "People" counts the free villagers; "" disables the card
+  void SetItem(const std::string& item, int requiredQty);  // "" disables the card
   void DisableItem();
   void HideQuantity();
 };
