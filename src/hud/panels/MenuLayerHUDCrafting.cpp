@@ -182,9 +182,7 @@ void MenuLayerHUDCrafting::UpdateSelectedRecipe() {
   m_RecipeName->SetTextTag(recipe.m_ProductId);
   for (size_t i = 0; const auto& [id, quantity] : recipe.m_Ingredients) m_IngredientCards[i++].SetItem(id, quantity);
   m_IngredientCards[kPeopleCard].SetItem("People", 1);
-  // The tool is not used up, so its name stands in place of a count, in the colour of that count.
-  m_IngredientCards[kToolCard].SetItem(recipe.m_ToolId, 1);
-  if (!recipe.m_ToolId.empty()) m_IngredientCards[kToolCard].m_Quantity->SetTextTag(recipe.m_ToolId);
+  m_IngredientCards[kToolCard].SetTool(recipe.m_ToolId);
 }
 
 void MenuLayerHUDCrafting::UpdateQueue() {

@@ -231,6 +231,9 @@ TEST_F(CraftingPanel, GoToForAnIngredientReopensThePanelOnItsRecipe) {
 
 TEST_F(CraftingPanel, ShowsWhoIsFreeAndWhatIsInStockWhileItIsOpen) {
   Press(ShowRecipe("MakePlank"));
+  EXPECT_EQ(Screen::Read("IngredientTitle5"), phrase("UI_Tool"));
+  EXPECT_EQ(Screen::Read("IngredientQty5"), phrase("Axe"));
+
   const People& everybody = World().GetPeopleManager().GetAllPeople();
   for (const auto& villager : everybody) villager->SetCarryingResource("Wood", 1);
   Pass(.1);

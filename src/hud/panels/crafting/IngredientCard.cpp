@@ -19,6 +19,13 @@ void IngredientCard::SetItem(const std::string& item, int requiredQty) {
   ShowResource(item, GameCheats::CRAFTING_IS_FREE ? 0 : requiredQty);
 }
 
+void IngredientCard::SetTool(const std::string& tool) {
+  SetItem(tool, 1);
+  if (tool.empty()) return;
+  m_Title->SetTextTag("UI_Tool");
+  m_Quantity->SetTextTag(tool);
+}
+
 void IngredientCard::DisableItem() {
   SetEnabled(false);
   m_Icon->SetColour(Colour());

@@ -8,6 +8,8 @@ struct IngredientCard : ResourceSlot {
   void Bind(const SceneBinder& scene, int number);
 
   void SetItem(const std::string& item, int requiredQty);  // "" disables the card
+  // A tool is not used up, so its name stands in place of a count, in the colour of that count. "" disables the card.
+  void SetTool(const std::string& tool);
   void DisableItem();
   void HideQuantity();
 };
