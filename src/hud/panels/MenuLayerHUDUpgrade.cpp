@@ -16,7 +16,7 @@
 #include "screens/Pages.h"
 #include "screens/ReturnToIsland.h"
 #include "services/analytics/AnalyticsEvent.h"
-#include "world/Building.h"
+#include "villagers/jobs/CraftingBuilding.h"
 
 static const EconomyLevelData* nextLevelOf(const Building& building) {
   return building.GetEconomyDataForLevel(building.GetLevel() + 1);
@@ -82,8 +82,10 @@ void MenuLayerHUDUpgrade::RefreshItems() {
   ShowPrerequisites(*next);
 }
 
+// The bonus of a workshop is one more slot, which does not come if the player has bought it before.
 void MenuLayerHUDUpgrade::ShowBenefit(const EconomyLevelData& next) {
-  const bool hasBenefit = !next.m_UpgradeBounsImage.empty();
+  auto* workshop = dynamic_cast<CraftingBuilding*>(m_Building.Get());
+  const bool hasBenefit = !next.m_UpgradeBounsImage.empty() && (!workshop || workshop->CanPurchaseACraftingSlot());
   m_ResourceUpgrade.m_Quantity->SetText("+" + std::to_string(next.m_UpgradeBonusAmount));
   m_ResourceUpgrade.m_Quantity->SetVisible(next.m_UpgradeBonusAmount > 0);
   if (hasBenefit) m_ResourceUpgrade.m_Icon->SetTexture(next.m_UpgradeBounsImage);

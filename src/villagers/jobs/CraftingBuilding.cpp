@@ -72,8 +72,18 @@ int CraftingBuilding::GetPremiumCostOfNextCraftingSlot() {
                                                     std::to_string(CraftingSlotsUnlocked() + 1));
 }
 
+// Whether the running upgrade opens the last slot. A slot that is bought meanwhile would then bring nothing.
+bool CraftingBuilding::IsLastSlotOnItsWay() {
+  const EconomyLevelData* row = IsInBuildOrUpgradeState() ? GetEconomyDataBuildTargetLevel() : nullptr;
+  return row && m_CraftingSlotsPurchased + row->m_CraftingSlots >= GameConfig::MAX_CRAFTING_SLOTS;
+}
+
 void CraftingBuilding::PurchaseCraftingSlot() {
   if (!CanPurchaseACraftingSlot()) return;
+  if (IsLastSlotOnItsWay()) {
+    if (!Building::SpeedUpCurrentTask()) Building::Harvest();
+    return;
+  }
   const int cost = GetPremiumCostOfNextCraftingSlot();
   const std::string yes = Economy::Instance().Premium() < cost ? pearlStoreLabel("GenericStoreButton") : "Yes";
   queueQuestion("PurchaseCraftSlotTitle", phraseWith("PurchaseCraftSlotBlurb", {std::to_string(cost)}),

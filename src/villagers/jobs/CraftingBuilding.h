@@ -50,7 +50,7 @@ class CraftingBuilding : public Building {
   bool HasRoomInQueue() { return CraftingSlotsFree() > 0; }
   bool CanPurchaseACraftingSlot() { return CraftingSlotsUnlocked() < GameConfig::MAX_CRAFTING_SLOTS; }
   int GetPremiumCostOfNextCraftingSlot();
-  void PurchaseCraftingSlot();  // asks the player for confirmation
+  void PurchaseCraftingSlot();  // asks for confirmation, or offers to speed up an upgrade that brings the slot
   void OnPurchaseCraftingSlot(const PopupData& data);
 
   // ---- tasks, in the order of their start ----
@@ -86,6 +86,7 @@ class CraftingBuilding : public Building {
  private:
   const CraftingTask* FindTaskOf(const Person& person) const;
   void ResumeTasks();
+  bool IsLastSlotOnItsWay();
 
   std::vector<TaskPtr> m_CraftingTasks;
   std::vector<Json> m_SuspendedTasks;  // as they were saved

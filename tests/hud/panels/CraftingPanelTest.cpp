@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/EconomyDatabase.h"
 #include "engine/drawing/Drawing.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
+#include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "hud/widgets/Amounts.h"
 #include "play/PanelPlayer.h"
 #include "screens/popups/MenuLayerExchangePopup.h"
@@ -243,6 +245,52 @@ TEST_F(CraftingPanel, ShowsWhoIsFreeAndWhatIsInStockWhileItIsOpen) {
   Pass(.1);
   EXPECT_EQ(Screen::Read("IngredientQty4"), writeAmountOf(m_villagers, 1));
   EXPECT_EQ(Screen::Read("IngredientQty0"), writeAmountOf(wood + m_villagers, 3));
+}
+
+using CraftingSlots = PanelPlayer;
+
+// The workshop and the kitchen have two slots. Their next level brings one more, up to the limit of four.
+TEST_F(CraftingSlots, AreNotPaidForBothInPearlsAndWithAnUpgrade) {
+  LoadIdleVillage("MidGame");
+  FinishExpedition();
+  ReachLevel(21);
+  Wallet().SetPremium(1000);
+  const auto buySlots = [this](const char* building, int count) {
+    OpenWorkshop(building);
+    findLayer<Panel>()->OpenTray();
+    for (; count > 0; count--) {
+      Press(Panel::eQueue3);
+      Answer(1);
+    }
+    PressBack();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  };
+  buySlots("Kitchen", 2);
+  OpenUpgradePanel("Kitchen");
+  EXPECT_FALSE(Screen::Shows("Benefit_Count")) << "it has all slots already";
+  Screenshot("upgrade-without-bonus");
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  buySlots("Workshop", 1);
+  const Ref<Building> workshop = World().FindBuildingByID("Workshop");
+  const ResourceBundle cost(*workshop->GetEconomyDataForLevel(workshop->GetLevel() + 1), false);
+  Wallet().SetCoins(cost.m_Coins);
+  for (const auto& [id, amount] : cost.m_Resources) Wallet().SetResourceAmount(id, amount);
+  OpenUpgradePanel("Workshop");
+  EXPECT_EQ(Screen::Read("Benefit_Count"), "+1");
+  Press(MenuLayerHUDUpgrade::eUpgrade);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
+  const Ref<CraftingBuilding> open = OpenWorkshop();
+  findLayer<Panel>()->OpenTray();
+  Press(Panel::eQueue3);
+  ASSERT_TRUE(WaitForPopup(Popup::SpeedUp)) << "the last slot comes with the upgrade";
+  Press(MenuLayerSpeedUpPopup::eConfirm);
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  open->Harvest();
+  EXPECT_EQ(open->CraftingSlotsUnlocked(), 4);
+  EXPECT_EQ(open->CraftingSlotsPurcahsed(), 1);
 }
 
 }  // namespace
