@@ -32,7 +32,8 @@ void MenuOptionStoreRow::Refresh(int index) {
     }
     const std::string& id = ids[next++];
     item.SetItem(id, Economy::Instance().GetResourceAmount(id));
-    if (MenuLayerHUDStoreHouse::ShowIntroducedAtText()) showUnlockLevel(*item.m_UnlocksAt, id);
+    if (MenuLayerHUDStoreHouse::ShowIntroducedAtText())
+      showUnlockLevel(*item.m_UnlocksAt, Economy::Instance().GetResourceIntroducedAtLevel(id));
   }
 }
 

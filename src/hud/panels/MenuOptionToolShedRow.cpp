@@ -8,6 +8,7 @@
 #include "economy/TechTree.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"
 #include "hud/widgets/UnlockNote.h"
+#include "villagers/jobs/CraftingDatabase.h"
 
 void MenuOptionToolShedRow::SetMenuData(MenuLayer& layer, SVGResource* svg, const pugi::xml_node& element) {
   MenuOption::SetMenuData(layer, svg, element);
@@ -33,14 +34,18 @@ void MenuOptionToolShedRow::SetItem(const std::string& id, int amount) {
   Economy::Instance().SetResourceIcon(*m_Icon, id);
 }
 
-// A tool that is crafted comes with a level of the shed, any other with a level of the player.
+// Names the next level that the player needs for a tool: first that of the shed, then the player's own.
 void MenuOptionToolShedRow::SetIntroducedAt(const std::string& id) {
-  if (const int shedLevel = Economy::Instance().GetToolIntroducedAtShedLevel(id); shedLevel < 0) {
-    showUnlockLevel(*m_UnlocksAt, id);
-  } else {
-    m_UnlocksAt->SetVisible(TechTree::Instance().GetBuildingPeakLevel("ToolShed") < shedLevel);
+  const Economy& economy = Economy::Instance();
+  const CraftingData* recipe = CraftingDatabase::Instance().GetRecipeByProduct(id);
+  if (const int shedLevel = economy.GetToolIntroducedAtShedLevel(id);
+      TechTree::Instance().GetBuildingPeakLevel("ToolShed") < shedLevel) {
+    m_UnlocksAt->SetVisible(true);
     m_UnlocksAt->SetText(phraseWith("ToolIntroducedAt", {std::to_string(shedLevel)}));
     m_UnlocksAt->SetFillColour(GameConfig::COLOR_WARNING);
+  } else {
+    showUnlockLevel(*m_UnlocksAt, recipe ? recipe->m_UnlocksAtXpLevel : economy.GetResourceIntroducedAtLevel(id));
   }
+  if (economy.GetResourceAmount(id) > 0) m_UnlocksAt->SetVisible(false);
   m_Title->SetVisible(!m_UnlocksAt->IsVisible());
 }

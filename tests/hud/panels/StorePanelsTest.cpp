@@ -1,3 +1,4 @@
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
@@ -79,6 +80,13 @@ TEST_F(StorePanels, OnlyATapOnAVisibleCellOpensThePopoutAndItDoesNotOutliveThePa
   World().CancelCurrentSelection();
   OpenStore();
   EXPECT_FALSE(Screen::FindButton(Panel::eRecycleConfirm));
+}
+
+TEST_F(StorePanels, TheToolShedNamesThePlayerLevelThatAToolStillNeeds) {
+  TapBuilding("ToolShed");
+  ASSERT_TRUE(WaitForPage(Page::ToolShed));
+  EXPECT_TRUE(Screen::Shows("Row4/VAR:ToolTitle")) << "a pickaxe can be made from level 5 on";
+  EXPECT_EQ(Screen::Read("Row6/VAR:ToolBlurb"), phraseWith("ResourceSourceLevelUp", {"9"})) << "a scythe";
 }
 
 class ToolShedPanel : public Player {};
