@@ -284,7 +284,7 @@ void Overlay::ShowStoreItems(const OverlayView& view, const Store& store, bool o
     item->m_WorldPos = anchor;
     item->m_OwnerPos = onWayToStore ? pile->m_Position : store.GetPosition();
     item->m_Active = true;
-    item->m_Number->SetNumber(pile->GetCount(), SVGTextNumberFormat_General);
+    item->m_Number->SetNumber(pile->GetCount(), SVGTextNumberFormat_Separated);
     if (!onWayToStore) item->m_Button->SetShouldFlushText(true);  // the piles at the store overlap
   }
 }

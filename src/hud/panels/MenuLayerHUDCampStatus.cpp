@@ -13,6 +13,7 @@
 #include "economy/StatsManager.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Drawing.h"
+#include "hud/widgets/Amounts.h"
 #include "presentation/camera/CameraController.h"
 #include "screens/Pages.h"
 #include "screens/popups/MenuLayerCharacterNamePopup.h"
@@ -137,8 +138,7 @@ void MenuLayerHUDCampStatus::ShowWellBeing() {
 void MenuLayerHUDCampStatus::PopulateStatsScroller() {
   m_StatsScrollData.clear();
   for (const std::string id : kStatsToDisplay)
-    m_StatsScrollData.push_back(
-        {phrase("StatName_" + id), std::to_string(toInt(StatsManager::Instance().GetStat(id)))});
+    m_StatsScrollData.push_back({phrase("StatName_" + id), writeAmount(toInt(StatsManager::Instance().GetStat(id)))});
   MenuOptionCampStatRow::SetData(&m_StatsScrollData);
   showRows(m_StatsScrollPanel, m_StatsScrollData.size());
 }
