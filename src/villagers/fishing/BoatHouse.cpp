@@ -247,7 +247,12 @@ bool BoatHouse::IsCharacterAtBuilding(const AICharacter& character) const {
   return horizontalDistance(character.GetPosition(), s_DoorPosition) < 1;
 }
 
-std::string BoatHouse::GetCurrentActionIcon(const Person&) const {
+std::string BoatHouse::GetCurrentActionName(const Person& person) const {
+  return IsGoingToSea(person) ? "Action_BoatHouse" : Building::GetCurrentActionName(person);
+}
+
+std::string BoatHouse::GetCurrentActionIcon(const Person& person) const {
+  if (!IsGoingToSea(person)) return Building::GetCurrentActionIcon(person);
   return Economy::Instance().GetHUDresourceIconPath(kCargo);
 }
 

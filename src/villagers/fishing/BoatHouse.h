@@ -51,7 +51,7 @@ class BoatHouse : public Building {
   static constexpr Vector3 s_DoorPosition{-31.6f, 2, -20};
   static bool IsGoingToSea(const Person& person) { return person.GetBuildingAllocationReason() == Person::eHarvesting; }
   bool IsCharacterAtBuilding(const AICharacter& character) const override;
-  std::string GetCurrentActionName(const Person&) const override { return "Action_BoatHouse"; }
+  std::string GetCurrentActionName(const Person& person) const override;
   std::string GetCurrentActionIcon(const Person& person) const override;
 
   // ---- for the interface ----

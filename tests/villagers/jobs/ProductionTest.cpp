@@ -387,6 +387,7 @@ TEST_F(ProductionTest, TheBuildersOfTheBoatHouseWorkSideBySide) {
   for (const auto& person : People())
     if (person->GetAllocatedBuilding() == &house) crew.push_back(person->GetAICharacter().Get());
   ASSERT_GT(crew.size(), 2u);
+  EXPECT_EQ(house.GetCurrentActionName(*crew[0]->GetPerson()), "Action_Upgrading") << "they are not at sea";
   const int whole = house.GetUpgradeTimeLeft();
   ASSERT_TRUE(StepUntil([&] { return house.GetUpgradeTimeLeft() < whole; }, 120)) << "the work does not start";
   ASSERT_TRUE(StepUntil([&] { return std::ranges::none_of(crew, &AICharacter::IsTravelling); }, 60));
