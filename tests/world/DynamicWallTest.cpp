@@ -1,6 +1,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/objects/SceneObject.h"
 #include "villagers/VillagersFixture.h"
+#include "villagers/characters/AIManager.h"
 #include "world/Building.h"
 
 namespace {
@@ -64,6 +65,31 @@ TEST_F(DynamicWallTest, VillagersWalkThroughTheGatesAndNowhereElse) {
       }
       EXPECT_EQ(passable, "#----#") << kind << (isAlongX ? " along x" : " along z");
     }
+}
+
+// The gates of this ring lead only into its tips.
+TEST_F(DynamicWallTest, VillagersPassAFenceWithoutAUsableGateAndAnimalsStop) {
+  constexpr int kSide = 6;
+  constexpr const char* kRing[kSide] = {"  oo  ", " oooo ", "oo  oo", "oo  oo", " oooo ", "  oo  "};
+  std::vector<std::pair<int, int>> cells;
+  for (int x = 0; x < kSide; x++)
+    for (int z = 0; z < kSide; z++)
+      if (kRing[x][z] == 'o') cells.push_back({x + 10, z + 10});
+  Build(cells);
+  const Vector3 inside(13, 3.7f, 13), outside(13, 3.7f, 20);
+  const auto walk = [&](AICharacter& character, Vector3 goal) {
+    character.MoveToLocation(goal);
+    EXPECT_TRUE(StepUntil([&] { return !character.IsTravelling(); }, 60));
+    return horizontalDistance(character.GetPosition(), goal);
+  };
+  AICharacter& villager = *People()[0]->GetAICharacter();
+  EXPECT_LT(walk(villager, inside), .6f);
+  EXPECT_LT(walk(villager, outside), .6f);
+  const auto& characters = World().GetAIManager().GetAllCharacters();
+  const auto animal = std::ranges::find_if(characters, [](const auto& character) { return !character->GetPerson(); });
+  ASSERT_NE(animal, characters.end());
+  EXPECT_LT(walk(**animal, outside), .6f);
+  EXPECT_GT(walk(**animal, inside), 1.5f);
 }
 
 TEST_F(DynamicWallTest, SectionsFollowRemovedAndDraggedPosts) {

@@ -63,7 +63,7 @@ void NavAgent::FindPath() {
   m_isPending = false;
   m_next = 0;
   const Vector3 position = GetObject().GetPosition();
-  if (!NavMesh::FindPath(position, m_destination, m_corners)) return;
+  if (!NavMesh::FindPath(position, m_destination, m_corners, m_CrossesObstacles)) return;
   if (horizontalDistance(position, m_corners[0]) > kFarAway) GetObject().SetPosition(m_corners[0] + kUp * m_BaseOffset);
   m_low = m_high = m_corners[0];
   for (const Vector3& corner : m_corners) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kMaxPiecesPerFrame = 48;  // pieces of holes that are added or removed
+constexpr int kMaxTilesPerFrame = 48;   // that are rebuilt after changes of obstacles
 constexpr float kMaxEndDistance = 100;  // units between the mesh and the start or end of a path
 
 struct Ground {
@@ -49,10 +49,7 @@ void NavMesh::StoreTiles(NavMeshFile& file) { s_ground->mesh.StoreTiles(file); }
 void NavMesh::Clear() {
   s_ground.reset();
   s_version += 2;  // makes every earlier version count as changed everywhere
-  for (NavObstacle* obstacle : obstacles()) {
-    obstacle->m_holes.clear();
-    obstacle->m_isCarved = false;
-  }
+  for (NavObstacle* obstacle : obstacles()) obstacle->m_id = 0;
 }
 
 bool NavMesh::IsLoaded() { return s_ground != nullptr; }
@@ -80,14 +77,14 @@ bool NavMesh::FindNearest(Vector3 point, float distance, int areaMask, Vector3& 
   return true;
 }
 
-bool NavMesh::FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners) {
+bool NavMesh::FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners, bool mayCrossObstacles) {
   corners.clear();
   if (!s_ground) return false;
   const TiledNavMesh& mesh = s_ground->mesh;
   Vector3 start, end;
   const dtPolyRef first = mesh.FindNearest(from, kMaxEndDistance, kAnywhere, start);
   const dtPolyRef last = mesh.FindNearest(to, kMaxEndDistance, kAnywhere, end);
-  if (first && last) mesh.FindPath(first, last, start, end, corners);
+  if (first && last) mesh.FindPath(first, last, start, end, mayCrossObstacles, corners);
   for (Vector3& corner : corners) snapToTerrain(corner);
   return !corners.empty();
 }
@@ -96,8 +93,8 @@ bool NavMesh::FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners) 
 
 void NavMesh::Update() {
   if (!s_ground) return;
+  TiledNavMesh& mesh = s_ground->mesh;
   Vector3 low(1e9f), high(-1e9f);
-  int pieces = 0;
   static std::vector<NavObstacle*> leaving;  // destroyed in this frame; their replacements come later in the list
   leaving.clear();
   for (NavObstacle* obstacle : obstacles()) {
@@ -106,12 +103,13 @@ void NavMesh::Update() {
       continue;
     }
     if (obstacle->IsCurrent() || obstacle->TakeOver(leaving)) continue;
-    if (pieces >= kMaxPiecesPerFrame) break;
-    pieces += obstacle->Carve(s_ground->mesh, low, high);
+    if (mesh.CountOutdatedTiles() >= kMaxTilesPerFrame) break;
+    obstacle->Remove(mesh, low, high);
+    obstacle->Add(mesh, low, high);
   }
-  for (NavObstacle* obstacle : leaving) pieces += obstacle->Close(s_ground->mesh, low, high);
-  if (!pieces) return;
-  s_ground->mesh.Finish();
+  for (NavObstacle* obstacle : leaving) obstacle->Remove(mesh, low, high);
+  if (low.x > high.x) return;
+  mesh.Finish();
   recordChange(low, high);
 }
 
@@ -125,8 +123,8 @@ void NavObstacle::OnCreate() { obstacles().push_back(this); }
 
 void NavObstacle::OnDestroy() {
   std::erase(obstacles(), this);
-  if (!s_ground || m_holes.empty()) return;
-  s_ground->mesh.Close(m_holes);
+  if (!s_ground || !m_id) return;
+  s_ground->mesh.RemoveObstacle(m_id);
   s_ground->mesh.Finish();
   recordChange(m_low, m_high);
 }
@@ -134,7 +132,7 @@ void NavObstacle::OnDestroy() {
 bool NavObstacle::IsCurrent() const {
   constexpr float kTolerance = .001f;
   const bool isWanted = m_Carve && IsActive();
-  return isWanted == m_isCarved &&
+  return isWanted == (m_id != 0) &&
          (!isWanted || GetObject().GetMoves() == m_moves || FindOutline().IsNear(m_outline, kTolerance));
 }
 
@@ -151,37 +149,31 @@ bool NavObstacle::Outline::IsNear(const Outline& other, float tolerance) const {
 }
 
 bool NavObstacle::TakeOver(const std::vector<NavObstacle*>& leaving) {
-  if (leaving.empty() || m_isCarved || !m_Carve || !IsActive()) return false;
+  if (leaving.empty() || m_id || !m_Carve || !IsActive()) return false;
   constexpr float kTolerance = .05f;
   const Outline outline = FindOutline();
   for (NavObstacle* other : leaving) {
-    if (other->m_holes.empty() || !other->m_outline.IsNear(outline, kTolerance)) continue;
-    m_holes.swap(other->m_holes);
+    if (!other->m_id || !other->m_outline.IsNear(outline, kTolerance)) continue;
+    std::swap(m_id, other->m_id);
     m_outline = other->m_outline;
     m_low = other->m_low;
     m_high = other->m_high;
     m_moves = GetObject().GetMoves();
-    m_isCarved = true;
     return true;
   }
   return false;
 }
 
-int NavObstacle::Close(TiledNavMesh& mesh, Vector3& low, Vector3& high) {
-  const int pieces = int(m_holes.size());
-  if (pieces) {
-    low = glm::min(low, m_low);
-    high = glm::max(high, m_high);
-  }
-  mesh.Close(m_holes);
-  return pieces;
+void NavObstacle::Remove(TiledNavMesh& mesh, Vector3& low, Vector3& high) {
+  if (!m_id) return;
+  low = glm::min(low, m_low);
+  high = glm::max(high, m_high);
+  mesh.RemoveObstacle(m_id);
+  m_id = 0;
 }
 
-int NavObstacle::Carve(TiledNavMesh& mesh, Vector3& low, Vector3& high) {
-  const int pieces = Close(mesh, low, high);
-  m_isCarved = m_Carve && IsActive();
-  if (!m_isCarved) return pieces;
-
+void NavObstacle::Add(TiledNavMesh& mesh, Vector3& low, Vector3& high) {
+  if (!m_Carve || !IsActive()) return;
   m_moves = GetObject().GetMoves();
   m_outline = FindOutline();
   const Matrix4& toWorld = GetObject().GetLocalToWorld();
@@ -190,6 +182,5 @@ int NavObstacle::Carve(TiledNavMesh& mesh, Vector3& low, Vector3& high) {
   m_high = m_outline.middle + reach;
   low = glm::min(low, m_low);
   high = glm::max(high, m_high);
-  mesh.Carve(toWorld, m_Centre, m_Size, m_holes);
-  return pieces + int(m_holes.size());
+  m_id = mesh.AddObstacle(toWorld, m_Centre, m_Size);
 }

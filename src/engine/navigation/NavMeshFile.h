@@ -20,7 +20,7 @@ class NavMeshFile {
 
   Vector3 corner{0};  // the minimum corner
   int columns = 0, rows = 0;
-  std::vector<std::string> layers;  // the cells of each tile, in the tile cache's format
+  std::vector<std::string> layers;  // the cells of each tile, in the tile cache's format; sorted by row, then column
   // The mesh tiles in sequence, each padded to a multiple of eight bytes.
   std::string tiles;
   std::vector<uint32_t> tileSizes;

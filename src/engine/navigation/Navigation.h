@@ -9,8 +9,8 @@
 class TiledNavMesh;
 class NavMeshFile;
 
-// The navigation mesh for people and animals, loaded from the content compiler's layers. Buildings carve holes that
-// move with them. Points on the mesh take their height from the terrain.
+// The navigation mesh for people and animals, loaded from the content compiler's layers. Buildings are obstacles on it
+// that move with them. Points on the mesh take their height from the terrain.
 class NavMesh {
  public:
   static constexpr int kWalkable = 1, kAnywhere = -1;  // area masks
@@ -23,15 +23,16 @@ class NavMesh {
   static void Clear();
   static bool IsLoaded();
 
-  // Finds the nearest point on the mesh. Returns false if there is none within the distance.
+  // Finds the nearest point on the mesh outside all obstacles. Returns false if there is none within the distance.
   static bool FindNearest(Vector3 point, float distance, int areaMask, Vector3& nearest);
   // Finds the corners of a path, including start and end. For an unreachable end, the path leads to the nearest point.
-  // Returns false when there is no mesh near the start or the end.
-  static bool FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners);
+  // With `mayCrossObstacles`, the path crosses fences and other narrow obstacles, but only where no way leads round
+  // them. Returns false when there is no mesh near the start or the end.
+  static bool FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners, bool mayCrossObstacles = false);
   // The terrain height at a position, or `otherwise` over water or outside the terrain.
   static float GetHeight(float x, float z, float otherwise);
 
-  // Updates the holes of obstacles that have changed. Call it once per frame; many changes are spread over several
+  // Updates the mesh where obstacles have changed. Call it once per frame; many changes are spread over several
   // frames.
   static void Update();
   // Grows whenever the mesh changes.
@@ -41,7 +42,7 @@ class NavMesh {
   static bool HasChanged(uint32_t sinceVersion, Vector3 low, Vector3 high);
 };
 
-// Keeps agents out of a box around its object. The hole follows the object, and closes when it is hidden or destroyed.
+// Keeps agents out of a box around its object. The box follows the object, and disappears while that is hidden.
 class NavObstacle : public Component {
  public:
   static void Describe(ComponentFields<NavObstacle>& fields);
@@ -54,25 +55,23 @@ class NavObstacle : public Component {
  private:
   friend class NavMesh;
   bool IsCurrent() const;
-  // Replaces the old hole with the new one and expands the bounds to cover both. Returns how many pieces were added or
-  // removed.
-  int Carve(TiledNavMesh& mesh, Vector3& low, Vector3& high);
-  int Close(TiledNavMesh& mesh, Vector3& low, Vector3& high);
-  // Takes over the hole of a departing obstacle with the same shape, as when a building's model is replaced.
+  // These two expand the bounds of the change.
+  void Add(TiledNavMesh& mesh, Vector3& low, Vector3& high);
+  void Remove(TiledNavMesh& mesh, Vector3& low, Vector3& high);
+  // Takes the place of a departing obstacle with the same shape, as when a building's model is replaced.
   bool TakeOver(const std::vector<NavObstacle*>& leaving);
   // The box's footprint in world space: its centre and half extents along x and z. A change of height alone, as when a
-  // tapped building bounces, needs no new hole.
+  // tapped building bounces, does not change the mesh.
   struct Outline {
     Vector3 middle{0}, alongX{0}, alongZ{0};
     bool IsNear(const Outline& other, float tolerance) const;
   };
   Outline FindOutline() const;
-  // The holes carved for it, and its object's position at that time.
-  std::vector<uint32_t> m_holes;
+  // Its id in the mesh, or 0 while it is not there, and its object's position when it was added.
+  uint32_t m_id = 0;
   uint32_t m_moves = 0;
   Outline m_outline;
   Vector3 m_low{0}, m_high{0};
-  bool m_isCarved = false;
 };
 
 // Loads the navigation mesh with a scene, and updates it once per frame. Example: NavMeshLoader mesh=Land/Island.walk
@@ -92,6 +91,7 @@ class NavAgent : public Component {
   float m_Speed = 1;            // units per second
   float m_BaseOffset = 0.001f;  // height above the terrain
   float m_StoppingDistance = 0;
+  bool m_CrossesObstacles = false;  // fences and other narrow ones, where no way leads round them
 
   // An agent that is enabled far from the mesh is first moved to the nearest point on it.
   void OnStep() override;

@@ -8,11 +8,18 @@
 #include "engine/base/Log.h"
 #include "engine/navigation/Navigation.h"
 
-constexpr int kMaxHoles = 2048;     // the tile cache scans every obstacle slot whenever it builds a tile
-constexpr int kMaxRequests = 16;    // the tile cache drops requests beyond this many per update
-constexpr int kMaxSearched = 8192;  // polygons that a path search may visit
+constexpr int kMaxSearched = 8192;  // polygons that a path search may visit; the island has about 9000
 constexpr int kMaxPolygons = 1024, kMaxCorners = 256;
 constexpr float kNearBox = .5f;  // half the side of the first box that is searched
+
+// Obstacles up to this width can be crossed where no way leads round them: fences, bushes and small decorations.
+constexpr float kWidestToCross = 1.1f;
+// Areas and flags of polygons. Wider obstacles leave no polygons.
+constexpr uint8_t kGroundArea = 0, kObstacleArea = 1;
+constexpr uint16_t kObstacleFlag = 2;
+// The cost of walking through an obstacle, relative to open ground. With a much higher cost, small differences between
+// the polygons of a fence would lead to long detours along it.
+constexpr float kObstacleCost = 10;
 
 static constexpr size_t roundUpToEight(size_t size) { return (size + 7) & ~size_t(7); }
 
@@ -22,47 +29,22 @@ void* TiledNavMesh::TileMemory::alloc(size_t size) {
   return m_used <= kSize ? m_bytes.get() + at : nullptr;
 }
 
-void TiledNavMesh::MarkAsWalkable::process(dtNavMeshCreateParams* tile, uint8_t* areas, uint16_t* flags) {
-  std::fill(areas, areas + tile->polyCount, uint8_t(0));
-  std::fill(flags, flags + tile->polyCount, uint16_t(NavMesh::kWalkable));  // those without flags are never found
-}
-
 // ---- making ----
 
 bool TiledNavMesh::Make(NavMeshFile file) {
   m_layers = std::move(file.layers);
   m_tiles = std::move(file.tiles);
-  if (!Open(file)) return false;
-  for (std::string& layer : m_layers) {
-    auto* data = reinterpret_cast<uint8_t*>(layer.data());
-    dtCompressedTileRef tile;
-    if (dtStatusFailed(m_cache->addTile(data, int(layer.size()), 0, &tile))) return false;
-    if (m_tiles.empty() && dtStatusFailed(m_cache->buildNavMeshTile(tile, m_mesh.get()))) return false;
-  }
-  return AddTiles(file.tileSizes);
-}
-
-bool TiledNavMesh::Open(const NavMeshFile& file) {
-  dtTileCacheParams cells{};
-  std::copy(&file.corner.x, &file.corner.x + 3, cells.orig);
-  cells.cs = NavMeshFile::kCell;
-  cells.ch = NavMeshFile::kCellHeight;
-  cells.width = cells.height = NavMeshFile::kTileCells;
-  cells.walkableHeight = NavMeshFile::kHeight;
-  cells.walkableRadius = NavMeshFile::kRadius;
-  cells.walkableClimb = NavMeshFile::kClimb;
-  cells.maxSimplificationError = .5f;
-  cells.maxTiles = std::max(int(m_layers.size()), 1);
-  cells.maxObstacles = kMaxHoles;
   dtNavMeshParams polygons{};
-  std::copy(cells.orig, cells.orig + 3, polygons.orig);
+  std::copy(&file.corner.x, &file.corner.x + 3, polygons.orig);
   polygons.tileWidth = polygons.tileHeight = NavMeshFile::kTile;
   // A polygon reference has 22 bits for the tile's and the polygon's index together.
-  const int bits = std::min(14, int(std::bit_width(uint32_t(cells.maxTiles - 1))));
+  const int bits = std::min(14, int(std::bit_width(std::max(m_layers.size(), size_t(1)) - 1)));
   polygons.maxTiles = 1 << bits;
   polygons.maxPolys = 1 << (22 - bits);
-  return dtStatusSucceed(m_cache->init(&cells, &m_memory, &m_compressor, &m_walkable)) &&
-         dtStatusSucceed(m_mesh->init(&polygons)) && dtStatusSucceed(m_query->init(m_mesh.get(), kMaxSearched));
+  if (dtStatusFailed(m_mesh->init(&polygons)) || dtStatusFailed(m_query->init(m_mesh.get(), kMaxSearched)))
+    return false;
+  if (!m_tiles.empty()) return AddTiles(file.tileSizes);
+  return std::ranges::all_of(m_layers, [this](std::string& layer) { return BuildTile(layer); });
 }
 
 bool TiledNavMesh::AddTiles(const std::vector<uint32_t>& sizes) {
@@ -87,58 +69,136 @@ void TiledNavMesh::StoreTiles(NavMeshFile& file) const {
   }
 }
 
-// ---- holes ----
+// ---- tiles ----
 
-// The cache carves a box only in part when it lies across many tiles, so boxes are cut into pieces no larger than a
-// tile.
-void TiledNavMesh::Carve(const Matrix4& toWorld, Vector3 centre, Vector3 size, std::vector<uint32_t>& holes) {
-  const Vector3 right(toWorld[0]), up(toWorld[1]), ahead(toWorld[2]);
-  const Vector3 alongX = normalised(right), alongZ = normalised(ahead), middle = transformPoint(toWorld, centre);
-  const Vector3 margin(NavMeshFile::kRadius, NavMeshFile::kClimb, NavMeshFile::kRadius);
-  const Vector3 grown =
-      glm::abs(size * Vector3(glm::length(right), glm::length(up), glm::length(ahead))) + 2.f * margin;
-
-  const float yaw = std::atan2(ahead.x, ahead.z), quarters = yaw / (kPi / 2);
-  const bool isSlanted = std::abs(quarters - std::round(quarters)) > .001f;
-  // The corners of slanted pieces reach further, so these pieces must be smaller.
-  const float maxSide = isSlanted ? NavMeshFile::kTile / 1.5f : NavMeshFile::kTile;
-  const auto count = [&](float length) { return std::max(int(std::ceil(length / maxSide - .01f)), 1); };
-  const int columns = count(grown.x), rows = count(grown.z);
-  const Vector3 piece(grown.x / float(columns), grown.y, grown.z / float(rows)), half = piece * .5f;
-  for (int row = 0; row < rows; row++)
-    for (int column = 0; column < columns; column++) {
-      const Vector3 at = middle + alongX * (piece.x * float(column) + half.x - grown.x * .5f) +
-                         alongZ * (piece.z * float(row) + half.z - grown.z * .5f);
-      dtObstacleRef hole = 0;
-      if (isSlanted) {
-        m_cache->addBoxObstacle(&at.x, &half.x, yaw, &hole);
-      } else {
-        const Vector3 reach = glm::abs(alongX) * half.x + glm::abs(alongZ) * half.z + kUp * half.y;
-        const Vector3 low = at - reach, high = at + reach;
-        m_cache->addBoxObstacle(&low.x, &high.x, &hole);
-      }
-      if (!hole) return logError("The navigation mesh has too many holes");
-      holes.push_back(hole);
-      CountRequest();
-    }
+// The cells of a layer begin with this header.
+const dtTileCacheLayerHeader& TiledNavMesh::HeaderOf(const std::string& layer) {
+  return *reinterpret_cast<const dtTileCacheLayerHeader*>(layer.data());
 }
 
-void TiledNavMesh::Close(std::vector<uint32_t>& holes) {
-  for (uint32_t hole : holes) {
-    m_cache->removeObstacle(hole);
-    CountRequest();
+bool TiledNavMesh::BuildTile(std::string& layer) {
+  constexpr int kClimbCells = int(NavMeshFile::kClimb / NavMeshFile::kCellHeight + .5f);
+  constexpr float kMaxError = .5f;  // of a polygon's edge, in cells
+  m_memory.reset();
+  dtTileCacheLayer* cells = nullptr;
+  if (dtStatusFailed(dtDecompressTileCacheLayer(&m_memory, &m_compressor, reinterpret_cast<uint8_t*>(layer.data()),
+                                                int(layer.size()), &cells)))
+    return false;
+  MarkObstacles(*cells);
+  dtTileCacheContourSet* contours = dtAllocTileCacheContourSet(&m_memory);
+  dtTileCachePolyMesh* polygons = dtAllocTileCachePolyMesh(&m_memory);
+  return contours && polygons && dtStatusSucceed(dtBuildTileCacheRegions(&m_memory, *cells, kClimbCells)) &&
+         dtStatusSucceed(dtBuildTileCacheContours(&m_memory, *cells, kClimbCells, kMaxError, *contours)) &&
+         dtStatusSucceed(dtBuildTileCachePolyMesh(&m_memory, *contours, *polygons)) &&
+         ReplaceTile(HeaderOf(layer), *polygons);
+}
+
+bool TiledNavMesh::ReplaceTile(const dtTileCacheLayerHeader& header, const dtTileCachePolyMesh& polygons) {
+  m_mesh->removeTile(m_mesh->getTileRefAt(header.tx, header.ty, header.tlayer), nullptr, nullptr);
+  if (!polygons.npolys) return true;
+  for (int i = 0; i < polygons.npolys; i++) {
+    const bool isObstacle = polygons.areas[i] == kObstacleArea;
+    polygons.areas[i] = isObstacle ? kObstacleArea : kGroundArea;
+    polygons.flags[i] = isObstacle ? kObstacleFlag : uint16_t(NavMesh::kWalkable);
   }
-  holes.clear();
+  dtNavMeshCreateParams tile{};
+  tile.verts = polygons.verts;
+  tile.vertCount = polygons.nverts;
+  tile.polys = polygons.polys;
+  tile.polyAreas = polygons.areas;
+  tile.polyFlags = polygons.flags;
+  tile.polyCount = polygons.npolys;
+  tile.nvp = DT_VERTS_PER_POLYGON;
+  tile.walkableHeight = NavMeshFile::kHeight;
+  tile.walkableRadius = NavMeshFile::kRadius;
+  tile.walkableClimb = NavMeshFile::kClimb;
+  tile.tileX = header.tx;
+  tile.tileY = header.ty;
+  tile.tileLayer = header.tlayer;
+  tile.cs = NavMeshFile::kCell;
+  tile.ch = NavMeshFile::kCellHeight;
+  std::copy(header.bmin, header.bmin + 3, tile.bmin);
+  std::copy(header.bmax, header.bmax + 3, tile.bmax);
+  uint8_t* data = nullptr;
+  int size = 0;
+  if (!dtCreateNavMeshData(&tile, &data, &size)) return false;
+  if (dtStatusSucceed(m_mesh->addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) return true;
+  dtFree(data);
+  return false;
 }
 
-void TiledNavMesh::CountRequest() {
-  if (++m_pendingRequests == kMaxRequests) Finish();
+// ---- obstacles ----
+
+bool TiledNavMesh::Obstacle::IsOn(const dtTileCacheLayerHeader& tile) const {
+  return low.x <= tile.bmax[0] && high.x >= tile.bmin[0] && low.z <= tile.bmax[2] && high.z >= tile.bmin[2];
+}
+
+uint32_t TiledNavMesh::AddObstacle(const Matrix4& toWorld, Vector3 centre, Vector3 size) {
+  const Vector3 right(toWorld[0]), up(toWorld[1]), ahead(toWorld[2]);
+  const Vector3 margin(NavMeshFile::kRadius, NavMeshFile::kClimb, NavMeshFile::kRadius);
+  Obstacle obstacle;
+  obstacle.id = ++m_lastId;
+  obstacle.middle = transformPoint(toWorld, centre);
+  obstacle.half = glm::abs(size * Vector3(glm::length(right), glm::length(up), glm::length(ahead))) * .5f + margin;
+  const Vector3 reach = glm::abs(normalised(right)) * obstacle.half.x + glm::abs(normalised(ahead)) * obstacle.half.z +
+                        kUp * obstacle.half.y;
+  obstacle.low = obstacle.middle - reach;
+  obstacle.high = obstacle.middle + reach;
+  const float yaw = std::atan2(ahead.x, ahead.z), quarters = yaw / (kPi / 2);
+  obstacle.isNarrow = 2 * std::min(obstacle.half.x - margin.x, obstacle.half.z - margin.z) <= kWidestToCross;
+  obstacle.yaw = std::abs(quarters - std::round(quarters)) > .001f ? yaw : 0;
+  MarkOutdated(obstacle);
+  m_obstacles.push_back(obstacle);
+  return obstacle.id;
+}
+
+void TiledNavMesh::RemoveObstacle(uint32_t id) {
+  const auto obstacle = std::ranges::lower_bound(m_obstacles, id, {}, &Obstacle::id);
+  if (obstacle == m_obstacles.end() || obstacle->id != id) return;
+  MarkOutdated(*obstacle);
+  m_obstacles.erase(obstacle);
+}
+
+void TiledNavMesh::MarkOutdated(const Obstacle& obstacle) {
+  const auto positionOf = [](const std::string& layer) {
+    return std::pair(HeaderOf(layer).ty, HeaderOf(layer).tx);  // the layers are sorted by it
+  };
+  int column, lastColumn, row, lastRow;
+  m_mesh->calcTileLoc(&obstacle.low.x, &column, &row);
+  m_mesh->calcTileLoc(&obstacle.high.x, &lastColumn, &lastRow);
+  for (; row <= lastRow; row++) {
+    auto layer = std::ranges::lower_bound(m_layers, std::pair(row, column), {}, positionOf);
+    for (; layer != m_layers.end() && positionOf(*layer) <= std::pair(row, lastColumn); layer++) {
+      const size_t index = size_t(layer - m_layers.begin());
+      if (!std::ranges::count(m_outdated, index)) m_outdated.push_back(index);
+    }
+  }
 }
 
 void TiledNavMesh::Finish() {
-  for (bool isCurrent = false; !isCurrent;)
-    if (dtStatusFailed(m_cache->update(0, m_mesh.get(), &isCurrent))) break;
-  m_pendingRequests = 0;
+  for (const size_t layer : m_outdated)
+    if (!BuildTile(m_layers[layer])) logError("A tile of the navigation mesh cannot be built");
+  m_outdated.clear();
+}
+
+// Wide obstacles are marked last, so that they stay closed where a fence touches them.
+void TiledNavMesh::MarkObstacles(dtTileCacheLayer& cells) const {
+  for (const bool isNarrow : {true, false})
+    for (const Obstacle& obstacle : m_obstacles)
+      if (obstacle.isNarrow == isNarrow && obstacle.IsOn(*cells.header)) obstacle.Mark(cells);
+}
+
+void TiledNavMesh::Obstacle::Mark(dtTileCacheLayer& cells) const {
+  constexpr float kCell = NavMeshFile::kCell, kCellHeight = NavMeshFile::kCellHeight;
+  const uint8_t area = isNarrow ? kObstacleArea : DT_TILECACHE_NULL_AREA;
+  const float* corner = cells.header->bmin;
+  if (yaw == 0) {
+    dtMarkBoxArea(cells, corner, kCell, kCellHeight, &low.x, &high.x, area);
+  } else {
+    const float cosine = std::cos(yaw / 2), sine = std::sin(-yaw / 2);
+    const float rotation[2] = {cosine * sine, cosine * cosine - .5f};  // as the library expects it
+    dtMarkBoxArea(cells, corner, kCell, kCellHeight, &middle.x, &half.x, rotation, area);
+  }
 }
 
 // ---- queries ----
@@ -149,6 +209,7 @@ void TiledNavMesh::Finish() {
 dtPolyRef TiledNavMesh::FindNearest(const Vector3& point, float limit, int areaMask, Vector3& nearest) const {
   dtQueryFilter filter;
   filter.setIncludeFlags(uint16_t(areaMask));
+  filter.setExcludeFlags(kObstacleFlag);
   for (float reach = std::min(kNearBox, limit);;) {
     const Vector3 box(reach, std::max(reach, 4.f), reach);
     dtPolyRef polygon = 0;
@@ -160,20 +221,79 @@ dtPolyRef TiledNavMesh::FindNearest(const Vector3& point, float limit, int areaM
   }
 }
 
-void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end,
+int TiledNavMesh::FindPolygons(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
+                               bool crossesObstacles, dtPolyRef* polygons) const {
+  dtQueryFilter filter;
+  filter.setExcludeFlags(crossesObstacles ? 0 : kObstacleFlag);
+  filter.setAreaCost(kObstacleArea, kObstacleCost);
+  int count = 0;
+  m_query->findPath(first, last, &start.x, &end.x, &filter, polygons, &count, kMaxPolygons);
+  return count;
+}
+
+// The direct path may cross more obstacles than it has to, such as a fence that has a gate further on. So it only
+// serves as a guide: after each obstacle, the result goes round to the furthest polygon of the direct path that can be
+// reached, or else crosses the next obstacle.
+int TiledNavMesh::FindCrossing(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
+                               dtPolyRef* polygons) const {
+  dtPolyRef direct[kMaxPolygons], around[kMaxPolygons];
+  const int size = FindPolygons(first, last, start, end, true, direct);
+  if (!size || direct[size - 1] != last) return 0;
+  const auto isBehindObstacle = [&](int i) {
+    uint8_t area = kGroundArea, before = kGroundArea;
+    m_mesh->getPolyArea(direct[i], &area);
+    m_mesh->getPolyArea(direct[i - 1], &before);
+    return area == kGroundArea && before == kObstacleArea;
+  };
+  const auto pointOn = [&](dtPolyRef polygon) {
+    Vector3 point = end;
+    m_query->closestPointOnPoly(polygon, &end.x, &point.x, nullptr);
+    return point;
+  };
+  int furthest = size - 1;  // the first polygon after the last obstacle
+  while (furthest > 0 && !isBehindObstacle(furthest)) furthest--;
+  polygons[0] = first;
+  int count = 1;
+  for (int at = 0; at < size - 1;) {
+    int next = at == 0 ? furthest - 1 : furthest;  // from the start, there is no way round to the end
+    for (; next > at; next--) {
+      if (!isBehindObstacle(next)) continue;
+      const int steps =
+          FindPolygons(direct[at], direct[next], pointOn(direct[at]), pointOn(direct[next]), false, around);
+      if (!steps || around[steps - 1] != direct[next]) continue;
+      if (count + steps > kMaxPolygons) return 0;
+      count = int(std::copy(around + 1, around + steps, polygons + count) - polygons);
+      break;
+    }
+    if (next > at) {
+      at = next;
+      continue;
+    }
+    do {
+      if (count == kMaxPolygons) return 0;
+      polygons[count++] = direct[++at];
+    } while (at < size - 1 && !isBehindObstacle(at));
+  }
+  return count;
+}
+
+void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, bool mayCrossObstacles,
                             std::vector<Vector3>& corners) const {
   corners.clear();
-  const dtQueryFilter filter;
-  dtPolyRef polygons[kMaxPolygons];
-  int count = 0, cornerCount = 0;
-  m_query->findPath(first, last, &start.x, &end.x, &filter, polygons, &count, kMaxPolygons);
+  dtPolyRef polygons[kMaxPolygons], crossing[kMaxPolygons];
+  int count = FindPolygons(first, last, start, end, false, polygons), cornerCount = 0;
   if (!count) return;
-  if (polygons[count - 1] != last) {  // the end is unreachable, so the path leads to the nearest polygon
-    const Vector3 wanted = end;
-    m_query->closestPointOnPoly(polygons[count - 1], &wanted.x, &end.x, nullptr);
+  const dtPolyRef* route = polygons;
+  if (polygons[count - 1] != last) {
+    if (const int size = mayCrossObstacles ? FindCrossing(first, last, start, end, crossing) : 0) {
+      route = crossing;
+      count = size;
+    } else {  // the end is unreachable, so the path leads to the nearest polygon
+      const Vector3 wanted = end;
+      m_query->closestPointOnPoly(polygons[count - 1], &wanted.x, &end.x, nullptr);
+    }
   }
   corners.resize(kMaxCorners);
-  m_query->findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &cornerCount,
-                            kMaxCorners);
+  m_query->findStraightPath(&start.x, &end.x, route, count, &corners[0].x, nullptr, nullptr, &cornerCount, kMaxCorners);
   corners.resize(size_t(cornerCount));
 }

@@ -3,7 +3,7 @@
 #include <memory>
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshQuery.h>
-#include <recastnavigation/DetourTileCache.h>
+#include <recastnavigation/DetourTileCacheBuilder.h>
 #include <string>
 #include <vector>
 
@@ -11,29 +11,32 @@
 #include "engine/navigation/NavLayerCompressor.h"
 #include "engine/navigation/NavMeshFile.h"
 
-// The navigation mesh in small square tiles, with holes carved by buildings. A tile is rebuilt from its cells whenever
-// a hole in it is added or removed.
+// The navigation mesh in small square tiles. Wide obstacles leave holes in it. Narrow ones, such as fences, have
+// polygons of their own, which a path may cross where no way leads round them. A tile is rebuilt from its cells
+// whenever an obstacle on it is added or removed.
 class TiledNavMesh {
  public:
   // Returns false when the file gives no mesh. If it has no prebuilt tiles, they are built from its cells at once.
   bool Make(NavMeshFile file);
   void StoreTiles(NavMeshFile& file) const;
 
-  // ---- holes: tiles are current again after Finish ----
-  // Carves a box given in an object's space, expanded by the agent radius, and appends the ids of the holes.
-  void Carve(const Matrix4& toWorld, Vector3 centre, Vector3 size, std::vector<uint32_t>& holes);
-  void Close(std::vector<uint32_t>& holes);
+  // ---- obstacles: tiles are current again after Finish ----
+  // Adds a box given in an object's space, expanded by the agent radius. Returns its id, which is never 0.
+  uint32_t AddObstacle(const Matrix4& toWorld, Vector3 centre, Vector3 size);
+  void RemoveObstacle(uint32_t id);
+  int CountOutdatedTiles() const { return int(m_outdated.size()); }
   void Finish();
 
   // ---- queries ----
-  // Finds the nearest polygon and the nearest point on it; returns 0 when there is none within the distance.
-  dtPolyRef FindNearest(const Vector3& point, float distance, int areaMask, Vector3& nearest) const;
+  // Finds the nearest polygon outside all obstacles and the nearest point on it; returns 0 when there is none within
+  // the distance.
+  dtPolyRef FindNearest(const Vector3& point, float limit, int areaMask, Vector3& nearest) const;
   // Finds the corners of a path between two points on the given polygons. There is no path if either polygon is 0.
-  void FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end,
+  void FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, bool mayCrossObstacles,
                 std::vector<Vector3>& corners) const;
 
  private:
-  // Scratch memory for building one tile; the tile cache resets it before each.
+  // Scratch memory for building one tile, emptied before each.
   class TileMemory final : public dtTileCacheAlloc {
    public:
     void reset() override { m_used = 0; }
@@ -45,26 +48,41 @@ class TiledNavMesh {
     std::unique_ptr<uint8_t[]> m_bytes = std::make_unique<uint8_t[]>(kSize);
     size_t m_used = 0;
   };
-  struct MarkAsWalkable final : dtTileCacheMeshProcess {
-    void process(dtNavMeshCreateParams* tile, uint8_t* areas, uint16_t* flags) override;
-  };
   template <class T, void (*Free)(T*)>
   struct Freeing {
     void operator()(T* object) const { Free(object); }
   };
+  struct Obstacle {
+    uint32_t id;
+    Vector3 middle, half;  // half its size along its own axes
+    float yaw;             // in radians; 0 when its sides are parallel to the x and z axes
+    bool isNarrow;         // agents can cross it when no way leads round it
+    Vector3 low, high;     // its bounds in world space
 
-  bool Open(const NavMeshFile& file);
+    bool IsOn(const dtTileCacheLayerHeader& tile) const;
+    void Mark(dtTileCacheLayer& cells) const;
+  };
+
+  // These two write the polygons of a path and return their number.
+  int FindPolygons(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end, bool crossesObstacles,
+                   dtPolyRef* polygons) const;
+  int FindCrossing(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
+                   dtPolyRef* polygons) const;
+
+  static const dtTileCacheLayerHeader& HeaderOf(const std::string& layer);
+  void MarkOutdated(const Obstacle& obstacle);
+  bool BuildTile(std::string& layer);
+  void MarkObstacles(dtTileCacheLayer& cells) const;
+  bool ReplaceTile(const dtTileCacheLayerHeader& header, const dtTileCachePolyMesh& polygons);
   bool AddTiles(const std::vector<uint32_t>& sizes);
-  void CountRequest();
 
   NavLayerCompressor m_compressor;
   TileMemory m_memory;
-  MarkAsWalkable m_walkable;
-  // The tile cache and the mesh point into this data without copying it.
-  std::vector<std::string> m_layers;
-  std::string m_tiles;
-  std::unique_ptr<dtTileCache, Freeing<dtTileCache, dtFreeTileCache>> m_cache{dtAllocTileCache()};
+  std::vector<std::string> m_layers;  // the cells of the tiles
+  std::string m_tiles;                // the mesh points into this data without copying it
+  std::vector<Obstacle> m_obstacles;  // in the order of their ids
+  uint32_t m_lastId = 0;
+  std::vector<size_t> m_outdated;  // indices of layers
   std::unique_ptr<dtNavMesh, Freeing<dtNavMesh, dtFreeNavMesh>> m_mesh{dtAllocNavMesh()};
   std::unique_ptr<dtNavMeshQuery, Freeing<dtNavMeshQuery, dtFreeNavMeshQuery>> m_query{dtAllocNavMeshQuery()};
-  int m_pendingRequests = 0;  // queued requests that have not been applied to any tile yet
 };

@@ -33,6 +33,8 @@ void AICharacter::MoveToLocation(Vector3 location) {
   Kiv::Debug::Log("nav-mesh: moving");
   m_TargetPosition = nearestOnMesh(location);
   m_NavMeshAgent->SetEnabled(true);
+  // Work must not stop because the player has fenced it in without a gate. Animals stay in their pens.
+  m_NavMeshAgent->m_CrossesObstacles = m_Person != nullptr;
   m_NavMeshAgent->SetDestination(m_TargetPosition);
   m_PreviousFramePos = GetPosition();
   m_Travelling = true;

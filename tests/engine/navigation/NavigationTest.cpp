@@ -129,6 +129,49 @@ TEST_F(NavigationTest, AgentsAvoidAnObstacleThatAppearsOnTheirPath) {
   EXPECT_EQ(agent.GetRemainingDistance(), 0);
 }
 
+// A villager's work and its home may each lie within a closed fence, with a house between them.
+TEST_F(NavigationTest, AgentsThatMayCrossObstaclesDoSoOnlyWhereNoWayLeadsRound) {
+  constexpr float kSide = 5, kThickness = .2f;
+  const Vector3 home = kCamp - Vector3(6, 0, 0), work = kCamp + Vector3(6, 0, 0);
+  std::vector<NavObstacle*> fences;
+  for (const Vector3 middle : {home, work})
+    for (const float side : {-kSide / 2, kSide / 2}) {
+      fences.push_back(&Build(middle + Vector3(side, 0, 0), {kThickness, 1, kSide}));
+      fences.push_back(&Build(middle + Vector3(0, 0, side), {kSide, 1, kThickness}));
+    }
+  Build(kCamp, {2, 3, 4});
+  Frames(1);
+
+  SceneObject& walker = Scenes::CreateObject("Walker");
+  auto& agent = walker.AddComponent<NavAgent>();
+  agent.m_Speed = 4;
+  const auto walk = [&] {  // returns the distance covered
+    walker.SetPosition(home);
+    agent.SetDestination(work);
+    float length = 0;
+    for (int frame = 0; frame < 400; frame++) {
+      const Vector3 before = walker.GetPosition(), away = glm::abs(before - kCamp);
+      EXPECT_FALSE(away.x < 1 && away.z < 2) << "inside the house";
+      EXPECT_NEAR(before.y, 3.74f, .01f);
+      Frames(1);
+      length += horizontalDistance(before, walker.GetPosition());
+    }
+    return length;
+  };
+  EXPECT_LT(walk(), kSide);
+  EXPECT_LT(distance(walker.GetPosition(), home), kSide) << "an animal stays within its fence";
+
+  agent.m_CrossesObstacles = true;
+  EXPECT_LT(walk(), 14);
+  EXPECT_NEAR(distance(walker.GetPosition(), work), 0, .05f);
+
+  // With one side open, the way through it is taken, although it is longer.
+  fences[6]->GetObject().SetActive(false);
+  Frames(1);
+  EXPECT_GT(walk(), 16);
+  EXPECT_NEAR(distance(walker.GetPosition(), work), 0, .05f);
+}
+
 TEST_F(NavigationTest, AgentsInTheSeaStartOnTheBeachAndStayOnLand) {
   SceneObject& walker = Scenes::CreateObject("Sailor");
   auto& agent = walker.AddComponent<NavAgent>();
