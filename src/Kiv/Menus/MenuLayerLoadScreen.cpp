@@ -82,6 +82,7 @@ void MenuLayerLoadScreen::Process() {
     Fade();
   else if (m_DesiredAlpha > 0 && m_LogoEnabled && m_LogoFrame < m_MaxLogoFrame)
     PlayLogo();
+  FitSplash();
   ShowProgress();
   ShowStatus();
   ShowSpinner();
@@ -107,6 +108,12 @@ void MenuLayerLoadScreen::PlayLogo() {
   m_LogoTimer = 0;
   m_LogoFrame++;
   if (m_TavrinLogo) m_TavrinLogo->SetTextureFromPath(logoFrame(m_LogoFrame));
+}
+
+// Enlarges the image on windows that are wider than it.
+void MenuLayerLoadScreen::FitSplash() {
+  if (!m_loadingSplash || m_loadingSplash->GetSize().x <= 0) return;
+  m_loadingSplash->SetScale(std::max(1.f, (GetRightX() - GetLeftX()) / m_loadingSplash->GetSize().x));
 }
 
 void MenuLayerLoadScreen::ShowProgress() {

@@ -37,6 +37,7 @@ class MenuLayerLoadScreen : public MenuLayer {
 
   void Fade();
   void PlayLogo();
+  void FitSplash();
   void ShowProgress();
   void ShowStatus();
   void ShowSpinner();

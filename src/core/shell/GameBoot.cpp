@@ -229,7 +229,7 @@ void Game::DrawSplash() {
   const float imageAlpha = std::max((m_SplashToLoadTransition - kImageGone) / (1 - kImageGone), 0.f);
   const float width = float(ImmediateGui::GetWidth()), height = float(ImmediateGui::GetHeight());
   ImmediateGui::DrawFill({0, 0, width, height}, {1, 1, 1, backgroundAlpha});
-  const float imageWidth = .9f * width, imageHeight = imageWidth / 2;
+  const float imageHeight = .9f * std::min(width / 2, height), imageWidth = 2 * imageHeight;
   ImmediateGui::DrawTexture({(width - imageWidth) / 2, (height - imageHeight) / 2, imageWidth, imageHeight},
                             m_LoadingImage, {1, 1, 1, imageAlpha});
 }

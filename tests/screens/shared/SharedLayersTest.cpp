@@ -1,4 +1,5 @@
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/Menus/Menus.h"
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
 #include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
@@ -167,6 +168,25 @@ TEST_F(FlyingRewards, SurviveClosingTheGameInMidFlight) {
 TEST_F(FlyingRewards, DoNotReachTheNextWorld) {
   World().UnloadWorld();
   EXPECT_EQ(Layer().GetPendingCoins() + Layer().GetPendingPremium(), 0);
+}
+
+// ---- ultrawide displays ----
+
+using Ultrawide = Player;
+
+TEST_F(Ultrawide, FullScreenElementsReachTheEdges) {
+  Drawing::SetSize(5120, 1440);
+  Pass(.1);
+  int found = 0;
+  for (const auto& layer : Menus::GetMenuLayers())
+    for (const char* name : {"loadingSplash", "TapHit", "Dim"})
+      if (SVGEntity* entity = layer->GetHierarchy()->Find(name)) {
+        const SVGEntity::Bounds bounds = entity->GetBounds();
+        EXPECT_TRUE(bounds.tl.x <= MenuLayer::GetLeftX() && bounds.br.x >= MenuLayer::GetRightX())
+            << name << " of " << layer->GetName();
+        found++;
+      }
+  EXPECT_GT(found, 10);
 }
 
 // ---- weather on the screen ----
