@@ -122,7 +122,7 @@ static Vector2 findHarmlessPoint() {
 bool TutorialBot::ReadMessage() {
   if (!isBannerInUse()) return false;
   SVGText* text = findBannerText();
-  if (!text) return isOnPage(Page::HUD);  // the next one is about to appear
+  if (!text) return isOnPage(Page::HUD) && !isPopupShown();  // the next one is about to appear
   if (text->IsTeleTyping() && !m_isHasty) return true;
   const std::string& message = *m_messages.emplace(text->GetDisplayString()).first;
   if (std::exchange(m_lastRead, message) != message) Announce("read " + message);

@@ -89,8 +89,9 @@ int Lesson::CountFreeVillagers() { return GameWorld::GetInstance()->GetPeopleMan
 
 // ---- the banner ----
 
-void Lesson::Say(std::string_view phraseTag, MenuLayerMessage::Location location, float seconds) {
-  MenuLayerMessage::QueueMessage(MenuLayerMessage::GetPhrase(phraseTag), location, seconds);
+void Lesson::Say(std::string_view phraseTag, MenuLayerMessage::Location location, float seconds,
+                 std::string_view popup) {
+  MenuLayerMessage::QueueMessage(MenuLayerMessage::GetPhrase(phraseTag), location, seconds, popup);
 }
 
 bool Lesson::IsBannerEmpty() { return MenuLayerMessage::GetMessageQueueCount() <= 0; }

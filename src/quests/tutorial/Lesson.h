@@ -36,8 +36,9 @@ class Lesson {
   static int CountFreeVillagers();
 
   // ---- the banner; messages outlive the step that queued them ----
+  // It waits until no popup is shown, except over the `popup` that it explains.
   static void Say(std::string_view phraseTag, MenuLayerMessage::Location location,
-                  float seconds = MenuLayerMessage::kUntilTapped);
+                  float seconds = MenuLayerMessage::kUntilTapped, std::string_view popup = "");
   static bool IsBannerEmpty();
   static void ClearBanner();
 

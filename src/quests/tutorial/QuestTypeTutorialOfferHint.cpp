@@ -30,7 +30,10 @@ void QuestTypeTutorialOfferHint::Process() {
       break;
     case eShowMessage:
       Lesson::Reveal({UIElement::eHUD_Premium});
-      if (Lesson::IsBannerEmpty()) ShowMessage();
+      if (!isPopupShown(m_Popup))
+        m_Phase = eWaitForMenu;  // closed while another message was waiting; explained the next time
+      else if (Lesson::IsBannerEmpty())
+        ShowMessage();
       break;
     case eDone:
       if (Lesson::IsBannerEmpty()) m_State = Claimed;
@@ -40,11 +43,12 @@ void QuestTypeTutorialOfferHint::Process() {
 
 void QuestTypeTutorialOfferHint::ShowMessage() {
   if (Economy::Instance().XpLevelTruncated() > 2 && AdvertisingManager::Instance().AreRewardedAdvertsAvailable()) {
-    Lesson::Say(m_PhraseTag, m_Location, kReadingTime);
+    Lesson::Say(m_PhraseTag, m_Location, kReadingTime, m_Popup);
     m_Phase = eDone;
     return;
   }
-  if (!std::exchange(m_HasSeenBasicMessage, true)) Lesson::Say(m_PhraseTagWithoutAdverts, m_Location, kReadingTime);
+  if (!std::exchange(m_HasSeenBasicMessage, true))
+    Lesson::Say(m_PhraseTagWithoutAdverts, m_Location, kReadingTime, m_Popup);
   m_Phase = eWaitForMenu;
 }
 

@@ -15,9 +15,10 @@ class QuestTypeTutorialOfferHint : public QuestTypeTutorial {
 
  protected:
   // `location` is where the message covers neither the popup's title nor its buttons.
-  QuestTypeTutorialOfferHint(std::string_view openEvent, const char* phraseTag, const char* phraseTagWithoutAdverts,
-                             MenuLayerMessage::Location location)
+  QuestTypeTutorialOfferHint(std::string_view openEvent, const char* popup, const char* phraseTag,
+                             const char* phraseTagWithoutAdverts, MenuLayerMessage::Location location)
       : m_OpenEvent(openEvent),
+        m_Popup(popup),
         m_PhraseTag(phraseTag),
         m_PhraseTagWithoutAdverts(phraseTagWithoutAdverts),
         m_Location(location) {}
@@ -29,7 +30,7 @@ class QuestTypeTutorialOfferHint : public QuestTypeTutorial {
   void ShowMessage();
 
   std::string_view m_OpenEvent;
-  const char *m_PhraseTag, *m_PhraseTagWithoutAdverts;
+  const char *m_Popup, *m_PhraseTag, *m_PhraseTagWithoutAdverts;
   MenuLayerMessage::Location m_Location;
   Phase m_Phase = eStartup;
   bool m_HasSeenBasicMessage = false;

@@ -23,7 +23,7 @@ void QuestTypeTutorialPremiumOffer::Process() {
     case eHighlightTime:
       m_Lesson.SpotOn(Lesson::FindEntity(*MenuRoot::Instance()->GetMenuLayer(m_Popup), "Popup_Null"), m_SpotDiameter);
       if (!Lesson::IsSpotInPosition()) break;
-      Lesson::Say(m_PhraseTag, MenuLayerMessage::eObjective);
+      Lesson::Say(m_PhraseTag, MenuLayerMessage::eObjective, MenuLayerMessage::kUntilTapped, m_Popup);
       m_Phase = eShowMessage;
       break;
     case eShowMessage:

@@ -30,8 +30,9 @@ constexpr std::array<LocationNames, MenuLayerMessage::eCount> kLocations{{
 
 // ---- the queue ----
 
-void MenuLayerMessage::QueueMessage(const std::string& message, Location location, float timer) {
-  m_Messages.push_back({message, timer, location});
+void MenuLayerMessage::QueueMessage(const std::string& message, Location location, float timer,
+                                    std::string_view popup) {
+  m_Messages.push_back({message, timer, location, std::string(popup)});
 }
 
 void MenuLayerMessage::ParseAndQueueMessage(std::string_view toParse) {
@@ -85,16 +86,17 @@ void MenuLayerMessage::Process() {
   if (wasButtonPressed) clearMenuEvent();
   m_EventBeforeButton = peekMenuEvent();
 
+  const bool canShow = !m_Messages.empty() && !IsBehindPopup();
   if (!m_IsOpen) {
-    if (!m_Messages.empty() && !IsInTransition()) OpenMessage();
-  } else if (ShouldAdvance(wasButtonPressed)) {
+    if (canShow && !IsInTransition()) OpenMessage();
+  } else if (canShow && ShouldAdvance(wasButtonPressed)) {
     SVGText& text = *m_MessageText[m_ActiveLocation];
     if (text.IsTeleTyping())
       text.SetTeleTypingEnabled(false);
     else
       CloseMessage();
   }
-  if (m_IsOpen || !IsInTransition()) m_Root->SetVisible(m_IsOpen);
+  if (m_IsOpen || !IsInTransition()) m_Root->SetVisible(m_IsOpen && canShow);
 }
 
 // The banner's button covers the whole screen, so it fires together with any button below it. That button's code wins.
@@ -104,8 +106,10 @@ void MenuLayerMessage::LateProcess() {
     postMenuEvent(code);
 }
 
+bool MenuLayerMessage::IsBehindPopup() { return isPopupShown() && !isPopupShown(m_Messages.front().m_Popup); }
+
 bool MenuLayerMessage::IsTouchOnBox() {
-  return (m_IsOpen || IsInTransition()) && PointInBounds(GetSVGPos(), m_Boxes[m_ActiveLocation]->GetBounds());
+  return m_Root->IsVisible() && PointInBounds(GetSVGPos(), m_Boxes[m_ActiveLocation]->GetBounds());
 }
 
 // A player who taps the box wants to read on, and cannot see the button or the building behind it.

@@ -18,8 +18,10 @@ class MenuLayerMessage : public MenuLayer {
   enum AnimPlayer { eMessages };
   static constexpr float kUntilTapped = -1;
 
-  // `message` is already localised. `timer` is the number of seconds after which it closes by itself.
-  static void QueueMessage(const std::string& message, Location location, float timer = kUntilTapped);
+  // `message` is already localised. `timer` is the number of seconds after which it closes by itself. Messages wait
+  // until no popup is shown, except over the `popup` that they explain.
+  static void QueueMessage(const std::string& message, Location location, float timer = kUntilTapped,
+                           std::string_view popup = "");
   // Queues "Tag:location" or "Tag:location:seconds".
   static void ParseAndQueueMessage(std::string_view toParse);
   static Location StringToLocation(std::string_view tag);  // "btm", "left", "right", "nar" or "obj"
@@ -43,8 +45,10 @@ class MenuLayerMessage : public MenuLayer {
     std::string m_Message;
     float m_Timer = kUntilTapped;
     Location m_Location = eTutorialBottom;
+    std::string m_Popup;
   };
 
+  static bool IsBehindPopup();  // the first message in the queue
   void ClaimTouchOnBox();
   bool ShouldAdvance(bool wasButtonPressed);
   void OpenMessage();

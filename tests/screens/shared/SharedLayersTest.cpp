@@ -26,6 +26,8 @@ using Message = MenuLayerMessage;
 class MessageBanner : public Player {
  protected:
   void TapAnywhere() { Tap({300, 400}); }
+  // Also while a popup is open, when Screen sees only that.
+  static bool Shows(const char* text) { return findLayer<Message>()->GetHierarchy()->Find(text)->IsShown(); }
 };
 
 TEST_F(MessageBanner, TheFirstTapCompletesTheTextAndTheSecondBringsTheNextMessage) {
@@ -70,6 +72,25 @@ TEST_F(MessageBanner, AButtonBelowTheBannerStillWorks) {
   Pass(.4);
   Press(MenuLayerHUD::eCoinStore);
   EXPECT_TRUE(WaitForPage(Page::CoinStore));
+}
+
+TEST_F(MessageBanner, WaitsBehindAPopupAndReturnsWithItsText) {
+  Message::ParseAndQueueMessage("TutorialHandOver:btm:9");
+  Pass(4);
+  PressBack();
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Screenshot("message-behind-popup");
+  EXPECT_FALSE(Shows("VAR:MsgBtm"));
+  Pass(9);
+  PressBack();
+  ASSERT_TRUE(WaitUntil([] { return !isPopupShown(); }));
+  Pass(.5);
+  Screenshot("message-after-popup");
+  EXPECT_TRUE(Shows("VAR:MsgBtm"));
+  EXPECT_EQ(Message::GetMessageQueueCount(), 1);
+  TapAnywhere();
+  Pass(.5);
+  EXPECT_FALSE(Shows("VAR:MsgBtm"));
 }
 
 // ---- the spotlight ----
