@@ -141,6 +141,8 @@ SVGText& MenuLayerParticles::GetText() {
 
 void MenuLayerParticles::Process() {
   MenuLayer::Process();
+  // Whatever flies waits until the popup has closed. Meanwhile it is hidden, because it would cover the popup's text.
+  m_Root->SetVisible(!isPopupShown());
   if (isPopupShown()) return;
   stepAll(m_PendingRewards, [this](PendingReward& reward) { return Fly(reward); });
   for (const Burst& burst : m_Bursts)

@@ -170,6 +170,8 @@ TEST_F(FlyingRewards, AreCreditedOnArrivalAndWaitForPopups) {
   EXPECT_EQ(Wallet(), std::pair(0, 0));
   queueNotice("UI_Ok", "UI_Ok");
   Pass(4);
+  Screenshot("coins-behind-popup");
+  EXPECT_FALSE(Layer().GetHierarchy()->Find("Root")->IsShown());
   EXPECT_EQ(Layer().GetPendingCoins(), 610);
   PressBack();
   ASSERT_TRUE(WaitUntil([] { return Wallet().first > 300; }));
