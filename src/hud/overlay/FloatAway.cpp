@@ -5,6 +5,7 @@
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/config/GameConfig.h"
 #include "economy/Economy.h"
+#include "hud/overlay/OverlayView.h"
 
 void FloatAway::Bind(const SceneBinder& scene) {
   scene.Bind(m_Number, "claimNumber");
@@ -19,6 +20,7 @@ void FloatAway::StartText(Vector3 worldPosition, const std::string& text, const 
   m_Text->SetFillColour(fill);
   m_Text->SetStrokeColour(outline);
   m_Text->SetText(text);
+  MeasureArea(*m_Text);
 }
 
 void FloatAway::StartIcon(Vector3 worldPosition, const std::string& resource, int amount) {
@@ -26,6 +28,7 @@ void FloatAway::StartIcon(Vector3 worldPosition, const std::string& resource, in
   Economy::Instance().SetHUDResourceIcon(*m_Icon, resource);
   m_Number->SetVisible(amount != 0);
   m_Number->SetNumber(amount, SVGTextNumberFormat_Separated);
+  MeasureArea(*m_Icon);
 }
 
 void FloatAway::Start(Vector3 worldPosition, bool isIcon) {
@@ -42,4 +45,15 @@ bool FloatAway::Rise(float delta) {
   m_WorldPos.y += GameConfig::FLOAT_AWAY_SPEED * delta;
   m_Root->SetOpacity(clamp01((1 - m_ActiveTime / GameConfig::FLOAT_AWAY_LIFETIME) * 2));
   return m_ActiveTime >= GameConfig::FLOAT_AWAY_LIFETIME;
+}
+
+// A text beside a building near the edge would run off the screen, so it moves inwards by up to half its size. It still
+// leaves the screen together with its building.
+void FloatAway::Place(const OverlayView& view) {
+  constexpr float kMargin = 24;  // scene units
+  view.PlaceZoomed(*m_Root, m_WorldPos);
+  const SVGEntity::Bounds area = GetArea(), screen = view.GetScreen();
+  const Vector2 half = (area.br - area.tl) / 2.f + kMargin, centre = (area.tl + area.br) / 2.f;
+  const Vector2 inwards = glm::clamp(centre, screen.tl + half, screen.br - half) - centre;
+  m_Root->SetPosition(m_Root->GetPosition() + Vector4(glm::clamp(inwards, -half, half), 0, 0));
 }

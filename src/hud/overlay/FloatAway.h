@@ -4,6 +4,7 @@
 #include "engine/base/Maths.h"
 #include "hud/overlay/FloatingUI.h"
 
+class OverlayView;
 class SceneBinder;
 class SVGImage;
 class SVGText;
@@ -14,6 +15,7 @@ struct FloatAway : FloatingUI {
   void StartText(Vector3 worldPosition, const std::string& text, const Colour& fill, const Colour& outline);
   void StartIcon(Vector3 worldPosition, const std::string& resource, int amount);
   bool Rise(float delta);  // true once it has faded out
+  void Place(const OverlayView& view);
 
   Vector3 m_WorldPos{0};
 

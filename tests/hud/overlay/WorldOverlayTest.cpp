@@ -389,6 +389,22 @@ TEST_F(WorldOverlay, AutoSoldAmountsOfOneFrameShowAsOneText) {
   EXPECT_EQ(Screen::Read("claimText"), phraseWith("BuildingAutoSellFloatAway", {"5", phrase(store->GetNameTag())}));
 }
 
+TEST_F(WorldOverlay, RisingTextsAtTheEdgesStayOnTheScreen) {
+  LookAt(Store::GetInstance()->GetPosition());
+  const Vector2 screen = Drawing::GetSize();
+  for (const Vector2 position : {Vector2(.02f, .5f), Vector2(.98f, .5f), Vector2(.5f, .98f)})
+    Overlay::ShowFloatAwayText(World().GetTerrainPosUnderTouch(position * screen),
+                               phrase("cantPlaceBuildingOccupiedSpace"), Overlay::eErrorMessage);
+  Pass(.2);
+  Screenshot("texts-at-edges");
+  const std::vector<SVGEntity*> texts = Shown("ClaimItem");
+  EXPECT_EQ(texts.size(), 3u);
+  for (SVGEntity* text : texts) {
+    const SVGEntity::Bounds bounds = SceneBinder(text).Get("claimText").GetBounds();
+    EXPECT_TRUE(bounds.tl.x > MenuLayer::GetLeftX() && bounds.br.x < MenuLayer::GetRightX() && bounds.tl.y > -768);
+  }
+}
+
 TEST_F(WorldOverlay, ChatterIsReadOnceAndCanBeSuppressed) {
   Overlay::ForceCharacterMessageRefresh();
   Overlay::SuppressCharacterMessageBubbles(10);
