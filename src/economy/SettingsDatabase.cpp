@@ -28,7 +28,7 @@ void SettingsDatabase::LoadDatabase() {
 
 // Calls `read` for each row whose first column is filled and is no comment.
 static void forEachRow(const std::string& table, std::string_view keyColumn, auto read) {
-  CSVDatabase rows;
+  CSVDatabase rows(table);
   rows.LoadFromData(CloudDatabaseManager::Instance().GetDatabase(table), false);
   for (auto row = rows.GetFirst(); row; row = rows.GetNext()) {
     const std::string& key = row->GetString(keyColumn);

@@ -54,6 +54,9 @@ void raiseLevelRange(QuestData& row) {
   if (row.m_MaxLevel < row.m_MinLevel) row.m_MaxLevel = toInt(row.m_MinLevel + 1.0);
 }
 
+// By ParsingMode.
+constexpr const char* kQuestTables[] = {"Quests.Campfire", "Quests.Tutorial", "Quests.QuestTextGroups"};
+
 }  // namespace
 
 QuestDatabase& QuestDatabase::Instance() {
@@ -63,9 +66,7 @@ QuestDatabase& QuestDatabase::Instance() {
 
 void QuestDatabase::LoadDatabase() {
   if (!m_CampfireQuests.empty() || !m_TutorialQuests.empty()) return;  // live quests point at the rows
-  LoadTable(eCampfire, readTable("Quests.Campfire"));
-  LoadTable(eTutorial, readTable("Quests.Tutorial"));
-  LoadTable(eQuestText, readTable("Quests.QuestTextGroups"));
+  for (const ParsingMode mode : {eCampfire, eTutorial, eQuestText}) LoadTable(mode, readTable(kQuestTables[mode]));
   for (const QuestData& row : m_CampfireQuests)
     Kiv::Debug::Assert(row.m_TextGroup.empty() || m_QuestTextByGroup.Has(row.m_TextGroup), "Quest ", row.m_Id,
                        " names the unknown text group ", row.m_TextGroup);
@@ -73,6 +74,7 @@ void QuestDatabase::LoadDatabase() {
 
 void QuestDatabase::LoadTable(ParsingMode mode, std::string_view text) {
   m_ParseMode = mode;
+  m_TableName = kQuestTables[mode];
   LoadFromData(text, true);
   UnloadCSVData();
 }

@@ -16,6 +16,7 @@ std::string readTable(const char* name);
 template <class Table>
 class GameTable : public CSVDatabase {
  public:
+  GameTable() : CSVDatabase(Table::kName) {}
   static Table& Instance() {
     static Table instance;
     return instance;

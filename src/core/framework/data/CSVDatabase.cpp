@@ -67,24 +67,24 @@ CSVDatabase::CSVValue::CSVValue(std::string text, float number)
     : m_StringValue(std::move(text)), m_NumberValue(number), m_StringValueValid(true), m_NumberValueValid(true) {}
 
 void CSVDatabase::CSVRow::AddValue(std::string_view id, CSVValue value) {
-  if (const size_t* column = m_Columns->Find(id)) {
+  if (const size_t* column = m_header->columns.Find(id)) {
     m_cells[*column] = std::move(value);
     return;
   }
-  auto columns = std::make_shared<Columns>(*m_Columns);
-  columns->Add(id, m_cells.size());
-  m_Columns = std::move(columns);
+  auto header = std::make_shared<Header>(*m_header);
+  header->columns.Add(id, m_cells.size());
+  m_header = std::move(header);
   m_cells.push_back(std::move(value));
 }
 
 const CSVDatabase::CSVValue* CSVDatabase::CSVRow::GetValue(std::string_view id) const {
-  const size_t* column = m_Columns->Find(id);
+  const size_t* column = m_header->columns.Find(id);
   return column ? &m_cells[*column] : nullptr;
 }
 
 const CSVDatabase::CSVValue* CSVDatabase::CSVRow::FindExpected(std::string_view id) const {
   const CSVValue* value = GetValue(id);
-  if (!value) Kiv::Debug::LogError("The table with the key ", m_Columns->At(0).first, " has no column ", id);
+  if (!value) Kiv::Debug::LogError("The table ", m_header->table, " has no column ", id);
   return value;
 }
 
@@ -110,13 +110,13 @@ bool CSVDatabase::CSVRow::GetBool(std::string_view id) const {
 
 std::string CSVDatabase::CSVRow::GetDebugString() const {
   std::string text = "[" + std::to_string(GetInteger("index")) + "]";
-  for (const auto& [name, column] : *m_Columns) text += name + ":" + m_cells[column].m_StringValue + "  ";
+  for (const auto& [name, column] : m_header->columns) text += name + ":" + m_cells[column].m_StringValue + "  ";
   return text;
 }
 
 std::vector<std::string_view> CSVDatabase::CSVRow::GetColumns() const {
   std::vector<std::string_view> names;
-  for (const auto& [name, column] : *m_Columns) names.push_back(name);
+  for (const auto& [name, column] : m_header->columns) names.push_back(name);
   return names;
 }
 
@@ -168,12 +168,13 @@ bool CSVDatabase::LoadFromData(std::string_view data, bool handleDuplicateKeys, 
   const auto names = readColumnNames(lines[0], decodeBase64);
   if (!names) return false;
 
-  // All rows share one list of columns. A repeated name refers to its last column.
-  auto columns = std::make_shared<CSVRow::Columns>();
+  // All rows share one header. A repeated name refers to its last column.
+  auto header = std::make_shared<CSVRow::Header>();
+  header->table = m_TableName;
   const size_t width = names->size();
-  for (size_t i = 0; i < width; ++i) (*columns)[(*names)[i]] = i;
-  const bool hasIndex = columns->Has("index");
-  if (!hasIndex) columns->Add("index", width);
+  for (size_t i = 0; i < width; ++i) header->columns[(*names)[i]] = i;
+  const bool hasIndex = header->columns.Has("index");
+  if (!hasIndex) header->columns.Add("index", width);
 
   for (size_t line = 1; line < lines.size(); ++line) {
     auto cells = readRowCells(lines[line], decodeBase64);
@@ -184,7 +185,7 @@ bool CSVDatabase::LoadFromData(std::string_view data, bool handleDuplicateKeys, 
     if (std::all_of(cells->begin(), cells->end(), [](const std::string& cell) { return cell.empty(); })) continue;
 
     auto row = std::make_shared<CSVRow>();
-    row->m_Columns = columns;
+    row->m_header = header;
     cells->resize(width);
     row->m_cells.reserve(width + !hasIndex);
     for (std::string& cell : *cells) row->m_cells.emplace_back(std::move(cell));

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "core/framework/OrderedMap.h"
@@ -44,14 +45,17 @@ class CSVDatabase {
     friend class CSVDatabase;
     const CSVValue* FindExpected(std::string_view id) const;
 
-    using Columns = OrderedMap<size_t>;                                      // name -> index in m_cells
-    std::shared_ptr<const Columns> m_Columns = std::make_shared<Columns>();  // one for all rows of a table
+    struct Header {
+      std::string table;
+      OrderedMap<size_t> columns;  // name -> index in m_cells
+    };
+    std::shared_ptr<const Header> m_header = std::make_shared<Header>();  // one for all rows of a table
     std::vector<CSVValue> m_cells;
   };
   // Rows are shared, so they can outlive their table.
   using Row = std::shared_ptr<const CSVRow>;
 
-  CSVDatabase() = default;
+  explicit CSVDatabase(std::string name = "(unnamed)") : m_TableName(std::move(name)) {}  // the name is for errors
   virtual ~CSVDatabase() = default;
   CSVDatabase(const CSVDatabase&) = delete;
   CSVDatabase& operator=(const CSVDatabase&) = delete;
@@ -82,6 +86,7 @@ class CSVDatabase {
   Row GetNextRow();
 
   Row m_CurrentRow;
+  std::string m_TableName;
 
  private:
   void StoreRow(std::shared_ptr<CSVRow>& row, const std::string& key);
