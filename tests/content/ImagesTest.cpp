@@ -57,7 +57,7 @@ TEST(Images, EveryImageNamedInATableExists) {
     bool found = false;
     for (size_t cut = 0; cut <= 3 && cut < building.size() && !found; cut++)
       found = isInData(kImageFolder + "BuildingRenders/" + building.substr(0, building.size() - cut) + ".png");
-    EXPECT_TRUE(found) << building;
+    EXPECT_TRUE(found) << building << " has no thumbnail in content/art/BuildingRenders";
   }
 }
 

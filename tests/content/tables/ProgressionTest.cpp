@@ -71,10 +71,10 @@ TEST_F(GameTables, EveryWishCanBeFulfilledAndPays) {
 TEST_F(GameTables, SellingABuildingNeverPays) {
   const float refund = setting("SELL_BUILDING_REFUND_PERCENTAGE");
   for (const std::string& building : GetBuildings()) {
-    const EconomyLevelData& row = *GetLevels(building).front();
-    if (!row.m_CanBePlacedByPlayer || row.m_BuildCostCoins == 0) continue;
-    const float coins = float(row.m_BuildCostCoins), rise = row.m_BuildCostIncreaseMultiplier;
-    for (int owned = 1; owned <= *std::ranges::max_element(row.m_FireLevelCap); owned++)
+    const EconomyLevelData* row = EconomyDatabase::Instance().GetEntry(building, 1);
+    if (!row || !row->m_CanBePlacedByPlayer || row->m_BuildCostCoins == 0) continue;
+    const float coins = float(row->m_BuildCostCoins), rise = row->m_BuildCostIncreaseMultiplier;
+    for (int owned = 1; owned <= *std::ranges::max_element(row->m_FireLevelCap); owned++)
       EXPECT_LT(std::ceil(refund * coins * (1 + rise * float(owned))), coins * (1 + rise * float(owned - 1)))
           << "copy " << owned << " of " << building;
   }

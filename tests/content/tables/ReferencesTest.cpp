@@ -111,7 +111,10 @@ TEST_F(GameTables, EveryNameInATableIsDefined) {
 
   for (const Names& described : {buildings, resources, actions})
     for (const std::string& name : described) EXPECT_TRUE(phrases.contains(name)) << "there is no phrase " << name;
-  for (const std::string& building : buildings) EXPECT_TRUE(phrases.contains(building + "_Description")) << building;
+  for (const std::string& building : buildings) {
+    EXPECT_TRUE(phrases.contains(building + "_Description")) << "there is no phrase " << building << "_Description";
+    EXPECT_FALSE(GetLevels(building).empty()) << building << " has no row for level 1 in Economy.Economy";
+  }
 }
 
 // A setting that is misspelt in the source or in its table has no counterpart.
