@@ -219,7 +219,8 @@ void Economy::DeSerialize(const Json& token) {
   SetCasinoSpins(token["CasinoSpins"].AsInt(m_CasinoSpinsAvailable));
   SetCasinoSpinPremiumPrice(token["CasinoSpinPremiumPrice"].AsInt(m_CasinoSpinPremiumPrice));
   m_GameDayLastCasinoSpin = token["GameDayLastCasinoSpin"].AsInt(m_GameDayLastCasinoSpin);
-  m_GameTimeLastCasinoSpinAdvert = token["GameTimeLastCasinoSpinAdvert"].AsInt64(m_GameTimeLastCasinoSpinAdvert);
+  m_GameTimeLastCasinoSpinAdvert =
+      std::max<int64_t>(token["GameTimeLastCasinoSpinAdvert"].AsInt64(m_GameTimeLastCasinoSpinAdvert), -1);
   m_TotalCasinoHighValuePrizesWon = token["TotalCasinoHighValuePrizesWon"].AsInt(m_TotalCasinoHighValuePrizesWon);
   m_TotalCasinoSpinsUsed = token["TotalCasinoSpinsUsed"].AsInt(m_TotalCasinoSpinsUsed);
   m_CasinoIsLowValueMode = token["CasinoIsLowValueMode"].AsBool(m_CasinoIsLowValueMode);

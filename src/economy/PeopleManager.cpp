@@ -140,7 +140,7 @@ void PeopleManager::DeSerialize(const Json& data) {
   m_GameDayOfLastPopulationIncrease = m_GameDayOfLastPopulationDecrease = m_CurrentPoplationSeason = -1;
   m_NumPopulationIncreasesThisSeason = m_NumPopulationDecreasesThisSeason = 0;
 
-  m_NumPeopleNamed = data["NumNamesIDsUsed"].AsInt(m_NumPeopleNamed);
+  if (const int named = data["NumNamesIDsUsed"].AsInt(-1); isSensibleId(named)) m_NumPeopleNamed = named;
   if (data.Has("CharacterAssignmentIndex"))
     CharacterDatabase::Instance().SetCharacterAssignmentIndex(data["CharacterAssignmentIndex"].AsInt());
   if (const Json& people = SaveGameFormat::GetProperty(data, "People"); people.IsArray()) {

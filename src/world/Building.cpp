@@ -35,7 +35,7 @@ void Building::SetDatabaseObject(const Json& object, const std::string& database
              &animalCount = GetDatabaseObjectProperty("ChildAnimalCount");
   const bool hasAnimals = !animal.IsMissing() && !animalCount.IsMissing();
   m_ChildAnimalID = hasAnimals ? animal.AsText() : "";
-  m_DesiredChildAnimalCount = hasAnimals ? animalCount.AsInt() : 0;
+  m_DesiredChildAnimalCount = hasAnimals ? std::max(animalCount.AsInt(), 0) : 0;
   m_CanBeMoved = GetDatabaseObjectProperty("CanBeMoved").AsBool(true);
   m_CanBeSelected = GetDatabaseObjectProperty("CanBeSelected").AsBool(true);
   m_CanBuildAnywhere = GetDatabaseObjectProperty("BuildAnywhere").AsBool(false);

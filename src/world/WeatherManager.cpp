@@ -298,7 +298,8 @@ void WeatherManager::Serialize(Json& object) const {
 
 void WeatherManager::DeSerialize(const Json& token) {
   m_LastUpdateDay = token["LastUpdateDay"].AsInt(m_LastUpdateDay);
-  m_GameDayOfLastSeasonChange = token["GameDayOfLastSeasonChange"].AsInt(int(GameClock::GetGameDay()));
+  const int today = int(GameClock::GetGameDay());
+  m_GameDayOfLastSeasonChange = std::max(token["GameDayOfLastSeasonChange"].AsInt(today), -1);
   m_Season = Season(std::clamp(token["Season"].AsInt(int(m_Season)), int(eSpring), int(eWinter)));
   m_SeasonChanges = token["SeasonChanges"].AsInt();
   m_ShouldShowWeatherChangedPopup = token["SSPopup"].AsBool();

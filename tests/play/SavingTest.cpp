@@ -150,8 +150,9 @@ TEST_F(Saving, FallsBackToTheNewestValidBackup) {
 
 // Replaces random values, nested ones or whole sections, by nonsense.
 Json spoil(const Json& value) {
-  static const Json nonsense[] = {-1,      2147483647, -2147483647,   1e300,          1e-300, "",         "Nobody",
-                                  nullptr, true,       Json::Array(), Json::Object(), 0.5f,   "\xff\xfe", 4294967296};
+  static const Json nonsense[] = {
+      -1,   INT32_MAX, INT32_MIN, INT64_MAX,  INT64_MIN, 4294967296, 1e300,         1e-300,
+      0.5f, "",        "Nobody",  "\xff\xfe", nullptr,   true,       Json::Array(), Json::Object()};
   if (Random::Range(0, 60) == 0) return nonsense[Random::Range(0, int(std::size(nonsense)))];
   if (!value.IsObject() && !value.IsArray()) return value;
   Json spoilt = value.IsObject() ? Json::Object() : Json::Array();

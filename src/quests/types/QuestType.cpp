@@ -74,7 +74,7 @@ void QuestType::Serialize(Json& object) const {
 void QuestType::DeSerialize(const Json& token) {
   if (const Json& state = SaveGameFormat::GetProperty(token, "State"); !state.IsMissing())
     m_State = StringToState(state.AsText());
-  m_ExpiresAt = SaveGameFormat::GetProperty(token, "Expire").AsInt64(m_ExpiresAt);
+  m_ExpiresAt = std::max<int64_t>(SaveGameFormat::GetProperty(token, "Expire").AsInt64(m_ExpiresAt), -1);
   m_CreatedAtLevel = std::max(SaveGameFormat::GetProperty(token, "cLvl").AsInt(m_CreatedAtLevel), 0);
 }
 

@@ -128,7 +128,9 @@ void ScavengeManager::Serialize(Json& saveData) const {
 }
 
 void ScavengeManager::DeSerialize(const Json& saveData) {
-  if (const Json& next = saveData["SCAVNSPAWN"]; !next.IsMissing()) m_NextSpawnTime = m_DeficitTimer = next.AsInt64();
+  constexpr int64_t kLatest = int64_t(1) << 40;  // keeps the sums from overflowing after a damaged save
+  if (const Json& next = saveData["SCAVNSPAWN"]; !next.IsMissing())
+    m_NextSpawnTime = m_DeficitTimer = std::clamp<int64_t>(next.AsInt64(), 0, kLatest);
   PopulateSettings();
 }
 

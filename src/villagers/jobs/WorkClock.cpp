@@ -18,7 +18,7 @@ void WorkClock::Start(int seconds, float penalty) {
 void WorkClock::Restore(const Json& duration, const Json& elapsed, const Json& updated) {
   m_TimeToComplete = std::max(duration.AsInt(), 0);
   m_TimeElapsed = std::max(elapsed.AsInt(), 0);
-  m_TimeLastUpdated = updated.AsInt64(GameClock::GetGameTime());
+  m_TimeLastUpdated = std::max<int64_t>(updated.AsInt64(GameClock::GetGameTime()), 0);
 }
 
 void WorkClock::Step(const Building& building, const PeopleManager::People& workers) {
