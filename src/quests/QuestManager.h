@@ -106,6 +106,9 @@ class QuestManager : public Singleton<QuestManager>, public Referable {
   bool m_ShouldShowLoading = false;
   Quests m_ActiveTutorialQuests, m_ActiveQuests;
   OrderedMap<bool> m_CompletedQuests;
+  // What discarded quests asked for, oldest first. No quest that asks for the same is offered until all cooldowns are
+  // over.
+  std::vector<std::string> m_DiscardedItems;
   int m_GameDayLastQuestCompleted = -1;
   bool m_IsUpdateEnabled = false, m_AllowQuestRefresh = true;
   std::bitset<size_t(UIElement::eCount)> m_UIElementVisible;

@@ -25,6 +25,8 @@ bool gathers(const QuestData& row, const std::string& item) {
   return row.m_QuestType == "Gather" && row.m_ItemNeeded == item;
 }
 
+bool isCooldown(const std::shared_ptr<QuestType>& quest) { return quest->Is<QuestTypeWait>(); }
+
 }  // namespace
 
 void QuestManager::UpdateCampQuests() {
@@ -39,6 +41,7 @@ void QuestManager::UpdateCampQuests() {
         RefreshQuests();
         break;
       case QuestType::Canceled:
+        m_DiscardedItems.push_back(m_ActiveQuests[i]->Data().m_ItemNeeded);
         m_ActiveQuests[i] = CreateQuest(QuestData::CooldownQuest());
         StatsManager::Instance().AddToStat(StatsManager::StatID_QuestCanceled, 1);
         RefreshQuests();
@@ -55,8 +58,10 @@ void QuestManager::RetireCampQuest(size_t index) {
   slot->Release();
   MarkComplete(slot->Data().m_Id);
 
-  if (slot->Is<QuestTypeWait>()) {
-    const Rows next = GetEligableQuestData(1);
+  if (isCooldown(slot)) {
+    Rows next = GetEligableQuestData(1);
+    for (; next.empty() && !m_DiscardedItems.empty(); next = GetEligableQuestData(1))
+      m_DiscardedItems.erase(m_DiscardedItems.begin());  // better the quest that was discarded first than none
     slot = CreateQuest(next.empty() ? QuestData::CooldownQuest() : *next.front());
   } else {
     slot = CreateQuest(QuestData::CooldownQuest());
@@ -70,6 +75,7 @@ void QuestManager::RetireCampQuest(size_t index) {
 void QuestManager::RefillCampQuests() {
   if (const int wanted = GameConfig::MAX_ACTIVE_QUESTS() - TotalQuests(); wanted > 0)
     for (const QuestData* row : GetEligableQuestData(wanted)) m_ActiveQuests.push_back(CreateQuest(*row));
+  if (std::ranges::none_of(m_ActiveQuests, isCooldown)) m_DiscardedItems.clear();
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_QUESTS_REFRESHED);
   m_AllowQuestRefresh = false;
 }
@@ -107,6 +113,7 @@ QuestManager::Rows QuestManager::FindOfferableRows() {
 }
 
 bool QuestManager::CanBeOffered(const QuestData& row, int level) {
+  if (std::ranges::count(m_DiscardedItems, row.m_ItemNeeded) > 0) return false;
   if (TechTree::IsTechSoftCapped(row.m_MinLevel)) return false;
   if (row.m_IsSingleUse && IsQuestComplete(row.m_Id)) return false;
   if (ApplySkipRule(row)) return false;
@@ -128,6 +135,7 @@ bool QuestManager::InjectQuest(std::string_view id) {
 
 void QuestManager::Reset() {
   m_ActiveQuests.clear();
+  m_DiscardedItems.clear();
   RefreshQuests();
 }
 

@@ -46,9 +46,12 @@ void QuestManager::Serialize(Json& object) const {
   Json mask = Json::Array();
   for (size_t element = 0; element < m_UIElementVisible.size(); element++)
     if (m_UIElementVisible[element]) mask.Add(element);
+  Json discarded = Json::Array();
+  for (const std::string& item : m_DiscardedItems) discarded.Add(item);
 
   set("seenMessages", writeIds(m_MessagesSeen));
   set("Active", writeQuests(m_ActiveQuests));
+  set("DiscardedItems", std::move(discarded));
   set("Tutorial", writeQuests(m_ActiveTutorialQuests));
   set("Completed", writeIds(m_CompletedQuests));
   set("GameDayLastQuestCompleted", m_GameDayLastQuestCompleted);
@@ -60,6 +63,7 @@ void QuestManager::Serialize(Json& object) const {
 void QuestManager::DeSerialize(const Json& section) {
   const auto get = [&section](const char* key) -> const Json& { return SaveGameFormat::GetProperty(section, key); };
   LoadCampQuests(get("Active"));
+  for (const auto& [name, item] : get("DiscardedItems").Members()) m_DiscardedItems.push_back(item.AsText());
   if (GameConfig::TUTORIAL_ENABLED) LoadTutorialQuests(get("Tutorial"));
   for (const auto& [name, id] : get("Completed").Members()) MarkComplete(id.AsText());
   m_GameDayLastQuestCompleted = get("GameDayLastQuestCompleted").AsInt(-1);

@@ -123,10 +123,50 @@ TEST_F(Quests, ACooldownEndsWithItsTimerOrAtOnceWithoutOne) {
   Skip(10);
   EXPECT_FALSE(isCoolingDown());
 
+  Manager().GetActiveQuests().front()->Cancel();
+  Pass(1);
+  Skip(-24 * 3600);
+  EXPECT_FALSE(isCoolingDown()) << "the device clock was set back";
+
   SettingsDatabase::Instance().SetSetting("QUEST_COOLDOWN_TIME_SEC", "0");
   Manager().GetActiveQuests().front()->Cancel();
   Pass(.2);
   EXPECT_FALSE(isCoolingDown());
+}
+
+TEST_F(Quests, ADiscardedQuestIsReplacedByADifferentOne) {
+  LoadVillage("EarlyGame");
+  const auto asksFor = [](const std::string& item) {
+    return std::ranges::any_of(Manager().GetActiveQuests(),
+                               [&](const auto& quest) { return quest->Data().m_ItemNeeded == item; });
+  };
+  Json completed = Json::Array();
+  for (const QuestData& row : QuestDatabase::Instance().GetTutorialQuests()) completed.Add(row.m_Id);
+  const std::string newBoard = Json().Set("Completed", completed).Write();
+
+  for (int level = 3; level <= ExperienceDatabase::Instance().GetLevelCount(); level++) {
+    JumpToLevel(level);
+    std::set<std::string> kinds;
+    for (size_t slot = 0; slot < 5; slot++) {
+      LoadSection(newBoard);
+      Manager().Update();
+      if (slot >= Manager().GetActiveQuests().size()) break;
+      const QuestData& discarded = Manager().GetActiveQuests()[slot]->Data();
+      if (!kinds.insert(discarded.m_QuestType).second) continue;
+      SCOPED_TRACE(discarded.m_Id + " at level " + std::to_string(level));
+
+      Manager().GetActiveQuests()[slot]->Cancel();
+      Manager().Update();
+      if (level % 2 == 0) {  // the game is closed before the next quest comes
+        Json saved = Json::Object();
+        Manager().Serialize(saved);
+        LoadSection(saved.Write());
+      }
+      Skip(180);
+      EXPECT_FALSE(Manager().GetActiveQuests()[slot]->Is<QuestTypeWait>());
+      EXPECT_FALSE(asksFor(discarded.m_ItemNeeded));
+    }
+  }
 }
 
 TEST_F(Quests, ATimedQuestLosesAMinuteAtALevelUpAndExpiresUnlessItIsFulfilled) {
