@@ -1,9 +1,11 @@
-// Checks that every level brings something new, that the board always has a wish, and that trading makes no profit.
+// Checks that every level brings something new, that the board always has a wish, that every star can be reached, and
+// that trading makes no profit.
 #include <algorithm>
 #include <cmath>
 #include <map>
 
 #include "content/tables/GameTables.h"
+#include "core/framework/config/GameConfig.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
 #include "quests/QuestDatabase.h"
@@ -38,13 +40,34 @@ TEST_F(GameTables, EveryLevelNeedsMoreExperienceAndBringsSomethingNew) {
 }
 
 TEST_F(GameTables, TheBoardNeverRunsOutOfWishes) {
-  constexpr int kMostOnTheBoard = 5;
   for (int level = 1; level <= GetTopLevel(); level++) {
     std::set<std::string> repeated;  // what the wishes ask for that may come again
     for (const QuestData* wish : QuestDatabase::Instance().GetCampfireQuestsForLevel(level))
       if (!wish->m_IsSingleUse) repeated.insert(wish->m_ItemNeeded);
-    EXPECT_GE(int(repeated.size()), std::min(kMostOnTheBoard, ExperienceDatabase::Instance().GetMaxQuests(level)))
-        << "at level " << level;
+    EXPECT_GT(int(repeated.size()), ExperienceDatabase::Instance().GetMaxQuests(level))
+        << "nothing replaces a discarded wish at level " << level;
+  }
+}
+
+TEST_F(GameTables, EveryStarCanBeReached) {
+  const auto countUpgrades = [](const std::string& building) {
+    return std::max(int(GetLevels(building).size()), 1) - 1;
+  };
+  int upgrades = 0;
+  for (const std::string& building : GetBuildings()) upgrades += countUpgrades(building);
+
+  // What a village can do only so many times. Levels of the shelter that are bought with pearls are no upgrades.
+  const std::map<std::string, int> limits{
+      {"UpgradeComplete", upgrades - countUpgrades("Shelter1")},
+      {"UpgradeComplete_Lighthouse", countUpgrades("Lighthouse")},
+      {"BuildCampFire", int(GetLevels("CampFire").size())},
+      {"LevelUp", GetTopLevel() - 1},
+      {"PopulationIncrease", GameConfig::POPULATION_CAP - GameConfig::MIN_NUM_OF_PEOPLE},
+  };
+  for (const auto& achievement : GetRows("Quests.Achievements")) {
+    const auto limit = limits.find(achievement->GetString("STAT_ID"));
+    if (limit == limits.end()) continue;
+    EXPECT_LE(achievement->GetInteger("3_STAR_TARGET"), limit->second) << achievement->GetString("INTERNAL_ID");
   }
 }
 
