@@ -81,6 +81,10 @@ SVGEntity* MenuLayerHUDContext::FindContextButton(std::string_view title) const 
   return nullptr;
 }
 
+const Building* MenuLayerHUDContext::GetNamedBuilding() const {
+  return m_MenuRoot->IsVisible() ? m_LastRefreshedBuilding.Get() : nullptr;
+}
+
 // ---- opening and closing ----
 
 void MenuLayerHUDContext::Process() {

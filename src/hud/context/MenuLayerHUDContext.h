@@ -27,6 +27,8 @@ class MenuLayerHUDContext : public MenuLayerHUDBase {
   // The first option with that label tag; null when there is none.
   SVGEntity* FindContextButton(std::string_view title) const;
   bool IsFullyOpen() const { return m_Open && m_Player->Finished(); }
+  // The building whose name it shows, also while it opens and closes; null when it shows none.
+  const Building* GetNamedBuilding() const;
 
   bool Instance() override;
   void EnterPage() override;

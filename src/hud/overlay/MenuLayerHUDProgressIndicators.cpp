@@ -393,9 +393,11 @@ void Overlay::PlaceBuildingLabels(const OverlayView& view) {
   // The names would make those of the context menu's buttons unreadable, and shine in the darkness around a spotlight.
   const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
   const bool areWanted = !profile.MinimalUI() && !m_ContextMenuOpen && !(spotlight && spotlight->IsSpotVisible());
+  const MenuLayerHUDContext* contextMenu = findLayer<MenuLayerHUDContext>();
+  const Building* named = contextMenu ? contextMenu->GetNamedBuilding() : nullptr;
   for (BuildingLabel* label : m_BuildingLabels.InUse()) {
     if (hasLanguageChanged) label->Refit();
-    label->Place(view, areWanted);
+    label->Place(view, areWanted && label->m_Building != named);
     if (areWanted && IsUnderBubble(label->GetArea())) label->m_Root->SetVisible(false);
   }
 }

@@ -6,6 +6,7 @@
 #include "hud/MenuLayerTutorial.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "screens/Pages.h"
+#include "screens/ReturnToIsland.h"
 #include "villagers/jobs/CraftingDatabase.h"
 #include "world/Building.h"
 
@@ -117,7 +118,7 @@ void QuestTypeTutorialCrafting::ShowDragGesture() {
 void QuestTypeTutorialCrafting::OnRecipeDropped() {
   m_Lesson.EndGesture();
   m_Lesson.HideSpot();
-  startPage(Page::HUD);
+  returnToIsland();
   Lesson::ClearBanner();
   Lesson::Say("TutorialCraftingWorkshop3", MenuLayerMessage::eTutorialRight, 6);
   m_Phase = eDone;
