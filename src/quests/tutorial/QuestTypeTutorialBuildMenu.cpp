@@ -11,6 +11,7 @@
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/StoryDatabase.h"
+#include "screens/Pages.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/CampFire.h"
 
@@ -82,7 +83,7 @@ void QuestTypeTutorialBuildMenu::BuildFire() {
   CameraController::GetInstance()->ZoomToDefaultRatio(Clock::GetDelta(), 5);
 
   // The fire may stand in any phase, if the game was closed just as it was placed.
-  const CampFire* fire = CampFire::GetInstance();
+  CampFire* fire = CampFire::GetInstance();
   if (fire && !fire->IsBeingDragged() && m_BuildPhase != eStartPhase) return OnFirePlaced();
 
   switch (m_BuildPhase) {
@@ -90,6 +91,7 @@ void QuestTypeTutorialBuildMenu::BuildFire() {
       return PointAtBuildButton();
     case eOpenMenu:
       if (isMenuOpen) return PointAtMeadow();
+      if (!isOnPage(Page::HUD)) return m_Lesson.EndGesture();  // other pages do not show the build button
       m_Lesson.PulseBuildButton(-1);
       m_Lesson.ShowGesture("OpenBuildMenu");
       return;
@@ -103,6 +105,7 @@ void QuestTypeTutorialBuildMenu::BuildFire() {
       }
       return;
     case ePlaceBuilding:
+      if (fire && fire->IsPlacedInInvalidLocation()) return TakeFireBack(*fire);
       if (fire || buildMenuPanel().IsItemSelected()) return;
       if (isMenuOpen) m_Lesson.ShowGesture("PlaceBuilding");  // the card was only tapped
       m_BuildPhase = eSelectBuilding;
@@ -129,6 +132,13 @@ void QuestTypeTutorialBuildMenu::PointAtMeadow() {
   m_Lesson.ShowGesture("PlaceBuilding");
   SendStepCompleteAnalytic("OpenMenu");
   m_BuildPhase = eSelectBuilding;
+}
+
+// A building that was dropped on bad ground waits there for another drag, which the player has not been told yet. The
+// camp fire returns to the tray instead, where the hand shows the way to the meadow again.
+void QuestTypeTutorialBuildMenu::TakeFireBack(CampFire& fire) {
+  fire.CancelPlacement();
+  buildMenuPanel().Show();
 }
 
 void QuestTypeTutorialBuildMenu::OnFirePlaced() {

@@ -2,6 +2,8 @@
 #include "quests/tutorial/Lesson.h"
 #include "quests/types/QuestTypeTutorial.h"
 
+class CampFire;
+
 // The player builds the camp fire: opens the build menu, drags the card onto the meadow and collects the finished fire.
 // The villagers wait in a ring and then celebrate.
 class QuestTypeTutorialBuildMenu : public QuestTypeTutorial {
@@ -19,6 +21,7 @@ class QuestTypeTutorialBuildMenu : public QuestTypeTutorial {
   void BuildFire();
   void PointAtBuildButton();
   void PointAtMeadow();
+  void TakeFireBack(CampFire& fire);
   void OnFirePlaced();
   void WaitForFire();
 

@@ -260,6 +260,41 @@ TEST_F(LongFirstLessons, TheInstructionIsStillThereAfterALookAtTheSettings) {
   EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
 }
 
+TEST_F(LongFirstLessons, EveryDetourOnTheWayToTheCampFireLeadsBackToTheInstruction) {
+  const auto shows = [this](const char* gesture) { return WaitUntil([=] { return Screen::Shows(gesture); }, 2); };
+  const auto tap = [this](const char* building) { Tap(OnScreen(World().FindBuildingByID(building)->GetPosition())); };
+  ASSERT_TRUE(m_newcomer.PlayUntil([] { return Screen::Shows("OpenLesson"); }, kPatience));
+  Pass(2);
+  tap("Store");
+  Pass(1);
+  Screenshot("named-store");
+  EXPECT_EQ(Screen::Read("BuildingName"), "Storehouse");
+  EXPECT_FALSE(Screen::Shows("BuildingLabelText")) << "its name stands there twice";
+
+  tap("ToolShed");
+  ASSERT_TRUE(WaitForPage(Page::ToolShed));
+  EXPECT_FALSE(Screen::Shows("OpenLesson")) << "there is no build button";
+  PressBack();
+  EXPECT_TRUE(shows("OpenLesson"));
+
+  Press(MenuLayerHUDBuildMenu::eOpen);
+  for (const bool isOnStore : {true, false}) {
+    ASSERT_TRUE(shows("PlaceLesson"));
+    Pass(1);
+    const auto card = Screen::PositionOf("Card0");
+    ASSERT_TRUE(card);
+    Touch(FingerTouch::eBegan, *card);
+    Slide({screenSize().x * .6f, card->y});
+    Pass(2);  // the tray closes, and the camera moves
+    EXPECT_TRUE(CampFire::GetInstance());
+    Slide(isOnStore ? OnScreen(World().FindBuildingByID("Store")->GetPosition()) : screenSize() * Vector2(.98f, .4f));
+    Touch(FingerTouch::eEnded, m_at);
+    EXPECT_TRUE(shows("PlaceLesson") && MenuLayerHUDBuildMenu::IsOpen());
+    EXPECT_FALSE(CampFire::GetInstance());
+  }
+  EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
+}
+
 TEST_F(LongFirstLessons, ABuildingsStoryIsToldWhenItIsFinishedNotEarlier) {
   ASSERT_TRUE(PlayThrough("TutorialBuildMenu"));
   EXPECT_TRUE(m_newcomer.HasRead("Story2_1"));
