@@ -64,6 +64,8 @@ void QuestTypeTutorialWeatherEvents::Process() {
       return CloseLetterBox();
     case eDamageBuildings:
       return DamageToolShed();
+    case eReportDamage:
+      return ReportDamage();
     case eDone:
       if (!Lesson::IsBannerEmpty()) return;
       m_Lesson.Set(setStorm, false);
@@ -108,6 +110,13 @@ void QuestTypeTutorialWeatherEvents::DamageToolShed() {
     shed->ApplyDamage(shed->GetHP() - kHealthAfterStorm * shed->GetMaxHP());
   m_Lesson.ReleaseCamera();
   m_Lesson.SetLetterBox(false);
+  m_Phase = eReportDamage;
+}
+
+// The sentence asks for a tap on the shed, which a panel opened before the letterbox came would cover.
+void QuestTypeTutorialWeatherEvents::ReportDamage() {
+  if (!isOnPage(Page::HUD)) return;
+  const Building* shed = findToolShed();
   if (shed && shed->ShouldShowRepairOption()) Lesson::Say("TutorialWeatherEvents3", MenuLayerMessage::eTutorialRight);
   m_Phase = eDone;
 }

@@ -8,7 +8,7 @@ class QuestTypeTutorialWeatherEvents : public QuestType {
   void Process() override;
 
  private:
-  enum Phase { eWait, eStartWeather, eFocusOnFire, eDamageBuildings, eDone };
+  enum Phase { eWait, eStartWeather, eFocusOnFire, eDamageBuildings, eReportDamage, eDone };
   static constexpr float m_QuestDelay = 10, m_WeatherDelay = 5, m_LetterboxDelay = 3;  // seconds
 
   bool HasDelayPassed();  // counts it down
@@ -16,6 +16,7 @@ class QuestTypeTutorialWeatherEvents : public QuestType {
   void AnnounceStorm();
   void CloseLetterBox();
   void DamageToolShed();
+  void ReportDamage();
 
   Lesson m_Lesson;
   Phase m_Phase = eWait;

@@ -261,6 +261,23 @@ TEST_F(WaitingLessons, TheStormLeadsToTheLessonsOnRepairToolShedAndWellBeing) {
   ExpectCompletedAndUnlocked();
 }
 
+TEST_F(WaitingLessons, TheStormsDamageIsReportedOnlyWhenTheShedCanBeTapped) {
+  Reopen({"TutorialWeatherEvents"});
+  LookAt(World().FindBuildingByID("Workshop")->GetPosition());
+  ASSERT_TRUE(WaitUntil([] { return WeatherManager::Instance().IsWeatherEventActive(); }, 11));
+  Pass(4.75);  // the letterbox is about to come
+  Tap(OnScreen(World().FindBuildingByID("Workshop")->GetPosition()));
+  Read("TutorialWeatherEvents1");
+  Read("TutorialWeatherEvents2");
+  ASSERT_TRUE(isOnPage(Page::Crafting));
+  Pass(5);
+  Screenshot("storm-panel");
+  EXPECT_TRUE(Lesson::IsBannerEmpty());
+  PressBack();
+  Read("TutorialWeatherEvents3");
+  ExpectCompletedAndUnlocked();
+}
+
 TEST_F(WaitingLessons, APlayerWhoDeclinesTheRepairStillGetsThroughTheToolShedLesson) {
   Reopen({"TutorialRepairBuilding", "TutorialToolShed"});
   Building* shed = World().FindBuildingByID("ToolShed");
