@@ -56,7 +56,7 @@ bool CraftingTask::DeSerialize(const Json& data, Building& building) {
   if (!workers) return false;
   m_Workers = std::move(*workers);
   Restore(data["Duration"], data["Elapsed"], data["Updated"]);
-  m_AlreadyClaimed = data["Claimed"].AsInt(m_AlreadyClaimed);
+  m_AlreadyClaimed = std::max(data["Claimed"].AsInt(), 0);
   return true;
 }
 

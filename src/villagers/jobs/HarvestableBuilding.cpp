@@ -1,6 +1,8 @@
 // The jobs of harvest buildings: available actions, progress, payout and saving.
 #include "villagers/jobs/HarvestableBuilding.h"
 
+#include <algorithm>
+
 #include "core/framework/config/GameCheats.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
@@ -231,7 +233,7 @@ void HarvestableBuilding::RestoreJob(const Json& data, People workers) {
                                      : WeatherManager::Instance().GetCurrentSeason();
   m_HarvestClock.Restore(data["HDuration"], data["HElapsed"], data["HUpdated"]);
   m_HarvestWorkers = std::move(workers);
-  m_HarvestClaimed = data["HClaimed"].AsInt(m_HarvestClaimed);
+  m_HarvestClaimed = std::max(data["HClaimed"].AsInt(m_HarvestClaimed), 0);
 }
 
 // ---- water sources ----

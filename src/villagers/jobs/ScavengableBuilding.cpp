@@ -1,5 +1,7 @@
 #include "villagers/jobs/ScavengableBuilding.h"
 
+#include <algorithm>
+
 #include "core/framework/config/GameCheats.h"
 #include "core/shell/GameWorld.h"
 #include "economy/EconomyDatabase.h"
@@ -121,7 +123,7 @@ void ScavengableBuilding::DeSerialize(const Json& data) {
   m_ScavengeData = ScavengeDatabase::Instance().GetRewardData(job["SAction"].AsText());
   m_ScavengeReward = job["SReward"].AsText(m_ScavengeData ? m_ScavengeData->m_Reward : "");
   m_ScavengeClock.Restore(job["SDuration"], job["SElapsed"], job["SUpdated"]);
-  m_ScavengeClaimed = job["SClaimed"].AsInt();
+  m_ScavengeClaimed = std::max(job["SClaimed"].AsInt(), 0);
   if (HasJob()) m_Scavengers = RestoreWorkers(job["SWorkers"], Person::eScavenge);
 }
 
