@@ -3,6 +3,25 @@
 #include <algorithm>
 #include <cmath>
 
+namespace {
+
+bool overlaps(const SVGEntity::Bounds& area, Vector2 centre, float radius) {
+  return glm::distance(centre, glm::clamp(centre, area.tl, area.br)) < radius;
+}
+
+// Points that cover a circle evenly, from its centre outwards, in scene units.
+std::vector<Vector2> makeSpiral() {
+  constexpr float kSpacing = 16, kRadius = 720, kGoldenAngle = 2.39996f;
+  std::vector<Vector2> offsets;
+  for (float distance = 0; distance < kRadius; distance = kSpacing * std::sqrt(float(offsets.size()))) {
+    const float angle = kGoldenAngle * float(offsets.size());
+    offsets.push_back(distance * Vector2(std::cos(angle), std::sin(angle)));
+  }
+  return offsets;
+}
+
+}  // namespace
+
 void Bubble::Measure(SVGEntity& root, SVGEntity& body) {
   const SVGEntity::Bounds bounds = body.GetBounds();
   const Vector2 size = bounds.br - bounds.tl;
@@ -16,111 +35,98 @@ bool Bubble::Contains(Vector2 point) const {
   return glm::distance(point, Vector2(m_Root->GetWorldPosition()) + m_Centre * scale) < m_Radius * scale;
 }
 
-bool Bubble::Overlaps(const SVGEntity::Bounds& area) const {
-  const float scale = m_Root->GetScale().x;
-  const Vector2 centre = Vector2(m_Root->GetWorldPosition()) + m_Centre * scale;
-  return glm::distance(centre, glm::clamp(centre, area.tl, area.br)) < m_Radius * scale;
+void Bubble::GlideTo(Vector2 offset) {
+  if (!m_TargetOffset) m_Offset = offset;
+  if (m_TargetOffset != offset) {
+    m_OffsetBeforeGlide = m_Offset;
+    m_GlideTime = 0;
+  }
+  m_TargetOffset = offset;
 }
 
-void Bubble::Reset() {
-  m_Offset = Vector2(0);
-  m_Age = 0;
-  m_IsOnScreen = false;
+Vector2 Bubble::GetMoveSinceAiming() const {
+  constexpr float kAimingTime = .4f;
+  return m_GlideTime < kAimingTime ? m_Offset - m_OffsetBeforeGlide : Vector2(0);
 }
 
 void BubbleSpacing::Clear() {
+  m_Areas.clear();
   m_Entries.clear();
-  m_CoveredAreas.clear();
-  m_TimeBars.clear();
-}
-
-void BubbleSpacing::Add(Bubble& bubble, Rank rank, bool isOwnerInView) {
-  const float scale = bubble.m_Root->GetScale().x;
-  m_Entries.push_back({&bubble, rank, Vector2(bubble.m_Root->GetPosition()) + bubble.m_Centre * scale,
-                       bubble.m_Radius * scale, isOwnerInView});
 }
 
 void BubbleSpacing::Avoid(const std::vector<SVGEntity::Bounds>& areas) {
-  m_CoveredAreas.insert(m_CoveredAreas.end(), areas.begin(), areas.end());
+  m_Areas.insert(m_Areas.end(), areas.begin(), areas.end());
 }
 
-void BubbleSpacing::Separate(const SVGEntity::Bounds& screen, float delta, bool isPlayerTapping) {
-  constexpr float kReturnPerSecond = 1, kPushPerSecond = 10;  // fractions of the distance
-  constexpr float kSettled = .5f;                             // seconds; a new bubble may still find its position
-  // In scene units. A bubble stays close to its building, and returns to its anchor when hardly anything is left.
-  constexpr float kMaxOffset = 260, kMinOffset = .1f;
-  const float fraction = std::min(1.f, kPushPerSecond * delta);
-  for (Entry& entry : m_Entries) {
-    entry.bubble->m_Age += delta;
-    entry.isHeld = isPlayerTapping && entry.rank >= eCollectable && entry.bubble->m_Age > kSettled;
-    if (!entry.isHeld) entry.bubble->m_Offset *= std::max(0.f, 1 - kReturnPerSecond * delta);
-  }
-  for (size_t i = 0; i < m_Entries.size(); i++)
-    for (size_t j = i + 1; j < m_Entries.size(); j++) PushApart(m_Entries[i], m_Entries[j], fraction);
-  for (const Entry& entry : m_Entries) {
-    for (const SVGEntity::Bounds& area : m_CoveredAreas) PushOff(area, entry, fraction);
-    if (entry.rank == eChatter)
-      for (const SVGEntity::Bounds& bar : m_TimeBars) PushAbove(bar, entry, fraction);
-  }
+void BubbleSpacing::Add(Bubble& bubble, bool isOwnerInView) {
+  const float scale = std::min(1.f, bubble.m_Root->GetScale().x);  // a collected bubble swells, but pushes nothing away
+  m_Entries.push_back({&bubble, Vector2(bubble.m_Root->GetPosition()) + bubble.m_Centre * scale,
+                       bubble.m_Radius * scale, isOwnerInView, std::nullopt});
+}
 
+void BubbleSpacing::Arrange(const SVGEntity::Bounds& screen, float delta, Mode mode) {
+  constexpr float kSearchInterval = .4f;  // seconds, since a search in every frame would be slow
+  constexpr float kGlidePerSecond = 6;    // fraction of the distance
+  m_Screen = screen;
+  m_TimeToSearch = mode == eArrange ? m_TimeToSearch - delta : 0;
+  const bool isSearching = mode == eArrange && m_TimeToSearch <= 0;
+  if (isSearching) m_TimeToSearch = kSearchInterval;
+
+  // The bubbles that stay come first, so that the others find positions between them.
+  for (Entry& entry : m_Entries) {
+    if (isSearching || !entry.bubble->m_TargetOffset) continue;
+    const Vector2 position = KeepOnScreen(entry, entry.anchor + *entry.bubble->m_TargetOffset);
+    const auto covers = [&](const auto& area) { return overlaps(area, position, entry.radius / 2); };
+    if (mode != eHold || std::ranges::none_of(m_Areas, covers)) entry.position = position;
+  }
+  for (Entry& entry : m_Entries)
+    if (!entry.position) {
+      entry.position = FindPosition(entry);
+      entry.bubble->GlideTo(*entry.position - entry.anchor);
+    }
   for (const Entry& entry : m_Entries) {
     Bubble& bubble = *entry.bubble;
-    const float distance = glm::length(bubble.m_Offset);
-    if (distance < kMinOffset) bubble.m_Offset = Vector2(0);
-    if (!entry.isHeld) {
-      if (distance > kMaxOffset) bubble.m_Offset *= kMaxOffset / distance;
-      KeepOnScreen(screen, entry, fraction);
-    }
-    if (bubble.m_Offset != Vector2(0))
-      bubble.m_Root->SetPosition(bubble.m_Root->GetPosition() + Vector4(bubble.m_Offset, 0, 0));
+    bubble.m_Offset = glm::mix(bubble.m_Offset, *entry.position - entry.anchor, std::min(1.f, kGlidePerSecond * delta));
+    bubble.m_GlideTime += delta;
+    bubble.m_Root->SetPosition(bubble.m_Root->GetPosition() + Vector4(bubble.m_Offset, 0, 0));
   }
 }
 
-bool BubbleSpacing::IsUnderHud(const SVGEntity::Bounds& area) const {
-  return std::ranges::any_of(m_CoveredAreas, [&](const auto& covered) { return covered.Overlaps(area); });
+Vector2 BubbleSpacing::KeepOnScreen(const Entry& entry, Vector2 position) const {
+  if (!entry.isOwnerInView) return position;
+  return glm::clamp(position, m_Screen.tl + entry.radius, m_Screen.br - entry.radius);
 }
 
-void BubbleSpacing::PushApart(const Entry& a, const Entry& b, float fraction) {
-  if (a.isHeld && b.isHeld) return;
-  const Vector2 fromAToB = b.GetPosition() - a.GetPosition();
-  const float distance = glm::length(fromAToB), overlap = a.radius + b.radius - distance;
-  if (overlap <= 0) return;
-  const Vector2 push = (distance > 0 ? fromAToB / distance : Vector2(1, 0)) * overlap * fraction;
-  float shareOfA = .5f;
-  if (a.rank != b.rank) shareOfA = a.rank < b.rank ? 1 : 0;
-  if (a.isHeld != b.isHeld) shareOfA = b.isHeld ? 1 : 0;
-  a.bubble->m_Offset -= push * shareOfA;
-  b.bubble->m_Offset += push * (1 - shareOfA);
-}
-
-// The HUD lies near the edges of the screen, so the bubble moves towards the centre, which is the scene's origin. It
-// goes sideways or up and down, whichever is shorter. A bubble that is held only moves when its centre is covered, as
-// by an alert that has just appeared.
-void BubbleSpacing::PushOff(const SVGEntity::Bounds& area, const Entry& entry, float fraction) {
-  const Vector2 position = entry.GetPosition();
-  const float reach = entry.isHeld ? 0 : entry.radius;
-  if (glm::distance(position, glm::clamp(position, area.tl, area.br)) > reach) return;
-  const Vector2 middle = (area.tl + area.br) / 2.f;
-  const Vector2 push((middle.x < 0 ? area.br.x + entry.radius : area.tl.x - entry.radius) - position.x,
-                     (middle.y < 0 ? area.br.y + entry.radius : area.tl.y - entry.radius) - position.y);
-  entry.bubble->m_Offset += fraction * (std::abs(push.x) < std::abs(push.y) ? Vector2(push.x, 0) : Vector2(0, push.y));
-}
-
-void BubbleSpacing::PushAbove(const SVGEntity::Bounds& area, const Entry& entry, float fraction) {
-  const Vector2 position = entry.GetPosition();
-  if (glm::distance(position, glm::clamp(position, area.tl, area.br)) < entry.radius)
-    entry.bubble->m_Offset.y += fraction * (area.tl.y - entry.radius - position.y);
-}
-
-// A bubble that comes into view slides onto the screen. From then on no other bubble can push it out.
-void BubbleSpacing::KeepOnScreen(const SVGEntity::Bounds& screen, const Entry& entry, float fraction) {
-  Bubble& bubble = *entry.bubble;
-  if (!entry.isOwnerInView) {
-    bubble.m_IsOnScreen = false;
-    return;
+// A bubble only moves if that brings it much closer to its anchor, so that small changes do not make it restless.
+Vector2 BubbleSpacing::FindPosition(const Entry& entry) const {
+  static const std::vector<Vector2> spiral = makeSpiral();
+  const Vector2 nearest = KeepOnScreen(entry, entry.anchor);
+  const Vector2 current = KeepOnScreen(entry, entry.anchor + entry.bubble->m_TargetOffset.value_or(Vector2(0)));
+  const bool canStay = entry.bubble->m_TargetOffset && IsFree(current, entry.radius);
+  for (const Vector2 offset : spiral) {
+    if (canStay && glm::length(offset) > glm::distance(nearest, current) / 2) break;
+    const Vector2 position = nearest + offset;
+    if (KeepOnScreen(entry, position) == position && IsFree(position, entry.radius)) return position;
   }
-  const Vector2 position = entry.GetPosition(),
-                way = glm::clamp(position, screen.tl + entry.radius, screen.br - entry.radius) - position;
-  bubble.m_Offset += bubble.m_IsOnScreen ? way : way * fraction;
-  bubble.m_IsOnScreen |= glm::length(way) < 1;
+  return current;
+}
+
+bool BubbleSpacing::IsFree(Vector2 position, float radius) const {
+  constexpr float kDistance = .85f;  // the rims of two bubbles may overlap a little
+  const auto isBeside = [&](const Entry& other) {
+    return !other.position || glm::distance(position, *other.position) > (radius + other.radius) * kDistance;
+  };
+  return std::ranges::all_of(m_Entries, isBeside) &&
+         std::ranges::none_of(m_Areas, [&](const auto& area) { return overlaps(area, position, radius); });
+}
+
+bool BubbleSpacing::IsAvoided(const SVGEntity::Bounds& area) const {
+  return std::ranges::any_of(m_Areas, [&](const auto& avoided) { return avoided.Overlaps(area); });
+}
+
+bool BubbleSpacing::IsUnderBubble(const SVGEntity::Bounds& area, const Bubble* except) const {
+  const auto covers = [&](const Entry& entry) {
+    return entry.bubble != except && overlaps(area, *entry.position, entry.radius);
+  };
+  return std::ranges::any_of(m_Entries, covers);
 }

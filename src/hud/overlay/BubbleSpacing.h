@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "Kiv/SVG/scene/SVGEntity.h"
@@ -8,51 +9,58 @@
 struct Bubble {
   void Measure(SVGEntity& root, SVGEntity& body);
   bool Contains(Vector2 point) const;
-  bool Overlaps(const SVGEntity::Bounds& area) const;
+  void Reset() { m_TargetOffset.reset(); }  // before the indicator is used for something else
+  void GlideTo(Vector2 offset);
+  // How far it has moved since a player who taps now took aim. Zero unless it has just begun to glide.
+  Vector2 GetMoveSinceAiming() const;
 
   SVGEntity* m_Root = nullptr;
   Vector2 m_Centre{0};  // relative to the root, in scene units at scale 1
   float m_Radius = 0;
-  void Reset();  // before the indicator is used for something else
 
-  Vector2 m_Offset{0};        // how far the root is moved away from its anchor
-  float m_Age = 0;            // seconds since Reset
-  bool m_IsOnScreen = false;  // it has reached the screen and is kept there
+  Vector2 m_Offset{0};                    // of the root from its anchor
+  std::optional<Vector2> m_TargetOffset;  // where m_Offset glides to; none until the first frame
+  Vector2 m_OffsetBeforeGlide{0};
+  float m_GlideTime = 0;  // seconds since it began
 };
 
-// Moves overlapping bubbles apart, out from under the HUD and onto the screen. In each frame, call Clear, collect all
-// visible bubbles with Add after their roots were placed at their anchors, and then call Separate.
+// Keeps the bubbles over the island apart: each one takes the free position that is nearest to its anchor.
+//
+// In each frame, call Clear, then Avoid and Add for everything that shows, and then Arrange.
 class BubbleSpacing {
  public:
-  // Of two overlapping bubbles, the one with the lower rank moves. With equal ranks, both move.
-  enum Rank { eChatter, eCarriedLoad, eCollectable, eQuestBadge };
+  enum Mode {
+    eArrange,
+    eHold,        // the player is tapping, so bubbles stay unless something has covered them
+    eFollowView,  // the view moves, and bubbles keep their offsets from their anchors
+  };
 
   void Clear();
-  // The bubble is kept on the screen while `isOwnerInView`.
-  void Add(Bubble& bubble, Rank rank, bool isOwnerInView);
-  void Avoid(const std::vector<SVGEntity::Bounds>& areas);  // the areas that the HUD covers
-  bool IsUnderHud(const SVGEntity::Bounds& area) const;
-  void AvoidWithChatter(const SVGEntity::Bounds& area) { m_TimeBars.push_back(area); }
-  // While the player taps, bubbles that can be collected keep their offsets, so that the next tap does not miss.
-  void Separate(const SVGEntity::Bounds& screen, float delta, bool isPlayerTapping);
+  void Avoid(const SVGEntity::Bounds& area) { m_Areas.push_back(area); }
+  void Avoid(const std::vector<SVGEntity::Bounds>& areas);
+  // Expects the root at its anchor. Add the most important bubbles first, since they choose their positions first. A
+  // bubble is kept on the screen while its owner is in view.
+  void Add(Bubble& bubble, bool isOwnerInView);
+  void Arrange(const SVGEntity::Bounds& screen, float delta, Mode mode);
+
+  bool IsAvoided(const SVGEntity::Bounds& area) const;
+  bool IsUnderBubble(const SVGEntity::Bounds& area, const Bubble* except = nullptr) const;
 
  private:
   struct Entry {
     Bubble* bubble;
-    Rank rank;
     Vector2 anchor;  // of the bubble's centre
     float radius;
     bool isOwnerInView;
-    bool isHeld = false;
-
-    Vector2 GetPosition() const { return anchor + bubble->m_Offset; }
+    std::optional<Vector2> position;  // of the bubble's centre; none until it is chosen in this frame
   };
 
-  static void PushApart(const Entry& a, const Entry& b, float fraction);
-  static void PushOff(const SVGEntity::Bounds& area, const Entry& entry, float fraction);
-  static void PushAbove(const SVGEntity::Bounds& area, const Entry& entry, float fraction);
-  static void KeepOnScreen(const SVGEntity::Bounds& screen, const Entry& entry, float fraction);
+  Vector2 KeepOnScreen(const Entry& entry, Vector2 position) const;
+  Vector2 FindPosition(const Entry& entry) const;
+  bool IsFree(Vector2 position, float radius) const;
 
+  SVGEntity::Bounds m_Screen;
+  std::vector<SVGEntity::Bounds> m_Areas;
   std::vector<Entry> m_Entries;
-  std::vector<SVGEntity::Bounds> m_CoveredAreas, m_TimeBars;
+  float m_TimeToSearch = 0;  // seconds until all bubbles may look for better positions
 };

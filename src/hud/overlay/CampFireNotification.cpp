@@ -46,7 +46,7 @@ void CampFireNotification::Place(const OverlayView& view, BubbleSpacing& spacing
   m_Root.SetVisible(isShown);
   if (!isShown) return;
   view.Place(m_Root, fire->GetPosition() + Vector3(0, 4, 0));
-  spacing.Add(m_Bubble, BubbleSpacing::eQuestBadge, view.IsOnScreen(fire->GetPosition()));
+  spacing.Add(m_Bubble, view.IsOnScreen(fire->GetPosition()));
 }
 
 // The corners of its bounds are transparent, so a tap there is meant for the building behind the badge.

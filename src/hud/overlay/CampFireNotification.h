@@ -16,7 +16,6 @@ class CampFireNotification {
   void Update(float delta);
   void Place(const OverlayView& view, BubbleSpacing& spacing);
   bool HandleTap(Vector2 point);
-  bool Overlaps(const SVGEntity::Bounds& area) const { return m_Root.IsVisible() && m_Bubble.Overlaps(area); }
 
  private:
   SVGEntity& m_Root;

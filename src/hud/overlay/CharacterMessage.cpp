@@ -96,7 +96,7 @@ void CharacterMessage::Place(const OverlayView& view, BubbleSpacing& spacing) {
     m_Root.SetScale(glm::mix(1.f, .3f, view.GetZoomRatio()));
     if (m_Active) {
       view.Place(m_Root, character->GetPosition() + kAboveHead);
-      spacing.Add(m_Bubble, BubbleSpacing::eChatter, false);
+      spacing.Add(m_Bubble, false);
     }
   }
   if (IsAtRest()) m_Root.SetVisible(m_Active);

@@ -20,10 +20,8 @@ class CharacterMessage {
 
   void OnEnterPage();
   void Update(float delta);
-  bool IsShown() const { return m_Active; }
   void Place(const OverlayView& view, BubbleSpacing& spacing);
   bool HandleTap(Vector2 point);
-  bool Overlaps(const SVGEntity::Bounds& area) const { return m_Active && m_Bubble.Overlaps(area); }
 
  private:
   void FindSpeaker();

@@ -17,6 +17,7 @@ class SVGText;
 // The bubble over a building that has something to collect, or over a load that waits at the store or is carried there.
 // A building fills in the content of its own bubble.
 struct HarvestItem : FloatingUI {
+  enum Owner { eBuilding, eStore, eCarrier };  // what the bubble belongs to
   static constexpr float m_HarvestIconPosY = -21, m_HarvestIconPosYWithNumber = -41;
 
   void Bind(const SceneBinder& scene);
@@ -29,7 +30,6 @@ struct HarvestItem : FloatingUI {
   bool Animate(float delta, float time);
   bool FadeOutQuickly(float delta);
   bool HandleTap(Vector2 point);
-  bool Overlaps(const SVGEntity::Bounds& area) const { return m_Bubble.Overlaps(area); }
 
   Ref<Building> m_Building;
   std::shared_ptr<const void> m_StorePendingResources;  // identifies the store's record; null for a building's bubble
@@ -40,8 +40,8 @@ struct HarvestItem : FloatingUI {
   std::string m_CurrentIcon;
   SVGEntity* m_Button = nullptr;
   Bubble m_Bubble;
-  bool m_IsCarried = false;              // a villager is on the way to the store with the load
-  Vector3 m_WorldPos{0}, m_OwnerPos{0};  // of the bubble, and of the building or villager that it belongs to
+  Owner m_Owner = eBuilding;
+  Vector3 m_WorldPos{0}, m_OwnerPos{0};  // of the bubble's anchor and of its owner
   bool m_Active = false;                 // requested in this frame
   float m_ActiveTimer = 0;               // the fade, from 0 to 1
 

@@ -15,6 +15,7 @@
 #include "core/shell/GameWorld.h"
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
+#include "engine/drawing/Drawing.h"
 #include "hud/MenuLayerHUD.h"
 #include "hud/MenuLayerSlideOutMenu.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
@@ -259,7 +260,7 @@ void Overlay::ShowHarvestItem(const OverlayView& view, Building& building) {
   HarvestItem* item = m_HarvestItems.FindOrTake(&HarvestItem::m_Building, &building);
   if (!item) return;
   item->m_Building = &building;
-  item->m_IsCarried = false;
+  item->m_Owner = HarvestItem::eBuilding;
   item->m_WorldPos = anchor;
   item->m_OwnerPos = building.GetPosition();
   item->m_Active = true;
@@ -280,7 +281,7 @@ void Overlay::ShowStoreItems(const OverlayView& view, const Store& store, bool o
       item->RefreshBG();
     }
     item->m_PendingID = pile->m_ID;
-    item->m_IsCarried = onWayToStore;
+    item->m_Owner = onWayToStore ? HarvestItem::eCarrier : HarvestItem::eStore;
     item->m_WorldPos = anchor;
     item->m_OwnerPos = onWayToStore ? pile->m_Position : store.GetPosition();
     item->m_Active = true;
@@ -327,9 +328,14 @@ bool Overlay::IsTouchCovered() {
 
 bool Overlay::HandleTap(Vector2 point) {
   const auto takesTap = [&](const auto& indicator) { return indicator && indicator->HandleTap(point); };
+  // A finger that was on its way when a bubble began to glide still hits it, and not another one that comes by.
+  const auto takesAimedTap = [&](HarvestItem* item) {
+    return item->HandleTap(point + item->m_Bubble.GetMoveSinceAiming());
+  };
   const auto& harvests = m_HarvestItems.InUse();
   // From front to back, so that whatever covers a repair sign takes the tap.
-  return std::any_of(harvests.rbegin(), harvests.rend(), takesTap) || takesTap(m_CampFireNotification) ||
+  return std::any_of(harvests.rbegin(), harvests.rend(), takesAimedTap) ||
+         std::any_of(harvests.rbegin(), harvests.rend(), takesTap) || takesTap(m_CampFireNotification) ||
          std::ranges::any_of(m_HealthBars.InUse(), takesTap) || takesTap(m_CharacterMessageBubble);
 }
 
@@ -349,42 +355,58 @@ void Overlay::LateProcess() {
   for (HealthBar* bar : m_HealthBars.InUse()) view.PlaceZoomed(*bar->m_Root, bar->m_WorldPos);
   for (FloatAway* item : m_ClaimIcons.InUse()) item->Place(view);
   SeparateBubbles(view);
-  PlaceBuildingLabels(view);
+  m_ShownTexts.clear();
   HideCoveredHarvestLabels();
+  PlaceBuildingLabels(view);
   UpdateFlights(view);
+}
+
+BubbleSpacing::Mode Overlay::ChooseSpacingMode(const OverlayView& view) {
+  constexpr float kSlow = 2;          // scene units in a frame; a drag runs out slowly
+  constexpr float kWheelPause = .2f;  // seconds between two notches
+  const Ray ray = CameraController::GetInstance()->ScreenPointToRay(Drawing::GetSize() / 4.f);
+  const Vector3 ground = ray.At(-ray.origin.y / ray.direction.y), lastGround = std::exchange(m_GroundInView, ground);
+  const bool isViewMoving = glm::distance(view.ToScene(ground), view.ToScene(lastGround)) > kSlow;
+  m_TimeSinceViewMoved = isViewMoving ? 0 : m_TimeSinceViewMoved + g_PollRate;
+  if (m_TimeSinceViewMoved < kWheelPause) return BubbleSpacing::eFollowView;
+  return m_TimeSinceTap < kTapPause ? BubbleSpacing::eHold : BubbleSpacing::eArrange;
 }
 
 void Overlay::SeparateBubbles(const OverlayView& view) {
   m_BubbleSpacing.Clear();
-  if (m_CharacterMessageBubble) m_CharacterMessageBubble->Place(view, m_BubbleSpacing);
-  if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
-  for (HarvestItem* item : m_HarvestItems.InUse())
-    m_BubbleSpacing.Add(item->m_Bubble, item->m_IsCarried ? BubbleSpacing::eCarriedLoad : BubbleSpacing::eCollectable,
-                        view.IsOnScreen(item->m_OwnerPos));
-  if (m_CharacterMessageBubble && m_CharacterMessageBubble->IsShown())
-    for (const ProgressBar* bar : m_ProgressBars.InUse()) m_BubbleSpacing.AvoidWithChatter(bar->GetArea());
   if (const MenuLayerHUD* hud = findLayer<MenuLayerHUD>()) m_BubbleSpacing.Avoid(hud->GetCoveredAreas());
-  if (const auto* buildMenu = MenuLayerHUDBuildMenu::GetInstance()) m_BubbleSpacing.Avoid(buildMenu->GetCoveredAreas());
-  m_BubbleSpacing.Separate(view.GetScreen(), g_PollRate, m_TimeSinceTap < kTapPause);
+  // The open tray hides bubbles together with their buildings.
+  if (const auto* buildMenu = MenuLayerHUDBuildMenu::GetInstance(); buildMenu && !MenuLayerHUDBuildMenu::IsOpen())
+    m_BubbleSpacing.Avoid(buildMenu->GetCoveredAreas());
+  for (const ProgressBar* bar : m_ProgressBars.InUse()) m_BubbleSpacing.Avoid(bar->GetArea());
+
+  if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
+  // A building's bubble should be close to it, while loads may wait anywhere around the store.
+  for (const auto owner : {HarvestItem::eBuilding, HarvestItem::eStore, HarvestItem::eCarrier})
+    for (HarvestItem* item : m_HarvestItems.InUse())
+      if (item->m_Owner == owner) m_BubbleSpacing.Add(item->m_Bubble, view.IsOnScreen(item->m_OwnerPos));
+  if (m_CharacterMessageBubble) m_CharacterMessageBubble->Place(view, m_BubbleSpacing);
+  m_BubbleSpacing.Arrange(view.GetScreen(), g_PollRate, ChooseSpacingMode(view));
 }
 
-// Half a word would be left of a label with another bubble or the HUD in front.
+// Half a word would be left of a text with something else in front. Names near HUD buttons stay, since the buttons look
+// smaller than the areas in which they take touches.
+bool Overlay::IsTextCovered(const SVGEntity::Bounds& area, const Bubble* ownBubble) const {
+  const auto overlaps = [&](const SVGEntity::Bounds& other) { return other.Overlaps(area); };
+  return m_BubbleSpacing.IsUnderBubble(area, ownBubble) || std::ranges::any_of(m_ShownTexts, overlaps) ||
+         std::ranges::any_of(m_ProgressBars.InUse(), overlaps, &ProgressBar::GetArea);
+}
+
 void Overlay::HideCoveredHarvestLabels() {
   const auto& items = m_HarvestItems.InUse();
-  for (const HarvestItem* item : items) {
-    if (item->m_Label->GetText().empty()) continue;
-    const SVGEntity::Bounds plate = item->m_HarvestBG->GetBounds();
-    const auto covers = [&](const HarvestItem* other) { return other != item && other->m_Bubble.Overlaps(plate); };
-    const bool isCovered = m_BubbleSpacing.IsUnderHud(plate) || std::ranges::any_of(items, covers);
-    item->m_HarvestBG->SetVisible(!isCovered);
-    item->m_Label->SetVisible(!isCovered);
+  for (auto item = items.rbegin(); item != items.rend(); ++item) {  // from front to back
+    if ((*item)->m_Label->GetText().empty()) continue;
+    const SVGEntity::Bounds plate = (*item)->m_HarvestBG->GetBounds();
+    const bool isShown = !m_BubbleSpacing.IsAvoided(plate) && !IsTextCovered(plate, &(*item)->m_Bubble);
+    (*item)->m_HarvestBG->SetVisible(isShown);
+    (*item)->m_Label->SetVisible(isShown);
+    if (isShown) m_ShownTexts.push_back(plate);
   }
-}
-
-bool Overlay::IsUnderBubble(const SVGEntity::Bounds& area) const {
-  const auto overlaps = [&](const auto& indicator) { return indicator && indicator->Overlaps(area); };
-  return std::ranges::any_of(m_HarvestItems.InUse(), overlaps) || overlaps(m_CampFireNotification) ||
-         overlaps(m_CharacterMessageBubble);
 }
 
 void Overlay::PlaceBuildingLabels(const OverlayView& view) {
@@ -398,7 +420,12 @@ void Overlay::PlaceBuildingLabels(const OverlayView& view) {
   for (BuildingLabel* label : m_BuildingLabels.InUse()) {
     if (hasLanguageChanged) label->Refit();
     label->Place(view, areWanted && label->m_Building != named);
-    if (areWanted && IsUnderBubble(label->GetArea())) label->m_Root->SetVisible(false);
+    if (!label->m_Root->IsVisible()) continue;
+    const SVGEntity::Bounds area = label->GetArea();
+    if (IsTextCovered(area))
+      label->m_Root->SetVisible(false);
+    else
+      m_ShownTexts.push_back(area);
   }
 }
 

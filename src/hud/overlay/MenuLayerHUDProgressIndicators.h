@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "core/framework/OrderedMap.h"
 #include "hud/MenuLayerHUDBase.h"
@@ -82,8 +83,9 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   bool IsMenuOpen() const;
   void OnQuestsUpdated();
 
+  BubbleSpacing::Mode ChooseSpacingMode(const OverlayView& view);
   void SeparateBubbles(const OverlayView& view);
-  bool IsUnderBubble(const SVGEntity::Bounds& area) const;
+  bool IsTextCovered(const SVGEntity::Bounds& area, const Bubble* ownBubble = nullptr) const;
   void PlaceBuildingLabels(const OverlayView& view);
   void UpdateFlights(const OverlayView& view);
 
@@ -101,10 +103,12 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   std::unique_ptr<CampFireNotification> m_CampFireNotification;
   SVGEntity* m_CharacterMessages = nullptr;
 
-  static constexpr float kTapPause = 1;  // seconds without a tap after which the bubbles may move again
-  float m_TimeSinceTap = kTapPause;
+  static constexpr float kTapPause = 1.5f;  // seconds between two taps of a player who collects everything
+  float m_TimeSinceTap = kTapPause, m_TimeSinceViewMoved = 0;
+  Vector3 m_GroundInView{0};  // at a fixed point of the screen
   BubbleSpacing m_BubbleSpacing;
-  size_t m_NumHealthBarsUsed = 0;  // in this frame
+  std::vector<SVGEntity::Bounds> m_ShownTexts;  // in this frame, in scene units
+  size_t m_NumHealthBarsUsed = 0;               // in this frame
   bool m_ContextMenuOpen = false;
   float m_PulseTime = 0;     // seconds
   int m_LabelLanguage = -1;  // the language to which the labels' backgrounds were fitted

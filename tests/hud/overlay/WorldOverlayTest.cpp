@@ -143,6 +143,16 @@ TEST_F(WorldOverlay, BubblesDoNotCoverEachOther) {
           const Vector2 centre = (body.tl + body.br) / 2.f;
           if (other != bubble && glm::distance(centre, glm::clamp(centre, area.tl, area.br)) < kDiameter) return false;
         }
+    std::vector<SVGEntity::Bounds> texts;
+    for (SVGEntity* indicator : labelled)
+      for (const char* plate : {"/harvestBG", "/BuildingLabelBG"})
+        if (SVGEntity* text = Screen::Find(std::string(indicator->GetName()) + plate))
+          texts.push_back(text->GetBounds());
+    for (SVGEntity* bar : Shown("ProgressBar"))
+      texts.push_back(Screen::Find(std::string(bar->GetName()) + "/TimeVal")->GetBounds());
+    for (size_t i = 0; i < texts.size(); i++)
+      for (size_t j = 0; j < i; j++)
+        if (texts[i].Overlaps(texts[j])) return false;
     return centres.size() > 4;
   };
   for (const char* village : {"EarlyGame", "MidGame", "LateGame"}) {
@@ -203,21 +213,31 @@ TEST_F(WorldOverlay, ChatterDoesNotCoverTheTimeThatIsLeft) {
   Screenshot("chatter-beside-bar");
 }
 
-TEST_F(WorldOverlay, ChatterMovesAboveATimeBar) {
-  const SVGEntity::Bounds screen{{-1000, -700}, {1000, 700}}, bar{{-100, -20}, {100, 20}};
-  Bubble chatter;
+TEST_F(WorldOverlay, ABubbleReturnsToItsAnchorOnceThePlayerStopsTapping) {
+  const SVGEntity::Bounds screen{{-1000, -700}, {1000, 700}}, timeBar{{-100, -20}, {100, 20}};
   SVGEntity root;
-  chatter.m_Root = &root;
-  chatter.m_Radius = 50;
+  Bubble bubble;
+  bubble.m_Root = &root;
+  bubble.m_Radius = 50;
   BubbleSpacing spacing;
-  for (int frame = 0; frame < 80; frame++) {
-    root.SetPosition(Vector4(0));
-    spacing.Clear();
-    spacing.Add(chatter, BubbleSpacing::eChatter, false);
-    spacing.AvoidWithChatter(bar);
-    spacing.Separate(screen, Clock::kStep, false);
-  }
-  EXPECT_LT(root.GetPosition().y, bar.tl.y) << "the scene's y axis points down";
+  const auto arrange = [&](BubbleSpacing::Mode mode, bool isBarShown, int frames = 80) {
+    for (int frame = 0; frame < frames; frame++) {
+      root.SetPosition(Vector4(0));
+      spacing.Clear();
+      if (isBarShown) spacing.Avoid(timeBar);
+      spacing.Add(bubble, true);
+      spacing.Arrange(screen, Clock::kStep, mode);
+    }
+    return Vector2(root.GetPosition());
+  };
+  const Vector2 besideBar = arrange(BubbleSpacing::eArrange, true);
+  EXPECT_GE(std::abs(besideBar.y), timeBar.br.y + bubble.m_Radius);
+  EXPECT_LT(glm::distance(arrange(BubbleSpacing::eHold, false), besideBar), 1);
+
+  const Vector2 onItsWay = arrange(BubbleSpacing::eArrange, false, 12);
+  EXPECT_GT(glm::distance(onItsWay, besideBar), bubble.m_Radius);
+  EXPECT_LT(glm::distance(onItsWay - bubble.GetMoveSinceAiming(), besideBar), 1) << "a late tap misses";
+  EXPECT_LT(glm::length(arrange(BubbleSpacing::eArrange, false)), 1);
 }
 
 TEST_F(WorldOverlay, AnOpenPanelKeepsTapsFromTheBadgeBelowIt) {
