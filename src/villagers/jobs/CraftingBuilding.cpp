@@ -72,7 +72,6 @@ int CraftingBuilding::GetPremiumCostOfNextCraftingSlot() {
                                                     std::to_string(CraftingSlotsUnlocked() + 1));
 }
 
-// Whether the running upgrade opens the last slot. A slot that is bought meanwhile would then bring nothing.
 bool CraftingBuilding::IsLastSlotOnItsWay() {
   const EconomyLevelData* row = IsInBuildOrUpgradeState() ? GetEconomyDataBuildTargetLevel() : nullptr;
   return row && m_CraftingSlotsPurchased + row->m_CraftingSlots >= GameConfig::MAX_CRAFTING_SLOTS;

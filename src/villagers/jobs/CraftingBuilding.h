@@ -49,6 +49,8 @@ class CraftingBuilding : public Building {
   int CraftingSlotsPurcahsed() const { return m_CraftingSlotsPurchased; }
   bool HasRoomInQueue() { return CraftingSlotsFree() > 0; }
   bool CanPurchaseACraftingSlot() { return CraftingSlotsUnlocked() < GameConfig::MAX_CRAFTING_SLOTS; }
+  // Whether the running upgrade opens the last slot. A slot that is bought meanwhile would then bring nothing.
+  bool IsLastSlotOnItsWay();
   int GetPremiumCostOfNextCraftingSlot();
   void PurchaseCraftingSlot();  // asks for confirmation, or offers to speed up an upgrade that brings the slot
   void OnPurchaseCraftingSlot(const PopupData& data);
@@ -86,7 +88,6 @@ class CraftingBuilding : public Building {
  private:
   const CraftingTask* FindTaskOf(const Person& person) const;
   void ResumeTasks();
-  bool IsLastSlotOnItsWay();
 
   std::vector<TaskPtr> m_CraftingTasks;
   std::vector<Json> m_SuspendedTasks;  // as they were saved

@@ -284,10 +284,13 @@ TEST_F(CraftingSlots, AreNotPaidForBothInPearlsAndWithAnUpgrade) {
 
   const Ref<CraftingBuilding> open = OpenWorkshop();
   findLayer<Panel>()->OpenTray();
+  Pass(.1);
+  const int pearls = Wallet().Premium(), price = std::stoi(Screen::Read("Queue3/VAR:CraftSlotCost"));
   Press(Panel::eQueue3);
   ASSERT_TRUE(WaitForPopup(Popup::SpeedUp)) << "the last slot comes with the upgrade";
   Press(MenuLayerSpeedUpPopup::eConfirm);
   ASSERT_TRUE(WaitForPage(Page::HUD));
+  EXPECT_EQ(Wallet().Premium(), pearls - price);
   open->Harvest();
   EXPECT_EQ(open->CraftingSlotsUnlocked(), 4);
   EXPECT_EQ(open->CraftingSlotsPurcahsed(), 1);
