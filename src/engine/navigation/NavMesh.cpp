@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kMaxTilesPerFrame = 48;   // that are rebuilt after changes of obstacles
+constexpr int kMaxTilesPerFrame = 24;   // that are rebuilt after changes of obstacles
 constexpr float kMaxEndDistance = 100;  // units between the mesh and the start or end of a path
 
 struct Ground {

@@ -8,7 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/navigation/Navigation.h"
 
-constexpr int kMaxSearched = 8192;  // polygons that a path search may visit; the island has about 9000
+constexpr int kMaxSearched = 16384;  // polygons that a path search may visit; the island has 12000 in a late village
 constexpr int kMaxPolygons = 1024, kMaxCorners = 256;
 constexpr float kNearBox = .5f;  // half the side of the first box that is searched
 
@@ -17,6 +17,8 @@ constexpr float kWidestToCross = 1.1f;
 // Areas and flags of polygons. Wider obstacles leave no polygons.
 constexpr uint8_t kGroundArea = 0, kObstacleArea = 1;
 constexpr uint16_t kObstacleFlag = 2;
+// The other bits of a ground polygon's flags hold the number of its region, or 0 until that is needed.
+constexpr int kRegionShift = 2, kMaxRegions = 0xffff >> kRegionShift;
 // The cost of walking through an obstacle, relative to open ground. With a much higher cost, small differences between
 // the polygons of a fence would lead to long detours along it.
 constexpr float kObstacleCost = 10;
@@ -179,6 +181,7 @@ void TiledNavMesh::Finish() {
   for (const size_t layer : m_outdated)
     if (!BuildTile(m_layers[layer])) logError("A tile of the navigation mesh cannot be built");
   m_outdated.clear();
+  m_hasRegions = false;
 }
 
 // Wide obstacles are marked last, so that they stay closed where a fence touches them.
@@ -221,79 +224,103 @@ dtPolyRef TiledNavMesh::FindNearest(const Vector3& point, float limit, int areaM
   }
 }
 
+int TiledNavMesh::RegionOf(dtPolyRef polygon) const {
+  uint16_t flags = 0;
+  m_mesh->getPolyFlags(polygon, &flags);
+  return flags >> kRegionShift;
+}
+
+void TiledNavMesh::FindRegions() const {
+  const dtNavMesh& mesh = *m_mesh;
+  const auto forEachPolygon = [&](const auto& visit) {
+    for (int i = 0; i < mesh.getMaxTiles(); i++)
+      if (const dtMeshTile& tile = *mesh.getTile(i); tile.header)
+        for (int k = 0; k < tile.header->polyCount; k++) visit(tile, tile.polys[k]);
+  };
+  forEachPolygon([](const dtMeshTile&, dtPoly& polygon) { polygon.flags &= (1 << kRegionShift) - 1; });
+
+  int region = 0;
+  std::vector<std::pair<const dtMeshTile*, const dtPoly*>> reached;
+  const auto reach = [&](const dtMeshTile& tile, dtPoly& polygon) {
+    if (polygon.flags != NavMesh::kWalkable) return;  // an obstacle, or reached before
+    polygon.flags |= uint16_t(region << kRegionShift);
+    reached.emplace_back(&tile, &polygon);
+  };
+  forEachPolygon([&](const dtMeshTile& first, dtPoly& start) {
+    if (start.flags != NavMesh::kWalkable) return;
+    region = std::min(region + 1, kMaxRegions);
+    reach(first, start);
+    while (!reached.empty()) {
+      const auto [tile, polygon] = reached.back();
+      reached.pop_back();
+      for (uint32_t i = polygon->firstLink; i != DT_NULL_LINK; i = tile->links[i].next) {
+        const dtPolyRef next = tile->links[i].ref;
+        const dtMeshTile& nextTile = *mesh.getTile(int(mesh.decodePolyIdTile(next)));
+        reach(nextTile, nextTile.polys[mesh.decodePolyIdPoly(next)]);
+      }
+    }
+  });
+  m_hasRegions = true;
+}
+
 int TiledNavMesh::FindPolygons(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
-                               bool crossesObstacles, dtPolyRef* polygons) const {
+                               bool crossesObstacles, std::span<dtPolyRef> polygons) const {
   dtQueryFilter filter;
   filter.setExcludeFlags(crossesObstacles ? 0 : kObstacleFlag);
   filter.setAreaCost(kObstacleArea, kObstacleCost);
   int count = 0;
-  m_query->findPath(first, last, &start.x, &end.x, &filter, polygons, &count, kMaxPolygons);
+  m_query->findPath(first, last, &start.x, &end.x, &filter, polygons.data(), &count, int(polygons.size()));
   return count;
 }
 
-// The direct path may cross more obstacles than it has to, such as a fence that has a gate further on. So it only
-// serves as a guide: after each obstacle, the result goes round to the furthest polygon of the direct path that can be
-// reached, or else crosses the next obstacle.
+// The direct path may cross more obstacles than it has to, such as a fence that has a gate further on. So it only tells
+// which regions to pass through. Within each region, the result leads round all obstacles.
 int TiledNavMesh::FindCrossing(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
-                               dtPolyRef* polygons) const {
-  dtPolyRef direct[kMaxPolygons], around[kMaxPolygons];
-  const int size = FindPolygons(first, last, start, end, true, direct);
-  if (!size || direct[size - 1] != last) return 0;
-  const auto isBehindObstacle = [&](int i) {
-    uint8_t area = kGroundArea, before = kGroundArea;
-    m_mesh->getPolyArea(direct[i], &area);
-    m_mesh->getPolyArea(direct[i - 1], &before);
-    return area == kGroundArea && before == kObstacleArea;
-  };
-  const auto pointOn = [&](dtPolyRef polygon) {
-    Vector3 point = end;
-    m_query->closestPointOnPoly(polygon, &end.x, &point.x, nullptr);
-    return point;
-  };
-  int furthest = size - 1;  // the first polygon after the last obstacle
-  while (furthest > 0 && !isBehindObstacle(furthest)) furthest--;
-  polygons[0] = first;
-  int count = 1;
-  for (int at = 0; at < size - 1;) {
-    int next = at == 0 ? furthest - 1 : furthest;  // from the start, there is no way round to the end
-    for (; next > at; next--) {
-      if (!isBehindObstacle(next)) continue;
-      const int steps =
-          FindPolygons(direct[at], direct[next], pointOn(direct[at]), pointOn(direct[next]), false, around);
-      if (!steps || around[steps - 1] != direct[next]) continue;
-      if (count + steps > kMaxPolygons) return 0;
-      count = int(std::copy(around + 1, around + steps, polygons + count) - polygons);
-      break;
-    }
-    if (next > at) {
-      at = next;
+                               std::span<dtPolyRef> polygons) const {
+  dtPolyRef direct[kMaxPolygons];
+  // Searched from the end, because this fails quickly where houses enclose it.
+  const int size = FindPolygons(last, first, end, start, true, direct);
+  if (!size || direct[size - 1] != first) return 0;
+  std::reverse(direct, direct + size);
+  size_t count = 0;
+  Vector3 from = start;
+  for (int at = 0; at < size; at++) {
+    if (count == polygons.size()) return 0;
+    const int region = RegionOf(direct[at]);
+    if (!region) {  // on an obstacle
+      polygons[count++] = direct[at];
       continue;
     }
-    do {
-      if (count == kMaxPolygons) return 0;
-      polygons[count++] = direct[++at];
-    } while (at < size - 1 && !isBehindObstacle(at));
+    int lastHere = size - 1;
+    while (RegionOf(direct[lastHere]) != region) lastHere--;
+    Vector3 to = end;
+    m_query->closestPointOnPoly(direct[lastHere], &end.x, &to.x, nullptr);
+    const int steps = FindPolygons(direct[at], direct[lastHere], from, to, false, polygons.subspan(count));
+    count += size_t(steps);
+    if (!steps || polygons[count - 1] != direct[lastHere]) return 0;
+    from = to;
+    at = lastHere;
   }
-  return count;
+  return int(count);
 }
 
 void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, bool mayCrossObstacles,
                             std::vector<Vector3>& corners) const {
   corners.clear();
-  dtPolyRef polygons[kMaxPolygons], crossing[kMaxPolygons];
-  int count = FindPolygons(first, last, start, end, false, polygons), cornerCount = 0;
+  dtPolyRef polygons[kMaxPolygons];
+  int count = 0, cornerCount = 0;
+  if (mayCrossObstacles) {
+    if (!m_hasRegions) FindRegions();
+    if (RegionOf(first) != RegionOf(last)) count = FindCrossing(first, last, start, end, polygons);
+  }
+  if (!count) count = FindPolygons(first, last, start, end, false, polygons);
   if (!count) return;
-  const dtPolyRef* route = polygons;
-  if (polygons[count - 1] != last) {
-    if (const int size = mayCrossObstacles ? FindCrossing(first, last, start, end, crossing) : 0) {
-      route = crossing;
-      count = size;
-    } else {  // the end is unreachable, so the path leads to the nearest polygon
-      const Vector3 wanted = end;
-      m_query->closestPointOnPoly(polygons[count - 1], &wanted.x, &end.x, nullptr);
-    }
+  if (polygons[count - 1] != last) {  // the end is unreachable, so the path leads to the nearest polygon
+    const Vector3 wanted = end;
+    m_query->closestPointOnPoly(polygons[count - 1], &wanted.x, &end.x, nullptr);
   }
   corners.resize(kMaxCorners);
-  m_query->findStraightPath(&start.x, &end.x, route, count, &corners[0].x, nullptr, nullptr, &cornerCount, kMaxCorners);
+  m_query->findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &cornerCount,
+                            kMaxCorners);
   corners.resize(size_t(cornerCount));
 }

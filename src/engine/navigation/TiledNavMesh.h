@@ -4,6 +4,7 @@
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshQuery.h>
 #include <recastnavigation/DetourTileCacheBuilder.h>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -63,11 +64,16 @@ class TiledNavMesh {
     void Mark(dtTileCacheLayer& cells) const;
   };
 
+  // Numbers the regions of connected ground between obstacles. Without these numbers, each search for a way out of a
+  // closed fence would visit the whole island.
+  void FindRegions() const;
+  // Returns 0 for obstacles.
+  int RegionOf(dtPolyRef polygon) const;
   // These two write the polygons of a path and return their number.
   int FindPolygons(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end, bool crossesObstacles,
-                   dtPolyRef* polygons) const;
+                   std::span<dtPolyRef> polygons) const;
   int FindCrossing(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
-                   dtPolyRef* polygons) const;
+                   std::span<dtPolyRef> polygons) const;
 
   static const dtTileCacheLayerHeader& HeaderOf(const std::string& layer);
   void MarkOutdated(const Obstacle& obstacle);
@@ -82,7 +88,8 @@ class TiledNavMesh {
   std::string m_tiles;                // the mesh points into this data without copying it
   std::vector<Obstacle> m_obstacles;  // in the order of their ids
   uint32_t m_lastId = 0;
-  std::vector<size_t> m_outdated;  // indices of layers
+  std::vector<size_t> m_outdated;     // indices of layers
+  mutable bool m_hasRegions = false;  // for the current obstacles
   std::unique_ptr<dtNavMesh, Freeing<dtNavMesh, dtFreeNavMesh>> m_mesh{dtAllocNavMesh()};
   std::unique_ptr<dtNavMeshQuery, Freeing<dtNavMeshQuery, dtFreeNavMeshQuery>> m_query{dtAllocNavMeshQuery()};
 };
