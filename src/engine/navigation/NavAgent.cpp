@@ -16,6 +16,18 @@ static Quaternion facing(Vector3 direction) {
   return half > .001f ? Quaternion(half, 0, direction.x / (2 * half), 0) : Quaternion(0, 0, 1, 0);
 }
 
+// How high an agent steps at a position, to get over a fence.
+static float stepHeight(Vector3 position) {
+  constexpr float kHighest = .5f, kRun = .2f;  // units
+  const auto distanceTo = [position](int areas) {
+    Vector3 nearest;
+    return NavMesh::FindNearest(position, .5f, areas, nearest) ? horizontalDistance(position, nearest) : kRun;
+  };
+  if (distanceTo(NavMesh::kNarrowObstacles) > .001f) return 0;
+  const float inside = std::min(distanceTo(NavMesh::kAnywhere) / kRun, 1.f);
+  return kHighest * inside * (2 - inside);
+}
+
 void NavAgent::Describe(ComponentFields<NavAgent>& fields) {
   fields.Add("m_Speed", &NavAgent::m_Speed)
       .Add("m_BaseOffset", &NavAgent::m_BaseOffset)
@@ -90,6 +102,7 @@ void NavAgent::Follow(float distance) {
   const Vector3 ahead = normalised(Vector3(at.x - from.x, 0, at.z - from.z));
   if (ahead == Vector3(0)) return;
   at.y = NavMesh::GetHeight(at.x, at.z, at.y) + m_BaseOffset;
+  if (m_CrossesObstacles) at.y += stepHeight(at);
   GetObject().SetPosition(at);
   GetObject().SetRotation(facing(ahead));
   if (const float time = Clock::GetDelta(); time > 0) m_velocity = (at - from) / time;

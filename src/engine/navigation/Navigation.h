@@ -13,7 +13,8 @@ class NavMeshFile;
 // that move with them. Points on the mesh take their height from the terrain.
 class NavMesh {
  public:
-  static constexpr int kWalkable = 1, kAnywhere = -1;  // area masks
+  // Area masks. A villager can step over narrow obstacles, such as fences. Wide ones have no mesh.
+  static constexpr int kWalkable = 1, kNarrowObstacles = 2, kAnywhere = ~kNarrowObstacles;
 
   static bool Load(const std::string& path);  // such as "Land/Island.walk"; false if it is missing or damaged
   // Uses navigation data from memory. The content compiler calls this once to build the tiles that it stores in the
@@ -23,7 +24,7 @@ class NavMesh {
   static void Clear();
   static bool IsLoaded();
 
-  // Finds the nearest point on the mesh outside all obstacles. Returns false if there is none within the distance.
+  // Finds the nearest point on the mesh. Returns false if there is none within the distance.
   static bool FindNearest(Vector3 point, float distance, int areaMask, Vector3& nearest);
   // Finds the corners of a path, including start and end. For an unreachable end, the path leads to the nearest point.
   // With `mayCrossObstacles`, the path crosses fences and other narrow obstacles, but only where no way leads round

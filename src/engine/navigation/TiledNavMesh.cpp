@@ -14,10 +14,9 @@ constexpr float kNearBox = .5f;  // half the side of the first box that is searc
 
 // Obstacles up to this width can be crossed where no way leads round them: fences, bushes and small decorations.
 constexpr float kWidestToCross = 1.1f;
-// Areas and flags of polygons. Wider obstacles leave no polygons.
+// Areas of polygons. Wider obstacles leave no polygons.
 constexpr uint8_t kGroundArea = 0, kObstacleArea = 1;
-constexpr uint16_t kObstacleFlag = 2;
-// The other bits of a ground polygon's flags hold the number of its region, or 0 until that is needed.
+// A polygon's flags begin with its area mask. The other bits hold the number of its region, or 0 until that is needed.
 constexpr int kRegionShift = 2, kMaxRegions = 0xffff >> kRegionShift;
 // The cost of walking through an obstacle, relative to open ground. With a much higher cost, small differences between
 // the polygons of a fence would lead to long detours along it.
@@ -101,7 +100,7 @@ bool TiledNavMesh::ReplaceTile(const dtTileCacheLayerHeader& header, const dtTil
   for (int i = 0; i < polygons.npolys; i++) {
     const bool isObstacle = polygons.areas[i] == kObstacleArea;
     polygons.areas[i] = isObstacle ? kObstacleArea : kGroundArea;
-    polygons.flags[i] = isObstacle ? kObstacleFlag : uint16_t(NavMesh::kWalkable);
+    polygons.flags[i] = isObstacle ? NavMesh::kNarrowObstacles : NavMesh::kWalkable;
   }
   dtNavMeshCreateParams tile{};
   tile.verts = polygons.verts;
@@ -212,7 +211,6 @@ void TiledNavMesh::Obstacle::Mark(dtTileCacheLayer& cells) const {
 dtPolyRef TiledNavMesh::FindNearest(const Vector3& point, float limit, int areaMask, Vector3& nearest) const {
   dtQueryFilter filter;
   filter.setIncludeFlags(uint16_t(areaMask));
-  filter.setExcludeFlags(kObstacleFlag);
   for (float reach = std::min(kNearBox, limit);;) {
     const Vector3 box(reach, std::max(reach, 4.f), reach);
     dtPolyRef polygon = 0;
@@ -266,7 +264,7 @@ void TiledNavMesh::FindRegions() const {
 int TiledNavMesh::FindPolygons(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
                                bool crossesObstacles, std::span<dtPolyRef> polygons) const {
   dtQueryFilter filter;
-  filter.setExcludeFlags(crossesObstacles ? 0 : kObstacleFlag);
+  filter.setExcludeFlags(crossesObstacles ? 0 : NavMesh::kNarrowObstacles);
   filter.setAreaCost(kObstacleArea, kObstacleCost);
   int count = 0;
   m_query->findPath(first, last, &start.x, &end.x, &filter, polygons.data(), &count, int(polygons.size()));

@@ -29,8 +29,7 @@ class TiledNavMesh {
   void Finish();
 
   // ---- queries ----
-  // Finds the nearest polygon outside all obstacles and the nearest point on it; returns 0 when there is none within
-  // the distance.
+  // Finds the nearest polygon and the nearest point on it; returns 0 when there is none within the distance.
   dtPolyRef FindNearest(const Vector3& point, float limit, int areaMask, Vector3& nearest) const;
   // Finds the corners of a path between two points on the given polygons. There is no path if either polygon is 0.
   void FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, bool mayCrossObstacles,

@@ -80,7 +80,7 @@ void AICharacter::TeleportToLocation(Vector3 location) {
 
 void AICharacter::CancelMovement() {
   if (m_Travelling) {
-    if (m_NavMeshAgent) m_NavMeshAgent->Warp(GetPosition());
+    TeleportToLocation(GetPosition());  // out of a fence that it was crossing
     m_AnimationIsReplaceable = true;
   }
   m_TargetPosition = GetPosition();

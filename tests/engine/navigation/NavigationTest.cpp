@@ -145,14 +145,16 @@ TEST_F(NavigationTest, AgentsThatMayCrossObstaclesDoSoOnlyWhereNoWayLeadsRound) 
   SceneObject& walker = Scenes::CreateObject("Walker");
   auto& agent = walker.AddComponent<NavAgent>();
   agent.m_Speed = 4;
+  float highest = 0;
   const auto walk = [&] {  // returns the distance covered
     walker.SetPosition(home);
     agent.SetDestination(work);
     float length = 0;
+    highest = 0;
     for (int frame = 0; frame < 400; frame++) {
       const Vector3 before = walker.GetPosition(), away = glm::abs(before - kCamp);
       EXPECT_FALSE(away.x < 1 && away.z < 2) << "inside the house";
-      EXPECT_NEAR(before.y, 3.74f, .01f);
+      highest = std::max(highest, before.y);
       Frames(1);
       length += horizontalDistance(before, walker.GetPosition());
     }
@@ -160,10 +162,12 @@ TEST_F(NavigationTest, AgentsThatMayCrossObstaclesDoSoOnlyWhereNoWayLeadsRound) 
   };
   EXPECT_LT(walk(), kSide);
   EXPECT_LT(distance(walker.GetPosition(), home), kSide) << "an animal stays within its fence";
+  EXPECT_NEAR(highest, kCamp.y, .01f);
 
   agent.m_CrossesObstacles = true;
   EXPECT_LT(walk(), 14);
   EXPECT_NEAR(distance(walker.GetPosition(), work), 0, .05f);
+  EXPECT_GT(highest, kCamp.y + .3f) << "steps over the fence, not through it";
 
   // With one side open, the way through it is taken, although it is longer.
   fences[6]->GetObject().SetActive(false);
