@@ -228,7 +228,8 @@ void BoatHouse::DeSerialize(const Json& data) {
   ExpeditionData& expedition = *m_ExpeditionData;
   expedition.m_ExpeditionDurationSeconds = entry["ExpeditionDurationSeconds"].AsInt();
   expedition.m_ExpeditionTimeElapsed = std::max(entry["ExpeditionTimeElapsed"].AsInt(), 0);
-  expedition.m_GameTimeLastUpdate = std::max<int64_t>(entry["GameTimeLastUpdate"].AsInt64(GameClock::GetGameTime()), 0);
+  expedition.m_GameTimeLastUpdate =
+      std::max<int64_t>(entry["GameTimeLastUpdate"].AsInt64(GameClock::GetGameTime()), -1);
   expedition.m_ExpeditionStarted = entry["ExpeditionStarted"].AsBool();
   expedition.m_ExpeditionFinished = entry["ExpeditionFinished"].AsBool();
   expedition.m_ExpeditionPeople = RestoreWorkers(entry["People"], Person::eHarvesting);
