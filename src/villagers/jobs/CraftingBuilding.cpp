@@ -77,12 +77,18 @@ bool CraftingBuilding::IsLastSlotOnItsWay() {
   return row && m_CraftingSlotsPurchased + row->m_CraftingSlots >= GameConfig::MAX_CRAFTING_SLOTS;
 }
 
+// A repair may be running as well, which SpeedUpCurrentTask would offer first.
+void CraftingBuilding::FinishUpgradeForSlot() {
+  if (HasUpgradeAction())
+    Building::Harvest();
+  else
+    Economy::Instance().SpeedUpTask(whileAlive(this, &CraftingBuilding::ConfirmSpeedUpBuild),
+                                    whileAlive(this, &CraftingBuilding::GetUpgradeTimeLeft), "SpeedUpUpgrade");
+}
+
 void CraftingBuilding::PurchaseCraftingSlot() {
   if (!CanPurchaseACraftingSlot()) return;
-  if (IsLastSlotOnItsWay()) {
-    if (!Building::SpeedUpCurrentTask()) Building::Harvest();
-    return;
-  }
+  if (IsLastSlotOnItsWay()) return FinishUpgradeForSlot();
   const int cost = GetPremiumCostOfNextCraftingSlot();
   const std::string yes = Economy::Instance().Premium() < cost ? pearlStoreLabel("GenericStoreButton") : "Yes";
   queueQuestion("PurchaseCraftSlotTitle", phraseWith("PurchaseCraftSlotBlurb", {std::to_string(cost)}),

@@ -88,6 +88,7 @@ class CraftingBuilding : public Building {
  private:
   const CraftingTask* FindTaskOf(const Person& person) const;
   void ResumeTasks();
+  void FinishUpgradeForSlot();
 
   std::vector<TaskPtr> m_CraftingTasks;
   std::vector<Json> m_SuspendedTasks;  // as they were saved

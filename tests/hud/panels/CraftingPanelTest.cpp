@@ -279,9 +279,11 @@ TEST_F(CraftingSlots, AreNotPaidForBothInPearlsAndWithAnUpgrade) {
   for (const auto& [id, amount] : cost.m_Resources) Wallet().SetResourceAmount(id, amount);
   OpenUpgradePanel("Workshop");
   EXPECT_EQ(Screen::Read("Benefit_Count"), "+1");
+  workshop->ApplyDamage(workshop->GetMaxHP() / 2);
   Press(MenuLayerHUDUpgrade::eUpgrade);
   ASSERT_TRUE(WaitForPage(Page::HUD));
 
+  workshop->StartRepair();  // which is not what a tap on the slot is about
   const Ref<CraftingBuilding> open = OpenWorkshop();
   findLayer<Panel>()->OpenTray();
   Pass(.1);
