@@ -1,6 +1,7 @@
 #include "hud/MenuLayerSlideOutMenu.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
@@ -40,6 +41,7 @@ void MenuLayerSlideOutMenu::EnterPage() {
   AudioManager::Instance().PlaySFX(kSwipeSound);
   m_ExitSFX = false;
   m_InstigatingBuilding = selectedBuilding();
+  m_BuildingLevel = m_InstigatingBuilding ? m_InstigatingBuilding->GetLevel() : 0;
 }
 
 bool MenuLayerSlideOutMenu::ExitPage(eMenuAction action) {
@@ -56,7 +58,10 @@ void MenuLayerSlideOutMenu::Process() {
 
   const Ref<Building> selected = selectedBuilding();
   const bool hasLostItsBuilding = !m_InstigatingBuilding || m_InstigatingBuilding != selected;
-  if (isPopupShown() || hasLostItsBuilding || (selected && selected->IsBeingDragged())) CloseMenu(Page::HUD);
+  if (isPopupShown() || hasLostItsBuilding || (selected && selected->IsBeingDragged()))
+    CloseMenu(Page::HUD);
+  else if (std::exchange(m_BuildingLevel, selected->GetLevel()) != selected->GetLevel())
+    OnNewLevel();
 }
 
 void MenuLayerSlideOutMenu::CloseMenu(std::string_view nextMenu) {

@@ -23,11 +23,15 @@ class MenuLayerSlideOutMenu : public MenuLayerHUDBase {
   static bool IsPanelOpenFor(const Ref<Building>& building);  // the current page has a panel that belongs to it
 
  protected:
+  // Called when the panel's building has reached another level while the panel is open.
+  virtual void OnNewLevel() {}
+
   Ref<Building> m_InstigatingBuilding;
 
  private:
   bool Covers(Vector2 point) const;
 
   std::vector<SVGEntity*> m_Frames;  // the background frames, which define the panel's area
-  bool m_ExitSFX = false;            // the sound of this exit has been played
+  int m_BuildingLevel = 0;
+  bool m_ExitSFX = false;  // the sound of this exit has been played
 };

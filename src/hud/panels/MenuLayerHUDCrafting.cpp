@@ -89,8 +89,6 @@ void MenuLayerHUDCrafting::EnterPage() {
   for (int slot = 1; int& price : m_SlotPrices)
     price = SettingsDatabase::Instance().GetIntSetting(numbered("CRAFTING_SLOT_PREMIUM_COST_#", slot++));
   UpdateItems();
-  m_Title->SetText(phraseWith(
-      "BuildingLevel", {phrase(m_SelectedBuilding->GetDatabaseID()), std::to_string(m_SelectedBuilding->GetLevel())}));
   EndDrag();
   ScaleOnTablet({"Right:TopAlign", "Right:BottomAlign", "DragCard"});
 
@@ -161,6 +159,8 @@ void MenuLayerHUDCrafting::UpdateItems() {
   m_FilteredRecipes.clear();
   if (!m_SelectedBuilding) return;
 
+  m_Title->SetText(phraseWith(
+      "BuildingLevel", {phrase(m_SelectedBuilding->GetDatabaseID()), std::to_string(m_SelectedBuilding->GetLevel())}));
   m_FilteredRecipes = ListRecipes();
   m_ItemOffsets.SetCount(m_FilteredRecipes.size());
   m_ScrollPanel->SetVirtualSize(int(m_FilteredRecipes.size()));

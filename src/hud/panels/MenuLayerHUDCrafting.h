@@ -80,6 +80,7 @@ class MenuLayerHUDCrafting : public MenuLayerSlideOutMenu {
   bool IsItemRequested(const std::string& productId) const { return m_RequestedItems.contains(productId); }
   Recipes ListRecipes() const;
   void UpdateItems();
+  void OnNewLevel() override { UpdateItems(); }
   void UpdateSelectedRecipe();
   void UpdateQueue();
   void ScrollToHint();

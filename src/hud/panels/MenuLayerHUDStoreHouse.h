@@ -50,6 +50,7 @@ class MenuLayerHUDStoreHouse : public MenuLayerSlideOutMenu {
   using Item = MenuOptionStoreRow::StoreHouseItem;
 
   void RefreshItems();
+  void OnNewLevel() override { RefreshItems(); }
   static void ListInventory();
 
   bool OnMenuEvent(int code) override;

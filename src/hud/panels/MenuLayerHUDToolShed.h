@@ -21,6 +21,7 @@ class MenuLayerHUDToolShed : public MenuLayerSlideOutMenu {
 
  private:
   void RefreshItems();
+  void OnNewLevel() override { RefreshItems(); }
   bool OnMenuEvent(int code) override;
 
   static inline std::vector<std::string> m_StoredResources;

@@ -3,6 +3,7 @@
 #include "economy/SettingsDatabase.h"
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"
+#include "hud/widgets/Amounts.h"
 #include "play/Player.h"
 #include "screens/popups/MenuLayerRecyclePopup.h"
 #include "world/Building.h"
@@ -80,6 +81,19 @@ TEST_F(StorePanels, OnlyATapOnAVisibleCellOpensThePopoutAndItDoesNotOutliveThePa
   World().CancelCurrentSelection();
   OpenStore();
   EXPECT_FALSE(Screen::FindButton(Panel::eRecycleConfirm));
+}
+
+TEST_F(StorePanels, AnUpgradeCollectedWhileThePanelIsOpenShowsAtOnce) {
+  const Ref<Building> store = World().FindBuildingByID("Store");
+  store->StartUpgrade();
+  OpenStore();
+  const Economy& economy = Economy::Instance();
+  const int capacity = economy.GetStoreCapacity();
+  Skip(86400);
+  ASSERT_TRUE(store->Harvest());
+  Pass(.1);
+  EXPECT_GT(economy.GetStoreCapacity(), capacity);
+  EXPECT_EQ(Screen::Read("InventorySpace"), writeAmountOf(economy.GetStoreUsed(), economy.GetStoreCapacity()));
 }
 
 TEST_F(StorePanels, TheToolShedNamesThePlayerLevelThatAToolStillNeeds) {
