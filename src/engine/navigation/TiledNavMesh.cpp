@@ -180,7 +180,7 @@ void TiledNavMesh::Finish() {
   for (const size_t layer : m_outdated)
     if (!BuildTile(m_layers[layer])) logError("A tile of the navigation mesh cannot be built");
   m_outdated.clear();
-  m_hasRegions = false;
+  m_regions.clear();
 }
 
 // Wide obstacles are marked last, so that they stay closed where a fence touches them.
@@ -225,7 +225,7 @@ dtPolyRef TiledNavMesh::FindNearest(const Vector3& point, float limit, int areaM
 int TiledNavMesh::RegionOf(dtPolyRef polygon) const {
   uint16_t flags = 0;
   m_mesh->getPolyFlags(polygon, &flags);
-  return flags >> kRegionShift;
+  return m_regions[flags >> kRegionShift];
 }
 
 void TiledNavMesh::FindRegions() const {
@@ -237,16 +237,27 @@ void TiledNavMesh::FindRegions() const {
   };
   forEachPolygon([](const dtMeshTile&, dtPoly& polygon) { polygon.flags &= (1 << kRegionShift) - 1; });
 
+  m_regions = {0};
   int region = 0;
   std::vector<std::pair<const dtMeshTile*, const dtPoly*>> reached;
+  const auto rootOf = [this](int number) {
+    while (m_regions[number] != number) number = m_regions[number];
+    return number;
+  };
   const auto reach = [&](const dtMeshTile& tile, dtPoly& polygon) {
-    if (polygon.flags != NavMesh::kWalkable) return;  // an obstacle, or reached before
+    if (polygon.flags & NavMesh::kNarrowObstacles) return;
+    if (const int other = polygon.flags >> kRegionShift) {
+      // The library leaves out some links between tiles in one direction, so this region can begin at another's edge.
+      const auto [low, high] = std::minmax({rootOf(other), rootOf(region)});
+      m_regions[high] = low;
+      return;
+    }
     polygon.flags |= uint16_t(region << kRegionShift);
     reached.emplace_back(&tile, &polygon);
   };
   forEachPolygon([&](const dtMeshTile& first, dtPoly& start) {
     if (start.flags != NavMesh::kWalkable) return;
-    region = std::min(region + 1, kMaxRegions);
+    if (region < kMaxRegions) m_regions.push_back(++region);
     reach(first, start);
     while (!reached.empty()) {
       const auto [tile, polygon] = reached.back();
@@ -258,7 +269,7 @@ void TiledNavMesh::FindRegions() const {
       }
     }
   });
-  m_hasRegions = true;
+  for (int& root : m_regions) root = rootOf(root);
 }
 
 int TiledNavMesh::FindPolygons(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
@@ -276,28 +287,28 @@ int TiledNavMesh::FindPolygons(dtPolyRef first, dtPolyRef last, const Vector3& s
 int TiledNavMesh::FindCrossing(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
                                std::span<dtPolyRef> polygons) const {
   dtPolyRef direct[kMaxPolygons];
-  // Searched from the end, because this fails quickly where houses enclose it.
-  const int size = FindPolygons(last, first, end, start, true, direct);
-  if (!size || direct[size - 1] != first) return 0;
-  std::reverse(direct, direct + size);
+  const int size = FindPolygons(first, last, start, end, true, direct);
+  if (!size || direct[size - 1] != last) return 0;
   size_t count = 0;
   Vector3 from = start;
-  for (int at = 0; at < size; at++) {
-    if (count == polygons.size()) return 0;
-    const int region = RegionOf(direct[at]);
-    if (!region) {  // on an obstacle
-      polygons[count++] = direct[at];
-      continue;
-    }
-    int lastHere = size - 1;
+  for (int at = 0; at < size;) {
+    const int region = RegionOf(direct[at]);  // 0 on an obstacle
+    int lastHere = region ? size - 1 : at;
     while (RegionOf(direct[lastHere]) != region) lastHere--;
     Vector3 to = end;
     m_query->closestPointOnPoly(direct[lastHere], &end.x, &to.x, nullptr);
-    const int steps = FindPolygons(direct[at], direct[lastHere], from, to, false, polygons.subspan(count));
-    count += size_t(steps);
-    if (!steps || polygons[count - 1] != direct[lastHere]) return 0;
-    from = to;
-    at = lastHere;
+    const std::span<dtPolyRef> rest = polygons.subspan(count);
+    const int steps = region && !rest.empty() ? FindPolygons(direct[at], direct[lastHere], from, to, false, rest) : 0;
+    if (steps && rest[size_t(steps) - 1] == direct[lastHere]) {
+      count += size_t(steps);
+      at = lastHere + 1;
+      from = to;
+      continue;
+    }
+    do {
+      if (count == polygons.size()) return 0;
+      polygons[count++] = direct[at++];
+    } while (at < size && RegionOf(direct[at]) == region);
   }
   return int(count);
 }
@@ -305,13 +316,15 @@ int TiledNavMesh::FindCrossing(dtPolyRef first, dtPolyRef last, const Vector3& s
 void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, bool mayCrossObstacles,
                             std::vector<Vector3>& corners) const {
   corners.clear();
+  if (mayCrossObstacles && m_regions.empty()) FindRegions();
   dtPolyRef polygons[kMaxPolygons];
   int count = 0, cornerCount = 0;
-  if (mayCrossObstacles) {
-    if (!m_hasRegions) FindRegions();
-    if (RegionOf(first) != RegionOf(last)) count = FindCrossing(first, last, start, end, polygons);
+  if (!mayCrossObstacles || RegionOf(first) == RegionOf(last))
+    count = FindPolygons(first, last, start, end, false, polygons);
+  if (mayCrossObstacles && (!count || polygons[count - 1] != last)) {
+    count = FindCrossing(first, last, start, end, polygons);
+    if (!count) count = FindPolygons(first, last, start, end, false, polygons);
   }
-  if (!count) count = FindPolygons(first, last, start, end, false, polygons);
   if (!count) return;
   if (polygons[count - 1] != last) {  // the end is unreachable, so the path leads to the nearest polygon
     const Vector3 wanted = end;

@@ -87,8 +87,9 @@ class TiledNavMesh {
   std::string m_tiles;                // the mesh points into this data without copying it
   std::vector<Obstacle> m_obstacles;  // in the order of their ids
   uint32_t m_lastId = 0;
-  std::vector<size_t> m_outdated;     // indices of layers
-  mutable bool m_hasRegions = false;  // for the current obstacles
+  std::vector<size_t> m_outdated;  // indices of layers
+  // The region of each number in the flags of polygons. Empty until it is needed for the current obstacles.
+  mutable std::vector<int> m_regions;
   std::unique_ptr<dtNavMesh, Freeing<dtNavMesh, dtFreeNavMesh>> m_mesh{dtAllocNavMesh()};
   std::unique_ptr<dtNavMeshQuery, Freeing<dtNavMeshQuery, dtFreeNavMeshQuery>> m_query{dtAllocNavMeshQuery()};
 };
