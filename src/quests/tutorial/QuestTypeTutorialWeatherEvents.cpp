@@ -117,6 +117,9 @@ void QuestTypeTutorialWeatherEvents::DamageToolShed() {
 void QuestTypeTutorialWeatherEvents::ReportDamage() {
   if (!isOnPage(Page::HUD)) return;
   const Building* shed = findToolShed();
-  if (shed && shed->ShouldShowRepairOption()) Lesson::Say("TutorialWeatherEvents3", MenuLayerMessage::eTutorialRight);
+  if (shed && shed->ShouldShowRepairOption()) {
+    m_Lesson.FocusCamera(shed->GetPosition());
+    Lesson::Say("TutorialWeatherEvents3", MenuLayerMessage::eTutorialBottom);
+  }
   m_Phase = eDone;
 }

@@ -85,10 +85,11 @@ class WaitingLessons : public PanelPlayer {
     EXPECT_TRUE(World().AutoSave());
 
     World().CancelCurrentSelection();
-    const Vector3 ground = World().GetTerrainPosUnderTouch({900, 300});
-    Drag({900, 300}, {1100, 300});
+    const Vector2 start(600, 600);  // north of the village, where no bubble takes the touch
+    const Vector3 ground = World().GetTerrainPosUnderTouch(start);
+    Drag(start, start + Vector2(200, 0));
     Pass(3);
-    EXPECT_GT(OnScreen(ground).x, 1000) << "the camera is still held";
+    EXPECT_GT(OnScreen(ground).x, start.x + 100) << "the camera is still held";
     const Ref<Building> fire = TapBuilding("CampFire");
     EXPECT_EQ(World().GetSelectedBuilding(), fire);
   }
@@ -263,6 +264,7 @@ TEST_F(WaitingLessons, TheStormLeadsToTheLessonsOnRepairToolShedAndWellBeing) {
 
 TEST_F(WaitingLessons, TheStormsDamageIsReportedOnlyWhenTheShedCanBeTapped) {
   Reopen({"TutorialWeatherEvents"});
+  const Building* shed = World().FindBuildingByID("ToolShed");
   LookAt(World().FindBuildingByID("Workshop")->GetPosition());
   ASSERT_TRUE(WaitUntil([] { return WeatherManager::Instance().IsWeatherEventActive(); }, 11));
   Pass(4.75);  // the letterbox is about to come
@@ -274,6 +276,11 @@ TEST_F(WaitingLessons, TheStormsDamageIsReportedOnlyWhenTheShedCanBeTapped) {
   Screenshot("storm-panel");
   EXPECT_TRUE(Lesson::IsBannerEmpty());
   PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  Pass(4);
+  Screenshot("storm-damage");
+  EXPECT_LT(glm::distance(OnScreen(shed->GetPosition()) / Vector2(Drawing::GetSize()), Vector2(.5f)), .1f)
+      << "the damaged shed is not in view";
   Read("TutorialWeatherEvents3");
   ExpectCompletedAndUnlocked();
 }
