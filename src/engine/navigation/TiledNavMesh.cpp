@@ -88,9 +88,14 @@ bool TiledNavMesh::BuildTile(std::string& layer) {
   MarkObstacles(*cells);
   dtTileCacheContourSet* contours = dtAllocTileCacheContourSet(&m_memory);
   dtTileCachePolyMesh* polygons = dtAllocTileCachePolyMesh(&m_memory);
-  return contours && polygons && dtStatusSucceed(dtBuildTileCacheRegions(&m_memory, *cells, kClimbCells)) &&
-         dtStatusSucceed(dtBuildTileCacheContours(&m_memory, *cells, kClimbCells, kMaxError, *contours)) &&
-         dtStatusSucceed(dtBuildTileCachePolyMesh(&m_memory, *contours, *polygons)) &&
+  if (!contours || !polygons || dtStatusFailed(dtBuildTileCacheRegions(&m_memory, *cells, kClimbCells)) ||
+      dtStatusFailed(dtBuildTileCacheContours(&m_memory, *cells, kClimbCells, kMaxError, *contours)))
+    return false;
+  // The library links an edge only to the first four polygons that it meets in the next tile. The ground comes first,
+  // so that the polygons of a fence never cut off the way round it.
+  std::stable_partition(contours->conts, contours->conts + contours->nconts,
+                        [](const dtTileCacheContour& contour) { return contour.area != kObstacleArea; });
+  return dtStatusSucceed(dtBuildTileCachePolyMesh(&m_memory, *contours, *polygons)) &&
          ReplaceTile(HeaderOf(layer), *polygons);
 }
 
@@ -164,14 +169,16 @@ void TiledNavMesh::MarkOutdated(const Obstacle& obstacle) {
   const auto positionOf = [](const std::string& layer) {
     return std::pair(HeaderOf(layer).ty, HeaderOf(layer).tx);  // the layers are sorted by it
   };
+  // One cell more on each side, because rounding can put the edge of an obstacle into the next tile.
+  const Vector3 low = obstacle.low - NavMeshFile::kCell, high = obstacle.high + NavMeshFile::kCell;
   int column, lastColumn, row, lastRow;
-  m_mesh->calcTileLoc(&obstacle.low.x, &column, &row);
-  m_mesh->calcTileLoc(&obstacle.high.x, &lastColumn, &lastRow);
+  m_mesh->calcTileLoc(&low.x, &column, &row);
+  m_mesh->calcTileLoc(&high.x, &lastColumn, &lastRow);
   for (; row <= lastRow; row++) {
     auto layer = std::ranges::lower_bound(m_layers, std::pair(row, column), {}, positionOf);
     for (; layer != m_layers.end() && positionOf(*layer) <= std::pair(row, lastColumn); layer++) {
       const size_t index = size_t(layer - m_layers.begin());
-      if (!std::ranges::count(m_outdated, index)) m_outdated.push_back(index);
+      if (obstacle.IsOn(HeaderOf(*layer)) && !std::ranges::count(m_outdated, index)) m_outdated.push_back(index);
     }
   }
 }

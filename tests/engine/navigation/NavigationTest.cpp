@@ -177,25 +177,29 @@ TEST_F(NavigationTest, AgentsThatMayCrossObstaclesDoSoOnlyWhereNoWayLeadsRound) 
   EXPECT_NEAR(distance(walker.GetPosition(), work), 0, .05f);
 }
 
-// The library links an edge to at most four polygons of the next tile, and here it borders on more. That happens at one
-// position of the fences relative to the tiles.
-TEST_F(NavigationTest, AgentsThatMayCrossObstaclesReachEveryGapBetweenFences) {
+// The library links an edge to at most four polygons of the next tile. Here it meets more, at one position of the
+// fences relative to the tiles.
+TEST_F(NavigationTest, AgentsReachEveryGapBetweenFences) {
   constexpr int kFences = 7;
-  constexpr float kSpacing = .8f;
-  std::vector<SceneObject*> fences;
-  for (int i = 0; i < kFences; i++) fences.push_back(&Build(kCamp, {2, 1, .2f}).GetObject());
-  fences.push_back(&Build(kCamp, {.2f, 1, kFences * kSpacing}).GetObject());  // closes the gaps on one side
-  for (int cell = 0; cell < NavMeshFile::kTileCells; cell++) {
-    const Vector3 first = kCamp + Vector3(float(cell) * NavMeshFile::kCell, 0, 0);
-    for (int i = 0; i < kFences; i++) fences[size_t(i)]->SetPosition(first + Vector3(0, 0, float(i) * kSpacing));
-    fences.back()->SetPosition(first + Vector3(1, 0, (kFences - 1) * kSpacing / 2));
-    Frames(2);
-    for (int i = 1; i < kFences; i++) {
-      const Vector3 gap = first + Vector3(0, 0, (float(i) - .5f) * kSpacing);
-      std::vector<Vector3> path;
-      ASSERT_TRUE(NavMesh::FindPath(first - Vector3(3, 0, 0), gap, path, true));
-      EXPECT_LT(distance(path.back(), gap), .1f) << "gap " << i << " at cell " << cell;
+  // So many gaps can only be reached by crossing a fence.
+  for (const auto& [spacing, mayCross] : {std::pair(.8f, true), std::pair(1.2f, false)}) {
+    std::vector<SceneObject*> fences;
+    for (int i = 0; i < kFences; i++) fences.push_back(&Build(kCamp, {2, 1, .2f}).GetObject());
+    fences.push_back(&Build(kCamp, {.2f, 1, kFences * spacing}).GetObject());  // closes the gaps on one side
+    for (int cell = 0; cell < NavMeshFile::kTileCells; cell++) {
+      const Vector3 first = kCamp + Vector3(float(cell) * NavMeshFile::kCell, 0, 0);
+      for (int i = 0; i < kFences; i++) fences[size_t(i)]->SetPosition(first + Vector3(0, 0, float(i) * spacing));
+      fences.back()->SetPosition(first + Vector3(1, 0, (kFences - 1) * spacing / 2));
+      Frames(2);
+      for (int i = 1; i < kFences; i++) {
+        const Vector3 gap = first + Vector3(0, 0, (float(i) - .5f) * spacing);
+        std::vector<Vector3> path;
+        ASSERT_TRUE(NavMesh::FindPath(first - Vector3(3, 0, 0), gap, path, mayCross));
+        EXPECT_LT(distance(path.back(), gap), .1f) << "gap " << i << " of " << spacing << " at cell " << cell;
+      }
     }
+    for (SceneObject* fence : fences) fence->Destroy();
+    Frames(1);
   }
 }
 
