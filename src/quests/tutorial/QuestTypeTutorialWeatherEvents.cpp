@@ -89,7 +89,7 @@ void QuestTypeTutorialWeatherEvents::WaitForQuietMoment() {
 }
 
 void QuestTypeTutorialWeatherEvents::AnnounceStorm() {
-  if (!HasDelayPassed() || !Lesson::IsBannerEmpty() || !isOnPage(Page::HUD)) return;
+  if (!HasDelayPassed() || !Lesson::IsBannerEmpty() || !isOnPage(Page::HUD) || isPopupShown()) return;
   if (GameWorld::GetInstance()->GetDraggingBuilding()) return;  // the camera would move the land under it
   if (const CampFire* fire = CampFire::GetInstance()) m_Lesson.FocusCamera(fire->GetPosition());
   Lesson::Say("TutorialWeatherEvents1", MenuLayerMessage::eTutorialRight);

@@ -285,6 +285,18 @@ TEST_F(WaitingLessons, TheStormsDamageIsReportedOnlyWhenTheShedCanBeTapped) {
   ExpectCompletedAndUnlocked();
 }
 
+TEST_F(WaitingLessons, TheStormsLetterboxWaitsUntilAPopupHasClosed) {
+  Reopen({"TutorialWeatherEvents"});
+  ASSERT_TRUE(WaitUntil([] { return WeatherManager::Instance().IsWeatherEventActive(); }, 11));
+  PressBack();
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  Pass(8);
+  EXPECT_FALSE(Spotlight().IsLetterboxVisible());
+  PressBack();
+  for (const char* tag : {"TutorialWeatherEvents1", "TutorialWeatherEvents2", "TutorialWeatherEvents3"}) Read(tag, 10);
+  ExpectCompletedAndUnlocked();
+}
+
 TEST_F(WaitingLessons, APlayerWhoDeclinesTheRepairStillGetsThroughTheToolShedLesson) {
   Reopen({"TutorialRepairBuilding", "TutorialToolShed"});
   Building* shed = World().FindBuildingByID("ToolShed");
