@@ -54,7 +54,7 @@ void raiseLevelRange(QuestData& row) {
   if (row.m_MaxLevel < row.m_MinLevel) row.m_MaxLevel = toInt(row.m_MinLevel + 1.0);
 }
 
-// By ParsingMode.
+// Indexed by ParsingMode.
 constexpr const char* kQuestTables[] = {"Quests.Campfire", "Quests.Tutorial", "Quests.QuestTextGroups"};
 
 }  // namespace
