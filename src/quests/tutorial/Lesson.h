@@ -36,7 +36,7 @@ class Lesson {
   static int CountFreeVillagers();
 
   // ---- the banner; messages outlive the step that queued them ----
-  // It waits until no popup is shown, except over the `popup` that it explains.
+  // It waits until no popup is shown. Only if it explains a `popup`, it is shown over that one and closes with it.
   static void Say(std::string_view phraseTag, MenuLayerMessage::Location location,
                   float seconds = MenuLayerMessage::kUntilTapped, std::string_view popup = "");
   static bool IsBannerEmpty();

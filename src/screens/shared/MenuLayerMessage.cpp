@@ -124,10 +124,11 @@ bool MenuLayerMessage::ShouldAdvance(bool wasButtonPressed) {
     InputManager::Instance().ConsumeInput();
     MenuHost::Get().holdTouch();
   }
-  float& timer = m_Messages.front().m_Timer;
-  const bool isTimed = timer != kUntilTapped;
-  if (isTimed) timer = std::max(0.f, timer - g_PollRate);
-  return m_ClearAllMessages > 0 || isTapped || (isTimed && timer == 0);
+  QueuedMessage& message = m_Messages.front();
+  const bool isTimed = message.m_Timer != kUntilTapped;
+  if (isTimed) message.m_Timer = std::max(0.f, message.m_Timer - g_PollRate);
+  const bool hasPopupClosed = !message.m_Popup.empty() && !isPopupShown(message.m_Popup);
+  return m_ClearAllMessages > 0 || isTapped || hasPopupClosed || (isTimed && message.m_Timer == 0);
 }
 
 void MenuLayerMessage::OpenMessage() {

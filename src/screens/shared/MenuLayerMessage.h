@@ -19,7 +19,7 @@ class MenuLayerMessage : public MenuLayer {
   static constexpr float kUntilTapped = -1;
 
   // `message` is already localised. `timer` is the number of seconds after which it closes by itself. Messages wait
-  // until no popup is shown, except over the `popup` that they explain.
+  // until no popup is shown. Only one that explains a `popup` is shown over it, and closes with it.
   static void QueueMessage(const std::string& message, Location location, float timer = kUntilTapped,
                            std::string_view popup = "");
   // Queues "Tag:location" or "Tag:location:seconds".

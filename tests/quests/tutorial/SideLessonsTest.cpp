@@ -128,6 +128,14 @@ TEST_F(SideLessons, OffersAreExplainedWhenTheirPopupOpens) {
     EXPECT_TRUE(PlayThrough());
     Settle();
   }
+
+  StartStep("TutorialExchange");
+  OfferExchange();
+  Pass(4);
+  EXPECT_FALSE(Lesson::IsBannerEmpty());
+  PressBack();
+  Pass(1);
+  EXPECT_TRUE(Lesson::IsBannerEmpty()) << "the explanation is still there, though the popup has closed";
 }
 
 TEST_F(SideLessons, WithoutAnAdvertOnlyPearlsAreMentionedAndOnlyOnce) {
