@@ -119,45 +119,44 @@ TEST_F(WorldOverlay, ABusyVillageShowsItsWorkAndAPileIsCollectedByATap) {
   EXPECT_TRUE(Shown("FlyingResource").empty() && Shown("ClaimItem").empty());
 }
 
-TEST_F(WorldOverlay, BubblesDoNotCoverEachOther) {
+TEST_F(WorldOverlay, BubblesAndTextsDoNotCoverEachOther) {
   const auto isEachClear = [] {
     constexpr float kDiameter = 60;  // pixels
-    std::vector<Vector2> centres{*Screen::PositionOf("VAR:Tasks")};
     const auto bubbles = Shown("HarvestItem");
+    std::vector<Vector2> centres{*Screen::PositionOf("VAR:Tasks")};
     for (SVGEntity* bubble : bubbles)
       if (const auto centre = Screen::PositionOf(std::string(bubble->GetName()) + "/Button"))
         centres.push_back(*centre);
     for (size_t i = 0; i < centres.size(); i++)
       for (size_t j = 0; j < i; j++)
         if (glm::distance(centres[i], centres[j]) < kDiameter) return false;
-    // Neither their own texts nor the names of buildings are half covered.
-    auto labelled = bubbles;
-    for (SVGEntity* name : Shown("BuildingLabel")) labelled.push_back(name);
-    for (SVGEntity* bubble : labelled)
-      for (const char* plate : {"/harvestBG", "/BuildingLabelBG"})
-        for (SVGEntity* other : bubbles) {
-          SVGEntity* label = Screen::Find(std::string(bubble->GetName()) + plate);
-          if (!label) continue;
-          const SVGEntity::Bounds area = label->GetBounds();
-          const SVGEntity::Bounds body = Screen::Find(std::string(other->GetName()) + "/Button")->GetBounds();
-          const Vector2 centre = (body.tl + body.br) / 2.f;
-          if (other != bubble && glm::distance(centre, glm::clamp(centre, area.tl, area.br)) < kDiameter) return false;
-        }
-    std::vector<SVGEntity::Bounds> texts;
-    for (SVGEntity* indicator : labelled)
-      for (const char* plate : {"/harvestBG", "/BuildingLabelBG"})
-        if (SVGEntity* text = Screen::Find(std::string(indicator->GetName()) + plate))
-          texts.push_back(text->GetBounds());
-    for (SVGEntity* bar : Shown("ProgressBar"))
-      texts.push_back(Screen::Find(std::string(bar->GetName()) + "/TimeVal")->GetBounds());
-    for (size_t i = 0; i < texts.size(); i++)
-      for (size_t j = 0; j < i; j++)
-        if (texts[i].Overlaps(texts[j])) return false;
+
+    std::vector<std::pair<SVGEntity*, SVGEntity::Bounds>> texts;  // each with the indicator that it belongs to
+    for (const auto& [kind, part] : {std::pair{"HarvestItem", "/harvestBG"}, {"BuildingLabel", "/BuildingLabelBG"}})
+      for (SVGEntity* indicator : Shown(kind))
+        if (SVGEntity* text = Screen::Find(std::string(indicator->GetName()) + part))
+          texts.emplace_back(indicator, text->GetBounds());
+    for (const auto& [owner, text] : texts) {
+      for (const auto& [otherOwner, otherText] : texts)
+        if (otherOwner != owner && otherText.Overlaps(text)) return false;
+      for (SVGEntity* timeBar : Shown("ProgressBar"))
+        if (timeBar->GetBounds().Overlaps(text)) return false;
+      for (SVGEntity* bubble : bubbles) {
+        const SVGEntity::Bounds body = Screen::Find(std::string(bubble->GetName()) + "/Button")->GetBounds();
+        const Vector2 centre = (body.tl + body.br) / 2.f;
+        if (bubble != owner && glm::distance(centre, glm::clamp(centre, text.tl, text.br)) < kDiameter) return false;
+      }
+    }
     return centres.size() > 4;
   };
   for (const char* village : {"EarlyGame", "MidGame", "LateGame"}) {
     LoadVillage(village);
     Skip(3 * 3600);
+    const GameWorld::Buildings buildings = World().GetDamageableBuildings();
+    for (const Ref<Building>& building : buildings)  // so that there are many time bars
+      if (building->GetEconomyDataForLevel(building->GetLevel() + 1) && !building->HasInProgressAction() &&
+          !building->HasHarvestAction())
+        building->StartUpgrade();
     Settle();
     LookAt(CampFire::GetInstance()->GetPosition());
     Zoom(-30);
