@@ -355,7 +355,6 @@ void Overlay::LateProcess() {
   for (HealthBar* bar : m_HealthBars.InUse()) view.PlaceZoomed(*bar->m_Root, bar->m_WorldPos);
   for (FloatAway* item : m_ClaimIcons.InUse()) item->Place(view);
   SeparateBubbles(view);
-  m_ShownTexts.clear();
   HideCoveredHarvestLabels();
   PlaceBuildingLabels(view);
   UpdateFlights(view);
@@ -378,7 +377,11 @@ void Overlay::SeparateBubbles(const OverlayView& view) {
   // The open tray hides bubbles together with their buildings.
   if (const auto* buildMenu = MenuLayerHUDBuildMenu::GetInstance(); buildMenu && !MenuLayerHUDBuildMenu::IsOpen())
     m_BubbleSpacing.Avoid(buildMenu->GetCoveredAreas());
-  for (const ProgressBar* bar : m_ProgressBars.InUse()) m_BubbleSpacing.Avoid(bar->GetArea());
+  m_OccupiedAreas.clear();
+  for (const ProgressBar* bar : m_ProgressBars.InUse()) m_OccupiedAreas.push_back(bar->GetArea());
+  for (const HealthBar* bar : m_HealthBars.InUse())
+    if (bar->m_DamagedIcon->IsVisible()) m_OccupiedAreas.push_back(bar->m_DamagedIcon->GetBounds());
+  m_BubbleSpacing.Avoid(m_OccupiedAreas);
 
   if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
   // A building's bubble should be close to it, while loads may wait anywhere around the store.
@@ -393,8 +396,7 @@ void Overlay::SeparateBubbles(const OverlayView& view) {
 // smaller than the areas in which they take touches.
 bool Overlay::IsTextCovered(const SVGEntity::Bounds& area, const Bubble* ownBubble) const {
   const auto overlaps = [&](const SVGEntity::Bounds& other) { return other.Overlaps(area); };
-  return m_BubbleSpacing.IsUnderBubble(area, ownBubble) || std::ranges::any_of(m_ShownTexts, overlaps) ||
-         std::ranges::any_of(m_ProgressBars.InUse(), overlaps, &ProgressBar::GetArea);
+  return m_BubbleSpacing.IsUnderBubble(area, ownBubble) || std::ranges::any_of(m_OccupiedAreas, overlaps);
 }
 
 void Overlay::HideCoveredHarvestLabels() {
@@ -405,7 +407,7 @@ void Overlay::HideCoveredHarvestLabels() {
     const bool isShown = !m_BubbleSpacing.IsAvoided(plate) && !IsTextCovered(plate, &(*item)->m_Bubble);
     (*item)->m_HarvestBG->SetVisible(isShown);
     (*item)->m_Label->SetVisible(isShown);
-    if (isShown) m_ShownTexts.push_back(plate);
+    if (isShown) m_OccupiedAreas.push_back(plate);
   }
 }
 
@@ -425,7 +427,7 @@ void Overlay::PlaceBuildingLabels(const OverlayView& view) {
     if (IsTextCovered(area))
       label->m_Root->SetVisible(false);
     else
-      m_ShownTexts.push_back(area);
+      m_OccupiedAreas.push_back(area);
   }
 }
 

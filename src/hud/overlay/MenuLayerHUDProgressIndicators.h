@@ -107,8 +107,9 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   float m_TimeSinceTap = kTapPause, m_TimeSinceViewMoved = 0;
   Vector3 m_GroundInView{0};  // at a fixed point of the screen
   BubbleSpacing m_BubbleSpacing;
-  std::vector<SVGEntity::Bounds> m_ShownTexts;  // in this frame, in scene units
-  size_t m_NumHealthBarsUsed = 0;               // in this frame
+  // Of time bars, repair signs and the texts that are shown in this frame, in scene units.
+  std::vector<SVGEntity::Bounds> m_OccupiedAreas;
+  size_t m_NumHealthBarsUsed = 0;  // in this frame
   bool m_ContextMenuOpen = false;
   float m_PulseTime = 0;     // seconds
   int m_LabelLanguage = -1;  // the language to which the labels' backgrounds were fitted

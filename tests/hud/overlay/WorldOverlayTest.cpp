@@ -223,7 +223,7 @@ TEST_F(WorldOverlay, ABubbleReturnsToItsAnchorOnceThePlayerStopsTapping) {
     for (int frame = 0; frame < frames; frame++) {
       root.SetPosition(Vector4(0));
       spacing.Clear();
-      if (isBarShown) spacing.Avoid(timeBar);
+      if (isBarShown) spacing.Avoid({timeBar});
       spacing.Add(bubble, true);
       spacing.Arrange(screen, Clock::kStep, mode);
     }
@@ -332,7 +332,7 @@ TEST_F(WorldOverlay, AnImprovedRuinShowsThatItIsFinished) {
   EXPECT_FALSE(store->IsDestroyed());
 }
 
-TEST_F(WorldOverlay, ABubbleInFrontOfARepairSignTakesTheTap) {
+TEST_F(WorldOverlay, ABubbleInFrontOfARepairSignTakesTheTapAndThenMakesWay) {
   LoadVillage("LateGame");
   LookAt(Store::GetInstance()->GetPosition());
   Zoom(-30);
@@ -349,10 +349,16 @@ TEST_F(WorldOverlay, ABubbleInFrontOfARepairSignTakesTheTap) {
   };
   SVGEntity* covering = nullptr;
   for (int turns = 0; turns < 12 && !covering; turns++) {
+    Building::RepairAllBuildings();
     Eye().SetCurrentRotaion(Eye().GetCurrentRotaion() + 30);
     Pass(2);
+    Building::DamageAllBuildings(10000);
+    Pass(.05);
     const auto bubbles = Shown("HarvestItem");
-    const auto found = std::ranges::find_if(bubbles, coversSign);
+    const auto found = std::ranges::find_if(bubbles, [&](SVGEntity* bubble) {
+      const bool isFadingOut = bubble->GetScale().x != 1;  // the bubbles of ruins
+      return !isFadingOut && coversSign(bubble);
+    });
     if (found != bubbles.end()) covering = *found;
   }
   const int stock = Economy::Instance().GetStoreUsed();
@@ -360,6 +366,12 @@ TEST_F(WorldOverlay, ABubbleInFrontOfARepairSignTakesTheTap) {
   PressPart(covering, "Button");
   EXPECT_GT(Economy::Instance().GetStoreUsed(), stock);
   EXPECT_TRUE(isOnPage(Page::HUD));
+
+  Pass(4);
+  Screenshot("bubbles-beside-signs");
+  const auto bubbles = Shown("HarvestItem");
+  EXPECT_GT(bubbles.size(), 2u);
+  EXPECT_TRUE(std::ranges::none_of(bubbles, coversSign));
 }
 
 TEST_F(WorldOverlay, ExperienceIsCreditedExactlyOnce) {
