@@ -46,16 +46,18 @@ void CameraController::ProcessAutoScroll() {
   }
 }
 
-// Keeps the building clear of its panel: left of the upgrade panel, right of all others.
+// Keeps the building clear of its panel, which is on the left for an improvement and otherwise on the right. Some
+// buildings have no panel but this one.
 void CameraController::ScrollToSelectedBuilding(const Building& building) {
-  float aside = 0;
-  if (building.UseOffsetCameraWhenSelected()) {
-    const MenuRoot* menus = MenuRoot::Instance();
-    const bool isUpgrade =
-        menus && (menus->IsChangingMenu() ? menus->GetNextMenuName() : menus->GetCurrentMenuName()) == Page::Upgrade;
-    aside = Drawing::GetSize().x * (isUpgrade ? .25f : -.25f);
-  }
-  ScrollTowardsWorldPoint(building.GetPosition(), {aside, 0, 0}, false);
+  const MenuRoot* menus = MenuRoot::Instance();
+  const bool isUpgrade =
+      menus && (menus->IsChangingMenu() ? menus->GetNextMenuName() : menus->GetCurrentMenuName()) == Page::Upgrade;
+  float aside = 0;  // screen widths
+  if (isUpgrade)
+    aside = .25f;
+  else if (building.UseOffsetCameraWhenSelected())
+    aside = -.25f;
+  ScrollTowardsWorldPoint(building.GetPosition(), {aside * Drawing::GetSize().x, 0, 0}, false);
 }
 
 // ---- steps ----

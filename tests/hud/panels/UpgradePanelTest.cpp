@@ -1,5 +1,6 @@
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "engine/drawing/Drawing.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "play/MenuPlayer.h"
@@ -64,6 +65,18 @@ TEST_F(UpgradePanel, KeepsTouchesFromTheIslandAndObeysTheWhitelist) {
   EXPECT_TRUE(MenuLayerHUDBuildMenu::IsOpen()) << "the player comes back to the cards";
   EXPECT_EQ(m_store->GetBuildState(), Building::eBuildState_Idle);
   EXPECT_EQ(Economy::Instance().Coins(), m_cost.m_Coins);
+}
+
+TEST_F(UpgradePanel, LeavesItsBuildingInView) {
+  LoadVillage("MidGame");
+  ReachLevel(19);
+  for (const char* id : {"HenHouse", "Loom"}) {
+    OpenUpgradePanel(id);
+    Pass(5);
+    EXPECT_GT(OnScreen(World().FindBuildingByID(id)->GetPosition()).x, .65f * Drawing::GetSize().x) << id;
+    PressBack();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  }
 }
 
 }  // namespace
