@@ -265,7 +265,7 @@ void Economy::SpendResources(std::shared_ptr<const ResourceBundle> cost, Resourc
   } else if (world && world->GetPeopleManager().GetAvailablePeopleCount() >= cost->m_People) {
     PayWithPremium(std::move(cost), std::move(success), std::move(failure));
   } else {
-    queueNotice("ResourceExchange_Title", "NoPeopleAvailable");
+    queueNotice("ResourceExchange_Title", "NotEnoughAvailablePeople");
     if (failure) failure();
   }
   BuildMenu::RequestRefreshCanBeBuiltNotifications();
