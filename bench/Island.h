@@ -51,9 +51,10 @@ struct Island : WholeGame {
   }
 };
 
-// The CPU time of this process in seconds. Unlike wall time, it does not include other processes.
-inline double workTime() {
+// The CPU time of this process, or of the calling thread, in seconds. Unlike wall time, it does not include other
+// processes.
+inline double workTime(clockid_t clock = CLOCK_PROCESS_CPUTIME_ID) {
   timespec time{};
-  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+  clock_gettime(clock, &time);
   return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }

@@ -13,16 +13,19 @@ struct BootTimes {
   int longestState = 0;                  // the boot's state in that frame
 };
 
+// Only counts the main thread. Sounds are decoded by others, which do not delay a frame of the game.
+double frameTime() { return workTime(CLOCK_THREAD_CPUTIME_ID); }
+
 BootTimes boot() {
-  double last = workTime();
+  double last = frameTime();
   const Island island;
-  BootTimes times{workTime() - last};
+  BootTimes times{frameTime() - last};
   for (int steps = 0; !Island::IsPlayable(); steps++) {
     if (steps > 10000) std::abort();  // the boot hangs
     const int state = Game::Instance()->GetState();
-    last = workTime();
+    last = frameTime();
     Island::Step();
-    const double frame = workTime() - last;
+    const double frame = frameTime() - last;
     if (frame > times.longestFrame) times.longestFrame = frame, times.longestState = state;
     times.overrun += std::max(0., frame - double(Clock::kStep));
   }
