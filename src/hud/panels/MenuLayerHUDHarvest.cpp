@@ -31,9 +31,10 @@ constexpr const char* kOnePersonImage = "SVG/PNG/1Person.png";
 
 WeatherManager::Season currentSeason() { return WeatherManager::Instance().GetCurrentSeason(); }
 
-ResourceBundle nextExpeditionCost(BoatHouse& boatHouse) {
+const ResourceBundle& nextExpeditionCost(BoatHouse& boatHouse) {
+  static const ResourceBundle nothing;
   const auto* row = boatHouse.GetExpeditionData()->m_Data;
-  return row ? row->m_Costs : ResourceBundle();
+  return row ? row->m_Costs : nothing;
 }
 
 PeopleManager::People allocateCrew(int people, Building& building) {
@@ -233,7 +234,7 @@ void MenuLayerHUDHarvest::UpdateItemsColonizer() {
 
 void MenuLayerHUDHarvest::UpdateExpeditionCost() {
   const Economy& economy = Economy::Instance();
-  const ResourceBundle cost = nextExpeditionCost(*m_BoatHouse);
+  const ResourceBundle& cost = nextExpeditionCost(*m_BoatHouse);
   auto row = m_ExpeditionRequirements.begin();
   const auto addRow = [&](const std::string& resource, int have, int amount) {
     if (row != m_ExpeditionRequirements.end()) row++->Set(resource, have, amount);
