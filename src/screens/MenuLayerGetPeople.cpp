@@ -53,11 +53,9 @@ void showPadlock(SVGImage& icon) {
 // What it costs in pearls to have a level of the shelter at once: its coins, its materials and its build time. If the
 // player has already paid for it and it is being built, only the rest of the time is left to pay.
 int premiumPriceOf(const EconomyLevelData& level, SleepingShelter& shelter) {
+  if (shelter.IsInBuildOrUpgradeState() && shelter.GetBuildTargetLevel() >= level.m_Level)
+    return shelter.GetPriceOfUpgradeTimeLeft();
   const Economy& economy = Economy::Instance();
-  if (shelter.IsInBuildOrUpgradeState() && shelter.GetBuildTargetLevel() >= level.m_Level) {
-    const int secondsLeft = shelter.GetUpgradeTimeLeft();
-    return secondsLeft > 0 ? economy.ConvertTimeToPremium(secondsLeft) : 0;
-  }
   int price = economy.ConvertTimeToPremium(level.GetBuildTime()) + economy.CoinsToPremium(level.BuildCostCoins()) +
               level.BuildCostPremium();
   for (const auto& [id, amount] : level.m_ResourceCosts) price += economy.GetPremiumCostForResource(id, amount);

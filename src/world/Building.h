@@ -150,6 +150,7 @@ class Building : public Component {
   int GetBuildTimeLeft();
   int GetUpgradeTimeLeft();
   int GetRemovalTimeLeft();
+  int GetPriceOfUpgradeTimeLeft();  // in pearls; 0 when no upgrade is running
   virtual int WorkersAllocated() const { return int(m_Builders.size()); }
 
   // ---- selection and reminders ----

@@ -353,6 +353,10 @@ int Building::GetBuildTimeLeft() {
 int Building::GetUpgradeTimeLeft() {
   return m_BuildState == eBuildState_Upgrading ? GetRequiredBuildTime() - m_BuildStateTimeElapsed : 0;
 }
+int Building::GetPriceOfUpgradeTimeLeft() {
+  const int seconds = GetUpgradeTimeLeft();
+  return seconds > 0 ? Economy::Instance().ConvertTimeToPremium(seconds) : 0;
+}
 int Building::GetRemovalTimeLeft() {
   const EconomyLevelData* row = GetEconomyData();
   return m_BuildState == eBuildState_Removing && row ? row->m_RemovalTimeSecs - m_RemoveTimeElaped : 0;

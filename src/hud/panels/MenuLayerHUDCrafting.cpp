@@ -190,12 +190,11 @@ void MenuLayerHUDCrafting::UpdateQueue() {
   const int unlocked = m_SelectedBuilding->CraftingSlotsUnlocked();
   const std::vector<TaskPtr>& tasks = m_SelectedBuilding->GetCraftingTasks();
   const size_t used = tasks.size() + m_SelectedBuilding->CountSuspendedTasks();
-  const int upgradeTime = m_SelectedBuilding->GetUpgradeTimeLeft();
-  const int upgradePrice = upgradeTime > 0 ? Economy::Instance().ConvertTimeToPremium(upgradeTime) : 0;
   const bool comesWithUpgrade = m_SelectedBuilding->IsLastSlotOnItsWay();
   for (size_t i = 0; i < kQueueSlots; i++) {
     QueueCard& card = m_QueueCards[i];
-    card.SetLocked(int(i) >= unlocked, comesWithUpgrade ? upgradePrice : m_SlotPrices[i]);
+    card.SetLocked(int(i) >= unlocked,
+                   comesWithUpgrade ? m_SelectedBuilding->GetPriceOfUpgradeTimeLeft() : m_SlotPrices[i]);
     if (i < tasks.size())
       card.SetRecipe(tasks[i]);
     else if (i < used)
