@@ -85,5 +85,8 @@ void main() {
   if (normal.y > .9) open *= mapOpen;
   float around = mix(haze.w, 1., open), facing = clamp((dot(normal, sun.xyz) + .12) / 1.12, 0., 1.) * (1. + relief);
   float arrives = facing * sunAt(vec3(vPosition.x, max(vPosition.y, 0.), vPosition.z), normal) * mix(.72, 1., open) / around;
-  colour = vec4(sqrt(own * around), arrives * .75);
+  // The sea samples this texture beyond its edge too, where clamping repeats the edge texels. So shadows fade out.
+  vec2 toEdge = .5 - abs(bakedGroundUv(vPosition.xz) - .5);
+  float inside = smoothstep(0., 2.5 * bakedGroundArea.z, min(toEdge.x, toEdge.y));
+  colour = vec4(sqrt(own * around), mix(look.w, arrives * .75, inside));
 }
