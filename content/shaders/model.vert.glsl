@@ -75,6 +75,8 @@ void main() {
   shadeVertex(s, vSnowLit, vSnowShaded);
 #endif
   vShadowMap = shadowMapCoord(position, normal);
-  vFlow = vec3((position.x - position.z) * .42, position.y * .13 + air.x * .33, smoothstep(.9, .5, normal.y) * .75);
+  // Falling water has white streaks. They are long, and shifted against each other, so that it never turns white at once.
+  float across = dot(position.xz - vec2(iX.w, iZ.w), vec2(normal.z, -normal.x)) / max(length(normal.xz), .001);
+  vFlow = vec3(across * 1.6, position.y * .13 + across * .8 + air.x * .33, smoothstep(.9, .5, normal.y) * .75);
 #endif
 }
