@@ -1,7 +1,8 @@
 // Colour grading: haze, exposure, tone mapping, saturation, contrast and vignette. Each shader applies it itself, which
 // saves a full-screen pass.
 float vignette(vec2 fromCentre) { return max(dot(fromCentre, fromCentre) * 2.6 - .312, 0.) * look.z; }
-float vignetteOfVertex(vec4 p) { return vignette(p.xy / p.w * vec2(.5, .425)); }
+// Clamped, because a vertex far outside the view would darken the visible part of its triangle.
+float vignetteOfVertex(vec4 p) { return vignette(clamp(p.xy / p.w, -1.2, 1.2) * vec2(.5, .425)); }
 float vignetteOfPixel(vec4 pixel) { return vignette((pixel.xy * viewport.xy - .5) * vec2(1., .85)); }
 vec3 grade(vec3 c, float hazed, float dark) {
   c = mix(c, hazeColour.rgb, hazed) * tone.y;
