@@ -30,6 +30,7 @@
 #include "world/WeatherDatabase.h"
 
 static constexpr const char* SUNSHINE = "IAPSunshine";
+static constexpr int kMaxSeasonChanges = 1'000'000;  // a count from a damaged save must not overflow
 
 WeatherManager::WeatherManager() {
   auto& menu = Kiv::DebugMenu::Instance();
@@ -174,7 +175,8 @@ void WeatherManager::StepSeason() {
   m_ShouldShowWeatherChangedPopup = true;
   m_GameDayOfLastSeasonChange = today;
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_SEASON_CHANGE);
-  StatsManager::Instance().AddToStat(StatsManager::StatID_SeasonComplete, 1);
+  // Not AddToStat: older versions did not count the seasons that changed while the game was closed.
+  StatsManager::Instance().SetStat(StatsManager::StatID_SeasonComplete, float(m_SeasonChanges));
   SelectRandomIdleWeather();
 }
 
@@ -301,7 +303,7 @@ void WeatherManager::DeSerialize(const Json& token) {
   const int today = int(GameClock::GetGameDay());
   m_GameDayOfLastSeasonChange = std::max(token["GameDayOfLastSeasonChange"].AsInt(today), -1);
   m_Season = Season(std::clamp(token["Season"].AsInt(int(m_Season)), int(eSpring), int(eWinter)));
-  m_SeasonChanges = token["SeasonChanges"].AsInt();
+  m_SeasonChanges = std::clamp(token["SeasonChanges"].AsInt(), 0, kMaxSeasonChanges);
   m_ShouldShowWeatherChangedPopup = token["SSPopup"].AsBool();
   if (WeatherPtr weather = WeatherDatabase::Instance().GetWeather(token["CurrentWeather"].AsText()))
     SetWeather(std::move(weather));

@@ -112,7 +112,6 @@ bool GameWorld::ProcessLoading() {
       break;
     case eLoadingWeatherManager:
       WeatherManager::Instance().DeSerialize(section("Weather"));  // without one, a season begins today
-      WeatherManager::Instance().SetUpdatesEnabled(true);
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_WEATHER_MANAGER);
       break;
     case eLoadingStats:
@@ -131,6 +130,9 @@ bool GameWorld::ProcessLoading() {
       readIfPresent(section("Achievements"),
                     [](const Json& data) { AchievementsDatabase::Instance().DeSerialize(data); });
       QuestManager::Instance().DeSerialize(section("CampQuests"));
+      // The weather catches up with a change of season at once. The statistics that count it and the quests that may
+      // wait for it must be loaded by then, but not the buildings' models, which depend on the season.
+      WeatherManager::Instance().SetUpdatesEnabled(true);
       QuestManager::Instance().SetUpdatesEnabled(true);
       m_ScavengeManager->RemoveExcessBuildings();  // the limit depends on the completed lessons
       next(GameConfig::LOADING_NUM_TASKS_GAMEWORLD_QUESTS_MANAGER);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
@@ -51,6 +53,23 @@ TEST_F(Achievements, StarsAreClaimedOneByOneAndKeptOverARestart) {
   ASSERT_TRUE(StartWithLessons());
   EXPECT_TRUE(water.HasClaimedAllStars());
   EXPECT_TRUE(Get(1).IsWaitingToClaimStar());
+}
+
+// Seasons change at midnight UTC, when most players have closed the game.
+TEST_F(Achievements, ASeasonThatChangesWhileTheGameIsClosedCountsOnce) {
+  constexpr double kHour = 3600, kDay = 24 * kHour;
+  const AchievementData& seasons =
+      *std::ranges::find(AchievementsDatabase::Instance().GetAchievements(), "SEASONED", &AchievementData::m_ID);
+  const int before = seasons.GetCount();
+  for (const auto& [away, count] : {std::pair{3 * kDay, 1}, {kHour, 1}, {10 * kDay, 2}, {0., 2}}) {
+    ASSERT_TRUE(Restart(away));
+    EXPECT_EQ(seasons.GetCount() - before, count) << "after " << away / kDay << " days away";
+  }
+  EXPECT_TRUE(seasons.IsWaitingToClaimStar());
+
+  StatsManager::Instance().SetStat(seasons.m_StatIDs[0], 0);  // as older versions saved it
+  ASSERT_TRUE(Restart(3 * kDay));
+  EXPECT_EQ(seasons.GetCount() - before, 3);
 }
 
 TEST_F(Achievements, AfterScrollingAClaimPaysTheAchievementInThatRow) {
