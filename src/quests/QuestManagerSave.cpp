@@ -29,7 +29,7 @@ Json writeQuests(const QuestManager::Quests& quests) {
 
 std::string readId(const Json& entry) { return SaveGameFormat::GetProperty(entry, "ID").AsText(); }
 
-// The second Init derives the amounts from the saved level. It also gives a timed quest its full time again.
+// The second Init derives the amounts from the saved level.
 std::shared_ptr<QuestType> readQuest(const QuestData& row, const Json& entry) {
   std::shared_ptr<QuestType> quest = QuestManager::CreateQuest(row);
   quest->DeSerialize(entry);

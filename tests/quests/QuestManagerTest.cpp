@@ -134,6 +134,32 @@ TEST_F(Quests, ACooldownEndsWithItsTimerOrAtOnceWithoutOne) {
   EXPECT_FALSE(isCoolingDown());
 }
 
+TEST_F(Quests, ShortVisitsFindNewWishes) {
+  constexpr double kMinute = 60, kHour = 60 * kMinute;
+  LoadVillage("EarlyGame");
+  const auto countCooldowns = [] {
+    return std::ranges::count_if(Manager().GetActiveQuests(),
+                                 [](const std::shared_ptr<QuestType>& quest) { return quest->Is<QuestTypeWait>(); });
+  };
+  for (int visit = 0; visit < 6; visit++) {
+    const std::vector<std::string> offered = Ids(Manager().GetActiveQuests());
+    for (const auto& quest : Manager().GetActiveQuests()) quest->Cancel();
+    Pass(2 * kMinute);
+    EXPECT_EQ(countCooldowns(), ptrdiff_t(offered.size()));
+    ASSERT_TRUE(Restart(visit % 2 ? 4 * kHour : kMinute + 1));
+    Pass(1);
+    EXPECT_EQ(countCooldowns(), 0);
+    for (const std::string& id : Ids(Manager().GetActiveQuests())) EXPECT_EQ(std::ranges::count(offered, id), 0) << id;
+  }
+  // A clock that was set back, or a damaged save.
+  for (const char* end : {"9000000000000000000", "-9000000000000000000", "0", "\"soon\""}) {
+    LoadSection(R"({"Completed": [], "Active": [{"ID": "QuestUnavailableBlurb", "Expire": )" + std::string(end) +
+                "}]}");
+    Skip(3 * kMinute);
+    EXPECT_EQ(countCooldowns(), 0) << end;
+  }
+}
+
 TEST_F(Quests, ADiscardedQuestIsReplacedByADifferentOne) {
   LoadVillage("EarlyGame");
   const auto asksFor = [](const std::string& item) {

@@ -25,7 +25,8 @@ constexpr const char* kInvalidStateText = "I";
 void QuestType::Init(const QuestData& data, int createdAtLevel) {
   m_Data = &data;
   m_CreatedAtLevel = createdAtLevel;
-  if (data.m_TimerInSecs > 0) m_ExpiresAt = GameClock::GetGameTime() + data.m_TimerInSecs;
+  // A quest from a save keeps its time, which goes on while the game is closed.
+  if (data.m_TimerInSecs > 0 && m_ExpiresAt <= 0) m_ExpiresAt = GameClock::GetGameTime() + data.m_TimerInSecs;
   if (!data.m_Chatter.empty() && QuestManager::Instance().GetQuestChatterTag().empty())
     MenuLayerHUDProgressIndicators::ForceCharacterMessageRefresh();
 }
