@@ -1,4 +1,6 @@
 // The state of a building in the build menu, and the popups that explain where something comes from.
+#include <optional>
+
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/shell/GameWorld.h"
@@ -20,22 +22,22 @@ static Building* firstCopy(std::string_view databaseId) {
   return world ? world->FindBuildingByID(databaseId) : nullptr;
 }
 
-// The state of a building when no further copy is allowed. It depends on what the first copy is doing.
-struct CopyState {
+// The state of a building that is being built or improved, or that waits to be collected after that.
+struct WorkState {
   Potential::Availability state;
-  const char* phraseTag;  // "" for none
+  const char* phraseTag;
 };
-static CopyState stateOfFirstCopy(const Building* copy) {
-  switch (copy ? copy->GetBuildState() : Building::eBuildState_Idle) {
+static std::optional<WorkState> findWork(const Building* building) {
+  switch (building ? building->GetBuildState() : Building::eBuildState_Idle) {
     case Building::eBuildState_Upgrading:
-      return {Potential::eInProgress, "UpgradeInProgress"};
+      return WorkState{Potential::eInProgress, "UpgradeInProgress"};
     case Building::eBuildState_UpgradeCompleteWaitingForHarvest:
-      return {Potential::eBuiltAndUpgradeLevelLocked, "UpgradePending"};
+      return WorkState{Potential::eBuiltAndUpgradeLevelLocked, "UpgradePending"};
     case Building::eBuildState_Building:
     case Building::eBuildState_BuildCompleteWaitingForHarvest:
-      return {Potential::eInProgress, "BuildInProgress"};
+      return WorkState{Potential::eInProgress, "BuildInProgress"};
     default:
-      return {Potential::eBuiltAndCanUpgrade, ""};
+      return std::nullopt;
   }
 }
 
@@ -77,19 +79,25 @@ Potential TechTree::GetUpgradePotential(std::string_view databaseId, bool popupl
       return potential;
   }
 
+  // No further copy is allowed. What the first one is doing comes before what its next level needs.
+  const Building* copy = firstCopy(databaseId);
+  if (const auto work = findWork(copy)) {
+    set(work->state, phrase(work->phraseTag));
+    return potential;
+  }
   if (Economy::Instance().XpLevelTruncated() < next->m_PreReqLevel) {
     potential.SetAvailability(Potential::eBuiltAndUpgradeLevelLocked);
     return potential;
   }
-  const Building* copy = firstCopy(databaseId);
   if (copy &&
       !HasBuildingMetPrerequisites(EconomyDatabase::Instance().GetEntry(next->m_Id, copy->GetLevel() + 1), failure)) {
     set(Potential::eBuildAndUpgradeBuildingLocked, failure.GetExplanation());
     return potential;
   }
-  const CopyState state = stateOfFirstCopy(copy);
-  set(state.state, *state.phraseTag ? phrase(state.phraseTag) : "");
-  if (IsTechSoftCapped(next->m_PreReqLevel)) set(Potential::eCannotBuildYet, failure.GetExplanation());
+  if (IsTechSoftCapped(next->m_PreReqLevel))
+    set(Potential::eCannotBuildYet, failure.GetExplanation());
+  else
+    set(Potential::eBuiltAndCanUpgrade, "");
   return potential;
 }
 

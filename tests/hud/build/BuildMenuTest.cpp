@@ -41,6 +41,11 @@ TEST_F(BuildMenu, AWorkshopIsDraggedOutRefusedOnBadGroundPlacedAndCollected) {
   ASSERT_TRUE(workshop && workshop->HasBeenPlaced());
   EXPECT_EQ(Screen::Read("VAR:Coins"), std::to_string(coins - 20));
 
+  OpenBuildMenu();
+  EXPECT_EQ(Screen::Read(ShowCard("Workshop") + "/UnlockLevel_Text"), phrase("BuildInProgress"));
+  Screenshot("new-being-built");
+  PressBack();
+
   ASSERT_TRUE(WaitUntil([&] { return workshop->GetBuildTimeLeft() == 7; }, 60));
   Screenshot("new-building");
   EXPECT_TRUE(Screen::Says("7s"));
