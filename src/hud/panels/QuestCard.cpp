@@ -4,6 +4,7 @@
 
 #include "Kiv/Menus/SceneBinder.h"
 #include "Kiv/SVG/scene/SVGImage.h"
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/PlatformUtils.h"
 #include "core/framework/config/EngineConfig.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int kFirstLevelWithHints = 2, kFirstLevelWithDiscards = 3;
 constexpr float kNameShareOfPlate = .85f, kMinNameSize = 20, kMaxNameSize = 35;
+constexpr float kMinQtySize = 34, kMaxQtySize = 52;
 
 }  // namespace
 
@@ -43,6 +45,7 @@ void QuestCard::SetMenuData(SVGEntity& root) {
 
   const SVGEntity::Bounds plate = m_IconNamePlate->GetBounds();
   m_IconName->SetAutoFontSize((plate.br - plate.tl) * kNameShareOfPlate, kMinNameSize, kMaxNameSize);
+  m_Qty->SetAutoFontSize(m_Qty->GetTextBoxSize(), kMinQtySize, kMaxQtySize);
   // The claim button shows a tick in place of its label.
   SVGText& claimLabel = card.Get<SVGText>("TaskButton_Text");
   claimLabel.SetTextTag("CollectOrderQuest");
@@ -79,8 +82,13 @@ void QuestCard::UpdateTimer() {
 void QuestCard::ShowNeededItem() {
   const QuestData& row = m_Quest->Data();
   const int amount = row.CalculateQuantityNeeded(m_Quest->CreatedAtLevel());
-  m_Qty->SetNumber(amount, SVGTextNumberFormat_Separated);
-  m_Qty->SetVisible(amount > 0 && (m_Quest->Is<QuestTypeGather>() || m_Quest->Is<QuestTypePopulation>()));
+  const auto upgrade = row.GetUpgradeTarget();
+  if (upgrade)
+    m_Qty->SetText(phraseWith("LevelDisplay", {std::to_string(upgrade->level)}));
+  else
+    m_Qty->SetNumber(amount, SVGTextNumberFormat_Separated);
+  const bool hasAmount = amount > 0 && (m_Quest->Is<QuestTypeGather>() || m_Quest->Is<QuestTypePopulation>());
+  m_Qty->SetVisible(upgrade || hasAmount);
   m_IconName->SetTextTag(row.GetResourceNameTag());
   m_IconNamePlate->SetVisible(!m_Quest->Is<QuestTypeWait>());
   ShowIcon();

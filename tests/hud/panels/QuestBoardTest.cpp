@@ -7,6 +7,7 @@
 #include "economy/StatsManager.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "play/Player.h"
+#include "quests/QuestDatabase.h"
 #include "quests/types/QuestTypeWait.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 
@@ -115,6 +116,20 @@ TEST_F(QuestBoard, AfterDiscardingEverythingOneCardCountsDownToTheNextWish) {
   ASSERT_EQ(Cards().size(), 1u);
   EXPECT_FALSE(Cards().front()->m_QuestData->Is<QuestTypeWait>());
   EXPECT_EQ(Stat(StatsManager::StatID_QuestComplete), 0);
+}
+
+TEST_F(QuestBoard, AWishForABetterBuildingNamesTheLevel) {
+  for (const QuestData& row : QuestDatabase::Instance().GetAllCampfireQuests()) {
+    const auto target = row.GetUpgradeTarget();
+    if (!target) continue;
+    QuestManager::Instance().Reset();
+    ASSERT_TRUE(QuestManager::Instance().InjectQuest(row.m_Id));
+    Open();
+    Screenshot(row.m_Id);
+    EXPECT_EQ(Screen::Read("Quest0/VAR:Qty"), phraseWith("LevelDisplay", {std::to_string(target->level)})) << row.m_Id;
+    Press(Board::eExit);
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  }
 }
 
 TEST_F(QuestBoard, TheLastCardOfALongListCanBeReached) {
