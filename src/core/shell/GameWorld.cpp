@@ -130,8 +130,8 @@ bool GameWorld::ProcessLoading() {
       readIfPresent(section("Achievements"),
                     [](const Json& data) { AchievementsDatabase::Instance().DeSerialize(data); });
       QuestManager::Instance().DeSerialize(section("CampQuests"));
-      // The weather catches up with a change of season at once. The statistics that count it and the quests that may
-      // wait for it must be loaded by then, but not the buildings' models, which depend on the season.
+      // A season that changed while the game was closed begins in the next step. By now, the statistics that count it
+      // and the quests that may wait for it are loaded. The buildings' models, which depend on it, follow.
       WeatherManager::Instance().SetUpdatesEnabled(true);
       QuestManager::Instance().SetUpdatesEnabled(true);
       m_ScavengeManager->RemoveExcessBuildings();  // the limit depends on the completed lessons
