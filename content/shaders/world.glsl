@@ -39,10 +39,10 @@ const float kShadowLift = .04;  // height of planar shadows, enough to clear pav
 highp vec2 groundMapUv(highp vec2 x) { return (x - mapArea.xy) * mapArea.z; }
 highp vec2 bakedGroundUv(highp vec2 x) { return (x - bakedGroundArea.xy) * bakedGroundArea.z; }
 highp float hazeAt(highp vec3 x) { return clamp((distance(x, eye.xyz) - haze.x) * haze.y, 0., 1.) * haze.z; }
-// Decodes the signed distance inland, which is stored with more precision near the shore.
+// Decodes the signed distance inland, like GroundMap::GetShore.
 float shoreOf(float stored) {
-  float q = clamp(stored * 2. - 1., -.9, .9);
-  return 4. * q / (1. - abs(q));
+  float offshore = .85 - stored, far = max(offshore - .5, 0.);
+  return -8. * offshore - 80. * far * far;
 }
 // Converts from gamma to linear space, with gamma 2; the inverse is sqrt.
 vec3 linear(vec3 c) { return c * c; }

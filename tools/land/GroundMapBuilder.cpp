@@ -68,7 +68,7 @@ GroundMap buildGroundMap(const Island& island) {
     uint8_t* texel = &map.m_texels[i * GroundMap::eChannels];
     texel[GroundMap::ePath] = toByte(.5f + paths[i] / 4);
     texel[GroundMap::eSkyVisibility] = toByte(open * .86f);
-    texel[GroundMap::eShore] = uint8_t(clamp01(.5f + .5f * shore / (std::abs(shore) + 4)) * 255 + .5f);
+    texel[GroundMap::eShore] = GroundMap::EncodeShore(shore);
     texel[GroundMap::eStream] = toByte(.55f + streams[i] / 4);
   }
   return map;

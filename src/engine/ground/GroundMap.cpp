@@ -29,10 +29,15 @@ float GroundMap::At(Channel channel, float x, float z) const {
   return float(m_texels[size_t(texel(z) * kTexels + texel(x)) * eChannels + channel]) / 255;
 }
 
-// The encoding is more precise for short distances than for long ones.
 float GroundMap::GetShore(float x, float z) const {
-  const float encoded = std::clamp(At(eShore, x, z) * 2 - 1, -.9f, .9f);
-  return 4 * encoded / (1 - std::abs(encoded));
+  const float offshore = .85f - At(eShore, x, z), far = std::max(offshore - .5f, 0.f);
+  return -8 * offshore - 80 * far * far;
+}
+
+// The inverse of GetShore. Up to 4 units from the shore, where the sea has lines of foam, the steps are 1/32 unit.
+uint8_t GroundMap::EncodeShore(float inland) {
+  const float offshore = inland > -4 ? -inland / 8 : .5f + (std::sqrt(1 - 5 * (inland + 4)) - 1) / 20;
+  return uint8_t(clamp01(.85f - offshore) * 255 + .5f);
 }
 
 void GroundMap::Shade(Vector2 middle, Vector2 half, float amount, float soft) {

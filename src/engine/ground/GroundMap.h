@@ -16,7 +16,8 @@ class GroundMap {
   static constexpr float kOrigin = -76, kSize = 152, kUnit = kSize / kTexels;
 
   float At(Channel channel, float x, float z) const;
-  float GetShore(float x, float z) const;  // the distance inland in units; it saturates at about thirty
+  float GetShore(float x, float z) const;  // the distance inland in units, from -16 to 1
+  static uint8_t EncodeShore(float inland);
 
   // Darkens the ground around a footprint with half extents `half`, fading out over `soft` units.
   void Shade(Vector2 middle, Vector2 half, float amount, float soft);
