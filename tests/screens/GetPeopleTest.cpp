@@ -181,7 +181,7 @@ TEST_F(CampWithoutShelter, OffersNoNewVillagersUntilTheFirstShelterIsFinished) {
 
   Economy::Instance().SetCoins(100);
   for (const char* material : {"Plank", "Grass"}) Economy::Instance().SetResourceAmount(material, 10);
-  const Ref<Building> shelter = PlaceBuilding("Shelter1");
+  const Ref<Building> shelter = DragCardTo("Shelter1", FindFreeGround({5, 4}));
   ASSERT_TRUE(shelter);
   EXPECT_FALSE(offersVillagers()) << "it is still being built";
   ASSERT_TRUE(WaitUntil([&] { return shelter->HasHarvestAction(); }, 200));

@@ -91,6 +91,8 @@ class CameraController : public Component {
     return ScrollTowardsWorldPoint(wp, Vector3(0), requireCentreLock);
   }
   bool ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset, bool requireCentreLock);
+  // The screen offset that keeps a point in view beside a panel on the right.
+  static Vector3 GetOffsetBesidePanel();
   void ZoomToDefaultRatio(float delta, float speed);  // one step
   void RotateTowardsNorth(float delta, float speed);  // one step
   void TriggerCameraShake(float duration, float maxOffset, bool allowWhenDragging);

@@ -52,39 +52,41 @@ void CameraController::ScrollToSelectedBuilding(const Building& building) {
   const MenuRoot* menus = MenuRoot::Instance();
   const bool isUpgrade =
       menus && (menus->IsChangingMenu() ? menus->GetNextMenuName() : menus->GetCurrentMenuName()) == Page::Upgrade;
-  float aside = 0;  // screen widths
+  Vector3 aside(0);
   if (isUpgrade)
-    aside = .25f;
+    aside = -GetOffsetBesidePanel();
   else if (building.UseOffsetCameraWhenSelected())
-    aside = -.25f;
-  ScrollTowardsWorldPoint(building.GetPosition(), {aside * Drawing::GetSize().x, 0, 0}, false);
+    aside = GetOffsetBesidePanel();
+  ScrollTowardsWorldPoint(building.GetPosition(), aside, false);
+}
+
+// A quarter of the screen. A wider window needs no more, because panels grow with its height only, and a building at
+// the coast would leave most of it to the open sea.
+Vector3 CameraController::GetOffsetBesidePanel() {
+  const Vector2 size = Drawing::GetSize();
+  return {-.25f * std::min(size.x, size.y * 16 / 9), 0, 0};
 }
 
 // ---- steps ----
 
+// Moves the view along the straight line that brings the point to `goal`, and as fast in a wide window as in others.
 bool CameraController::ScrollTowardsWorldPoint(Vector3 wp, Vector3 screenOffset, bool requireCentreLock) {
-  constexpr float kOffScreenStep = 15;                 // units, towards off-screen targets
+  constexpr float kFarthest = 25;                      // units; points further away may lie behind the camera
   constexpr float kDeadZone = .05f, kArrived = .025f;  // screens
-  constexpr float kSpeed = 2;                          // screens per second
-  const Vector2 size = Drawing::GetSize(), middle = size * .5f;
-  const auto toScreen = [&](Vector3 point) {
-    return RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(point)), *m_Camera);
-  };
-  Vector2 target = toScreen(wp);
-  const bool isOutside = target.x < 0 || target.x > size.x || target.y < 0 || target.y > size.y;
-  if (isOutside) {
-    const Vector3 ground = TouchPlaneRayCast(middle);
-    target = toScreen(ground + normalised(wp - ground) * kOffScreenStep);
-  }
-  Vector2 way = middle + Vector2(screenOffset) - target;
-  if (!requireCentreLock && !isOutside) {
+  constexpr float kRate = 1.125f;                      // part of the way that is covered in a second
+  constexpr float kTopSpeed = 2;                       // screen heights per second
+  const Vector2 size = Drawing::GetSize(), goal = size * .5f + Vector2(screenOffset);
+  const Vector3 ground = TouchPlaneRayCast(goal);
+  const Vector3 target = ground + normalised(wp - ground) * std::min(distance(wp, ground), kFarthest);
+  Vector2 way = goal - RTPosToScreenPos(Vector2(m_Camera->WorldToScreen(target)), *m_Camera);
+  if (!requireCentreLock) {
     if (std::abs(way.x) < size.x * kDeadZone) way.x = 0;
     if (std::abs(way.y) < size.y * kDeadZone) way.y = 0;
   }
   const float left = glm::length(way);
-  const float step = Clock::GetDelta() * size.y * kSpeed * std::min(left / size.x, 1.f);
-  CameraUtils::DragCamera(*m_Camera, m_TouchPlane, middle, middle - normalised(way) * std::min(left, step),
-                          m_DragMomentum, m_MomentumReductionRate, m_MomentumAccumulationRate);
+  const float step = Clock::GetDelta() * std::min(left * kRate, size.y * kTopSpeed);
+  CameraUtils::DragCamera(*m_Camera, m_TouchPlane, goal, goal - normalised(way) * step, m_DragMomentum,
+                          m_MomentumReductionRate, m_MomentumAccumulationRate);
   m_AutoScrollUsedThisFrame = true;
   return left < size.y * kArrived;
 }

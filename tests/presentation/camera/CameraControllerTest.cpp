@@ -243,6 +243,26 @@ TEST_F(CameraControllerTest, ScrollsToWhatTheGameFocusesOn) {
   EXPECT_TRUE(isCentred(hill)) << "the focus lasts until it is released";
 }
 
+TEST_F(CameraControllerTest, BringsAFarBuildingBesideItsPanelInEveryWindow) {
+  const Vector3 house(20, 3.7f, 12);
+  for (const int width : {960, 1280, 2560}) {
+    Drawing::SetSize(width, 720);
+    Input::SetScreen(width, 720);
+    Input::TurnWheel(-5);
+    Frames(30);
+    for (const float side : {-1.f, 1.f}) {
+      const Vector3 offset = CameraController::GetOffsetBesidePanel() * side;
+      m_camera->GetObject().SetPosition({-50, kHeight, -60});
+      for (int i = 0; i < 160; i++) {
+        m_controller->ScrollTowardsWorldPoint(house, offset, false);
+        Frames(1);
+      }
+      EXPECT_NEAR(m_camera->WorldToViewport(house).x, .5f + offset.x / float(width), .06f)
+          << "it flew off in another direction, or too slowly: " << width << " pixels";
+    }
+  }
+}
+
 TEST_F(CameraControllerTest, ShakesAndScriptedFlightsKeepTheHeight) {
   for (int i = 0; i < 50; i++) {
     m_controller->TriggerCameraShake(.15f, 1, false);
