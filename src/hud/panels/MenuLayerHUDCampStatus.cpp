@@ -12,7 +12,6 @@
 #include "economy/PeopleManager.h"
 #include "economy/StatsManager.h"
 #include "engine/base/Random.h"
-#include "engine/drawing/Drawing.h"
 #include "hud/widgets/Amounts.h"
 #include "presentation/camera/CameraController.h"
 #include "screens/Pages.h"
@@ -181,13 +180,12 @@ void MenuLayerHUDCampStatus::SteerCamera() {
   CameraController* camera = CameraController::GetInstance();
   if (!camera) return;
   if (m_Tab == eCamp) m_FollowPerson = nullptr;
-  camera->SuppressAutoScroll(bool(m_FollowPerson));
+  camera->SuppressAutoScroll(true);  // the selected building need not be the one to show
 
   const Building* building = m_Tab == eCamp ? CampFire::GetInstance() : m_InstigatingBuilding.Get();
   if (!m_FollowPerson && !building) return;
-  const Vector3 besideThePanel(-.25f * float(Drawing::GetWidth()), 0, 0);
   camera->ScrollTowardsWorldPoint(m_FollowPerson ? m_FollowPerson->GetPosition() : building->GetPosition(),
-                                  besideThePanel, false);
+                                  CameraController::GetOffsetBesidePanel(), false);
 }
 
 bool MenuLayerHUDCampStatus::OnMenuEvent(int code) {

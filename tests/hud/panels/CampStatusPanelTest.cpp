@@ -61,6 +61,16 @@ TEST_F(CampStatusPanel, SwitchesTabsAndReopensWithItsWellbeingCard) {
   ASSERT_TRUE(WaitForPage(Page::HUD));
 }
 
+TEST_F(CampStatusPanel, ShowsTheFireBesideItsTabHoweverFarTheShelterIs) {
+  OpenPeopleTab();
+  World().FindBuildingByID("Shelter1")->GetObject().SetPosition({-20, 3.7f, 8});
+  Press(Panel::eCampTab);
+  Pass(5);
+  Screenshot("camp-far-shelter");
+  const Vector2 fire = OnScreen(World().FindBuildingByID("CampFire")->GetPosition()) / Drawing::GetSize();
+  EXPECT_LT(glm::distance(fire, Vector2(.25f, .5f)), .08f);
+}
+
 // The question covers the panel while that still slides in. A player who refuses wants the panel.
 TEST_F(CampStatusPanel, OpensAfterTheRepairOfItsBuildingWasRefused) {
   const Ref<Building> shelter = World().FindBuildingByID("Shelter1");
