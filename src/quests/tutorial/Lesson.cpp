@@ -11,6 +11,7 @@
 #include "hud/widgets/Sequences.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
+#include "quests/StoryDatabase.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "villagers/characters/AICharacter.h"
 
@@ -108,6 +109,7 @@ bool Lesson::TakeSpot(const Aim& aim) {
 
 void Lesson::SpotOn(SVGEntity& entity) {
   SpotBehindMessages();
+  ReleaseCamera();
   const SVGEntity::Bounds bounds = entity.GetBounds();
   if (!TakeSpot({Vector3(bounds.tl, 0), bounds.br - bounds.tl})) return;
   spotlight()->ShowSpot2D(&entity, false);
@@ -116,15 +118,17 @@ void Lesson::SpotOn(SVGEntity& entity) {
 
 void Lesson::SpotOn(SVGEntity& entity, float width, float height) {
   SpotBehindMessages();
+  ReleaseCamera();
   const Vector2 position(entity.GetWorldPosition());
   if (!TakeSpot({Vector3(position, 0), {width, height}})) return;
   spotlight()->ShowSpot2D(position, width, height, false);
   spotlight()->FollowEntity(entity, MenuLayer2DSpotlight::eOrigin);
 }
 
-void Lesson::SpotOnWorld(Vector3 position, float radius, bool teleport) {
+void Lesson::SpotOnWorld(Vector3 position, float radius, bool isHint) {
   MenuLayer2DSpotlight::SetLayerBehindMenus();
-  if (TakeSpot({position, {radius, 0}})) spotlight()->ShowSpot3D(position, radius, teleport);
+  if (TakeSpot({position, {radius, 0}})) spotlight()->ShowSpot3D(position, radius, isHint);
+  if (!isHint && !StoryDatabase::Instance().IsTelling()) FocusCamera(position);
 }
 
 void Lesson::SpotBehindMessages() { MenuLayer2DSpotlight::SetLayerBehindMessages(); }
@@ -132,6 +136,7 @@ void Lesson::ShowTapIcon(bool shown) { Set(tapIconSwitch, shown); }
 
 void Lesson::HideSpot(bool teleport) {
   ShowTapIcon(false);
+  ReleaseCamera();
   if (Disown(spotSwitch)) spotlight()->HideSpot(teleport, true);
 }
 

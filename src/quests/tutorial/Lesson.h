@@ -43,17 +43,19 @@ class Lesson {
   static void ClearBanner();
 
   // ---- the spotlight ----
-  // These darken the menus too, but not the banner. A size is in scene units, around the entity's position. The
-  // spot follows the entity when that moves.
+  // These darken the menus too, but not the banner, and release the camera. A size is in scene units, around the
+  // entity's position. The spot follows the entity when that moves.
   void SpotOn(SVGEntity& entity);  // fitted to its bounds
   void SpotOn(SVGEntity& entity, float width, float height);
   void SpotOn(SVGEntity& entity, float diameter) { SpotOn(entity, diameter, diameter); }
-  // Darkens only the island, unless SpotBehindMessages is called afterwards.
+  // Darkens only the island, unless SpotBehindMessages is called afterwards. The camera is held on the position,
+  // because away from it everything would be dark. Call this in every frame: a story may have the camera for a while. A
+  // mere hint appears at once and leaves the camera to the player.
   static constexpr float kSpotRadius = 10;  // fits most buildings
-  void SpotOnWorld(Vector3 position, float radius = kSpotRadius, bool teleport = false);
+  void SpotOnWorld(Vector3 position, float radius = kSpotRadius, bool isHint = false);
   static void SpotBehindMessages();
   void ShowTapIcon(bool shown = true);
-  void HideSpot(bool teleport = false);  // also hides the tap icon
+  void HideSpot(bool teleport = false);  // also hides the tap icon and releases the camera
   // Also true once a hidden spot has finished opening up, which takes up to a second.
   static bool IsSpotInPosition();
   // The bars cover the menus and lock all input to the world. True once they have arrived.

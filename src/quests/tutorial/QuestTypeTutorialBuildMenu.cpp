@@ -142,7 +142,6 @@ void QuestTypeTutorialBuildMenu::TakeFireBack(CampFire& fire) {
 }
 
 void QuestTypeTutorialBuildMenu::OnFirePlaced() {
-  m_Lesson.ReleaseCamera();
   m_Lesson.EndGesture();
   m_Lesson.StopPulsingBuildButton();
   m_Lesson.AllowAll(buildMenuPanel());
@@ -156,6 +155,7 @@ void QuestTypeTutorialBuildMenu::OnFirePlaced() {
 void QuestTypeTutorialBuildMenu::WaitForFire() {
   const CampFire* fire = CampFire::GetInstance();
   if (!fire) {
+    m_Lesson.HideSpot();
     m_Phase = eFollowPeople;
     m_BuildPhase = eStartPhase;
   } else if (fire->IsInBuildOrUpgradeState()) {

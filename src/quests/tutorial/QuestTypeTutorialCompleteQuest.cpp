@@ -68,8 +68,6 @@ void QuestTypeTutorialCompleteQuest::HighlightCamp() {
   if (!fire || !Lesson::IsBannerEmpty()) return;
   m_Lesson.AllowOnly(board(), MenuLayerHUDQuestBoard::eClaim0);
   m_Lesson.ShowTapIcon();
-  m_Lesson.SpotOnWorld(fire->GetPosition());
-  m_Lesson.FocusCamera(fire->GetPosition());
   Lesson::Reveal({UIElement::eHUDCampFire_Notification});
   SendStepCompleteAnalytic("HighlightCamp");
   m_Phase = eClaimQuest;
@@ -79,19 +77,9 @@ void QuestTypeTutorialCompleteQuest::HighlightCamp() {
 void QuestTypeTutorialCompleteQuest::ClaimQuest() {
   // A quick player claims before the spot has moved, and a level-up closes the board in the frame of the claim.
   if (countClaimedQuests() > m_QuestsCompleted) return OnClaimed();
-  const CampFire* fire = CampFire::GetInstance();
-  if (GameWorld::GetInstance()->GetSelectedBuilding() == fire || (fire && fire->IsBeingDragged()))
-    m_Lesson.ReleaseCamera();
-  else if (fire && isOnPage(Page::HUD))
-    m_Lesson.FocusCamera(fire->GetPosition());  // away from it, the spotlight darkens the whole screen
-
   switch (m_ClaimPhase) {
     case eWaitForMenu:
-      if (!isOnPage(Page::Quests) || !board().IsFullyOpen()) {
-        if (fire && !fire->IsBeingDragged()) m_Lesson.SpotOnWorld(fire->GetPosition());  // the player can move it
-        return;
-      }
-      m_Lesson.ReleaseCamera();
+      if (!isOnPage(Page::Quests) || !board().IsFullyOpen()) return PointAtFire();
       m_Lesson.ShowTapIcon(false);
       m_Lesson.SpotOn(Lesson::FindEntity(board(), "Quest0/VAR:QuestBlurb"), 1750, 500);
       SendStepCompleteAnalytic("WaitForMenu");
@@ -108,9 +96,15 @@ void QuestTypeTutorialCompleteQuest::ClaimQuest() {
   }
 }
 
+// The player can move the fire. Once it is selected, the camera has to make room for the quest board.
+void QuestTypeTutorialCompleteQuest::PointAtFire() {
+  const CampFire* fire = CampFire::GetInstance();
+  if (fire && !fire->IsBeingDragged()) m_Lesson.SpotOnWorld(fire->GetPosition());
+  if (fire && GameWorld::GetInstance()->GetSelectedBuilding() == fire) m_Lesson.ReleaseCamera();
+}
+
 void QuestTypeTutorialCompleteQuest::OnClaimed() {
   m_Lesson.HideSpot();
-  m_Lesson.ReleaseCamera();
   m_Phase = eShowMessage;
   SendStepCompleteAnalytic("Claim");
   GameWorld::GetInstance()->RequestAutoSave();

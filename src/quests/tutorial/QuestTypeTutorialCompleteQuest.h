@@ -15,6 +15,7 @@ class QuestTypeTutorialCompleteQuest : public QuestTypeTutorial {
   void CheckQuest();
   void HighlightCamp();
   void ClaimQuest();
+  void PointAtFire();
   void OnClaimed();
 
   Lesson m_Lesson;

@@ -50,14 +50,10 @@ void QuestTypeTutorialFishing::Process() {
     Lesson::Say("TutorialFishing", MenuLayerMessage::eTutorialBottom);
     m_Phase = eHighlightSpot;
   } else if (m_Phase == eHighlightSpot && Lesson::IsBannerEmpty()) {
-    HighlightSpot();
+    m_Lesson.FocusCamera(m_FishingSpot->GetPosition());
+    if (m_Lesson.SetLetterBox(false)) m_Phase = eDone;
+  } else if (m_Phase == eDone) {
+    m_Lesson.SpotOnWorld(m_FishingSpot->GetPosition(), 12);
+    m_Lesson.ShowTapIcon();
   }
-}
-
-void QuestTypeTutorialFishing::HighlightSpot() {
-  m_Lesson.FocusCamera(m_FishingSpot->GetPosition());
-  if (!m_Lesson.SetLetterBox(false)) return;
-  m_Lesson.SpotOnWorld(m_FishingSpot->GetPosition(), 12);
-  m_Lesson.ShowTapIcon();
-  m_Phase = eDone;
 }

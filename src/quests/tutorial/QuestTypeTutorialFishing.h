@@ -15,7 +15,6 @@ class QuestTypeTutorialFishing : public QuestType {
 
   void OnSelectedBuilding(const EventData& data);
   void OnSelectedSpot();
-  void HighlightSpot();
 
   Lesson m_Lesson;
   Phase m_Phase = eWaitForTrigger;

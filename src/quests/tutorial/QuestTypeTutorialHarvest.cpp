@@ -81,6 +81,8 @@ void QuestTypeTutorialHarvest::ProcessPhase() {
       if (Lesson::IsBannerEmpty()) HighlightSend();
       return;
     case eWaitForMenu:
+      m_Lesson.SpotOnWorld(m_Building->GetPosition());
+      return;
     case eWaitForSend:
     case eDone:
       return;
@@ -89,9 +91,7 @@ void QuestTypeTutorialHarvest::ProcessPhase() {
 
 void QuestTypeTutorialHarvest::HighlightBuilding() {
   GameWorld::GetInstance()->CancelCurrentSelection();  // a tap opens the panel only when it selects the building
-  m_Lesson.FocusCamera(m_Building->GetPosition());
   m_Lesson.ShowTapIcon();
-  m_Lesson.SpotOnWorld(m_Building->GetPosition());
   Lesson::Reveal({UIElement::eContext_Harvest});
   SendStepCompleteAnalytic("HighlightBuilding");
   m_Phase = eWaitForMenu;
@@ -103,7 +103,6 @@ void QuestTypeTutorialHarvest::OnHarvestMenuOpened(const EventData& data) {
   if (const HarvestAction* action = harvestPanel().GetHarvestAction(); action && action->ConsumableAmount() > 0)
     Economy::Instance().TopUpResource(action->ConsumableId(), action->ConsumableAmount());
   SendStepCompleteAnalytic("HarvestMenuOpened");
-  m_Lesson.ReleaseCamera();
   SpotlightPeople();
   m_Phase = eHighlightPeople;
 }
@@ -126,6 +125,5 @@ void QuestTypeTutorialHarvest::HighlightSend() {
 void QuestTypeTutorialHarvest::StopGuiding(Phase next) {
   m_Lesson.AllowAll(harvestPanel());
   m_Lesson.HideSpot();
-  m_Lesson.ReleaseCamera();
   m_Phase = next;
 }

@@ -33,13 +33,11 @@ void QuestTypeTutorialToolShed::WaitForBuilding() {
   // The step begins while the repair panel is still open, which the spot must not darken. A destroyed shed offers only
   // its repair, for which no villager may be free.
   if (PlayerProfile::Instance().IsSafeToShowPopup() && !world.GetDraggingBuilding() && !m_ToolShed->IsDestroyed()) {
-    m_Lesson.FocusCamera(m_ToolShed->GetPosition());
     m_Lesson.ShowTapIcon();
     m_Lesson.SpotOnWorld(m_ToolShed->GetPosition(), m_ToolShed->GetGridSize().x);
     Lesson::SpotBehindMessages();
     return;
   }
-  m_Lesson.ReleaseCamera();
   m_Lesson.HideSpot();
   if (!isOnPage(Page::ToolShed)) return;
   m_Lesson.AllowOnly(toolShedPanel(), MenuLayerHUDToolShed::eDummy);

@@ -22,9 +22,7 @@ void QuestTypeTutorialWellBeing::Process() {
   if (m_Phase == eWaitForTrigger) return WaitForLowWellBeing();
 
   Lesson::BlockWorldTouches();
-  if (m_Phase == eStartWeather)
-    OpenCampFire();
-  else if (m_Phase == eHighlightInfo)
+  if (m_Phase == eHighlightInfo)
     HighlightInfo();
   else
     HighlightRating();
@@ -40,33 +38,28 @@ void QuestTypeTutorialWellBeing::WaitForLowWellBeing() {
   weather.SetWeather(weather.GetCurrentSeason() == WeatherManager::eWinter ? "Snow1" : "Storm1");
   Lesson::SpotBehindMessages();
   Lesson::Say("TutorialWellBeing1", MenuLayerMessage::eTutorialRight);
-  m_Phase = eStartWeather;
+  m_Phase = eHighlightInfo;
 }
 
-// Selecting the fire opens the quest board, and only beside that does its context menu offer the camp's status.
-void QuestTypeTutorialWellBeing::OpenCampFire() {
-  if (!Lesson::IsBannerEmpty() || isChangingPage() || isPopupShown()) return;
-  if (isOnPage(Page::HUD)) return GameWorld::GetInstance()->SelectBuilding(CampFire::GetInstance(), true);
-
-  const MenuLayerHUDContext& menu = *findLayer<MenuLayerHUDContext>();
-  m_InfoButton = isOnPage(Page::Quests) && menu.IsFullyOpen() ? menu.FindContextButton("CampStatus") : nullptr;
-  if (m_InfoButton) {
-    m_Lesson.ShowTapIcon();
-    m_Lesson.SpotOn(*m_InfoButton);
-  }
-  if (m_InfoButton || isOnPage(Page::CampStatus)) m_Phase = eHighlightInfo;
-}
-
+// Selecting the fire opens the quest board, and only beside that does its context menu offer the camp's status. That
+// button gets another position when the fire's repair ends.
 void QuestTypeTutorialWellBeing::HighlightInfo() {
+  if (!Lesson::IsBannerEmpty() || isChangingPage() || isPopupShown()) return;
   if (isOnPage(Page::CampStatus)) {
-    if (!Lesson::IsBannerEmpty()) return;
     m_Lesson.ShowTapIcon(false);
     Lesson::Say("TutorialWellBeing2", MenuLayerMessage::eTutorialLeft);
     m_Phase = eHighlightRating;
-  } else if (!isOnPage(Page::Quests) || !m_InfoButton) {
-    m_Lesson.HideSpot();
-    m_Phase = eStartWeather;
+    return;
   }
+  const MenuLayerHUDContext& menu = *findLayer<MenuLayerHUDContext>();
+  SVGEntity* button = isOnPage(Page::Quests) && menu.IsFullyOpen() ? menu.FindContextButton("CampStatus") : nullptr;
+  if (button) {
+    m_Lesson.ShowTapIcon();
+    m_Lesson.SpotOn(*button);
+  } else {
+    m_Lesson.HideSpot();
+  }
+  if (isOnPage(Page::HUD)) GameWorld::GetInstance()->SelectBuilding(CampFire::GetInstance(), true);
 }
 
 void QuestTypeTutorialWellBeing::HighlightRating() {

@@ -9,15 +9,13 @@ class QuestTypeTutorialWellBeing : public QuestType {
   void Process() override;
 
  private:
-  enum Phase { eWaitForTrigger, eStartWeather, eHighlightInfo, eHighlightRating, eDone };
+  enum Phase { eWaitForTrigger, eHighlightInfo, eHighlightRating, eDone };
 
   void WaitForLowWellBeing();
-  void OpenCampFire();
   void HighlightInfo();
   void HighlightRating();
 
   Lesson m_Lesson;
   Phase m_Phase = eWaitForTrigger;
   float m_MinWellbeing = 50;
-  SVGEntity* m_InfoButton = nullptr;  // null while the context menu has none
 };

@@ -295,6 +295,21 @@ TEST_F(LongFirstLessons, EveryDetourOnTheWayToTheCampFireLeadsBackToTheInstructi
   EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
 }
 
+TEST_F(LongFirstLessons, TheCampFireStaysInViewWhileItIsBuilt) {
+  ASSERT_TRUE(m_newcomer.PlayUntil(
+      [] {
+        return CampFire::GetInstance() && !isDone("TutorialBuildMenu") &&
+               CampFire::GetInstance()->IsInBuildOrUpgradeState();
+      },
+      kPatience));
+  Pass(1);
+  Tap(OnScreen(World().FindBuildingByID("Store")->GetPosition()));
+  Pass(4);
+  Screenshot("fire-and-store");
+  EXPECT_LT(glm::distance(OnScreen(CampFire::GetInstance()->GetPosition()), screenSize() / 2.f), 100);
+  EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
+}
+
 TEST_F(LongFirstLessons, ABuildingsStoryIsToldWhenItIsFinishedNotEarlier) {
   ASSERT_TRUE(PlayThrough("TutorialBuildMenu"));
   EXPECT_TRUE(m_newcomer.HasRead("Story2_1"));

@@ -5,6 +5,7 @@
 #include "play/MenuPlayer.h"
 #include "play/TutorialBot.h"
 #include "quests/QuestDatabase.h"
+#include "quests/StoryDatabase.h"
 #include "quests/tutorial/Lesson.h"
 #include "quests/tutorial/QuestTypeTutorialBuyPeople.h"
 #include "quests/types/QuestTypeRegistry.h"
@@ -180,6 +181,21 @@ TEST_F(SideLessons, TappingAFishingSpotShowsTheJettyFirst) {
   m_newcomer.m_beforeAction = [&](const std::string& action) { Screenshot("FishingSpot " + action.substr(0, 3)); };
   EXPECT_TRUE(PlayThrough());
   EXPECT_TRUE(m_newcomer.HasRead("TutorialFishing"));
+}
+
+TEST_F(SideLessons, AStoryDoesNotTakeTheFishingSpotOutOfView) {
+  LoadVillage("EarlyGame");
+  StartStep("TutorialFishing");
+  const Ref<Building> spot = TapBuilding("FishingSpot1");
+  ASSERT_TRUE(m_newcomer.PlayUntil([] { return spotlight().IsSpotVisible(); }, 60));
+  Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(7));
+  ASSERT_TRUE(m_newcomer.PlayUntil([&] { return m_newcomer.HasRead("Story7_2"); }, 60));
+  ASSERT_TRUE(WaitUntil([] { return !StoryDatabase::Instance().IsTelling(); }, 20));
+  Pass(4);
+  Screenshot("fishing-after-story");
+  EXPECT_TRUE(spotlight().IsSpotVisible());
+  EXPECT_LT(glm::distance(OnScreen(spot->GetPosition()), Drawing::GetSize() / 2.f), 100);
+  EXPECT_TRUE(PlayThrough());
 }
 
 TEST_F(SideLessons, TheCameraVisitsTheFirstFinishedField) {

@@ -65,7 +65,7 @@ class WaitingLessons : public PanelPlayer {
     Pass(4);
     Screenshot(screenshot);
     const auto centre = Screen::PositionOf("InnerNull");
-    ASSERT_TRUE(centre);
+    ASSERT_TRUE(centre && glm::clamp(*centre, Vector2(0), Drawing::GetSize()) == *centre) << "it is off the screen";
     Tap(*centre);
   }
 
@@ -258,6 +258,28 @@ TEST_F(WaitingLessons, TheStormLeadsToTheLessonsOnRepairToolShedAndWellBeing) {
   Press(MenuLayerHUDQuestBoard::eExit);  // the lesson opens it again
   Pass(2);
   TapInSpot("wellbeing-spot");
+  Read("TutorialWellBeing2");
+  ExpectCompletedAndUnlocked();
+}
+
+TEST_F(WaitingLessons, TheWellBeingLessonBeginsAtAFarCoastAndWithAnUnfinishedRepair) {
+  const Ref<Building> fire = World().FindBuildingByID("CampFire");
+  fire->ApplyDamage(fire->GetMaxHP() / 2);
+  fire->StartRepair();
+  LookAt({50, 0, -50});
+  Input::MoveMouse(Drawing::GetSize() / 2.f);
+  Input::TurnWheel(-15);
+  Pass(2);
+  WeatherManager::Instance().SetWeather("Storm4");
+  WeatherManager::Instance().SetSeasonWinter();
+  Reopen({"TutorialWellBeing"});
+  Read("TutorialWellBeing1", 60);
+  ASSERT_TRUE(WaitUntil([] { return Spotlight().IsSpotVisible(); }));
+  Pass(4);
+  Screenshot("wellbeing-repairing");
+  ASSERT_TRUE(fire->IsBeingRepaired());
+  fire->CompleteRepair();  // the buttons move
+  TapInSpot("wellbeing-repaired");
   Read("TutorialWellBeing2");
   ExpectCompletedAndUnlocked();
 }
