@@ -7,6 +7,8 @@
 #include "Kiv/Menus/MenuOption.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/SVG/scene/SVGHierarchy.h"
+#include "Kiv/SVG/scene/SVGPanel.h"
 #include "core/framework/config/GameConfig.h"
 #include "engine/input/Input.h"
 #include "quests/QuestManager.h"
@@ -15,10 +17,20 @@
 
 static float approach(float value, float target, float step) { return std::clamp(target, value - step, value + step); }
 
+// The background of every panel uses the textures "Frame_Wood" and "Frame_Cloth". Texture pages store names in lower
+// case.
+static bool isFrame(const SVGEntity& entity) {
+  const auto* panel = dynamic_cast<const SVGPanel*>(&entity);
+  return panel && panel->GetTextureMapping() && panel->GetTextureMapping()->m_Name.starts_with("frame_");
+}
+
 bool MenuLayerHUDBase::Instance() {
   const bool isInstanced = MenuLayer::Instance();
   Bind(m_Root, "Root");
   if (!HasInAnimation()) m_AutoFadeEnabled = true;
+  if (const SVGHierarchy* scene = GetHierarchy())
+    for (SVGEntity* entity : scene->GetNodes())
+      if (isFrame(*entity)) m_Frames.push_back(entity);
   return isInstanced;
 }
 
@@ -65,6 +77,21 @@ std::vector<SVGEntity::Bounds> MenuLayerHUDBase::GetCoveredAreas() const {
     if (option->IsActive() && option->CanBeFocused() && option->GetEntity() && option->GetEntity()->IsShown())
       if (const auto bounds = option->GetBounds()) areas.push_back(*bounds);
   return areas;
+}
+
+std::vector<SVGEntity::Bounds> MenuLayerHUDBase::GetPanelAreas() {
+  std::vector<SVGEntity::Bounds> areas;
+  const MenuPage* page = MenuRoot::Instance()->GetCurrentMenu();
+  for (int i = 0; page && i < page->GetNumMenuLayers(); i++)
+    if (const auto* layer = dynamic_cast<const MenuLayerHUDBase*>(page->GetMenuLayer(i)))
+      for (SVGEntity* frame : layer->m_Frames)
+        if (frame->IsShown()) areas.push_back(frame->GetBounds());
+  return areas;
+}
+
+bool MenuLayerHUDBase::IsOnPanel(Vector2 point) const {
+  return std::ranges::any_of(
+      m_Frames, [&](SVGEntity* frame) { return frame->IsShown() && PointInBounds(point, frame->GetBounds()); });
 }
 
 bool MenuLayerHUDBase::IsMouseGestureStarting() { return Input::GetWheel() != 0 || Input::WasMousePressed(1); }

@@ -22,7 +22,11 @@ class MenuLayerHUDBase : public MenuLayer {
 
   // Whether the finger is on one of this layer's controls, which shield the layers below from it.
   virtual bool IsTouchOnControl();
-  virtual std::vector<SVGEntity::Bounds> GetCoveredAreas() const;  // where it hides the island, in scene units
+  // Where its buttons hide the island, in scene units. The bubbles over the island make way for them.
+  virtual std::vector<SVGEntity::Bounds> GetCoveredAreas() const;
+  // Where the panels of the current page hide the island, also while they slide in or out. Bubbles disappear behind a
+  // panel together with their buildings, and a name is hidden as soon as a panel covers a part of it.
+  static std::vector<SVGEntity::Bounds> GetPanelAreas();
 
   static void PlayTouchAudio();  // the press and release sounds of a card
   // Grows from 0 to 1.3 and settles at 1 as `ratio` goes from 0 to 1.
@@ -35,6 +39,7 @@ class MenuLayerHUDBase : public MenuLayer {
   // Whether the letterbox hides this layer, or the finger is on something in front of it. Such a touch presses none of
   // its buttons.
   virtual bool IsTouchCovered();
+  bool IsOnPanel(Vector2 point) const;
 
   SVGEntity* m_Root = nullptr;
   bool m_AutoConsumeTouch = true;
@@ -47,4 +52,5 @@ class MenuLayerHUDBase : public MenuLayer {
   void FadeEntities(float step);
 
   std::vector<std::pair<SVGEntity*, bool>> m_VisibilityFadeTargets;  // with the wanted visibility
+  std::vector<SVGEntity*> m_Frames;                                  // the backgrounds of its panels
 };

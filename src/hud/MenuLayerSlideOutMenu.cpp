@@ -1,14 +1,11 @@
 #include "hud/MenuLayerSlideOutMenu.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/scene/SVGHierarchy.h"
-#include "Kiv/SVG/scene/SVGPanel.h"
 #include "core/shell/GameWorld.h"
 #include "screens/Pages.h"
 #include "services/audio/AudioManager.h"
@@ -16,24 +13,9 @@
 
 static constexpr const char* kSwipeSound = "SFX_MenuSwipe";
 
-// The background of every panel uses the textures "Frame_Wood" and "Frame_Cloth". Texture pages store names in lower
-// case.
-static bool isFrame(const SVGEntity& entity) {
-  const auto* panel = dynamic_cast<const SVGPanel*>(&entity);
-  return panel && panel->GetTextureMapping() && panel->GetTextureMapping()->m_Name.starts_with("frame_");
-}
-
 static Ref<Building> selectedBuilding() {
   const GameWorld* world = GameWorld::GetInstance();
   return world ? world->GetSelectedBuilding() : Ref<Building>();
-}
-
-bool MenuLayerSlideOutMenu::Instance() {
-  const bool isInstanced = MenuLayerHUDBase::Instance();
-  if (const SVGHierarchy* scene = GetHierarchy())
-    for (SVGEntity* entity : scene->GetNodes())
-      if (isFrame(*entity)) m_Frames.push_back(entity);
-  return isInstanced;
 }
 
 void MenuLayerSlideOutMenu::EnterPage() {
@@ -52,8 +34,8 @@ bool MenuLayerSlideOutMenu::ExitPage(eMenuAction action) {
 
 void MenuLayerSlideOutMenu::Process() {
   MenuLayerHUDBase::Process();
-  const bool isTouched = MenuControllers::GetTouchData(0).touchThisFrame && Covers(GetSVGPos());
-  if (isTouched || (IsMouseGestureStarting() && Covers(GetPointerSVGPos()))) MenuHost::Get().holdTouch();
+  const bool isTouched = MenuControllers::GetTouchData(0).touchThisFrame && IsOnPanel(GetSVGPos());
+  if (isTouched || (IsMouseGestureStarting() && IsOnPanel(GetPointerSVGPos()))) MenuHost::Get().holdTouch();
   if (!HasFocus()) return;
 
   const Ref<Building> selected = selectedBuilding();
@@ -70,12 +52,7 @@ void MenuLayerSlideOutMenu::CloseMenu(std::string_view nextMenu) {
   startPage(nextMenu);
 }
 
-// ---- the panel's area ----
-
-bool MenuLayerSlideOutMenu::Covers(Vector2 point) const {
-  return std::ranges::any_of(
-      m_Frames, [&](SVGEntity* frame) { return frame->IsShown() && PointInBounds(point, frame->GetBounds()); });
-}
+// ---- the open panel ----
 
 static const MenuLayerSlideOutMenu* findOpenPanel() {
   const MenuPage* page = MenuRoot::Instance() ? MenuRoot::Instance()->GetCurrentMenu() : nullptr;
@@ -86,7 +63,7 @@ static const MenuLayerSlideOutMenu* findOpenPanel() {
 
 bool MenuLayerSlideOutMenu::IsTouchOnOpenPanel() {
   const MenuLayerSlideOutMenu* panel = findOpenPanel();
-  return panel && panel->Covers(panel->GetSVGPos());
+  return panel && panel->IsOnPanel(panel->GetSVGPos());
 }
 
 bool MenuLayerSlideOutMenu::IsPanelOpenFor(const Ref<Building>& building) {

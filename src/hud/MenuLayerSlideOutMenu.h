@@ -1,6 +1,5 @@
 #pragma once
 #include <string_view>
-#include <vector>
 
 #include "hud/MenuLayerHUDBase.h"
 
@@ -10,7 +9,6 @@ class Building;
 // opened, and closes when that building is deselected or dragged.
 class MenuLayerSlideOutMenu : public MenuLayerHUDBase {
  public:
-  bool Instance() override;
   void EnterPage() override;
   bool ExitPage(eMenuAction action) override;
   void Process() override;
@@ -29,9 +27,6 @@ class MenuLayerSlideOutMenu : public MenuLayerHUDBase {
   Ref<Building> m_InstigatingBuilding;
 
  private:
-  bool Covers(Vector2 point) const;
-
-  std::vector<SVGEntity*> m_Frames;  // the background frames, which define the panel's area
   int m_BuildingLevel = 0;
   bool m_ExitSFX = false;  // the sound of this exit has been played
 };

@@ -150,6 +150,11 @@ bool MenuLayerHUDBuildMenu::HitTest(Vector2 svgWorldPos) {
          (m_OpenCloseButton->IsVisible() && m_OpenCloseButton->HitTest(GetSVGPos()));
 }
 
+std::vector<SVGEntity::Bounds> MenuLayerHUDBuildMenu::GetCoveredAreas() const {
+  if (!IsActive() || !m_OpenCloseButton->IsShown()) return {};
+  return {m_OpenCloseButton->GetBounds()};
+}
+
 void MenuLayerHUDBuildMenu::SelectTab(int tabIndex, bool resetPosition) {
   if (tabIndex < 0 || tabIndex > int(m_CategoryData.size())) tabIndex = 0;
   if (tabIndex != m_SelectedTabIndex) playOnce(*GetSubAnimationPlayer(eTabs), sequenceToTab(tabIndex));

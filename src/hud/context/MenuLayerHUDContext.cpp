@@ -47,6 +47,7 @@ void MenuLayerHUDContext::SVGContextButton::SetLabel(std::string_view tag) { m_L
 bool MenuLayerHUDContext::Instance() {
   const bool isInstanced = MenuLayerHUDBase::Instance();
   Bind(m_MenuRoot, "ContextMenu_Root_NULL");
+  Bind(m_NamePlate, "NamePlate");
   Bind(m_BuildingName, "BuildingName");
   Bind(m_BuildingNameBG, "BuildingNameBG");
   Bind(m_OptionsOffsetNull, "OptionsOffsetNull");
@@ -218,4 +219,6 @@ void MenuLayerHUDContext::LateProcess() {
   if (!m_LastRefreshedBuilding || !camera || !m_MenuRoot->IsVisible()) return;
   const Vector2 position = WorldSpaceToSVGSpace(m_LastRefreshedBuilding->GetPosition(), *camera->GetCamera());
   m_MenuRoot->SetPosition(Vector4(position, 0, 0));
+  const auto covers = [plate = m_BuildingNameBG->GetBounds()](const auto& panel) { return panel.Overlaps(plate); };
+  m_NamePlate->SetVisible(std::ranges::none_of(GetPanelAreas(), covers));
 }

@@ -61,7 +61,7 @@ class MenuLayerHUDContext : public MenuLayerHUDBase {
   void FadeForPopups();
   bool CanPerform(const ContextButton& button) const;
 
-  SVGEntity *m_MenuRoot = nullptr, *m_OptionsOffsetNull = nullptr;
+  SVGEntity *m_MenuRoot = nullptr, *m_OptionsOffsetNull = nullptr, *m_NamePlate = nullptr;
   SVGText* m_BuildingName = nullptr;
   SVGPanel* m_BuildingNameBG = nullptr;
   std::array<SVGContextButton, 5> m_SvgContextButtons;

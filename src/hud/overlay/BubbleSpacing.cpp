@@ -54,10 +54,6 @@ void BubbleSpacing::Clear() {
   m_Entries.clear();
 }
 
-void BubbleSpacing::Avoid(const std::vector<SVGEntity::Bounds>& areas) {
-  m_Areas.insert(m_Areas.end(), areas.begin(), areas.end());
-}
-
 void BubbleSpacing::Add(Bubble& bubble, bool isOwnerInView) {
   const float scale = std::min(1.f, bubble.m_Root->GetScale().x);  // a collected bubble swells, but pushes nothing away
   m_Entries.push_back({&bubble, Vector2(bubble.m_Root->GetPosition()) + bubble.m_Centre * scale,

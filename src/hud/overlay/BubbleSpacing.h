@@ -36,7 +36,7 @@ class BubbleSpacing {
   };
 
   void Clear();
-  void Avoid(const std::vector<SVGEntity::Bounds>& areas);
+  void Avoid(const SVGEntity::Bounds& area) { m_Areas.push_back(area); }
   // Expects the root at its anchor. Add the most important bubbles first, since they choose their positions first. A
   // bubble is kept on the screen while its owner is in view.
   void Add(Bubble& bubble, bool isOwnerInView);

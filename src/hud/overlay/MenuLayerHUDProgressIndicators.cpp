@@ -1,6 +1,7 @@
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -45,6 +46,11 @@ Vector3 barAnchor(const Building& building) { return building.GetPosition() + kU
 Vector3 pileAnchor(const Store& store, const Store::PendingResources& pile) {
   const float angle = glm::radians(pile.m_StorePosition), cos = std::cos(angle), sin = std::sin(angle);
   return store.GetPosition() + kUp + 2.7f * pile.m_StorePositionScale * Vector3(cos + sin, 0, cos - sin);
+}
+
+// The layers whose buttons lie over the island. Each is null before its menu list is loaded.
+std::array<MenuLayerHUDBase*, 3> layersWithButtons() {
+  return {findLayer<MenuLayerHUD>(), findLayer<MenuLayerHUDContext>(), MenuLayerHUDBuildMenu::GetInstance()};
 }
 
 }  // namespace
@@ -322,8 +328,7 @@ bool Overlay::IsTouchCovered() {
   const auto shields = [](MenuLayerHUDBase* layer) { return layer && layer->IsTouchOnControl(); };
   MenuLayerMessage* message = findLayer<MenuLayerMessage>();
   return MenuLayerHUDBase::IsTouchCovered() || MenuLayerSlideOutMenu::IsTouchOnOpenPanel() ||
-         (message && message->IsTouchOnBox()) || shields(findLayer<MenuLayerHUD>()) ||
-         shields(findLayer<MenuLayerHUDContext>()) || shields(MenuLayerHUDBuildMenu::GetInstance());
+         (message && message->IsTouchOnBox()) || std::ranges::any_of(layersWithButtons(), shields);
 }
 
 bool Overlay::HandleTap(Vector2 point) {
@@ -355,8 +360,7 @@ void Overlay::LateProcess() {
   for (HealthBar* bar : m_HealthBars.InUse()) view.PlaceZoomed(*bar->m_Root, bar->m_WorldPos);
   for (FloatAway* item : m_ClaimIcons.InUse()) item->Place(view);
   SeparateBubbles(view);
-  HideCoveredHarvestLabels();
-  PlaceBuildingLabels(view);
+  PlaceTexts(view);
   UpdateFlights(view);
 }
 
@@ -372,16 +376,13 @@ BubbleSpacing::Mode Overlay::ChooseSpacingMode(const OverlayView& view) {
 }
 
 void Overlay::SeparateBubbles(const OverlayView& view) {
+  const auto avoid = [this](const SVGEntity::Bounds& area) { m_BubbleSpacing.Avoid(area); };
   m_BubbleSpacing.Clear();
-  if (const MenuLayerHUD* hud = findLayer<MenuLayerHUD>()) m_BubbleSpacing.Avoid(hud->GetCoveredAreas());
-  // The open tray hides bubbles together with their buildings.
-  if (const auto* buildMenu = MenuLayerHUDBuildMenu::GetInstance(); buildMenu && !MenuLayerHUDBuildMenu::IsOpen())
-    m_BubbleSpacing.Avoid(buildMenu->GetCoveredAreas());
-  m_OccupiedAreas.clear();
-  for (const ProgressBar* bar : m_ProgressBars.InUse()) m_OccupiedAreas.push_back(bar->GetArea());
+  for (const MenuLayerHUDBase* layer : layersWithButtons())
+    if (layer && layer != findLayer<MenuLayerHUDContext>()) std::ranges::for_each(layer->GetCoveredAreas(), avoid);
+  for (const ProgressBar* bar : m_ProgressBars.InUse()) avoid(bar->GetArea());
   for (const HealthBar* bar : m_HealthBars.InUse())
-    if (bar->m_DamagedIcon->IsVisible()) m_OccupiedAreas.push_back(bar->m_DamagedIcon->GetBounds());
-  m_BubbleSpacing.Avoid(m_OccupiedAreas);
+    if (bar->m_DamagedIcon->IsVisible()) avoid(bar->m_DamagedIcon->GetBounds());
 
   if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
   // A building's bubble should be close to it, while loads may wait anywhere around the store.
@@ -392,22 +393,30 @@ void Overlay::SeparateBubbles(const OverlayView& view) {
   m_BubbleSpacing.Arrange(view.GetScreen(), g_PollRate, ChooseSpacingMode(view));
 }
 
-// Half a word would be left of a text with something else in front. Names near HUD buttons stay, since the buttons look
-// smaller than the areas in which they take touches.
-bool Overlay::IsTextCovered(const SVGEntity::Bounds& area, const Bubble* ownBubble) const {
+// Half a word would be left of a text with something else in front.
+void Overlay::PlaceTexts(const OverlayView& view) {
+  const std::vector<SVGEntity::Bounds> panels = GetPanelAreas();
+  m_TextBlockers.assign(panels.begin(), panels.end());  // reuses the memory of the last frame
+  HideCoveredHarvestLabels();
+  PlaceBuildingLabels(view);
+}
+
+bool Overlay::ClaimTextArea(const SVGEntity::Bounds& area, const Bubble* ownBubble) {
   const auto overlaps = [&](const SVGEntity::Bounds& other) { return other.Overlaps(area); };
-  return m_BubbleSpacing.IsUnderBubble(area, ownBubble) || std::ranges::any_of(m_OccupiedAreas, overlaps);
+  if (m_BubbleSpacing.IsAvoided(area) || m_BubbleSpacing.IsUnderBubble(area, ownBubble) ||
+      std::ranges::any_of(m_TextBlockers, overlaps))
+    return false;
+  m_TextBlockers.push_back(area);
+  return true;
 }
 
 void Overlay::HideCoveredHarvestLabels() {
   const auto& items = m_HarvestItems.InUse();
   for (auto item = items.rbegin(); item != items.rend(); ++item) {  // from front to back
     if ((*item)->m_Label->GetText().empty()) continue;
-    const SVGEntity::Bounds plate = (*item)->m_HarvestBG->GetBounds();
-    const bool isShown = !m_BubbleSpacing.IsAvoided(plate) && !IsTextCovered(plate, &(*item)->m_Bubble);
+    const bool isShown = ClaimTextArea((*item)->m_HarvestBG->GetBounds(), &(*item)->m_Bubble);
     (*item)->m_HarvestBG->SetVisible(isShown);
     (*item)->m_Label->SetVisible(isShown);
-    if (isShown) m_OccupiedAreas.push_back(plate);
   }
 }
 
@@ -422,12 +431,7 @@ void Overlay::PlaceBuildingLabels(const OverlayView& view) {
   for (BuildingLabel* label : m_BuildingLabels.InUse()) {
     if (hasLanguageChanged) label->Refit();
     label->Place(view, areWanted && label->m_Building != named);
-    if (!label->m_Root->IsVisible()) continue;
-    const SVGEntity::Bounds area = label->GetArea();
-    if (IsTextCovered(area))
-      label->m_Root->SetVisible(false);
-    else
-      m_OccupiedAreas.push_back(area);
+    if (label->m_Root->IsVisible()) label->m_Root->SetVisible(ClaimTextArea(label->GetArea()));
   }
 }
 

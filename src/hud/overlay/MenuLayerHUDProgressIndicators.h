@@ -74,7 +74,6 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   void UpdateHarvestItems(const OverlayView& view);
   void ShowHarvestItem(const OverlayView& view, Building& building);
   void ShowStoreItems(const OverlayView& view, const Store& store, bool onWayToStore);
-  void HideCoveredHarvestLabels();
   void FadeOutHarvestItems();
   void ShowAutoSellTexts();
   void HandleMenuActions();
@@ -85,7 +84,10 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
 
   BubbleSpacing::Mode ChooseSpacingMode(const OverlayView& view);
   void SeparateBubbles(const OverlayView& view);
-  bool IsTextCovered(const SVGEntity::Bounds& area, const Bubble* ownBubble = nullptr) const;
+  void PlaceTexts(const OverlayView& view);
+  // False when something covers a part of that area. Otherwise no other text is shown there in this frame.
+  bool ClaimTextArea(const SVGEntity::Bounds& area, const Bubble* ownBubble = nullptr);
+  void HideCoveredHarvestLabels();
   void PlaceBuildingLabels(const OverlayView& view);
   void UpdateFlights(const OverlayView& view);
 
@@ -107,9 +109,8 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   float m_TimeSinceTap = kTapPause, m_TimeSinceViewMoved = 0;
   Vector3 m_GroundInView{0};  // at a fixed point of the screen
   BubbleSpacing m_BubbleSpacing;
-  // Of time bars, repair signs and the texts that are shown in this frame, in scene units.
-  std::vector<SVGEntity::Bounds> m_OccupiedAreas;
-  size_t m_NumHealthBarsUsed = 0;  // in this frame
+  std::vector<SVGEntity::Bounds> m_TextBlockers;  // panels and the texts shown so far in this frame, in scene units
+  size_t m_NumHealthBarsUsed = 0;                 // in this frame
   bool m_ContextMenuOpen = false;
   float m_PulseTime = 0;     // seconds
   int m_LabelLanguage = -1;  // the language to which the labels' backgrounds were fitted

@@ -3,6 +3,7 @@
 #include "economy/Economy.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/MenuLayerHUD.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/overlay/BubbleSpacing.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "play/Player.h"
@@ -165,6 +166,40 @@ TEST_F(WorldOverlay, BubblesAndTextsDoNotCoverEachOther) {
     EXPECT_TRUE(isEachClear()) << village << ", after the bubbles have settled";
     Screenshot(std::string("bubbles-") + village);
   }
+}
+
+TEST_F(WorldOverlay, APanelCutsNoNameInHalf) {
+  LoadVillage("MidGame");
+  LookAt(Store::GetInstance()->GetPosition());
+  const auto countNames = [](const char* panel) {
+    int names = 0;
+    for (SVGEntity* label : Shown("BuildingLabel")) {
+      names++;
+      if (SVGEntity* frame = Screen::Find(panel)) {
+        EXPECT_FALSE(frame->GetBounds().Overlaps(label->GetBounds())) << label->GetName();
+      }
+    }
+    return names;
+  };
+  const int names = countNames("BuildMenuBackground");
+  Press(MenuLayerHUDBuildMenu::eOpen);
+  for (int frame = 0; frame < 30; frame++, Step()) countNames("BuildMenuBackground");
+  Screenshot("names-beside-build-menu");
+  EXPECT_LT(countNames("BuildMenuBackground"), names);
+  EXPECT_GT(countNames("BuildMenuBackground"), 0);
+  PressBack();
+  EXPECT_TRUE(WaitUntil([&] { return countNames("BuildMenuBackground") == names; }));
+
+  // The name of the selected building belongs to the context menu.
+  TapBuilding("ToolShed");
+  ASSERT_TRUE(WaitForPage(Page::ToolShed));
+  EXPECT_TRUE(Screen::Shows("BuildingNameBG"));
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+  TapBuilding("Workshop");
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  Screenshot("name-behind-workbench");
+  EXPECT_FALSE(Screen::Shows("BuildingNameBG"));
 }
 
 TEST_F(WorldOverlay, QuickTapsCollectAllLoadsWithoutAimingAgain) {
