@@ -86,6 +86,13 @@ const Building* MenuLayerHUDContext::GetNamedBuilding() const {
   return m_MenuRoot->IsVisible() ? m_LastRefreshedBuilding.Get() : nullptr;
 }
 
+std::vector<SVGEntity::Bounds> MenuLayerHUDContext::GetCoveredAreas() const {
+  std::vector<SVGEntity::Bounds> areas = MenuLayerHUDBase::GetCoveredAreas();
+  for (const SVGContextButton& option : m_SvgContextButtons)
+    if (option.m_Label->IsShown()) areas.push_back(option.m_Label->GetBounds());
+  return areas;
+}
+
 // ---- opening and closing ----
 
 void MenuLayerHUDContext::Process() {

@@ -29,6 +29,7 @@ class MenuLayerHUDContext : public MenuLayerHUDBase {
   bool IsFullyOpen() const { return m_Open && m_Player->Finished(); }
   // The building whose name it shows, also while it opens and closes; null when it shows none.
   const Building* GetNamedBuilding() const;
+  std::vector<SVGEntity::Bounds> GetCoveredAreas() const override;
 
   bool Instance() override;
   void EnterPage() override;

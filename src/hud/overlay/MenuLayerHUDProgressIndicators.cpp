@@ -379,7 +379,7 @@ void Overlay::SeparateBubbles(const OverlayView& view) {
   const auto avoid = [this](const SVGEntity::Bounds& area) { m_BubbleSpacing.Avoid(area); };
   m_BubbleSpacing.Clear();
   for (const MenuLayerHUDBase* layer : layersWithButtons())
-    if (layer && layer != findLayer<MenuLayerHUDContext>()) std::ranges::for_each(layer->GetCoveredAreas(), avoid);
+    if (layer) std::ranges::for_each(layer->GetCoveredAreas(), avoid);
   for (const ProgressBar* bar : m_ProgressBars.InUse()) avoid(bar->GetArea());
   for (const HealthBar* bar : m_HealthBars.InUse())
     if (bar->m_DamagedIcon->IsVisible()) avoid(bar->m_DamagedIcon->GetBounds());

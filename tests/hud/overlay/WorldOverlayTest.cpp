@@ -46,6 +46,13 @@ class WorldOverlay : public Player {
   static SVGEntity* BubbleOf(const Building& building) {
     return BubbleAt(building.GetPosition() + kUp * building.GetHeight());
   }
+  // Whether the round part of a bubble covers more than the edge of that area.
+  static bool Covers(SVGEntity* bubble, const SVGEntity::Bounds& area) {
+    constexpr float kRadius = 60;  // scene units
+    const SVGEntity::Bounds body = Screen::Find(std::string(bubble->GetName()) + "/Button")->GetBounds();
+    const Vector2 centre = (body.tl + body.br) / 2.f;
+    return glm::distance(centre, glm::clamp(centre, area.tl, area.br)) < kRadius;
+  }
   void PressPart(SVGEntity* indicator, const std::string& part) {
     ASSERT_TRUE(indicator);
     Press(std::string(indicator->GetName()) + "/" + part);
@@ -200,6 +207,22 @@ TEST_F(WorldOverlay, APanelCutsNoNameInHalf) {
   ASSERT_TRUE(WaitForPage(Page::Crafting));
   Screenshot("name-behind-workbench");
   EXPECT_FALSE(Screen::Shows("BuildingNameBG"));
+}
+
+TEST_F(WorldOverlay, BubblesMakeWayForTheContextMenu) {
+  LoadVillage("LateGame");
+  Skip(3 * 3600);
+  Settle();
+  EXPECT_TRUE(WaitUntil([] { return Store::GetInstance()->GetCarryingResources().IsEmpty(); }, 60));
+  Eye().SetCurrentRotaion(Eye().GetCurrentRotaion() + 90);
+  TapBuilding("BrookField");  // which is close to the loads at the store
+  Pass(3);
+  Screenshot("bubbles-beside-context-menu");
+  for (const char* part : {"BuildingNameBG", "Option0Image", "Option0Label", "Option1Image", "Option1Label"}) {
+    SVGEntity* entity = Screen::Find(part);
+    ASSERT_TRUE(entity) << part;
+    for (SVGEntity* bubble : Shown("HarvestItem")) EXPECT_FALSE(Covers(bubble, entity->GetBounds())) << part;
+  }
 }
 
 TEST_F(WorldOverlay, QuickTapsCollectAllLoadsWithoutAimingAgain) {
