@@ -382,7 +382,8 @@ void Overlay::SeparateBubbles(const OverlayView& view) {
     if (layer) std::ranges::for_each(layer->GetCoveredAreas(), avoid);
   for (const ProgressBar* bar : m_ProgressBars.InUse()) avoid(bar->GetArea());
   for (const HealthBar* bar : m_HealthBars.InUse())
-    if (bar->m_DamagedIcon->IsVisible()) avoid(bar->m_DamagedIcon->GetBounds());
+    for (SVGEntity* part : {bar->m_BarBG, bar->m_DamagedIcon})
+      if (part->IsVisible()) avoid(part->GetBounds());
 
   if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
   // A building's bubble should be close to it, while loads may wait anywhere around the store.

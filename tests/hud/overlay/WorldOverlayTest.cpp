@@ -149,29 +149,41 @@ TEST_F(WorldOverlay, BubblesAndTextsDoNotCoverEachOther) {
         if (otherOwner != owner && otherText.Overlaps(text)) return false;
       for (SVGEntity* timeBar : Shown("ProgressBar"))
         if (timeBar->GetBounds().Overlaps(text)) return false;
-      for (SVGEntity* bubble : bubbles) {
-        const SVGEntity::Bounds body = Screen::Find(std::string(bubble->GetName()) + "/Button")->GetBounds();
-        const Vector2 centre = (body.tl + body.br) / 2.f;
-        if (bubble != owner && glm::distance(centre, glm::clamp(centre, text.tl, text.br)) < kDiameter) return false;
-      }
+      for (SVGEntity* healthBar : Shown("HealthBar"))
+        if (SVGEntity* bar = Screen::Find(std::string(healthBar->GetName()) + "/HealthBarBG");
+            bar && bar->GetBounds().Overlaps(text))
+          return false;
+      for (SVGEntity* bubble : bubbles)
+        if (bubble != owner && Covers(bubble, text)) return false;
     }
     return centres.size() > 4;
   };
-  for (const char* village : {"EarlyGame", "MidGame", "LateGame"}) {
+  const auto expectClearView = [&](const std::string& view) {
+    EXPECT_TRUE(WaitUntil(isEachClear)) << view;
+    Pass(3);
+    EXPECT_TRUE(isEachClear()) << view << ", after the bubbles have settled";
+    Screenshot("bubbles-" + view);
+  };
+  PlayerProfile::Instance().SetLangauge(PlayerProfile::eRussian);
+  for (const std::string village : {"EarlyGame", "MidGame", "LateGame"}) {
     LoadVillage(village);
+    const Vector3 fire = CampFire::GetInstance()->GetPosition();
+    World().SpawnBuilding("Kiln", fire + Vector3(-2, 0, -7));  // two long names side by side
+    World().SpawnBuilding("Loom", fire + Vector3(1, 0, -7));
     Skip(3 * 3600);
     const GameWorld::Buildings buildings = World().GetDamageableBuildings();
+    for (const Ref<Building>& building : buildings) building->ApplyDamage(building->GetMaxHP() / 2);
+    Settle();
+    LookAt(fire);
+    Zoom(-30);
+    expectClearView(village + "-damaged");
+
+    Building::RepairAllBuildings();
     for (const Ref<Building>& building : buildings)  // so that there are many time bars
       if (building->GetEconomyDataForLevel(building->GetLevel() + 1) && !building->HasInProgressAction() &&
           !building->HasHarvestAction())
         building->StartUpgrade();
-    Settle();
-    LookAt(CampFire::GetInstance()->GetPosition());
-    Zoom(-30);
-    EXPECT_TRUE(WaitUntil(isEachClear)) << village;
-    Pass(3);
-    EXPECT_TRUE(isEachClear()) << village << ", after the bubbles have settled";
-    Screenshot(std::string("bubbles-") + village);
+    expectClearView(village + "-busy");
   }
 }
 
