@@ -402,7 +402,7 @@ TEST_F(WorldOverlay, AnImprovedRuinShowsThatItIsFinished) {
   EXPECT_FALSE(store->IsDestroyed());
 }
 
-TEST_F(WorldOverlay, ABubbleInFrontOfARepairSignTakesTheTapAndThenMakesWay) {
+TEST_F(WorldOverlay, ABubbleInFrontOfARepairSignTakesTheTapAndMakesWaySoon) {
   LoadVillage("LateGame");
   LookAt(Store::GetInstance()->GetPosition());
   Zoom(-30);
@@ -417,26 +417,29 @@ TEST_F(WorldOverlay, ABubbleInFrontOfARepairSignTakesTheTapAndThenMakesWay) {
       return sign && sign->HitTest((body.tl + body.br) / 2.f);
     });
   };
-  SVGEntity* covering = nullptr;
-  for (int turns = 0; turns < 12 && !covering; turns++) {
-    Building::RepairAllBuildings();
-    Eye().SetCurrentRotaion(Eye().GetCurrentRotaion() + 30);
-    Pass(2);
-    Building::DamageAllBuildings(10000);
-    Pass(.05);
-    const auto bubbles = Shown("HarvestItem");
-    const auto found = std::ranges::find_if(bubbles, [&](SVGEntity* bubble) {
-      const bool isFadingOut = bubble->GetScale().x != 1;  // the bubbles of ruins
-      return !isFadingOut && coversSign(bubble);
-    });
-    if (found != bubbles.end()) covering = *found;
-  }
+  // Turns the view until the sign of a new ruin appears behind a bubble.
+  const auto findCoveringBubble = [&]() -> SVGEntity* {
+    for (int turns = 0; turns < 12; turns++) {
+      Building::RepairAllBuildings();
+      Eye().SetCurrentRotaion(Eye().GetCurrentRotaion() + 30);
+      Pass(2);
+      Building::DamageAllBuildings(10000);
+      Pass(.05);
+      for (SVGEntity* bubble : Shown("HarvestItem"))
+        if (const bool isFadingOut = bubble->GetScale().x != 1;  // the bubbles of ruins
+            !isFadingOut && coversSign(bubble))
+          return bubble;
+    }
+    return nullptr;
+  };
+  SVGEntity* covering = findCoveringBubble();
   const int stock = Economy::Instance().GetStoreUsed();
   Screenshot("bubble-before-sign");
   PressPart(covering, "Button");
   EXPECT_GT(Economy::Instance().GetStoreUsed(), stock);
   EXPECT_TRUE(isOnPage(Page::HUD));
 
+  ASSERT_TRUE(findCoveringBubble());
   Pass(4);
   Screenshot("bubbles-beside-signs");
   const auto bubbles = Shown("HarvestItem");
