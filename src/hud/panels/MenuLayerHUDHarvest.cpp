@@ -286,7 +286,7 @@ void MenuLayerHUDHarvest::UpdateStartButton() {
     m_ButtonText->SetText(phraseWith("SendXPeople", {std::to_string(m_PeopleSelected)}));
   else if (isChosen)
     m_ButtonText->SetText(phrase("Send1Person"));
-  else if (m_AvailablePeople > 0)
+  else if (std::ranges::any_of(m_People, &PersonItem::m_IsActive))
     m_ButtonText->SetText(phrase("NoPeopleSelected"));
   else
     m_ButtonText->SetText(phrase(m_ColoniserMode ? "NotEnoughAvailablePeople" : "NoPeopleAvailable"));

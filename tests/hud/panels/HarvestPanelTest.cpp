@@ -109,4 +109,29 @@ TEST_F(HarvestPanel, AnExpeditionTakesItsCargoAndTheCrewOfTheChosenSlot) {
   for (const auto& [id, amount] : cargo.m_Resources) EXPECT_EQ(Stock(id), 1) << id;
 }
 
+TEST_F(HarvestPanel, TheButtonSaysWhyNobodyCanBeSent) {
+  LoadIdleVillage("MidGame");
+  FinishExpedition();
+  constexpr struct {
+    int free;
+    const char *expedition, *harvest;
+  } kCases[] = {{6, "NoPeopleSelected", "NoPeopleSelected"},
+                {2, "NoPeopleSelected", "NoPeopleSelected"},
+                {1, "NotEnoughAvailablePeople", "NoPeopleSelected"},  // the smallest crew of the boat is two
+                {0, "NotEnoughAvailablePeople", "NoPeopleAvailable"}};
+  for (const auto& [free, expedition, harvest] : kCases) {
+    World().GetPeopleManager().AllocatePeople(FreeVillagers() - free, World().FindBuildingByID("Store"),
+                                              PeopleManager::Person::eRepair);
+    for (const auto& [building, option, label] :
+         {std::tuple("BoatHouse", "Expedition", expedition), {"Forest", "Wood", harvest}}) {
+      OpenHarvestPanel(building, option);
+      EXPECT_EQ(FreeVillagers(), free);
+      EXPECT_EQ(Screen::Read("Harvest"), phrase(label)) << free << " are free at " << building;
+      Screenshot(numbered("harvest-free-#-", free) + building);
+      PressBack();
+      ASSERT_TRUE(WaitForPage(Page::HUD));
+    }
+  }
+}
+
 }  // namespace
