@@ -149,11 +149,13 @@ void PlayerProfile::ProcessSeasonalMessages() {
 
 void PlayerProfile::ProcessNotificationRegistration() {
   if (!m_ShouldProcessNotificationRegistration) return;
-  if (m_HasSeenNotificationPopup)
+  if (m_HasSeenNotificationPopup) {
     OnNotificationPopupSeen();
-  else if (m_HasSeenIAPWarning && Economy::Instance().XpLevelTruncated() > 1 && IsSafeToShowPopup())
+  } else if (m_HasSeenIAPWarning && Economy::Instance().XpLevelTruncated() > 1 && IsSafeToShowPopup()) {
+    m_ShouldProcessNotificationRegistration = false;  // a player who presses Escape is asked again after the next start
     queueQuestion("NotificationRegistrationTitle", "NotificationRegistration",
                   {{"Continue", [this](PopupData&) { OnNotificationPopupSeen(); }}});
+  }
 }
 
 void PlayerProfile::OnNotificationPopupSeen() {

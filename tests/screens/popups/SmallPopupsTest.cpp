@@ -124,6 +124,38 @@ TEST_F(RatingPopup, AfterThreeStarsItNeverAsksAgain) {
   EXPECT_FALSE(IsAsked());
 }
 
+// ---- the question about notifications ----
+
+class NewsPopup : public Player {
+ protected:
+  void SetUp() override {
+    OpenScreen();
+    ASSERT_TRUE(StartWithLessons());
+    PlayerProfile::Instance().SetSeenIapWarning();
+    QuestManager::Instance().SkipTutorial();
+    World().LoadWorldFromResources("Levels/EarlyGame");
+    ASSERT_TRUE(WaitForVillage());
+  }
+  bool Comes() {
+    return WaitUntil([] { return Screen::Says(phrase("NotificationRegistrationTitle")); }, 15);
+  }
+};
+
+TEST_F(NewsPopup, ComesOnceAfterEachStartUntilItIsAnswered) {
+  ASSERT_TRUE(Comes());
+  Screenshot("news");
+  PressBack();
+  Pass(1);
+  EXPECT_FALSE(Comes()) << "Escape means: not now";
+  ASSERT_TRUE(Restart());
+  ASSERT_TRUE(Comes());
+  Press(MenuLayerGenericPopup::eButtonOne);
+  Pass(1);
+  EXPECT_FALSE(Comes());
+  ASSERT_TRUE(Restart());
+  EXPECT_FALSE(Comes());
+}
+
 // ---- seasons ----
 
 class SeasonPopup : public Player {};
