@@ -51,6 +51,13 @@ void Person::ClearCarryingResource() { SetCarryingResource("", 0); }
 
 std::string Person::Name() const { return m_Name.empty() ? PeopleManager::GenerateName(m_AutoNameId) : m_Name; }
 
+// An automatic name is not stored, so that it follows the language. Older saves contain some, in any language.
+void Person::SetName(const std::string& name) {
+  const std::string number = " " + std::to_string(m_AutoNameId);
+  const bool isAutomatic = name.ends_with(number) && isPhraseOf("Person", name.substr(0, name.size() - number.size()));
+  m_Name = isAutomatic ? "" : name;
+}
+
 std::string Person::GetStatusText() const {
   std::string place = m_AllocatedBuilding ? phrase(m_AllocatedBuilding->GetDatabaseID()) : "";
   if (place.empty()) place = phrase("CampFire");
@@ -88,8 +95,8 @@ void Person::Serialize(Json& object) const {
 
 void Person::DeSerialize(const Json& token) {
   m_Id = token["ID"].AsInt(m_Id);
-  m_Name = token["CharName"].AsText(m_Name);
   m_AutoNameId = token["AutoNameId"].AsInt(m_AutoNameId);
+  SetName(token["CharName"].AsText(m_Name));
   m_CharacterAssetID = token["CharacterAssetID"].AsText(m_CharacterAssetID);
   m_RevealedOnShelterMenu = token["m_RevealedOnShelterMenu"].AsBool(m_RevealedOnShelterMenu);
   const Json &resource = SaveGameFormat::GetProperty(token, "ResourceID"),

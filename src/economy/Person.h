@@ -46,7 +46,7 @@ class Person {
   const std::string& GetCarryingFromBuilding() const { return m_CarryingResourceFromBuilding; }
 
   std::string Name() const;  // given by the player, or "Person 7"
-  void SetName(const std::string& name) { m_Name = name; }
+  void SetName(const std::string& name);
   const std::string& PeopleStatusMessage() const { return m_PeopleStatusMessage; }
   void SetPeopleStatusMessage(const std::string& message) { m_PeopleStatusMessage = message; }
   std::string GetStatusText() const;

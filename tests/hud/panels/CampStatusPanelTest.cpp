@@ -133,6 +133,36 @@ TEST_F(CampStatusPanel, AnUnconfirmedNameAndLookAreDroppedOnEveryWayOut) {
   }
 }
 
+TEST_F(CampStatusPanel, OnlyTypedNamesStayWhenTheLanguageChanges) {
+  constexpr int kNewLook = 0, kTyped = 1;
+  const std::string number = std::to_string(Villager(kNewLook).m_AutoNameId);
+  ASSERT_EQ(Villager(kNewLook).Name(), "Villager " + number);
+  OpenPeopleTab();
+  for (const int villager : {kNewLook, kTyped}) {
+    const std::string look = Villager(villager).m_CharacterAssetID;
+    Press(Panel::eRenamePerson0 + villager);
+    ASSERT_TRUE(WaitForPopup(Popup::CharacterName));
+    while (Villager(villager).m_CharacterAssetID == look) PressKey("Space");
+    if (villager == kTyped) Retype("Villager Ada");
+    Press(NamePopup::eConfirm);
+    ASSERT_TRUE(WaitForPage(Page::CampStatus));
+    EXPECT_NE(Villager(villager).m_CharacterAssetID, look);
+  }
+
+  PlayerProfile::Instance().SetLangauge(PlayerProfile::eGerman);
+  EXPECT_EQ(Villager(kNewLook).Name(), "Bewohner " + number);
+  ASSERT_TRUE(Restart());
+  Settle();
+  EXPECT_EQ(Villager(kNewLook).Name(), "Bewohner " + number);
+  EXPECT_EQ(Villager(kTyped).Name(), "Villager Ada");
+
+  Json record = Json::Object();
+  for (const std::string& name : {"Villager " + number, "\u0416\u0438\u0442\u0435\u043B\u044C " + number}) {
+    Villager(kNewLook).DeSerialize(record.Set("CharName", name));  // older saves contain automatic names
+    EXPECT_EQ(Villager(kNewLook).Name(), "Bewohner " + number);
+  }
+}
+
 TEST_F(CampStatusPanel, TheCampsNameIsWrittenInUpperCaseNeverBlankAndKept) {
   const auto campName = [] { return dynamic_cast<VillageSign&>(*World().FindBuildingByID("VillageSign")).Name(); };
   const std::string oldName = campName();

@@ -1,5 +1,7 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 
+#include <algorithm>
+
 #include "core/framework/debug/Debug.h"
 #include "engine/files/Codecs.h"
 #include "engine/files/Resources.h"
@@ -18,6 +20,10 @@ const std::string* DictionaryResource::DictionaryStringEntry::Find(std::string_v
   for (const auto& [name, phrase] : m_LocalisedPhrase)
     if (name == language) return &phrase;
   return nullptr;
+}
+
+bool DictionaryResource::DictionaryStringEntry::Contains(std::string_view phrase) const {
+  return std::ranges::any_of(m_LocalisedPhrase, [&](const auto& entry) { return entry.second == phrase; });
 }
 
 void DictionaryResource::DictionaryStringEntry::AddPhrase(std::string_view language, std::string phrase) {
@@ -92,6 +98,11 @@ const std::string* DictionaryResource::GetPhrase(std::string_view tag) const {
   return entry ? entry->GetPhrase(m_CurrentLanguage, m_DefaultLanguage) : nullptr;
 }
 
+bool DictionaryResource::IsPhraseOf(std::string_view tag, std::string_view phrase) const {
+  const DictionaryStringEntry* entry = m_EntryMap.Find(tag);
+  return entry && entry->Contains(phrase);
+}
+
 void DictionaryResource::SetPhrase(std::string_view tag, const std::string& phrase) {
   if (DictionaryStringEntry* entry = m_EntryMap.Find(tag))
     entry->SetPhrase(phrase, m_CurrentLanguage, m_DefaultLanguage);
@@ -145,6 +156,12 @@ std::string phrase(std::string_view tag) {
   const std::string* found = DictionaryManager::GetPhraseFromDefultDictionary(tag);
   Kiv::Debug::Assert(found || tag.empty() || !DictionaryManager::Instance(), "There is no phrase ", tag);
   return found ? *found : std::string();
+}
+
+bool isPhraseOf(std::string_view tag, std::string_view text) {
+  DictionaryManager* dictionaries = DictionaryManager::Instance();
+  const DictionaryResource* dictionary = dictionaries ? dictionaries->GetDictionary() : nullptr;
+  return dictionary && dictionary->IsPhraseOf(tag, text);
 }
 
 std::string fillIn(std::string text, std::initializer_list<std::string_view> values) {

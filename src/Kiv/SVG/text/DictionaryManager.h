@@ -22,6 +22,7 @@ class DictionaryResource {
     void AddPhrase(std::string_view language, std::string phrase);
     void SetPhrase(const std::string& phrase, std::string_view language, std::string_view defaultLanguage);
     bool Has(std::string_view language) const { return Find(language); }
+    bool Contains(std::string_view phrase) const;  // in any language
 
    private:
     const std::string* LongestPhrase() const;  // for testing layouts with the longest text
@@ -34,7 +35,8 @@ class DictionaryResource {
   void UnLoad() { m_EntryMap.Clear(); }
   bool DictionaryValid() const { return !m_EntryMap.IsEmpty(); }
 
-  const std::string* GetPhrase(std::string_view tag) const;  // null for an unknown tag
+  const std::string* GetPhrase(std::string_view tag) const;              // null for an unknown tag
+  bool IsPhraseOf(std::string_view tag, std::string_view phrase) const;  // in any language
   void SetPhrase(std::string_view tag, const std::string& phrase);
   void SetLanguage(std::string language) { m_CurrentLanguage = std::move(language); }
   const std::string& GetLanguage() const { return m_CurrentLanguage; }
@@ -67,6 +69,8 @@ class DictionaryManager {
 std::string phrase(std::string_view tag);
 // Returns `otherwise` for a tag without a phrase.
 std::string phrase(std::string_view tag, std::string_view otherwise);
+// Whether the text is the phrase of a tag in any of the languages.
+bool isPhraseOf(std::string_view tag, std::string_view text);
 // Replaces the placeholders {0}, {1} ... with values.
 std::string fillIn(std::string text, std::initializer_list<std::string_view> values);
 // The phrase of a tag with its placeholders filled; "" when there is no such phrase.
