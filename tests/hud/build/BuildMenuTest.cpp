@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "Kiv/SVG/text/SVGText.h"
 #include "economy/Economy.h"
 #include "economy/EconomyDatabase.h"
+#include "economy/ObjectDatabase.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "play/MenuPlayer.h"
@@ -175,6 +177,24 @@ TEST_F(BuildMenu, CardsAreSortedAndSayWhyTheyAreLocked) {
   Settle();
   OpenBuildMenu();
   EXPECT_EQ(reason(), phrase("UpgradePending"));
+}
+
+TEST_F(BuildMenu, NoDescriptionReachesTheUpgradeButton) {
+  constexpr float kGlyphMargin = 9;  // the transparent part of a glyph's rectangle, in scene units
+  LoadVillage("MidGame");
+  ReachLevel(19);
+  Pass(30);  // until the story of that level has ended
+  const std::string card = ShowCard("Loom");
+  auto* description = dynamic_cast<SVGText*>(Screen::Find(card + "/VAR:ItemLocked"));
+  SVGEntity* button = Screen::Find(card + "/Lozenge_Button");
+  ASSERT_TRUE(description && button);
+  for (int language = PlayerProfile::eEnglish; language < PlayerProfile::eNotSet; language++) {
+    PlayerProfile::Instance().SetLangauge(PlayerProfile::Language(language));
+    for (const Json::Member& building : ObjectDatabase::Instance().GetBuildings().Members()) {
+      description->SetText(phrase(building.name.AsText() + "_Description"));
+      EXPECT_LE(description->GetBounds().br.y - kGlyphMargin, button->GetBounds().tl.y) << description->GetText();
+    }
+  }
 }
 
 TEST_F(BuildMenu, WhatTheVillagersWishForComesFirst) {
