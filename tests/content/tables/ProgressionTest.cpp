@@ -4,10 +4,13 @@
 #include <cmath>
 #include <map>
 
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "content/tables/GameTables.h"
 #include "core/framework/config/GameConfig.h"
 #include "economy/ProgressionTables.h"
 #include "economy/SettingsDatabase.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Text.h"
 #include "quests/QuestDatabase.h"
 #include "services/purchases/CoinPackDatabase.h"
 #include "villagers/jobs/CraftingDatabase.h"
@@ -89,6 +92,31 @@ TEST_F(GameTables, EveryWishCanBeFulfilledAndPays) {
       EXPECT_LE(row->m_PreReqLevel, wish.m_MinLevel) << "comes before its building";
     }
   }
+}
+
+// The greetings promise "a few weeks" and "all December".
+TEST_F(GameTables, ABuildingThatASeasonalGreetingNamesStaysForTwoWeeks) {
+  DictionaryManager dictionaries;
+  dictionaries.LoadDictionary("Localization.xml");
+  const double newYear = fromCalendar({localCalendar().year, 1, 1, 12});
+  Clock::SetManual(true);
+  std::set<std::string> seasonal;
+  for (int day = 0; day < 365; day++) {
+    Clock::SetDate(newYear + day * 86400.);
+    for (const auto& greeting : SettingsDatabase::Instance().GetSeasonalPopups()) {
+      if (!greeting.IsWithinDateRange()) continue;
+      const std::string words = toLower(phrase(greeting.m_Body));
+      for (const std::string& building : GetBuildings()) {
+        if (words.find(toLower(phrase(building))) == words.npos) continue;
+        const EconomyLevelData& row = *GetLevels(building).front();
+        EXPECT_LE(row.m_PreReqLevel, setting("SEASONAL_MESSAGE_MIN_XP_LEVEL")) << building;
+        if (!row.m_PurchaseDateRestriction.IsSet()) continue;
+        seasonal.insert(building);
+        EXPECT_GE(row.GetDateRestrictionDaysLeft(), 14) << building << " on day " << day + 1 << " of the year";
+      }
+    }
+  }
+  EXPECT_EQ(seasonal, (std::set<std::string>{"PumpkinLamp", "SnowFriend"}));
 }
 
 TEST_F(GameTables, SellingABuildingNeverPays) {
