@@ -23,7 +23,7 @@ static float stepHeight(Vector3 position) {
     Vector3 nearest;
     return NavMesh::FindNearest(position, .5f, areas, nearest) ? horizontalDistance(position, nearest) : kRun;
   };
-  if (distanceTo(NavMesh::kNarrowObstacles) > .001f) return 0;
+  if (distanceTo(NavMesh::kObstacles) > .001f) return 0;
   const float inside = std::min(distanceTo(NavMesh::kAnywhere) / kRun, 1.f);
   return kHighest * inside * (2 - inside);
 }

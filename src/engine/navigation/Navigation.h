@@ -13,8 +13,8 @@ class NavMeshFile;
 // that move with them. Points on the mesh take their height from the terrain.
 class NavMesh {
  public:
-  // Area masks. A villager can step over narrow obstacles, such as fences. Wide ones have no mesh.
-  static constexpr int kWalkable = 1, kNarrowObstacles = 2, kAnywhere = ~kNarrowObstacles;
+  // Area masks. Villagers can climb over obstacles, but nobody stands on them.
+  static constexpr int kWalkable = 1, kObstacles = 2, kAnywhere = ~kObstacles;
 
   static bool Load(const std::string& path);  // such as "Land/Island.walk"; false if it is missing or damaged
   // Uses navigation data from memory. The content compiler calls this once to build the tiles that it stores in the
@@ -27,8 +27,8 @@ class NavMesh {
   // Finds the nearest point on the mesh. Returns false if there is none within the distance.
   static bool FindNearest(Vector3 point, float distance, int areaMask, Vector3& nearest);
   // Finds the corners of a path, including start and end. For an unreachable end, the path leads to the nearest point.
-  // With `mayCrossObstacles`, the path crosses fences and other narrow obstacles, but only where no way leads round
-  // them. Returns false when there is no mesh near the start or the end.
+  // With `mayCrossObstacles`, the path crosses obstacles, but only where no way leads round them, and houses only where
+  // there is no fence or other narrow obstacle to cross. Returns false when there is no mesh near the start or the end.
   static bool FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners, bool mayCrossObstacles = false);
   // The terrain height at a position, or `otherwise` over water or outside the terrain.
   static float GetHeight(float x, float z, float otherwise);
@@ -92,7 +92,7 @@ class NavAgent : public Component {
   float m_Speed = 1;            // units per second
   float m_BaseOffset = 0.001f;  // height above the terrain
   float m_StoppingDistance = 0;
-  bool m_CrossesObstacles = false;  // fences and other narrow ones, where no way leads round them
+  bool m_CrossesObstacles = false;  // where no way leads round them
 
   // An agent that is enabled far from the mesh is first moved to the nearest point on it.
   void OnStep() override;

@@ -12,16 +12,17 @@ constexpr int kMaxSearched = 16384;  // polygons that a path search may visit; t
 constexpr int kMaxPolygons = 1024, kMaxCorners = 256;
 constexpr float kNearBox = .5f;  // half the side of the first box that is searched
 
-// Obstacles up to this width can be crossed where no way leads round them: fences, bushes and small decorations.
-constexpr float kWidestToCross = 1.1f;
-// Areas of polygons. Wider obstacles leave no polygons.
-constexpr uint8_t kGroundArea = 0, kObstacleArea = 1;
+// Fences, bushes and small decorations are up to this wide. Villagers cross them rather than houses.
+constexpr float kWidestNarrow = 1.1f;
+// Areas of polygons.
+constexpr uint8_t kGroundArea = 0, kNarrowArea = 1, kWideArea = 2;
 // A polygon's flags begin with its area mask. The other bits hold the number of its region, or 0 until that is needed.
 constexpr int kRegionShift = 2, kMaxRegions = 0xffff >> kRegionShift;
-// The cost of walking through an obstacle, relative to open ground. With a much higher cost, small differences between
-// the polygons of a fence would lead to long detours along it.
-constexpr float kObstacleCost = 10;
+// The cost of walking through an obstacle, relative to open ground. With a much higher cost for narrow ones, small
+// differences between the polygons of a fence would lead to long detours along it. Wide ones cost more than any detour.
+constexpr float kNarrowCost = 10, kWideCost = 1000;
 
+static constexpr bool isObstacle(uint8_t area) { return area == kNarrowArea || area == kWideArea; }
 static constexpr size_t roundUpToEight(size_t size) { return (size + 7) & ~size_t(7); }
 
 void* TiledNavMesh::TileMemory::alloc(size_t size) {
@@ -94,7 +95,7 @@ bool TiledNavMesh::BuildTile(std::string& layer) {
   // The library links an edge only to the first four polygons that it meets in the next tile. The ground comes first,
   // so that the polygons of a fence never cut off the way round it.
   std::stable_partition(contours->conts, contours->conts + contours->nconts,
-                        [](const dtTileCacheContour& contour) { return contour.area != kObstacleArea; });
+                        [](const dtTileCacheContour& contour) { return !isObstacle(contour.area); });
   return dtStatusSucceed(dtBuildTileCachePolyMesh(&m_memory, *contours, *polygons)) &&
          ReplaceTile(HeaderOf(layer), *polygons);
 }
@@ -103,9 +104,8 @@ bool TiledNavMesh::ReplaceTile(const dtTileCacheLayerHeader& header, const dtTil
   m_mesh->removeTile(m_mesh->getTileRefAt(header.tx, header.ty, header.tlayer), nullptr, nullptr);
   if (!polygons.npolys) return true;
   for (int i = 0; i < polygons.npolys; i++) {
-    const bool isObstacle = polygons.areas[i] == kObstacleArea;
-    polygons.areas[i] = isObstacle ? kObstacleArea : kGroundArea;
-    polygons.flags[i] = isObstacle ? NavMesh::kNarrowObstacles : NavMesh::kWalkable;
+    polygons.flags[i] = isObstacle(polygons.areas[i]) ? NavMesh::kObstacles : NavMesh::kWalkable;
+    if (!isObstacle(polygons.areas[i])) polygons.areas[i] = kGroundArea;
   }
   dtNavMeshCreateParams tile{};
   tile.verts = polygons.verts;
@@ -151,7 +151,7 @@ uint32_t TiledNavMesh::AddObstacle(const Matrix4& toWorld, Vector3 centre, Vecto
   obstacle.low = obstacle.middle - reach;
   obstacle.high = obstacle.middle + reach;
   const float yaw = std::atan2(ahead.x, ahead.z), quarters = yaw / (kPi / 2);
-  obstacle.isNarrow = 2 * std::min(obstacle.half.x - margin.x, obstacle.half.z - margin.z) <= kWidestToCross;
+  obstacle.isNarrow = 2 * std::min(obstacle.half.x - margin.x, obstacle.half.z - margin.z) <= kWidestNarrow;
   obstacle.yaw = std::abs(quarters - std::round(quarters)) > .001f ? yaw : 0;
   MarkOutdated(obstacle);
   m_obstacles.push_back(obstacle);
@@ -190,7 +190,7 @@ void TiledNavMesh::Finish() {
   m_regions.clear();
 }
 
-// Wide obstacles are marked last, so that they stay closed where a fence touches them.
+// Wide obstacles are marked last, so that no path leads through a house where a fence touches it.
 void TiledNavMesh::MarkObstacles(dtTileCacheLayer& cells) const {
   for (const bool isNarrow : {true, false})
     for (const Obstacle& obstacle : m_obstacles)
@@ -199,7 +199,7 @@ void TiledNavMesh::MarkObstacles(dtTileCacheLayer& cells) const {
 
 void TiledNavMesh::Obstacle::Mark(dtTileCacheLayer& cells) const {
   constexpr float kCell = NavMeshFile::kCell, kCellHeight = NavMeshFile::kCellHeight;
-  const uint8_t area = isNarrow ? kObstacleArea : DT_TILECACHE_NULL_AREA;
+  const uint8_t area = isNarrow ? kNarrowArea : kWideArea;
   const float* corner = cells.header->bmin;
   if (yaw == 0) {
     dtMarkBoxArea(cells, corner, kCell, kCellHeight, &low.x, &high.x, area);
@@ -252,7 +252,7 @@ void TiledNavMesh::FindRegions() const {
     return number;
   };
   const auto reach = [&](const dtMeshTile& tile, dtPoly& polygon) {
-    if (polygon.flags & NavMesh::kNarrowObstacles) return;
+    if (polygon.flags & NavMesh::kObstacles) return;
     if (const int other = polygon.flags >> kRegionShift) {
       // The library leaves out some links between tiles in one direction, so this region can begin at another's edge.
       const auto [low, high] = std::minmax({rootOf(other), rootOf(region)});
@@ -282,8 +282,9 @@ void TiledNavMesh::FindRegions() const {
 int TiledNavMesh::FindPolygons(dtPolyRef first, dtPolyRef last, const Vector3& start, const Vector3& end,
                                bool crossesObstacles, std::span<dtPolyRef> polygons) const {
   dtQueryFilter filter;
-  filter.setExcludeFlags(crossesObstacles ? 0 : NavMesh::kNarrowObstacles);
-  filter.setAreaCost(kObstacleArea, kObstacleCost);
+  filter.setExcludeFlags(crossesObstacles ? 0 : NavMesh::kObstacles);
+  filter.setAreaCost(kNarrowArea, kNarrowCost);
+  filter.setAreaCost(kWideArea, kWideCost);
   int count = 0;
   m_query->findPath(first, last, &start.x, &end.x, &filter, polygons.data(), &count, int(polygons.size()));
   return count;

@@ -12,9 +12,8 @@
 #include "engine/navigation/NavLayerCompressor.h"
 #include "engine/navigation/NavMeshFile.h"
 
-// The navigation mesh in small square tiles. Wide obstacles leave holes in it. Narrow ones, such as fences, have
-// polygons of their own, which a path may cross where no way leads round them. A tile is rebuilt from its cells
-// whenever an obstacle on it is added or removed.
+// The navigation mesh in small square tiles. Obstacles have polygons of their own, which a path may cross where no way
+// leads round them. A tile is rebuilt from its cells whenever an obstacle on it is added or removed.
 class TiledNavMesh {
  public:
   // Returns false when the file gives no mesh. If it has no prebuilt tiles, they are built from its cells at once.
@@ -56,7 +55,7 @@ class TiledNavMesh {
     uint32_t id;
     Vector3 middle, half;  // half its size along its own axes
     float yaw;             // in radians; 0 when its sides are parallel to the x and z axes
-    bool isNarrow;         // agents can cross it when no way leads round it
+    bool isNarrow;         // crossed rather than wide ones
     Vector3 low, high;     // its bounds in world space
 
     bool IsOn(const dtTileCacheLayerHeader& tile) const;

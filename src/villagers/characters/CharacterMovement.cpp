@@ -33,8 +33,9 @@ void AICharacter::MoveToLocation(Vector3 location) {
   Kiv::Debug::Log("nav-mesh: moving");
   m_TargetPosition = nearestOnMesh(location);
   m_NavMeshAgent->SetEnabled(true);
-  // Work must not stop because the player has fenced it in without a gate. Animals stay in their pens.
-  m_NavMeshAgent->m_CrossesObstacles = m_Person != nullptr;
+  // Work must not stop because the player has enclosed it with fences or houses, and animals must find back into their
+  // pens. Only animals that roam the island stop at obstacles.
+  m_NavMeshAgent->m_CrossesObstacles = m_Person || m_ParentBuilding;
   m_NavMeshAgent->SetDestination(m_TargetPosition);
   m_PreviousFramePos = GetPosition();
   m_Travelling = true;

@@ -177,6 +177,24 @@ TEST_F(NavigationTest, AgentsThatMayCrossObstaclesDoSoOnlyWhereNoWayLeadsRound) 
   EXPECT_NEAR(distance(walker.GetPosition(), work), 0, .05f);
 }
 
+// Four houses without a gap between them.
+TEST_F(NavigationTest, AgentsClimbOverTheThinnestHouseWhenHousesEncloseThem) {
+  const Vector3 inside = kCamp, outside = kCamp + Vector3(12, 0, 0);
+  for (const float side : {-1.f, 1.f}) Build(kCamp + Vector3(0, 0, side * 4), {10, 3, 4});
+  Build(kCamp + Vector3(4, 0, 0), {4, 3, 4});
+  Build(kCamp - Vector3(3, 0, 0), {1.5f, 3, 4});
+  Frames(1);
+  for (const auto& [from, to] : {std::pair(inside, outside), std::pair(outside, inside)}) {
+    std::vector<Vector3> path;
+    ASSERT_TRUE(NavMesh::FindPath(from, to, path, false));
+    EXPECT_GT(distance(path.back(), to), 1) << "animals stop";
+    ASSERT_TRUE(NavMesh::FindPath(from, to, path, true));
+    EXPECT_LT(distance(path.back(), to), .1f);
+    const auto west = std::ranges::min(path, {}, &Vector3::x);
+    EXPECT_LT(west.x, kCamp.x - 3.5f) << "through the thin house in the west";
+  }
+}
+
 // The library links an edge to at most four polygons of the next tile. Here it meets more, at one position of the
 // fences relative to the tiles.
 TEST_F(NavigationTest, AgentsReachEveryGapBetweenFences) {
