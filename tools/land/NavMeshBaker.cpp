@@ -5,6 +5,7 @@
 #include <memory>
 #include <recastnavigation/DetourTileCacheBuilder.h>
 #include <recastnavigation/Recast.h>
+#include <span>
 #include <stdexcept>
 
 #include "engine/navigation/NavLayerCompressor.h"
@@ -76,12 +77,69 @@ class Baker {
       rcMarkCylinderArea(&m_context, &foot.x, obstacle.radius, 3, RC_NULL_AREA, *open);
     }
     check(rcErodeWalkableArea(&m_context, kRadiusCells, *open));
-    const Owned<rcHeightfieldLayerSet, rcFreeHeightfieldLayerSet> layers(rcAllocHeightfieldLayerSet());
+    Owned<rcHeightfieldLayerSet, rcFreeHeightfieldLayerSet> layers(rcAllocHeightfieldLayerSet());
     check(layers && rcBuildHeightfieldLayers(&m_context, *open, kBorder, kHeightCells, *layers));
-    for (int i = 0; i < layers->nlayers; i++) AddLayer(column, row, i, layers->layers[i]);
+    m_tiles.push_back({column, row, std::move(layers)});
+  }
+
+  // Closes all ground that nobody can reach from the largest area, such as ledges in the river. Otherwise villagers
+  // would be sent there when it is the nearest ground to their work. Then adds all tiles to the file.
+  void Finish() {
+    const int side = m_file.columns * NavMeshFile::kTileCells;
+    std::vector<int> heights(size_t(side * m_file.rows * NavMeshFile::kTileCells), kClosed);
+    ForEachCell([&](size_t cell, const rcHeightfieldLayer& layer, int i) {
+      if (layer.areas[i] != RC_NULL_AREA) heights[cell] = layer.hmin + layer.heights[i];
+    });
+    const std::vector<bool> isMainland = FindLargestArea(heights, side);
+    ForEachCell([&](size_t cell, const rcHeightfieldLayer& layer, int i) {
+      if (!isMainland[cell]) layer.areas[i] = RC_NULL_AREA;
+    });
+    for (const Tile& tile : m_tiles)
+      for (int i = 0; i < tile.layers->nlayers; i++) AddLayer(tile.column, tile.row, i, tile.layers->layers[i]);
   }
 
  private:
+  static constexpr int kClosed = -1;
+  struct Tile {
+    int column, row;
+    Owned<rcHeightfieldLayerSet, rcFreeHeightfieldLayerSet> layers;
+  };
+
+  // Calls `visit` with the index of each cell on the island, its layer and its index there.
+  template <class Visit>
+  void ForEachCell(const Visit& visit) const {
+    const int side = m_file.columns * NavMeshFile::kTileCells;
+    for (const Tile& tile : m_tiles)
+      for (const rcHeightfieldLayer& layer : std::span(tile.layers->layers, size_t(tile.layers->nlayers)))
+        for (int z = 0; z < layer.height; z++)
+          for (int x = 0; x < layer.width; x++) {
+            const int row = tile.row * NavMeshFile::kTileCells + z, column = tile.column * NavMeshFile::kTileCells + x;
+            visit(size_t(row * side + column), layer, z * layer.width + x);
+          }
+  }
+
+  // Takes the heights of all cells. Returns which of them belong to the largest connected area.
+  static std::vector<bool> FindLargestArea(const std::vector<int>& heights, int side) {
+    std::vector<bool> isSeen(heights.size()), isLargest(heights.size());
+    std::vector<size_t> largest, area;
+    for (size_t first = 0; first < heights.size(); first++) {
+      if (isSeen[first] || heights[first] == kClosed) continue;
+      area = {first};
+      isSeen[first] = true;
+      for (size_t at = 0; at < area.size(); at++)
+        for (const int step : {-side, -1, 1, side}) {
+          const size_t next = area[at] + size_t(step);
+          if (next >= heights.size() || isSeen[next] || heights[next] == kClosed) continue;
+          if (std::abs(heights[next] - heights[area[at]]) > kClimbCells) continue;
+          isSeen[next] = true;
+          area.push_back(next);
+        }
+      if (area.size() > largest.size()) largest.swap(area);
+    }
+    for (const size_t cell : largest) isLargest[cell] = true;
+    return isLargest;
+  }
+
   std::vector<int> FindTriangles() const {
     std::vector<int> near;
     for (size_t i = 0; i < m_file.landIndices.size(); i += 3) {
@@ -131,6 +189,7 @@ class Baker {
   const GroundMap& m_map;
   const std::vector<RoundObstacle>& m_obstacles;
   NavMeshFile& m_file;
+  std::vector<Tile> m_tiles;
   rcContext m_context{false};
   Vector3 m_low{0}, m_high{0};  // of the tile and its border
 };
@@ -142,6 +201,7 @@ NavMeshFile bakeNavMesh(const Island& island, const GroundMap& map, const std::v
   Baker baker(island, map, obstacles, file);
   for (int row = 0; row < file.rows; row++)
     for (int column = 0; column < file.columns; column++) baker.Bake(column, row);
+  baker.Finish();
   check(NavMesh::Use(file));
   NavMesh::StoreTiles(file);
   return file;
