@@ -180,6 +180,7 @@ class Building : public Component {
   virtual Vector3 GetAnimalAIPos(const AICharacter& animal) const;  // each animal has a position of its own
   virtual Vector3 GetLocationForAIToVisit();
   virtual Vector3 GetEntryPointPosition() const { return GetPosition(); }
+  bool IsWithinReach(Vector3 position) const;  // of somebody who works on it from there
   virtual bool IsCharacterAtBuilding(const AICharacter& character) const;
 
   // ---- what the interface shows ----

@@ -267,9 +267,13 @@ Vector3 Building::GetAnimalAIPos(const AICharacter& animal) const {
 
 // ---- villagers ----
 
-bool Building::IsCharacterAtBuilding(const AICharacter& character) const {
+bool Building::IsWithinReach(Vector3 position) const {
   const float reach = std::max(0.6f * distance(m_GridSize, Vector2(0)), 2.5f);
-  return horizontalDistance(character.GetObject().GetPosition(), GetPosition()) < reach;
+  return horizontalDistance(position, GetPosition()) < reach;
+}
+
+bool Building::IsCharacterAtBuilding(const AICharacter& character) const {
+  return IsWithinReach(character.GetObject().GetPosition());
 }
 
 Vector3 Building::GetLocationForAIToVisit() {

@@ -102,7 +102,8 @@ class AICharacter : public Component {
 
   void StepStates();
   bool StateOverridesPosition() const;
-  Vector3 FindFreeLocation(const std::function<Vector3()>& pick) const;
+  // `beside`: only locations from which this building is within reach.
+  Vector3 FindFreeLocation(const std::function<Vector3()>& pick, const Building* beside = nullptr) const;
   bool IsWalkOver();  // call it once per late step of a walk
   void StopTravelling(AnimationID idle);
   // One late step of a walk. The animation speed follows the actual speed; a blocked character plays `standing`.

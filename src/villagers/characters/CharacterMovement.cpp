@@ -41,23 +41,27 @@ void AICharacter::MoveToLocation(Vector3 location) {
   m_Travelling = true;
 }
 
-Vector3 AICharacter::FindFreeLocation(const std::function<Vector3()>& pick) const {
+Vector3 AICharacter::FindFreeLocation(const std::function<Vector3()>& pick, const Building* beside) const {
   constexpr int kTries = 60;
+  const auto isFree = [&](Vector3 location) {
+    return (!beside || beside->IsWithinReach(location)) && !IsTakenByAnother(location);
+  };
   Vector3 location = nearestOnMesh(pick());
-  for (int tries = 1; tries < kTries && IsTakenByAnother(location); tries++) location = nearestOnMesh(pick());
+  for (int tries = 1; tries < kTries && !isFree(location); tries++) location = nearestOnMesh(pick());
   return location;
 }
 
 Vector3 AICharacter::FindVisitPoint(Building& building) const {
   constexpr int kTriesAtPoints = 12;
-  constexpr float kSpread = .7f;  // keeps a villager close enough to count as being at the building
-  return FindFreeLocation([&, tries = 0]() mutable {
+  const auto pick = [&, tries = 0, spread = .7f]() mutable {
     const Vector3 point = building.GetLocationForAIToVisit();
     if (tries++ < kTriesAtPoints) return point;
-    // All points seem to be taken, so the villager stands beside one.
-    const float x = Random::Range(-kSpread, kSpread), z = Random::Range(-kSpread, kSpread);
+    // All points seem to be taken, or covered by a neighbouring building, so the villager stands beside one.
+    spread += .05f;
+    const float x = Random::Range(-spread, spread), z = Random::Range(-spread, spread);
     return point + Vector3(x, 0, z);
-  });
+  };
+  return FindFreeLocation(pick, &building);
 }
 
 bool AICharacter::IsTakenByAnother(Vector3 location) const {

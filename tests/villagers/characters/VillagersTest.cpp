@@ -247,6 +247,41 @@ TEST_F(VillagersTest, StepOutOfABuildingThatIsPlacedOverThem) {
       StepUntil([&] { return isOutside(0) && isOutside(1) && isOutside(2) && isOutside(3) && isOutside(4); }, 8));
 }
 
+// In these villages, houses cover the visit points of a building or leave no way to them.
+TEST_F(VillagersTest, ReachWorkThatHousesAndTheRiverEnclose) {
+  struct Village {
+    const char* work;
+    std::vector<std::tuple<const char*, float, float>> houses;
+  };
+  const Village villages[] = {
+      {"Well",
+       {{"Well", 16, 12},
+        {"Lighthouse", 16.5f, 16.5f},
+        {"Lighthouse", 12.5f, 8.5f},
+        {"Lighthouse", 16.5f, 8.5f},
+        {"Lighthouse", 20.5f, 8.5f},
+        {"Lighthouse", 12.5f, 12.5f},
+        {"Lighthouse", 19.5f, 12.5f}}},
+      {"PrizeWheel",
+       {{"PrizeWheel", -1.5f, 16.5f}, {"ToolShed", -1.5f, 13.5f}, {"Loom", .5f, 19.5f}, {"LanternTree", 1, 15}}},
+  };
+  for (const auto& [work, houses] : villages) {
+    std::string saved = SavedBuilding("CampFire", 14, 0) + "," + SavedBuilding("Store", 24, 2);
+    for (const auto& [id, x, z] : houses) saved += "," + SavedBuilding(id, x, z);
+    LoadBuildings(saved);
+    Step(10);
+    Person& person = *People()[0];
+    Building* building = World().FindBuildingByID(work);
+    person.AllocateToBuilding(building, Person::eHarvesting);
+    EXPECT_TRUE(StepUntil([&] { return person.IsAtAllocatedBuilding(); }, 40)) << work;
+    person.DeAllocate();
+    person.SetCarryingResource("Water", 1, building);
+    EXPECT_TRUE(StepUntil([&] { return Store::GetInstance()->GetPendingResources().Has("Water"); }, 60)) << work;
+    EXPECT_LT(flatDistance(GetCharacter(0).GetPosition(), Store::GetInstance()->GetPosition()), 5) << work;
+    person.ClearCarryingResource();
+  }
+}
+
 TEST_F(VillagersTest, AnimalsInAPenKeepTheirDistance) {
   LoadBuildings(SavedBuilding("HenHouse", 8, 10.5f) + "," + SavedBuilding("GoatPen", 20.5f, 10.5f));
   Step(10);
