@@ -111,7 +111,7 @@ void AICharacter::LookAt(Vector3 target) {
 
 void AICharacter::OnLateStep() {
   if (!m_Initialised) return;
-  if (!m_Travelling && !m_InsideBuilding && !m_ParentBuilding && !StateOverridesPosition()) LeaveNewBuilding();
+  if (!m_Travelling && !m_InsideBuilding && !StateOverridesPosition()) LeaveNewBuilding();
   RefreshAnimations();
   m_TravellingFrames = m_Travelling ? m_TravellingFrames + 1 : 0;
   if (m_NavMeshAgent) m_NavMeshAgent->SetEnabled(m_Travelling && !StateOverridesPosition());

@@ -16,10 +16,7 @@ void CharacterStateAnimal::OnEnter(AICharacter& character) {
 
 void CharacterStateAnimal::Process() {
   const Building* owner = m_Character->GetParentBuilding().Get();
-  if (owner)
-    ReturnToOwner(*owner);
-  else if (followPointer(*m_Character))
-    m_HasTargetPos = true;
+  if (!owner && followPointer(*m_Character)) m_HasTargetPos = true;
   if (!m_HasTargetPos) ChooseDestination(owner);
   if (m_Character->IsTravelling()) return;
 
@@ -29,16 +26,7 @@ void CharacterStateAnimal::Process() {
   m_HasTargetPos = false;
 }
 
-// Puts the animal back when its building has been moved away from it.
-void CharacterStateAnimal::ReturnToOwner(const Building& owner) {
-  constexpr float kGreatestDistance = 2;
-  const Vector3 middle = owner.GetPosition();
-  if (distance(middle, m_Character->GetPosition()) <= kGreatestDistance) return;
-  m_Character->GetObject().SetPosition(middle);
-  m_Character->MoveToLocation(middle);
-  m_HasTargetPos = false;
-}
-
+// While a pen is being built, its animals stay beside it: the building site covers all positions inside.
 void CharacterStateAnimal::ChooseDestination(const Building* owner) {
   m_HasTargetPos = true;
   if (owner)

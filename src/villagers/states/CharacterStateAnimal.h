@@ -10,7 +10,6 @@ class CharacterStateAnimal : public CharacterStateBase {
   AnimationID GetIdleAnimation() override { return m_IdleLoop.Next(); }
 
  private:
-  void ReturnToOwner(const Building& owner);
   void ChooseDestination(const Building* owner);
 
   IdleLoop m_IdleLoop;

@@ -282,6 +282,39 @@ TEST_F(VillagersTest, ReachWorkThatHousesAndTheRiverEnclose) {
   }
 }
 
+TEST_F(VillagersTest, AnimalsWaitBesideTheirPenWhileItIsImproved) {
+  LoadBuildings(SavedBuilding("HenHouse", 8, 10.5f) + "," + SavedBuilding("GoatPen", 20.5f, 10.5f));
+  Step(10);
+  std::map<AICharacter*, Vector3> animals;
+  for (AICharacter* character : Scenes::FindAll<AICharacter>())
+    if (character->GetParentBuilding()) animals[character] = character->GetPosition();
+  const auto countInside = [&] {
+    return std::ranges::count_if(animals, [](const auto& animal) {
+      const Building& pen = *animal.first->GetParentBuilding();
+      const Vector3 away = glm::abs(animal.first->GetPosition() - pen.GetPosition());
+      return away.x < pen.GetGridSize().x / 2 - .1f && away.z < pen.GetGridSize().y / 2 - .1f;
+    });
+  };
+  const auto watch = [&](int seconds) {
+    for (int step = 0; step < seconds * 40; step++) {
+      Step();
+      for (auto& [animal, last] : animals) {
+        ASSERT_LT(flatDistance(animal->GetPosition(), last), .1f) << "jumped in step " << step;
+        last = animal->GetPosition();
+      }
+    }
+  };
+  ASSERT_EQ(countInside(), 5);
+  for (const auto& pen : World().GetAllBuildings()) pen->StartUpgrade();
+  watch(5);
+  EXPECT_EQ(countInside(), 0);
+  watch(120);
+  EXPECT_EQ(countInside(), 0);
+  for (const auto& pen : World().GetAllBuildings()) pen->CompleteUpgrade();
+  watch(60);
+  EXPECT_EQ(countInside(), 5);
+}
+
 TEST_F(VillagersTest, AnimalsInAPenKeepTheirDistance) {
   LoadBuildings(SavedBuilding("HenHouse", 8, 10.5f) + "," + SavedBuilding("GoatPen", 20.5f, 10.5f));
   Step(10);
