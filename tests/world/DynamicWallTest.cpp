@@ -85,6 +85,11 @@ TEST_F(DynamicWallTest, VillagersPassAFenceWithoutAUsableGateAndAnimalsStop) {
   AICharacter& villager = *People()[0]->GetAICharacter();
   EXPECT_LT(walk(villager, inside), .6f);
   EXPECT_LT(walk(villager, outside), .6f);
+  for (int i = 0; i < 20; i++) {  // close to the fence, on alternating sides
+    EXPECT_LT(walk(villager, {i % 2 ? 11.6f + .05f * float(i) : 12, 3.7f, i % 2 ? 12.f : 9.7f}), .6f);
+    const Vector3 stand = villager.GetPosition();
+    EXPECT_NEAR(stand.y, NavMesh::GetHeight(stand.x, stand.z, 0), .01f) << "stands on the fence, walk " << i;
+  }
   const auto& characters = World().GetAIManager().GetAllCharacters();
   const auto animal = std::ranges::find_if(characters, [](const auto& character) { return !character->GetPerson(); });
   ASSERT_NE(animal, characters.end());

@@ -24,7 +24,7 @@ static Vector3 nearestOnMesh(Vector3 location) {
 }
 
 static bool isOnMesh(Vector3 position) {
-  constexpr float kTolerance = .05f;
+  constexpr float kTolerance = .01f;
   return horizontalDistance(nearestOnMesh(position), position) < kTolerance;
 }
 
@@ -145,8 +145,8 @@ void AICharacter::StandAtTarget() {
 }
 
 void AICharacter::StopTravelling(AnimationID idle) {
-  m_TargetPosition = GetPosition();
-  m_DesiredRotation = GetObject().GetRotation();  // until the next LookAt
+  m_TargetPosition = nearestOnMesh(GetPosition());  // not half a step up a fence
+  m_DesiredRotation = GetObject().GetRotation();    // until the next LookAt
   m_Travelling = false;
   PlayAnimation(idle, true);
 }
