@@ -81,7 +81,7 @@ class Session {
  private:
   void SetPaused(bool paused);
   void PlayLoadingSteps();
-  void PlayFrame(bool isLastStep);
+  void PlayFrame(bool isLastStep, int stepsLeft = 1);
   void DrawFrame(bool isLastStep);
   bool IsWanted(const ProgramOptions::Screenshot& screenshot) const {
     return screenshot.frame == m_frame || (screenshot.frame < 0 && m_isOver);
@@ -139,7 +139,7 @@ void Session::Play() {
       timer.Restart();
     } else {
       const bool isShown = m_window.HasFocus() || ++m_unfocusedFrames % kUnfocusedFrameInterval == 0;
-      for (int steps = timer.CountSteps(); steps > 0 && !m_isOver; steps--) PlayFrame(isShown && steps == 1);
+      for (int steps = timer.CountSteps(); steps > 0 && !m_isOver; steps--) PlayFrame(isShown && steps == 1, steps);
     }
   }
 }
@@ -153,13 +153,13 @@ void Session::PlayLoadingSteps() {
   }
 }
 
-void Session::PlayFrame(bool isLastStep) {
+void Session::PlayFrame(bool isLastStep, int stepsLeft) {
   m_frame++;
   m_costs.Begin();
   if (m_options.fixedStep) Clock::Advance(Clock::kStep);
   Clock::BeginStep(Clock::kStep);
   m_script.Play(m_frame);
-  Input::BeginFrame();
+  Input::BeginFrame(stepsLeft);
 
   Scenes::Step();
   m_isNextStepImmediate = Device::TakeImmediateStepRequest();

@@ -16,6 +16,9 @@ struct Event {
   Vector2 position{0};  // for eWheel, y holds the notches
   bool down = false;
   std::string text = {};
+
+  bool IsGesture() const { return kind <= eMouseButton; }  // of a finger or the mouse
+  bool IsMove() const { return kind == eMouseMove || (kind == eTouch && phase == FingerTouch::eMoved); }
 };
 
 struct Button {
@@ -38,6 +41,8 @@ struct InputState {
   std::vector<int64_t> devices;  // the device number of each touch
   std::map<std::string, Button, std::less<>> keys;
   std::array<Button, 8> buttons;
+  bool hasMouseMoved = false;  // in this frame
+  bool isDragging = false;     // a finger or mouse button that is down has moved
   float wheel = 0;
   Input::TextEntry entry;
 };
@@ -56,6 +61,11 @@ bool hasEnded(const FingerTouch& touch) {
   return touch.phase == FingerTouch::eEnded || touch.phase == FingerTouch::eCancelled;
 }
 
+bool isAnythingDown() {
+  const InputState& s = inputState();
+  return !s.touches.empty() || std::ranges::any_of(s.buttons, &Button::isHeld);
+}
+
 int lowestFreeFinger() {
   const auto& touches = inputState().touches;
   for (int finger = 0;; finger++)
@@ -64,7 +74,7 @@ int lowestFreeFinger() {
 }
 
 // These handlers return false when an event needs a frame of its own; it and all later events then wait for the next
-// frame.
+// frame. A press, a movement and a lift do, so that a drag counts from its first position to its last.
 
 bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
   InputState& s = inputState();
@@ -73,7 +83,7 @@ bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
     // The number of a finger that was lifted in this frame becomes free in the next frame.
     if (std::any_of(s.touches.begin(), s.touches.end(), hasEnded)) return false;
     if (touch) {  // its release event was lost
-      if (touch->phase != FingerTouch::eBegan) touch->phase = FingerTouch::eEnded;
+      handleTouch(device, FingerTouch::eEnded, touch->position);
       return false;
     }
     s.touches.push_back({lowestFreeFinger(), phase, position});
@@ -81,9 +91,8 @@ bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
     return true;
   }
   if (!touch || hasEnded(*touch)) return true;
-  const bool moves = position != touch->position;
-  if (phase == FingerTouch::eMoved && !moves) return true;
-  if (touch->phase == FingerTouch::eBegan) return false;
+  if (phase == FingerTouch::eMoved && position == touch->position) return true;
+  if (touch->phase != FingerTouch::eStationary && touch->phase != phase) return false;
   touch->phase = phase;
   touch->position = position;
   return true;
@@ -126,10 +135,14 @@ bool handle(const Event& event) {
     case Event::eTouch:
       return handleTouch(event.device, event.phase, event.position);
     case Event::eMouseMove:
-      if (!handleTouch(kMouse, FingerTouch::eMoved, event.position)) return false;
+      if (event.position == s.mouse) break;
+      if (std::ranges::any_of(s.buttons, &Button::isPressed)) return false;
+      handleTouch(kMouse, FingerTouch::eMoved, event.position);
       s.mouse = event.position;
+      s.hasMouseMoved = true;
       break;
     case Event::eMouseButton:
+      if (!event.down && s.hasMouseMoved) return false;
       if (event.device == 0 && !handleTouch(kMouse, event.down ? FingerTouch::eBegan : FingerTouch::eEnded, s.mouse))
         return false;
       s.buttons[size_t(event.device)].Press(event.down);
@@ -161,6 +174,22 @@ void mirrorMouse() {
     handleTouch(kMirrored, FingerTouch::eBegan, opposite);
 }
 
+bool isPartOfDrag(const Event& event) {
+  const InputState& s = inputState();
+  if (event.kind == Event::eMouseMove && event.position == s.mouse) return false;
+  return event.IsGesture() && (s.isDragging || (event.IsMove() && isAnythingDown()));
+}
+
+// Returns how many events of a drag to handle in this frame, so that all are handled by the last frame that is left.
+// Each press and lift needs a frame of its own. If there are fewer events than frames, the frames without events come
+// first: a finger that rested before it lifted then rests here, too, and flings nothing.
+int countDueDragEvents(int framesLeft) {
+  const auto& events = inputState().events;
+  const auto gestures = std::ranges::count_if(events, &Event::IsGesture);
+  const auto moves = std::ranges::count_if(events, &Event::IsMove);
+  return int(gestures / std::max<std::ptrdiff_t>(framesLeft - (gestures - moves), 1));
+}
+
 void beginFrame(Button& button) { button.isPressed = button.isReleased = false; }
 
 }  // namespace
@@ -172,7 +201,7 @@ void Input::ClearTouches() {
   s.touches.clear();
   s.devices.clear();
   s.buttons = {};
-  std::erase_if(s.events, [](const Event& event) { return event.kind <= Event::eMouseButton; });
+  std::erase_if(s.events, [](const Event& event) { return event.IsGesture(); });
 }
 
 Vector2 Input::GetMousePosition() { return inputState().mouse; }
@@ -231,7 +260,7 @@ void Input::TypeText(std::string_view text) {
   inputState().events.push_back({.kind = Event::eText, .text = std::string(text)});
 }
 
-void Input::BeginFrame() {
+void Input::BeginFrame(int framesLeft) {
   InputState& s = inputState();
   for (size_t i = s.touches.size(); i-- > 0;) {
     if (!hasEnded(s.touches[i])) {
@@ -244,8 +273,16 @@ void Input::BeginFrame() {
   for (auto& [name, key] : s.keys) beginFrame(key);
   for (Button& button : s.buttons) beginFrame(button);
   s.wheel = 0;
+  s.hasMouseMoved = false;
+  s.isDragging &= isAnythingDown();
 
-  const auto waiting = std::find_if_not(s.events.begin(), s.events.end(), handle);
+  // A drag must keep its speed. Everything else takes effect as soon as possible.
+  int due = countDueDragEvents(framesLeft);
+  const auto waiting = std::ranges::find_if_not(s.events, [&](const Event& event) {
+    if (!isPartOfDrag(event)) return handle(event);
+    s.isDragging = true;
+    return due-- > 0 && handle(event);
+  });
   s.events.erase(s.events.begin(), waiting);
   mirrorMouse();
 }

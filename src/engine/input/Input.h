@@ -6,8 +6,8 @@
 #include "engine/base/Maths.h"
 
 // A finger on the screen, with its position in pixels from the bottom left. A new touch gets the lowest free finger
-// number. A touch has exactly one phase in each frame, so a press and release that arrive together are spread over two
-// frames.
+// number. A touch has exactly one phase in each frame, so a press, a movement and a release that arrive together are
+// spread over three frames.
 struct FingerTouch {
   enum Phase { eBegan, eMoved, eStationary, eEnded, eCancelled };
   int finger = 0;
@@ -51,5 +51,7 @@ class Input {
   static void TurnWheel(float notches);
   static void PressKey(std::string_view key, bool down);  // a press of a key that is already down is a key repeat
   static void TypeText(std::string_view text);
-  static void BeginFrame();
+  // `framesLeft` is how many frames, with this one, follow each other before new events can arrive. On a slow computer,
+  // the movements of a drag are spread over them.
+  static void BeginFrame(int framesLeft = 1);
 };

@@ -45,6 +45,7 @@ std::string seen() {
 TEST(Input, EachFingerHasTheLowestFreeNumberAndOnePhasePerFrame) {
   struct Frame {
     std::string events, seen;
+    int framesLeft = 1;
   };
   const std::pair<std::string, std::vector<Frame>> cases[] = {
       {"a drag",
@@ -68,6 +69,19 @@ TEST(Input, EachFingerHasTheLowestFreeNumberAndOnePhasePerFrame) {
         {"M>400,300", ">0@400,300 >1@880,420"},
         {"C-", "=0@400,300 -1@880,420"},
         {"M-", "-0@400,300"}}},
+      {"a drag is spread over the frames that are left, and its lift gets the last one",
+       {{"+70@0,0 >70@1,0 >70@2,0 >70@3,0 >70@4,0 >70@5,0 >70@6,0 -70@6,0", "+0@0,0", 5},
+        {"", ">0@2,0", 4},
+        {"", ">0@4,0", 3},
+        {"", ">0@6,0", 2},
+        {"", "-0@6,0", 1}}},
+      {"a finger that rested before it lifted still rests",
+       {{"+70@0,0 >70@1,0", "+0@0,0", 2},
+        {"", ">0@1,0", 1},
+        {"-70@1,0", "=0@1,0", 4},
+        {"", "=0@1,0", 3},
+        {"", "-0@1,0", 2}}},
+      {"a click takes effect at once", {{"M>1,1 M>2,2 M>3,3 M+ M-", "+0@3,3", 9}, {"", "-0@3,3", 8}, {"", "", 7}}},
       {"both fingers lift together",
        {{"M>500,360 C+ M+", "+0@500,360 +1@780,360"}, {"M-", "-0@500,360 -1@780,360"}, {"", ""}}},
   };
@@ -75,11 +89,25 @@ TEST(Input, EachFingerHasTheLowestFreeNumberAndOnePhasePerFrame) {
     SCOPED_TRACE(name);
     for (const Frame& frame : frames) {
       play(frame.events);
-      Input::BeginFrame();
+      Input::BeginFrame(frame.framesLeft);
       EXPECT_EQ(seen(), frame.seen);
     }
     play("C-");
     Input::ClearTouches();
+  }
+}
+
+// The right button turns the view by the way that the mouse goes while it is down.
+TEST(Input, TheMouseMovesBetweenThePressAndTheReleaseOfAnyButton) {
+  Input::MoveMouse({10, 20});
+  Input::PressMouse(1, true);
+  Input::MoveMouse({30, 20});
+  Input::MoveMouse({50, 20});
+  Input::PressMouse(1, false);
+  for (const auto& [x, isDown] : {std::pair{10, true}, {50, true}, {50, false}}) {
+    Input::BeginFrame();
+    EXPECT_EQ(Input::GetMousePosition().x, x);
+    EXPECT_EQ(Input::IsMouseDown(1), isDown);
   }
 }
 

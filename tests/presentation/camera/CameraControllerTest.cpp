@@ -26,12 +26,13 @@ class CameraControllerTest : public testing::Test {
   void TearDown() override { Scenes::Clear(); }
 
   void Frames(int count) {
-    for (; count > 0; count--) {
-      Clock::BeginStep(Clock::kStep);
-      Input::BeginFrame();
-      Scenes::Step();
-      Scenes::EndFrame();
-    }
+    for (; count > 0; count--) Frame();
+  }
+  static void Frame(int framesLeft = 1) {
+    Clock::BeginStep(Clock::kStep);
+    Input::BeginFrame(framesLeft);
+    Scenes::Step();
+    Scenes::EndFrame();
   }
   void Press(int finger, Vector2 at) { Input::Touch(finger, FingerTouch::eBegan, m_fingers[finger] = at); }
   void Lift(int finger) { Input::Touch(finger, FingerTouch::eEnded, m_fingers[finger]); }
@@ -88,6 +89,31 @@ TEST_F(CameraControllerTest, ADragMovesTheGroundWithTheFingerAndHasInertia) {
   const Vector3 rest = GetPosition();
   Frames(10);
   EXPECT_EQ(GetPosition(), rest);
+}
+
+// Draws only after several frames, so that the events of all of them arrive together.
+TEST_F(CameraControllerTest, ADragMovesTheGroundAsFarOnASlowComputer) {
+  constexpr int kMoves = 12, kFrames = 64;
+  const auto drag = [&](int framesPerDrawing, int rest) {
+    const Vector3 before = GetPosition();
+    for (int frame = 0; frame < kFrames; frame++) {
+      if (frame == 0) Press(0, {400, 360});
+      if (frame > 0 && frame <= kMoves)
+        Input::Touch(0, FingerTouch::eMoved, m_fingers[0] = {400 + 300 * frame / kMoves, 360});
+      if (frame == kMoves + rest) Lift(0);
+      if ((frame + 1) % framesPerDrawing != 0) continue;
+      for (int left = framesPerDrawing; left > 0; left--) Frame(left);
+    }
+    const float moved = distance(GetPosition(), before);
+    Frames(200);
+    m_camera->GetObject().SetPosition(before);
+    return moved;
+  };
+  for (const int rest : {1, 12}) {
+    const float expected = drag(1, rest);
+    for (const int framesPerDrawing : {2, 4, 8})
+      EXPECT_NEAR(drag(framesPerDrawing, rest), expected, expected / 5) << framesPerDrawing << ", rest " << rest;
+  }
 }
 
 TEST_F(CameraControllerTest, TwoFingersZoomAndRotateAroundTheirCentre) {
