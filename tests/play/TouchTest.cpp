@@ -44,6 +44,7 @@ TEST_F(TouchTest, TheSecondClickOfADoubleClickChangesNothing) {
   LookAt(m_store->GetPosition() + Vector3(4, 0, -6));
   const Vector2 at = StoreOnScreen();
   Tap(at);
+  Rest(.25);  // a calm double click
   Tap(at + Vector2(3, -2));
   Pass(1);
   EXPECT_EQ(World().GetSelectedBuilding(), m_store);

@@ -37,7 +37,7 @@ Building* CameraController::RayCastPick(Vector2 screenPos) {
 
 // Desktop players double-click by habit. By the second click the camera has moved, so something else may be there.
 bool CameraController::IsSecondClick(const TouchData& touch) const {
-  constexpr float kMaxPause = .3f, kMaxDistance = 10;  // seconds, pixels
+  constexpr float kMaxPause = .4f, kMaxDistance = 10;  // seconds, pixels
   return m_LastSelectedBuilding && m_TimeSinceSelection <= kMaxPause &&
          distance(Vector2(touch.position), m_SelectionTouchPos) <= kMaxDistance;
 }
