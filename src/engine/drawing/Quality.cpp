@@ -11,7 +11,8 @@ constexpr int kSoftwareStart = 2, kGpuStart = 1;
 constexpr size_t kFirstRun = 6, kRun = 30;  // frames per run; a run is judged by its median
 constexpr int kWarmUp = 10, kWarmUpLevel = 5;
 constexpr int kRunsBeforeRaise = 10, kMaxRunsBeforeRaise = 160;
-constexpr float kFastFraction = .3f;  // below this fraction of the budget, try a higher level
+constexpr float kFastFraction = .3f;                          // below this fraction of the budget, try a higher level
+constexpr float kLongestSearch = 5000, kLongestFrame = 1000;  // milliseconds
 
 }  // namespace
 
@@ -23,6 +24,12 @@ Quality::Quality(bool isSoftware, float budget)
       m_skipped(kWarmUp) {}
 
 bool Quality::AddFrameTime(float milliseconds) {
+  // The player is waiting, and a computer that needs so long can only play at the lowest level. A single frame does not
+  // decide this, because the first one may have to compile shaders.
+  if (!m_isSettled && (m_searchTime += std::min(milliseconds, kLongestFrame)) >= kLongestSearch) {
+    m_isSettled = true;
+    return ChangeLevel(-m_level);
+  }
   if (m_skipped > 0) {
     m_skipped--;
     return false;

@@ -5,9 +5,9 @@
 // Dynamic resolution: chooses the world's render scale and MSAA samples so that frames stay within their time budget.
 // The interface is always drawn at full resolution.
 //
-// The initial level is found behind the load screen. During play, the level drops after about a second of slow frames,
-// and rises only after a long run of fast ones. If the higher level turns out to be too slow, the wait before the next
-// attempt doubles.
+// The initial level is found behind the load screen, within a few seconds even at one frame per second. During play,
+// the level drops after about a second of slow frames, and rises only after a long run of fast ones. If the higher
+// level turns out to be too slow, the wait before the next attempt doubles.
 class Quality {
  public:
   struct Level {
@@ -34,7 +34,8 @@ class Quality {
   int m_level;
   int m_lastChange = 0;  // -1 down, 1 up
   int m_fastRuns = 0, m_runsBeforeRaise;
-  int m_skipped;  // frames to ignore, because the first ones after a level change are slow
+  int m_skipped;           // frames to ignore, because the first ones after a level change are slow
+  float m_searchTime = 0;  // milliseconds until the initial level is found
   bool m_isSettled = false;
   std::vector<float> m_times;
 };

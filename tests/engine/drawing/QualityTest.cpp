@@ -29,6 +29,23 @@ TEST(Quality, FindsTheHighestLevelWithinTheFrameBudget) {
   }
 }
 
+// The load screen stands until the level is found.
+TEST(Quality, AVerySlowComputerFindsItsLevelWithinSeconds) {
+  for (const float full : {500.f, 1000.f, 2000.f})
+    for (const bool isSoftware : {true, false}) {
+      Quality quality(isSoftware, 50);
+      quality.AddFrameTime(4000);
+      float waited = 0;
+      for (; !quality.IsSettled(); waited += full) play(quality, full, 1, 1);
+      EXPECT_LE(waited, 8000) << full;
+      EXPECT_LT(quality.GetLevel().scale, .7f) << full;
+    }
+  Quality fast(true, 50);
+  fast.AddFrameTime(10000);
+  play(fast, 30, 60);
+  EXPECT_EQ(fast.GetLevel().scale, 1) << "one slow frame at the start does not count";
+}
+
 TEST(Quality, IsReducedQuicklyAndRaisedSlowly) {
   Quality quality(true, 50);
   play(quality, 30, 60);
