@@ -27,10 +27,15 @@ END
     --screenshot "$work/$background.png"
 done
 convert "$work/0.png" \( "$work/0.png" "$work/1.png" -compose difference -composite -threshold 50% -negate \) \
-  -alpha off -compose copy_opacity -composite -trim +repage -resize 480x480 -modulate 106,118 "$work/model.png"
+  -alpha off -compose copy_opacity -composite "$work/view.png"
+if [ "$(convert "$work/view.png" -format '%[fx:maxima.a]' info:)" = 0 ]; then
+  echo "Nothing was rendered. Is there a model $model?" >&2
+  exit 1
+fi
+convert "$work/view.png" -trim +repage -resize 480x480 -modulate 106,118 "$work/model.png"
 
 # A soft shadow on the ground, made from the flattened silhouette.
 convert "$work/model.png" -compose over -background none -gravity south -extent 640x490 -gravity north -extent 640x540 \
   \( +clone -fill black -colorize 100 -distort SRT '320,490 1,.3 0 336,490' -blur 0x12 -channel A -evaluate multiply .45 \) \
-  +swap -composite -trim +repage -resize 250x246 -gravity center -extent 256x256 \
-  "$root/content/art/BuildingRenders/${model%_L[0-9]*}.png"
+  +swap -composite -trim +repage -resize 250x246 -gravity center -extent 256x256 "$work/thumbnail.png"
+mv "$work/thumbnail.png" "$root/content/art/BuildingRenders/${model%_L[0-9]*}.png"
