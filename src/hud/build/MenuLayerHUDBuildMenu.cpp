@@ -4,7 +4,6 @@
 
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuScrollPanel.h"
-#include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/MathUtils.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
@@ -390,5 +389,5 @@ void MenuLayerHUDBuildMenu::OfferDragHint() {
   if (m_TouchedItemCount <= kItemTouchedBeforeHint) return;
   m_TouchedItemCount = 0;
   if (MenuLayerMessage::GetMessageQueueCount() == 0)
-    MenuLayerMessage::QueueMessage(phrase("BuildMenuHint"), MenuLayerMessage::eTutorialBottom, kHintSeconds);
+    MenuLayerMessage::QueueMessage("BuildMenuHint", MenuLayerMessage::eTutorialBottom, kHintSeconds);
 }

@@ -92,7 +92,7 @@ int Lesson::CountFreeVillagers() { return GameWorld::GetInstance()->GetPeopleMan
 
 void Lesson::Say(std::string_view phraseTag, MenuLayerMessage::Location location, float seconds,
                  std::string_view popup) {
-  MenuLayerMessage::QueueMessage(MenuLayerMessage::GetPhrase(phraseTag), location, seconds, popup);
+  MenuLayerMessage::QueueMessage(phraseTag, location, seconds, popup);
 }
 
 bool Lesson::IsBannerEmpty() { return MenuLayerMessage::GetMessageQueueCount() <= 0; }

@@ -12,7 +12,7 @@ void QuestTypeTutorialAdvertOffer::Init(const QuestData& data, int createdAtLeve
 
 void QuestTypeTutorialAdvertOffer::OnMenu() {
   if (m_Phase != eWaitForMenu || !IsAdvertOffered()) return;
-  MenuLayerMessage::QueueMessage(m_Message, MenuLayerMessage::eObjective, MenuLayerMessage::kUntilTapped, m_Popup);
+  Lesson::Say(m_Message, MenuLayerMessage::eObjective, MenuLayerMessage::kUntilTapped, m_Popup);
   m_Phase = eWaitForLaunch;
 }
 

@@ -11,7 +11,7 @@ class QuestTypeTutorialAdvertOffer : public QuestType {
   void Process() override;
 
  protected:
-  // The message is shown as it stands; it is no phrase tag.
+  // The message is an English text without a phrase.
   QuestTypeTutorialAdvertOffer(std::string_view openEvent, const char* popup, const char* message)
       : m_OpenEvent(openEvent), m_Popup(popup), m_Message(message) {}
   virtual bool IsAdvertOffered() const = 0;

@@ -1,7 +1,6 @@
 #include "quests/tutorial/QuestTypeTutorialRepairBuilding.h"
 
 #include "Kiv/Menus/MenuRoot.h"
-#include "Kiv/SVG/text/DictionaryManager.h"
 #include "core/framework/events/GameEvents.h"
 #include "core/shell/GameWorld.h"
 #include "economy/SettingsDatabase.h"
@@ -77,7 +76,8 @@ void QuestTypeTutorialRepairBuilding::HighlightRepair() {
 void QuestTypeTutorialRepairBuilding::ExplainDamage() {
   std::string percent;
   appendNumber(percent, SettingsDatabase::Instance().GetFloatSetting("DamageBrokenBuildingThreshPercent"));
-  MenuLayerMessage::QueueMessage(phraseWith("TutorialRepairBuilding2", {percent}), MenuLayerMessage::eTutorialBottom);
+  MenuLayerMessage::QueueMessage("TutorialRepairBuilding2", MenuLayerMessage::eTutorialBottom,
+                                 MenuLayerMessage::kUntilTapped, "", percent);
   m_Lesson.HideSpot();
   m_Phase = eDone;
 }

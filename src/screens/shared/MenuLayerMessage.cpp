@@ -11,6 +11,7 @@
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/input/InputManager.h"
+#include "engine/base/Clock.h"
 #include "hud/widgets/Sequences.h"
 
 namespace {
@@ -30,16 +31,21 @@ constexpr std::array<LocationNames, MenuLayerMessage::eCount> kLocations{{
 
 // ---- the queue ----
 
-void MenuLayerMessage::QueueMessage(const std::string& message, Location location, float timer,
-                                    std::string_view popup) {
-  m_Messages.push_back({message, timer, location, std::string(popup)});
+void MenuLayerMessage::QueueMessage(std::string_view phraseTag, Location location, float timer, std::string_view popup,
+                                    std::string_view value) {
+  m_Messages.push_back({std::string(phraseTag), location, timer, std::string(popup), std::string(value)});
 }
 
 void MenuLayerMessage::ParseAndQueueMessage(std::string_view toParse) {
   const std::vector<std::string_view> parts = splitAt(":", toParse);
   const Location location = parts.size() > 1 ? StringToLocation(parts[1]) : eTutorialBottom;
   const float timer = parts.size() > 2 ? numberIn(parts[2]).value_or(kUntilTapped) : kUntilTapped;
-  QueueMessage(GetPhrase(parts.empty() ? toParse : parts[0]), location, timer);
+  QueueMessage(parts.empty() ? toParse : parts[0], location, timer);
+}
+
+void MenuLayerMessage::ClearAllMessages() {
+  m_Messages.resize(m_IsOpen ? 1 : 0);
+  m_IsDropped = m_IsOpen;
 }
 
 MenuLayerMessage::Location MenuLayerMessage::StringToLocation(std::string_view tag) {
@@ -54,9 +60,8 @@ std::string MenuLayerMessage::GetPhrase(std::string_view tag) { return phrase(ta
 // ---- the layer ----
 
 MenuLayerMessage::~MenuLayerMessage() {
-  m_IsOpen = false;
+  m_IsOpen = m_IsDropped = false;
   m_Messages.clear();
-  m_ClearAllMessages = 0;
 }
 
 bool MenuLayerMessage::Instance() {
@@ -73,7 +78,8 @@ bool MenuLayerMessage::Instance() {
 void MenuLayerMessage::EnterPage() {
   const bool wasInTransition = IsInTransition();
   MenuLayer::EnterPage();
-  if (wasInTransition) PlayTransition();  // MenuLayer::EnterPage has stopped it
+  if (wasInTransition) PlayTransition();                // MenuLayer::EnterPage has stopped it
+  if (m_IsOpen && IsOver()) m_Root->SetVisible(false);  // its time ran out on another page
   for (const char* side : {"Left:Align", "Right:Align"}) Scene().Get(side).SetScale(.8f);
 }
 
@@ -86,15 +92,13 @@ void MenuLayerMessage::Process() {
   if (wasButtonPressed) clearMenuEvent();
   m_EventBeforeButton = peekMenuEvent();
 
+  if (!m_Messages.empty() && IsOver()) CloseMessage();
   const bool canShow = !m_Messages.empty() && !IsBehindPopup();
-  if (!m_IsOpen) {
-    if (canShow && !IsInTransition()) OpenMessage();
-  } else if (canShow && ShouldAdvance(wasButtonPressed)) {
-    SVGText& text = *m_MessageText[m_ActiveLocation];
-    if (text.IsTeleTyping())
-      text.SetTeleTypingEnabled(false);
-    else
-      CloseMessage();
+  if (m_IsOpen) {
+    UpdateText();
+    if (canShow && IsTappedAway(wasButtonPressed)) CloseMessage();
+  } else if (canShow && !IsInTransition()) {
+    OpenMessage();
   }
   if (m_IsOpen || !IsInTransition()) m_Root->SetVisible(m_IsOpen && canShow);
 }
@@ -118,33 +122,47 @@ void MenuLayerMessage::ClaimTouchOnBox() {
   if (MenuControllers::IsTouchClaimed()) MenuHost::Get().holdTouch();
 }
 
-bool MenuLayerMessage::ShouldAdvance(bool wasButtonPressed) {
-  const bool isTapped = MenuControllers::GetTouchData(0).touchThisFrame;
-  if (wasButtonPressed && isTapped) {
+// Whether the first message has nothing to say any more, seen or unseen.
+bool MenuLayerMessage::IsOver() const {
+  const QueuedMessage& message = m_Messages.front();
+  if (!message.m_Popup.empty() && !isPopupShown(message.m_Popup)) return true;
+  if (!m_IsOpen) return false;
+  const float secondsOpen = float(Clock::GetFrame() - m_OpenedInFrame) * Clock::kStep;
+  return m_IsDropped || (message.m_Timer != kUntilTapped && secondsOpen >= message.m_Timer);
+}
+
+// The first tap completes the text.
+bool MenuLayerMessage::IsTappedAway(bool wasButtonPressed) {
+  if (!MenuControllers::GetTouchData(0).touchThisFrame) return false;
+  if (wasButtonPressed) {
     InputManager::Instance().ConsumeInput();
     MenuHost::Get().holdTouch();
   }
-  QueuedMessage& message = m_Messages.front();
-  const bool isTimed = message.m_Timer != kUntilTapped;
-  if (isTimed) message.m_Timer = std::max(0.f, message.m_Timer - g_PollRate);
-  const bool hasPopupClosed = !message.m_Popup.empty() && !isPopupShown(message.m_Popup);
-  return m_ClearAllMessages > 0 || isTapped || hasPopupClosed || (isTimed && message.m_Timer == 0);
+  SVGText& text = *m_MessageText[m_ActiveLocation];
+  const bool isComplete = !text.IsTeleTyping();
+  text.SetTeleTypingEnabled(false);
+  return isComplete;
 }
 
 void MenuLayerMessage::OpenMessage() {
-  const QueuedMessage& message = m_Messages.front();
   m_IsOpen = true;
-  m_ActiveLocation = message.m_Location;
-  m_MessageText[m_ActiveLocation]->SetText(message.m_Message);
+  m_OpenedInFrame = Clock::GetFrame();
+  m_ActiveLocation = m_Messages.front().m_Location;
+  UpdateText();
   m_MessageText[m_ActiveLocation]->TriggerTeleTypeReveal();
   PlayTransition();
 }
 
 void MenuLayerMessage::CloseMessage() {
-  m_IsOpen = false;
-  PlayTransition();
-  const int dropped = std::max(1, std::exchange(m_ClearAllMessages, 0));
-  m_Messages.erase(m_Messages.begin(), m_Messages.begin() + dropped);
+  if (std::exchange(m_IsOpen, false)) PlayTransition();
+  m_IsDropped = false;
+  m_Messages.pop_front();
+}
+
+// Runs in every frame, because the player may change the language while the message is open.
+void MenuLayerMessage::UpdateText() {
+  const QueuedMessage& message = m_Messages.front();
+  m_MessageText[m_ActiveLocation]->SetText(fillIn(GetPhrase(message.m_PhraseTag), {message.m_Value}));
 }
 
 void MenuLayerMessage::PlayTransition() {

@@ -18,16 +18,18 @@ class MenuLayerMessage : public MenuLayer {
   enum AnimPlayer { eMessages };
   static constexpr float kUntilTapped = -1;
 
-  // `message` is already localised. `timer` is the number of seconds after which it closes by itself. Messages wait
-  // until no popup is shown. Only one that explains a `popup` is shown over it, and closes with it.
-  static void QueueMessage(const std::string& message, Location location, float timer = kUntilTapped,
-                           std::string_view popup = "");
+  // Shows the phrase of a tag in the player's language; a text without a phrase is shown as it stands. `value` replaces
+  // the phrase's {0}. `timer` is the number of seconds after which an opened message closes by itself, also while
+  // another page or a popup hides it. Messages wait until no popup is shown. Only one that explains a `popup` is shown
+  // over it, and closes with it.
+  static void QueueMessage(std::string_view phraseTag, Location location, float timer = kUntilTapped,
+                           std::string_view popup = "", std::string_view value = "");
   // Queues "Tag:location" or "Tag:location:seconds".
   static void ParseAndQueueMessage(std::string_view toParse);
   static Location StringToLocation(std::string_view tag);  // "btm", "left", "right", "nar" or "obj"
   static std::string GetPhrase(std::string_view tag);      // the tag itself when it has no phrase
-  // Closes the shown message and drops those that wait now. Messages queued after this call are still shown.
-  static void ClearAllMessages() { m_ClearAllMessages = int(m_Messages.size()); }
+  // Drops the messages that wait now, and closes the shown one in the next frame.
+  static void ClearAllMessages();
   static int GetMessageQueueCount() { return int(m_Messages.size()); }  // including the shown one
   static bool IsAtBottom() { return !m_Messages.empty() && m_Messages.front().m_Location == eTutorialBottom; }
 
@@ -42,27 +44,30 @@ class MenuLayerMessage : public MenuLayer {
 
  private:
   struct QueuedMessage {
-    std::string m_Message;
-    float m_Timer = kUntilTapped;
+    std::string m_PhraseTag;
     Location m_Location = eTutorialBottom;
-    std::string m_Popup;
+    float m_Timer = kUntilTapped;
+    std::string m_Popup, m_Value;
   };
 
   static bool IsBehindPopup();  // the first message in the queue
   void ClaimTouchOnBox();
-  bool ShouldAdvance(bool wasButtonPressed);
+  bool IsOver() const;
+  bool IsTappedAway(bool wasButtonPressed);
   void OpenMessage();
   void CloseMessage();
+  void UpdateText();
   void PlayTransition();
   bool IsInTransition();
 
-  static inline bool m_IsOpen = false;
+  static inline bool m_IsOpen = false;     // the first message has been opened; a popup may hide it
+  static inline bool m_IsDropped = false;  // the open message is to close
   static inline std::deque<QueuedMessage> m_Messages;
-  static inline int m_ClearAllMessages = 0;  // how many messages at the front of the queue are to be dropped
 
   SVGEntity* m_Root = nullptr;
   std::array<SVGText*, eCount> m_MessageText{};
   std::array<SVGEntity*, eCount> m_Boxes{};
   Location m_ActiveLocation = eTutorialBottom;
+  int64_t m_OpenedInFrame = 0;
   int m_EventBeforeButton = 0;  // what the mailbox held before the banner's own button ran in this frame
 };

@@ -75,7 +75,7 @@ TEST_F(MessageBanner, AButtonBelowTheBannerStillWorks) {
 }
 
 TEST_F(MessageBanner, WaitsBehindAPopupAndReturnsWithItsText) {
-  Message::ParseAndQueueMessage("TutorialHandOver:btm:9");
+  Message::ParseAndQueueMessage("TutorialHandOver:btm");
   Pass(4);
   PressBack();
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
@@ -91,6 +91,48 @@ TEST_F(MessageBanner, WaitsBehindAPopupAndReturnsWithItsText) {
   TapAnywhere();
   Pass(.5);
   EXPECT_FALSE(Shows("VAR:MsgBtm"));
+}
+
+TEST_F(MessageBanner, AMessageThatIsOverDoesNotAppearAgain) {
+  const struct {
+    const char* what;
+    double secondsBefore, secondsBehind;
+    bool isCleared, isPage;
+  } cases[] = {{"its time runs out behind a popup", .5, 6, false, false},
+               {"its time runs out on another page", .5, 6, false, true},
+               {"it is dropped behind a popup", .5, 1, true, false},
+               {"it is dropped before it was opened", 0, 1, true, false}};
+  for (const auto& step : cases) {
+    SCOPED_TRACE(step.what);
+    const auto cover = [&](bool isCovered) {
+      if (step.isPage) return startPage(isCovered ? Page::Settings : Page::HUD);
+      PressBack();
+    };
+    if (step.secondsBefore == 0) cover(true);
+    Message::ParseAndQueueMessage("TutorialHandOver:btm:6");
+    Pass(step.secondsBefore);
+    if (step.secondsBefore > 0) cover(true);
+    Pass(step.secondsBehind);
+    if (step.isCleared) Message::ClearAllMessages();
+    Pass(.1);
+    cover(false);
+    bool hasAppeared = false;
+    ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::HUD) && !isPopupShown(); }));
+    for (int frame = 0; frame < 40; frame++, Step()) hasAppeared |= Shows("VAR:MsgBtm");
+    EXPECT_FALSE(hasAppeared);
+    EXPECT_EQ(Message::GetMessageQueueCount(), 0);
+  }
+}
+
+TEST_F(MessageBanner, AnOpenMessageFollowsTheLanguage) {
+  Message::QueueMessage("TutorialRepairBuilding2", Message::eTutorialBottom, Message::kUntilTapped, "", "75");
+  Pass(.5);
+  const std::string english = Screen::Read("VAR:MsgBtm");
+  EXPECT_EQ(english, phraseWith("TutorialRepairBuilding2", {"75"}));
+  PlayerProfile::Instance().SetLangauge(PlayerProfile::eArabic);
+  Pass(.1);
+  EXPECT_EQ(Screen::Read("VAR:MsgBtm"), phraseWith("TutorialRepairBuilding2", {"75"}));
+  EXPECT_NE(Screen::Read("VAR:MsgBtm"), english);
 }
 
 // ---- the spotlight ----
