@@ -11,7 +11,9 @@ class InputDriver {
   virtual ~InputDriver() = default;
 
   static CameraController& Eye() { return *CameraController::GetInstance(); }
-  static Vector2 OnScreen(Vector3 position) { return Vector2(Eye().GetCamera()->WorldToScreen(position)); }
+  static Vector2 OnScreen(Vector3 position) {
+    return Vector2(Eye().GetCamera()->WorldToViewport(position)) * Drawing::GetSize();
+  }
 
   void Touch(FingerTouch::Phase phase, Vector2 at) {
     m_at = at;

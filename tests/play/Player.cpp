@@ -42,6 +42,7 @@ void Player::OpenScreen() {
     Drawing::SetGraphics(std::make_unique<GlesGraphics>());
   }
   SetScreenSize(width, height);
+  if (screenshotFolder()) LODManager::Instance().SetRenderBufferScale(1);
 }
 
 void Player::LoadVillage(const std::string& name) {

@@ -15,6 +15,8 @@ class DrawnSky : public SkyTest {
  protected:
   void SetUp() override {
     SkyTest::SetUp();
+    LODManager::Instance().SetRenderBufferScale(1);
+    Pass(.1);  // the camera creates its render target anew
     std::string error;
     if (!m_window.Open(64, 64, true, true, error)) GTEST_SKIP() << "this machine cannot draw: " << error;
     Drawing::RenderFrame(false);  // discards the draw calls that were collected without graphics

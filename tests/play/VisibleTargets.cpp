@@ -5,11 +5,10 @@
 #include "core/shell/GameWorld.h"
 #include "economy/ObjectDatabase.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/cameras/Camera.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/build/MenuOptionBuildMenuItem.h"
+#include "play/InputDriver.h"
 #include "play/Screen.h"
-#include "presentation/camera/CameraController.h"
 #include "world/Building.h"
 
 static Vector2 screenCentre() { return Drawing::GetSize() / 2.f; }
@@ -62,7 +61,7 @@ std::optional<Vector2> VisibleTargets::FindBubble() {
 
 Vector2 VisibleTargets::GetBubbleAnchor(const Building& building) {
   const Vector3 top = building.GetPosition() + kUp * building.GetHeight();
-  return Vector2(CameraController::GetInstance()->GetCamera()->WorldToViewport(top)) * Drawing::GetSize();
+  return InputDriver::OnScreen(top);
 }
 
 bool VisibleTargets::HasBubble(const Building& building) {

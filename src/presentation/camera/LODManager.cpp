@@ -44,7 +44,7 @@ void LODManager::Update() {
   } else if (!m_quality->AddFrameTime(took)) {
     return;
   }
-  m_renderBufferScale = m_quality->GetLevel().scale;
+  SetRenderBufferScale(m_quality->GetLevel().scale);
   SetRenderTargetAntiAliasing(m_quality->GetLevel().samples);
 }
 

@@ -20,7 +20,8 @@ class LODManager : public Singleton<LODManager> {
   bool GetPostEnabled() const { return m_PostEnabled; }
   void SetPostEnabled(bool enabled);
   int GetRenderTargetAntiAliasing() const { return m_AntiRenderTargetAALevel; }
-  void SetRenderTargetAntiAliasing(int level);  // MSAA samples: 1, 2 or 4
+  void SetRenderTargetAntiAliasing(int level);                             // MSAA samples: 1, 2 or 4
+  void SetRenderBufferScale(float scale) { m_renderBufferScale = scale; }  // of the window's width and height
   int GetRenderBufferWidth() const;
   int GetRenderBufferHeight() const;
   float GetCloudShadowRenderTargetScale() const { return 0.25f; }

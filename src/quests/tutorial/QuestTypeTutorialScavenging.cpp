@@ -19,13 +19,17 @@ constexpr float kHUDMargin = .15f;  // share of the screen's height
 
 bool isScavengingSpot(const Ref<Building>& building) { return dynamic_cast<ScavengableBuilding*>(building.Get()); }
 
-// Points behind the camera project onto the screen too, so the depth counts as well. Near the edges the HUD would cover
-// the position, and the hint would point at a button.
+// Near the edges the HUD would cover the position, and the hint would point at a button.
 bool isInView(Vector3 position) {
-  const Vector3 pixel = CameraController::GetInstance()->GetCamera()->WorldToScreen(position);
-  const float width = float(Drawing::GetWidth()), height = float(Drawing::GetHeight()), margin = kHUDMargin * height;
-  return pixel.z > 0 && pixel.x >= margin && pixel.x <= width - margin && pixel.y >= margin &&
-         pixel.y <= height - margin;
+  const Vector3 seen = CameraController::GetInstance()->GetCamera()->WorldToViewport(position);
+  const Vector2 size = Drawing::GetSize(), margin(kHUDMargin * size.y / size.x, kHUDMargin);
+  return seen.x >= margin.x && seen.x <= 1 - margin.x && seen.y >= margin.y && seen.y <= 1 - margin.y;
+}
+
+// A hint darkens the island, so it must not hinder a player who is busy there.
+bool isPlayerIdle() {
+  const GameWorld& world = *GameWorld::GetInstance();
+  return !world.GetSelectedBuilding() && !world.GetDraggingBuilding() && PlayerProfile::Instance().IsSafeToShowPopup();
 }
 
 }  // namespace
@@ -37,14 +41,14 @@ void QuestTypeTutorialScavenging::Init(const QuestData& data, int createdAtLevel
 
 void QuestTypeTutorialScavenging::Process() {
   QuestType::Process();
-  if (IsComplete()) return;
-
   const Ref<Building>& selected = GameWorld::GetInstance()->GetSelectedBuilding();
   if (isScavengingSpot(selected)) {
     Lesson::Say("TutorialScavenging", MenuLayerMessage::eTutorialBottom);
     m_Lesson.HideSpot();
     m_State = Claimed;
-  } else if (!selected && Economy::Instance().XpLevelTruncated() >= kFirstLevelWithScavengingHints) {
+    return;
+  }
+  if (!selected && Economy::Instance().XpLevelTruncated() >= kFirstLevelWithScavengingHints) {
     m_PromptTimer -= Clock::GetDelta();
     // The lesson on storms begins a few seconds after its storm, and ends by asking for a repair. Both come first.
     if (WeatherManager::Instance().IsWeatherEventActive()) m_PromptTimer = kSecondsBetweenHints;
@@ -53,17 +57,21 @@ void QuestTypeTutorialScavenging::Process() {
 
   if (m_EndPromptTimer <= 0) return;
   m_EndPromptTimer -= Clock::GetDelta();
-  if (m_EndPromptTimer <= 0) m_Lesson.HideSpot();
+  const bool canStay = isPlayerIdle() && m_CurrentHighlight && isInView(m_CurrentHighlight->GetPosition());
+  if (canStay && m_EndPromptTimer > 0) return;
+  m_EndPromptTimer = 0;
+  m_Lesson.HideSpot();
 }
 
 void QuestTypeTutorialScavenging::PointAtASpot() {
   m_PromptTimer = kSecondsBetweenHints;
   // A hint never takes the spotlight from another lesson.
-  if (!PlayerProfile::Instance().IsSafeToShowPopup() || MenuLayer2DSpotlight::GetInstance()->IsSpotVisible()) return;
+  if (!isPlayerIdle() || MenuLayer2DSpotlight::GetInstance()->IsSpotVisible()) return;
   for (const Ref<Building>& building : GameWorld::GetInstance()->GetAllBuildings()) {
     if (!isScavengingSpot(building) || !isInView(building->GetPosition())) continue;
     m_Lesson.ShowTapIcon();
     m_Lesson.SpotOnWorld(building->GetPosition(), Lesson::kSpotRadius, true);
+    m_CurrentHighlight = building;
     m_EndPromptTimer = kHintSeconds;
     return;
   }

@@ -2,6 +2,8 @@
 #include "quests/tutorial/Lesson.h"
 #include "quests/types/QuestType.h"
 
+class Building;
+
 // Now and then points at a scavenging spot in view, and explains it when the player first selects one.
 class QuestTypeTutorialScavenging : public QuestType {
  public:
@@ -12,5 +14,6 @@ class QuestTypeTutorialScavenging : public QuestType {
   void PointAtASpot();
 
   Lesson m_Lesson;
+  Ref<Building> m_CurrentHighlight;
   float m_PromptTimer = 0, m_EndPromptTimer = 0;  // seconds until the next hint, and until the current one ends
 };

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cfloat>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
@@ -152,6 +153,36 @@ TEST_F(WaitingLessons, ObstaclesAndScavengingSpotsAreExplainedWhenSelected) {
   Tap(*Screen::PositionOf("InnerNull"));
   Read("TutorialScavenging");
   ExpectCompletedAndUnlocked();
+}
+
+TEST_F(WaitingLessons, HintsAtScavengingSpotsNeitherPointOffTheScreenNorDisturbADrag) {
+  ASSERT_TRUE(WaitUntil([] { return bool(FindOneInTheOpen<ScavengableBuilding>()); }, 600));
+  const Vector3 crate = FindOneInTheOpen<ScavengableBuilding>()->GetPosition();
+  for (const Vector3 beside : {Vector3(0), {25, 0, 0}, {-25, 0, 0}, {0, 0, 20}, {0, 0, -20}}) {
+    SCOPED_TRACE(beside.x + beside.z);
+    LookAt(crate + beside);
+    Reopen({"TutorialScavenging"});
+    Pass(.5);
+    EXPECT_TRUE(Spotlight().IsSpotVisible() || beside != Vector3(0));
+    EXPECT_EQ(Spotlight().IsSpotVisible(), Screen::PositionOf("InnerNull").has_value());
+    Pass(4);
+    EXPECT_FALSE(Spotlight().IsSpotVisible());
+  }
+
+  const auto distanceToCrate = [&](const Ref<Building>& building) {
+    return building->CanBeMoved() ? distance(building->GetPosition(), crate) : FLT_MAX;
+  };
+  const Vector3 house = (*std::ranges::min_element(World().GetAllBuildings(), {}, distanceToCrate))->GetPosition();
+  LookAt((house + crate) / 2.f);
+  Reopen({"TutorialScavenging"});
+  Pass(.5);
+  EXPECT_TRUE(Spotlight().IsSpotVisible());
+  Touch(FingerTouch::eBegan, OnScreen(house));
+  Pass(1.5);
+  ASSERT_TRUE(World().GetDraggingBuilding());
+  EXPECT_FALSE(Spotlight().IsSpotVisible());
+  Pass(25);
+  EXPECT_FALSE(Spotlight().IsSpotVisible());
 }
 
 TEST_F(WaitingLessons, TheBuildButtonPulsesUntilTheBuildingIsPlacedAndTurningIsExplained) {
