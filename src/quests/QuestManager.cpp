@@ -120,21 +120,18 @@ void QuestManager::RetireTutorialQuest(size_t index) {
   TopUpTutorialQuests();
 }
 
-QuestManager::Rows QuestManager::GetNextTutorialQuests() {
-  Rows next;
-  for (const QuestData& row : QuestDatabase::Instance().GetTutorialQuests()) {
-    if (IsQuestComplete(row.m_Id) || ApplySkipRule(row)) continue;
-    if ((row.m_PreReq.empty() || IsQuestComplete(row.m_PreReq)) && !Contains(m_ActiveTutorialQuests, row.m_Id))
-      next.push_back(&row);
-  }
-  return next;
-}
-
 bool QuestManager::TopUpTutorialQuests() {
   if (!GameConfig::TUTORIAL_ENABLED) return false;
-  const Rows next = GetNextTutorialQuests();
-  for (const QuestData* row : next) m_ActiveTutorialQuests.push_back(CreateQuest(*row));
-  return !next.empty();
+  const size_t before = m_ActiveTutorialQuests.size();
+  for (const QuestData& row : QuestDatabase::Instance().GetTutorialQuests()) {
+    if (IsQuestComplete(row.m_Id) || ApplySkipRule(row)) continue;
+    if (!row.m_PreReq.empty() && !IsQuestComplete(row.m_PreReq)) continue;
+    if (Contains(m_ActiveTutorialQuests, row.m_Id)) continue;
+    m_ActiveTutorialQuests.push_back(CreateQuest(row));
+    // The player may have done already what the step asks for. Then the rows below must not announce it.
+    if (m_ActiveTutorialQuests.back()->IsComplete()) MarkComplete(row.m_Id);
+  }
+  return m_ActiveTutorialQuests.size() > before;
 }
 
 void QuestManager::RepeatTutorialQuest(std::string_view id) {

@@ -95,7 +95,6 @@ class QuestManager : public Singleton<QuestManager>, public Referable {
 
   void UpdateTutorial();
   void RetireTutorialQuest(size_t index);
-  Rows GetNextTutorialQuests();
   bool TopUpTutorialQuests();  // true when it started a step
   void DropTutorialQuests();
   void EndTutorialDisplay();

@@ -13,17 +13,27 @@ constexpr float kSecondsBetweenPulses = 6;
 
 }  // namespace
 
+void QuestTypeTutorialPromptBuild::Init(const QuestData& data, int createdAtLevel) {
+  QuestType::Init(data, createdAtLevel);
+  FinishIfPlaced();
+}
+
 void QuestTypeTutorialPromptBuild::Process() {
   QuestType::Process();
+  FinishIfPlaced();
   const std::string& buildingId = m_Data->m_Data;
-  if (!m_Building) m_Building = GameWorld::GetInstance()->FindBuildingByID(buildingId);
-  if (m_Building && m_Building->GetBuildState() != Building::eBuildState_NotPlaced) {
-    m_Lesson.StopPulsingBuildCard();
-    m_State = Claimed;
-  } else if (TechTree::Instance().GetUpgradeAvailability(buildingId) == TechTree::UpgradePotential::eAvailableToBuild) {
-    m_Lesson.PulseBuildCard(buildingId);
-    if (!MenuLayerHUDBuildMenu::IsOpen()) PulseBuildButton();
-  }
+  if (IsComplete() ||
+      TechTree::Instance().GetUpgradeAvailability(buildingId) != TechTree::UpgradePotential::eAvailableToBuild)
+    return;
+  m_Lesson.PulseBuildCard(buildingId);
+  if (!MenuLayerHUDBuildMenu::IsOpen()) PulseBuildButton();
+}
+
+void QuestTypeTutorialPromptBuild::FinishIfPlaced() {
+  if (!m_Building) m_Building = GameWorld::GetInstance()->FindBuildingByID(m_Data->m_Data);
+  if (!m_Building || m_Building->GetBuildState() == Building::eBuildState_NotPlaced) return;
+  m_Lesson.StopPulsingBuildCard();
+  m_State = Claimed;
 }
 
 void QuestTypeTutorialPromptBuild::PulseBuildButton() {

@@ -185,6 +185,13 @@ TEST_F(WaitingLessons, HintsAtScavengingSpotsNeitherPointOffTheScreenNorDisturbA
   EXPECT_FALSE(Spotlight().IsSpotVisible());
 }
 
+TEST_F(WaitingLessons, NobodyAsksForABuildingThatTheVillageHas) {
+  Reopen({"TutorialBuildWorkshop", "TutorialWorkshopHint", "TutorialBuildKitchen", "TutorialKitchenHint"});
+  Pass(1);
+  EXPECT_TRUE(Lesson::IsBannerEmpty());
+  ExpectCompletedAndUnlocked();
+}
+
 TEST_F(WaitingLessons, TheBuildButtonPulsesUntilTheBuildingIsPlacedAndTurningIsExplained) {
   World().RemoveBuilding(World().FindBuildingByID("Kitchen"));
   for (const char* resource : {"Wood", "Plank"}) Economy::Instance().SetResourceAmount(resource, 20);
