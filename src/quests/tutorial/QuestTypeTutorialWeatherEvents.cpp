@@ -2,6 +2,7 @@
 
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/shell/GameWorld.h"
+#include "economy/PopupGate.h"
 #include "engine/base/Clock.h"
 #include "screens/Pages.h"
 #include "world/CampFire.h"
@@ -89,7 +90,7 @@ void QuestTypeTutorialWeatherEvents::WaitForQuietMoment() {
 }
 
 void QuestTypeTutorialWeatherEvents::AnnounceStorm() {
-  if (!HasDelayPassed() || !Lesson::IsBannerEmpty() || !isOnPage(Page::HUD) || isPopupShown()) return;
+  if (!HasDelayPassed() || !Lesson::IsBannerEmpty() || *whatBlocksPopups({Page::HUD})) return;
   if (GameWorld::GetInstance()->GetDraggingBuilding()) return;  // the camera would move the land under it
   if (const CampFire* fire = CampFire::GetInstance()) m_Lesson.FocusCamera(fire->GetPosition());
   Lesson::Say("TutorialWeatherEvents1", MenuLayerMessage::eTutorialRight);
@@ -113,9 +114,10 @@ void QuestTypeTutorialWeatherEvents::DamageToolShed() {
   m_Phase = eReportDamage;
 }
 
-// The sentence asks for a tap on the shed, which a panel opened before the letterbox came would cover.
+// The sentence asks for a tap on the shed, which a panel or the build menu would cover. The player may have opened one
+// in the moment before the letterbox came.
 void QuestTypeTutorialWeatherEvents::ReportDamage() {
-  if (!isOnPage(Page::HUD)) return;
+  if (*whatBlocksPopups({Page::HUD})) return;
   const Building* shed = findToolShed();
   if (shed && shed->ShouldShowRepairOption()) {
     m_Lesson.FocusCamera(shed->GetPosition());

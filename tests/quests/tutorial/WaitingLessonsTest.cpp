@@ -7,6 +7,7 @@
 #include "core/framework/events/GameEvents.h"
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
+#include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
@@ -322,26 +323,29 @@ TEST_F(WaitingLessons, TheWellBeingLessonBeginsAtAFarCoastAndWithAnUnfinishedRep
   ExpectCompletedAndUnlocked();
 }
 
-TEST_F(WaitingLessons, TheStormsDamageIsReportedOnlyWhenTheShedCanBeTapped) {
-  Reopen({"TutorialWeatherEvents"});
+TEST_F(WaitingLessons, TheStormWaitsForAPlayerInAPanelOrTheBuildMenuAndThenShowsTheDamage) {
   const Building* shed = World().FindBuildingByID("ToolShed");
-  LookAt(World().FindBuildingByID("Workshop")->GetPosition());
-  ASSERT_TRUE(WaitUntil([] { return WeatherManager::Instance().IsWeatherEventActive(); }, 11));
-  Pass(4.75);  // the letterbox is about to come
-  Tap(OnScreen(World().FindBuildingByID("Workshop")->GetPosition()));
-  Read("TutorialWeatherEvents1");
-  Read("TutorialWeatherEvents2");
-  ASSERT_TRUE(isOnPage(Page::Crafting));
-  Pass(5);
-  Screenshot("storm-panel");
-  EXPECT_TRUE(Lesson::IsBannerEmpty());
-  PressBack();
-  ASSERT_TRUE(WaitForPage(Page::HUD));
-  Pass(4);
-  Screenshot("storm-damage");
-  EXPECT_LT(glm::distance(OnScreen(shed->GetPosition()) / Vector2(Drawing::GetSize()), Vector2(.5f)), .1f)
-      << "the damaged shed is not in view";
-  Read("TutorialWeatherEvents3");
+  const Vector3 workshop = World().FindBuildingByID("Workshop")->GetPosition();
+  for (const bool isBuildMenu : {false, true}) {
+    SCOPED_TRACE(isBuildMenu);
+    Reopen({"TutorialWeatherEvents"});
+    LookAt(workshop);
+    ASSERT_TRUE(WaitUntil([] { return WeatherManager::Instance().IsWeatherEventActive(); }, 11));
+    Pass(4.75);  // the letterbox is about to come
+    Tap(isBuildMenu ? *Screen::FindButton(MenuLayerHUDBuildMenu::eOpen) : OnScreen(workshop));
+    Pass(5);
+    ASSERT_TRUE(isBuildMenu ? MenuLayerHUDBuildMenu::IsOpen() : isOnPage(Page::Crafting));
+    EXPECT_TRUE(Lesson::IsBannerEmpty());
+    PressBack();
+    Read("TutorialWeatherEvents1");
+    Read("TutorialWeatherEvents2");
+    Pass(7);
+    Screenshot("storm-damage");
+    EXPECT_LT(glm::distance(OnScreen(shed->GetPosition()) / Vector2(Drawing::GetSize()), Vector2(.5f)), .1f)
+        << "the damaged shed is not in view";
+    Read("TutorialWeatherEvents3");
+    Pass(1);
+  }
   ExpectCompletedAndUnlocked();
 }
 
