@@ -111,7 +111,7 @@ void Lesson::SpotOn(SVGEntity& entity) {
   SpotBehindMessages();
   ReleaseCamera();
   const SVGEntity::Bounds bounds = entity.GetBounds();
-  if (!TakeSpot({Vector3(bounds.tl, 0), bounds.br - bounds.tl})) return;
+  if (!TakeSpot({.entity = &entity, .size = bounds.br - bounds.tl})) return;
   spotlight()->ShowSpot2D(&entity, false);
   spotlight()->FollowEntity(entity, MenuLayer2DSpotlight::eCentre);
 }
@@ -119,15 +119,14 @@ void Lesson::SpotOn(SVGEntity& entity) {
 void Lesson::SpotOn(SVGEntity& entity, float width, float height) {
   SpotBehindMessages();
   ReleaseCamera();
-  const Vector2 position(entity.GetWorldPosition());
-  if (!TakeSpot({Vector3(position, 0), {width, height}})) return;
-  spotlight()->ShowSpot2D(position, width, height, false);
+  if (!TakeSpot({.entity = &entity, .size = {width, height}})) return;
+  spotlight()->ShowSpot2D(Vector2(entity.GetWorldPosition()), width, height, false);
   spotlight()->FollowEntity(entity, MenuLayer2DSpotlight::eOrigin);
 }
 
 void Lesson::SpotOnWorld(Vector3 position, float radius, bool isHint) {
   MenuLayer2DSpotlight::SetLayerBehindMenus();
-  if (TakeSpot({position, {radius, 0}})) spotlight()->ShowSpot3D(position, radius, isHint);
+  if (TakeSpot({.position = position, .size = {radius, 0}})) spotlight()->ShowSpot3D(position, radius, isHint);
   if (!isHint && !StoryDatabase::Instance().IsTelling()) FocusCamera(position);
 }
 

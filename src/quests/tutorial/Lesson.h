@@ -98,6 +98,7 @@ class Lesson {
 
   // Where the spot was last sent, so that asking again does not restart its motion.
   struct Aim {
+    const SVGEntity* entity = nullptr;  // which the spot follows, or null for a position on the island
     Vector3 position{0};
     Vector2 size{0};
     bool operator==(const Aim&) const = default;
