@@ -80,11 +80,15 @@ bool NavMesh::FindNearest(Vector3 point, float distance, int areaMask, Vector3& 
 bool NavMesh::FindPath(Vector3 from, Vector3 to, std::vector<Vector3>& corners, bool mayCrossObstacles) {
   corners.clear();
   if (!s_ground) return false;
-  const TiledNavMesh& mesh = s_ground->mesh;
-  Vector3 start, end;
-  const dtPolyRef first = mesh.FindNearest(from, kMaxEndDistance, kAnywhere, start);
-  const dtPolyRef last = mesh.FindNearest(to, kMaxEndDistance, kAnywhere, end);
-  if (first && last) mesh.FindPath(first, last, start, end, mayCrossObstacles, corners);
+  TiledNavMesh& mesh = s_ground->mesh;
+  bool isComplete;
+  do {
+    Vector3 start, end;
+    const dtPolyRef first = mesh.FindNearest(from, kMaxEndDistance, kAnywhere, start);
+    const dtPolyRef last = mesh.FindNearest(to, kMaxEndDistance, kAnywhere, end);
+    if (!first || !last) return false;
+    isComplete = mesh.FindPath(first, last, start, end, mayCrossObstacles, corners);
+  } while (!isComplete && mayCrossObstacles && mesh.OpenWideObstacles());  // houses enclose one of the ends
   for (Vector3& corner : corners) snapToTerrain(corner);
   return !corners.empty();
 }

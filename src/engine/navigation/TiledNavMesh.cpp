@@ -190,16 +190,26 @@ void TiledNavMesh::Finish() {
   m_regions.clear();
 }
 
-// Wide obstacles are marked last, so that no path leads through a house where a fence touches it.
-void TiledNavMesh::MarkObstacles(dtTileCacheLayer& cells) const {
-  for (const bool isNarrow : {true, false})
-    for (const Obstacle& obstacle : m_obstacles)
-      if (obstacle.isNarrow == isNarrow && obstacle.IsOn(*cells.header)) obstacle.Mark(cells);
+bool TiledNavMesh::OpenWideObstacles() {
+  if (m_canCrossWide) return false;
+  m_canCrossWide = true;
+  for (const Obstacle& obstacle : m_obstacles)
+    if (!obstacle.isNarrow) MarkOutdated(obstacle);
+  Finish();
+  return true;
 }
 
-void TiledNavMesh::Obstacle::Mark(dtTileCacheLayer& cells) const {
+// Wide obstacles are marked last, so that no path leads through a house where a fence touches it.
+void TiledNavMesh::MarkObstacles(dtTileCacheLayer& cells) const {
+  const uint8_t wideArea = m_canCrossWide ? kWideArea : DT_TILECACHE_NULL_AREA;
+  for (const bool isNarrow : {true, false})
+    for (const Obstacle& obstacle : m_obstacles)
+      if (obstacle.isNarrow == isNarrow && obstacle.IsOn(*cells.header))
+        obstacle.Mark(cells, isNarrow ? kNarrowArea : wideArea);
+}
+
+void TiledNavMesh::Obstacle::Mark(dtTileCacheLayer& cells, uint8_t area) const {
   constexpr float kCell = NavMeshFile::kCell, kCellHeight = NavMeshFile::kCellHeight;
-  const uint8_t area = isNarrow ? kNarrowArea : kWideArea;
   const float* corner = cells.header->bmin;
   if (yaw == 0) {
     dtMarkBoxArea(cells, corner, kCell, kCellHeight, &low.x, &high.x, area);
@@ -321,7 +331,7 @@ int TiledNavMesh::FindCrossing(dtPolyRef first, dtPolyRef last, const Vector3& s
   return int(count);
 }
 
-void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, bool mayCrossObstacles,
+bool TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, bool mayCrossObstacles,
                             std::vector<Vector3>& corners) const {
   corners.clear();
   if (mayCrossObstacles && m_regions.empty()) FindRegions();
@@ -333,8 +343,9 @@ void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& star
     count = FindCrossing(first, last, start, end, polygons);
     if (!count) count = FindPolygons(first, last, start, end, false, polygons);
   }
-  if (!count) return;
-  if (polygons[count - 1] != last) {  // the end is unreachable, so the path leads to the nearest polygon
+  if (!count) return false;
+  const bool isComplete = polygons[count - 1] == last;
+  if (!isComplete) {  // the path leads to the nearest polygon
     const Vector3 wanted = end;
     m_query->closestPointOnPoly(polygons[count - 1], &wanted.x, &end.x, nullptr);
   }
@@ -342,4 +353,5 @@ void TiledNavMesh::FindPath(dtPolyRef first, dtPolyRef last, const Vector3& star
   m_query->findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &cornerCount,
                             kMaxCorners);
   corners.resize(size_t(cornerCount));
+  return isComplete;
 }

@@ -12,8 +12,9 @@
 #include "engine/navigation/NavLayerCompressor.h"
 #include "engine/navigation/NavMeshFile.h"
 
-// The navigation mesh in small square tiles. Obstacles have polygons of their own, which a path may cross where no way
-// leads round them. A tile is rebuilt from its cells whenever an obstacle on it is added or removed.
+// The navigation mesh in small square tiles. Narrow obstacles, such as fences, have polygons of their own, which a path
+// may cross where no way leads round them. Wide ones leave holes until OpenWideObstacles. A tile is rebuilt from its
+// cells whenever an obstacle on it is added or removed.
 class TiledNavMesh {
  public:
   // Returns false when the file gives no mesh. If it has no prebuilt tiles, they are built from its cells at once.
@@ -26,12 +27,16 @@ class TiledNavMesh {
   void RemoveObstacle(uint32_t id);
   int CountOutdatedTiles() const { return int(m_outdated.size()); }
   void Finish();
+  // From now on, paths can also cross wide obstacles. Call it only when a path needs that, because the additional
+  // polygons nearly double the cost of every change. Returns false if it has been called before.
+  bool OpenWideObstacles();
 
   // ---- queries ----
   // Finds the nearest polygon and the nearest point on it; returns 0 when there is none within the distance.
   dtPolyRef FindNearest(const Vector3& point, float limit, int areaMask, Vector3& nearest) const;
-  // Finds the corners of a path between two points on the given polygons. There is no path if either polygon is 0.
-  void FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, bool mayCrossObstacles,
+  // Finds the corners of a path between two points on the given polygons. Returns false when the end is unreachable;
+  // the path then leads to the nearest point.
+  bool FindPath(dtPolyRef first, dtPolyRef last, const Vector3& start, Vector3 end, bool mayCrossObstacles,
                 std::vector<Vector3>& corners) const;
 
  private:
@@ -59,7 +64,7 @@ class TiledNavMesh {
     Vector3 low, high;     // its bounds in world space
 
     bool IsOn(const dtTileCacheLayerHeader& tile) const;
-    void Mark(dtTileCacheLayer& cells) const;
+    void Mark(dtTileCacheLayer& cells, uint8_t area) const;
   };
 
   // Numbers the regions of connected ground between obstacles. Without these numbers, each search for a way out of a
@@ -86,6 +91,7 @@ class TiledNavMesh {
   std::string m_tiles;                // the mesh points into this data without copying it
   std::vector<Obstacle> m_obstacles;  // in the order of their ids
   uint32_t m_lastId = 0;
+  bool m_canCrossWide = false;
   std::vector<size_t> m_outdated;  // indices of layers
   // The region of each number in the flags of polygons. Empty until it is needed for the current obstacles.
   mutable std::vector<int> m_regions;
