@@ -272,12 +272,11 @@ bool MenuLayerHUD::IsTouchOnControl() {
          m_AlertBanner.IsTouched(FirstTouch(*this));
 }
 
-std::vector<SVGEntity::Bounds> MenuLayerHUD::GetCoveredAreas() const {
-  std::vector<SVGEntity::Bounds> areas = MenuLayerHUDBase::GetCoveredAreas();
+void MenuLayerHUD::AddCoveredAreas(Areas& areas) const {
+  MenuLayerHUDBase::AddCoveredAreas(areas);
   for (SVGEntity* counter : {m_XP_Null, m_People_Null, m_Coins_Null, m_Premium_Null})
     if (counter->IsShown()) areas.push_back(counter->GetBounds());
   if (const auto banner = m_AlertBanner.GetCoveredArea()) areas.push_back(*banner);
-  return areas;
 }
 
 bool MenuLayerHUD::IsTouchCovered() {

@@ -46,7 +46,7 @@ class MenuLayerHUD : public MenuLayerHUDBase {
   void Process() override;
   bool Animate() override;
   bool IsTouchOnControl() override;
-  std::vector<SVGEntity::Bounds> GetCoveredAreas() const override;
+  void AddCoveredAreas(Areas& areas) const override;
 
   void UpdateNotificationCounters();  // recounts the badges on the bell
 

@@ -70,23 +70,19 @@ bool MenuLayerHUDBase::IsTouchOnControl() {
   return IsActive() && std::ranges::any_of(m_MenuOptions, [&](auto& option) { return option->TakesTouchAt(position); });
 }
 
-std::vector<SVGEntity::Bounds> MenuLayerHUDBase::GetCoveredAreas() const {
-  std::vector<SVGEntity::Bounds> areas;
-  if (!IsActive()) return areas;
+void MenuLayerHUDBase::AddCoveredAreas(Areas& areas) const {
+  if (!IsActive()) return;
   for (const auto& option : m_MenuOptions)
     if (option->IsActive() && option->CanBeFocused() && option->GetEntity() && option->GetEntity()->IsShown())
       if (const auto bounds = option->GetBounds()) areas.push_back(*bounds);
-  return areas;
 }
 
-std::vector<SVGEntity::Bounds> MenuLayerHUDBase::GetPanelAreas() {
-  std::vector<SVGEntity::Bounds> areas;
+void MenuLayerHUDBase::AddPanelAreas(Areas& areas) {
   const MenuPage* page = MenuRoot::Instance()->GetCurrentMenu();
   for (int i = 0; page && i < page->GetNumMenuLayers(); i++)
     if (const auto* layer = dynamic_cast<const MenuLayerHUDBase*>(page->GetMenuLayer(i)))
       for (SVGEntity* frame : layer->m_Frames)
         if (frame->IsShown()) areas.push_back(frame->GetBounds());
-  return areas;
 }
 
 bool MenuLayerHUDBase::IsOnPanel(Vector2 point) const {

@@ -22,11 +22,13 @@ class MenuLayerHUDBase : public MenuLayer {
 
   // Whether the finger is on one of this layer's controls, which shield the layers below from it.
   virtual bool IsTouchOnControl();
-  // Where its buttons hide the island, in scene units. The bubbles over the island make way for them.
-  virtual std::vector<SVGEntity::Bounds> GetCoveredAreas() const;
+  // Both of these run in every frame, so they add to a list that keeps its memory. The areas are in scene units.
+  using Areas = std::vector<SVGEntity::Bounds>;
+  // Where its buttons hide the island. The bubbles over the island make way for them.
+  virtual void AddCoveredAreas(Areas& areas) const;
   // Where the panels of the current page hide the island, also while they slide in or out. Bubbles disappear behind a
   // panel together with their buildings, and a name is hidden as soon as a panel covers a part of it.
-  static std::vector<SVGEntity::Bounds> GetPanelAreas();
+  static void AddPanelAreas(Areas& areas);
 
   static void PlayTouchAudio();  // the press and release sounds of a card
   // Grows from 0 to 1.3 and settles at 1 as `ratio` goes from 0 to 1.

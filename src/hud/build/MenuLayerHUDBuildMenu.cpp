@@ -149,9 +149,8 @@ bool MenuLayerHUDBuildMenu::HitTest(Vector2 svgWorldPos) {
          (m_OpenCloseButton->IsVisible() && m_OpenCloseButton->HitTest(GetSVGPos()));
 }
 
-std::vector<SVGEntity::Bounds> MenuLayerHUDBuildMenu::GetCoveredAreas() const {
-  if (!IsActive() || !m_OpenCloseButton->IsShown()) return {};
-  return {m_OpenCloseButton->GetBounds()};
+void MenuLayerHUDBuildMenu::AddCoveredAreas(Areas& areas) const {
+  if (IsActive() && m_OpenCloseButton->IsShown()) areas.push_back(m_OpenCloseButton->GetBounds());
 }
 
 void MenuLayerHUDBuildMenu::SelectTab(int tabIndex, bool resetPosition) {

@@ -47,7 +47,7 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   // Whether that point is on the tray, or the first finger on the build button.
   bool HitTest(Vector2 svgWorldPos);
   bool IsTouchOnControl() override { return HitTest(GetSVGPos()); }
-  std::vector<SVGEntity::Bounds> GetCoveredAreas() const override;  // the tray counts as a panel
+  void AddCoveredAreas(Areas& areas) const override;  // the tray counts as a panel
 
   // ---- the offered buildings ----
   static const BuildingIDs& GetCurrentCategoryData();  // what the cards show

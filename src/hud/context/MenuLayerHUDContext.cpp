@@ -86,11 +86,10 @@ const Building* MenuLayerHUDContext::GetNamedBuilding() const {
   return m_MenuRoot->IsVisible() ? m_LastRefreshedBuilding.Get() : nullptr;
 }
 
-std::vector<SVGEntity::Bounds> MenuLayerHUDContext::GetCoveredAreas() const {
-  std::vector<SVGEntity::Bounds> areas = MenuLayerHUDBase::GetCoveredAreas();
+void MenuLayerHUDContext::AddCoveredAreas(Areas& areas) const {
+  MenuLayerHUDBase::AddCoveredAreas(areas);
   for (const SVGContextButton& option : m_SvgContextButtons)
     if (option.m_Label->IsShown()) areas.push_back(option.m_Label->GetBounds());
-  return areas;
 }
 
 // ---- opening and closing ----
@@ -226,6 +225,12 @@ void MenuLayerHUDContext::LateProcess() {
   if (!m_LastRefreshedBuilding || !camera || !m_MenuRoot->IsVisible()) return;
   const Vector2 position = WorldSpaceToSVGSpace(m_LastRefreshedBuilding->GetPosition(), *camera->GetCamera());
   m_MenuRoot->SetPosition(Vector4(position, 0, 0));
+  HideCoveredName();
+}
+
+void MenuLayerHUDContext::HideCoveredName() {
+  m_PanelAreas.clear();
+  AddPanelAreas(m_PanelAreas);
   const auto covers = [plate = m_BuildingNameBG->GetBounds()](const auto& panel) { return panel.Overlaps(plate); };
-  m_NamePlate->SetVisible(std::ranges::none_of(GetPanelAreas(), covers));
+  m_NamePlate->SetVisible(std::ranges::none_of(m_PanelAreas, covers));
 }

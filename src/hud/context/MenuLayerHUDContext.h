@@ -29,7 +29,7 @@ class MenuLayerHUDContext : public MenuLayerHUDBase {
   bool IsFullyOpen() const { return m_Open && m_Player->Finished(); }
   // The building whose name it shows, also while it opens and closes; null when it shows none.
   const Building* GetNamedBuilding() const;
-  std::vector<SVGEntity::Bounds> GetCoveredAreas() const override;
+  void AddCoveredAreas(Areas& areas) const override;
 
   bool Instance() override;
   void EnterPage() override;
@@ -60,11 +60,13 @@ class MenuLayerHUDContext : public MenuLayerHUDBase {
   void SetContextButtons(std::vector<ContextButton> buttons);
   void SetOptionsXOffset();
   void FadeForPopups();
+  void HideCoveredName();
   bool CanPerform(const ContextButton& button) const;
 
   SVGEntity *m_MenuRoot = nullptr, *m_OptionsOffsetNull = nullptr, *m_NamePlate = nullptr;
   SVGText* m_BuildingName = nullptr;
   SVGPanel* m_BuildingNameBG = nullptr;
+  Areas m_PanelAreas;  // in this frame
   std::array<SVGContextButton, 5> m_SvgContextButtons;
   SVGSubAnimationPlayer* m_Player = nullptr;  // opens and closes the menu
 

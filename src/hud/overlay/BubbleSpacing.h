@@ -26,7 +26,7 @@ struct Bubble {
 
 // Keeps the bubbles over the island apart: each one takes the free position that is nearest to its anchor.
 //
-// In each frame, call Clear, then Avoid and Add for everything that shows, and then Arrange.
+// In each frame, call Clear, add everything that shows, and then call Arrange.
 class BubbleSpacing {
  public:
   enum Mode {
@@ -36,7 +36,7 @@ class BubbleSpacing {
   };
 
   void Clear();
-  void Avoid(const SVGEntity::Bounds& area) { m_Areas.push_back(area); }
+  std::vector<SVGEntity::Bounds>& GetAvoidedAreas() { return m_Areas; }  // add those that no bubble may cover
   // Expects the root at its anchor. Add the most important bubbles first, since they choose their positions first. A
   // bubble is kept on the screen while its owner is in view.
   void Add(Bubble& bubble, bool isOwnerInView);

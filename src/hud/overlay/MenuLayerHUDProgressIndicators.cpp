@@ -376,14 +376,14 @@ BubbleSpacing::Mode Overlay::ChooseSpacingMode(const OverlayView& view) {
 }
 
 void Overlay::SeparateBubbles(const OverlayView& view) {
-  const auto avoid = [this](const SVGEntity::Bounds& area) { m_BubbleSpacing.Avoid(area); };
   m_BubbleSpacing.Clear();
+  Areas& avoided = m_BubbleSpacing.GetAvoidedAreas();
   for (const MenuLayerHUDBase* layer : layersWithButtons())
-    if (layer) std::ranges::for_each(layer->GetCoveredAreas(), avoid);
-  for (const ProgressBar* bar : m_ProgressBars.InUse()) avoid(bar->GetArea());
+    if (layer) layer->AddCoveredAreas(avoided);
+  for (const ProgressBar* bar : m_ProgressBars.InUse()) avoided.push_back(bar->GetArea());
   for (const HealthBar* bar : m_HealthBars.InUse())
     for (SVGEntity* part : {bar->m_BarBG, bar->m_DamagedIcon})
-      if (part->IsVisible()) avoid(part->GetBounds());
+      if (part->IsVisible()) avoided.push_back(part->GetBounds());
 
   if (m_CampFireNotification) m_CampFireNotification->Place(view, m_BubbleSpacing);
   // A building's bubble should be close to it, while loads may wait anywhere around the store.
@@ -396,8 +396,8 @@ void Overlay::SeparateBubbles(const OverlayView& view) {
 
 // Half a word would be left of a text with something else in front.
 void Overlay::PlaceTexts(const OverlayView& view) {
-  const std::vector<SVGEntity::Bounds> panels = GetPanelAreas();
-  m_TextBlockers.assign(panels.begin(), panels.end());  // reuses the memory of the last frame
+  m_TextBlockers.clear();
+  AddPanelAreas(m_TextBlockers);
   HideCoveredHarvestLabels();
   PlaceBuildingLabels(view);
 }

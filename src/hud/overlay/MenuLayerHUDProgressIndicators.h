@@ -109,8 +109,8 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   float m_TimeSinceTap = kTapPause, m_TimeSinceViewMoved = 0;
   Vector3 m_GroundInView{0};  // at a fixed point of the screen
   BubbleSpacing m_BubbleSpacing;
-  std::vector<SVGEntity::Bounds> m_TextBlockers;  // panels and the texts shown so far in this frame, in scene units
-  size_t m_NumHealthBarsUsed = 0;                 // in this frame
+  Areas m_TextBlockers;            // panels and the texts shown so far in this frame, in scene units
+  size_t m_NumHealthBarsUsed = 0;  // in this frame
   bool m_ContextMenuOpen = false;
   float m_PulseTime = 0;     // seconds
   int m_LabelLanguage = -1;  // the language to which the labels' backgrounds were fitted

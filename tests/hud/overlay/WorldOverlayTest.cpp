@@ -293,7 +293,7 @@ TEST_F(WorldOverlay, ABubbleReturnsToItsAnchorOnceThePlayerStopsTapping) {
     for (int frame = 0; frame < frames; frame++) {
       root.SetPosition(Vector4(0));
       spacing.Clear();
-      if (isBarShown) spacing.Avoid({timeBar});
+      if (isBarShown) spacing.GetAvoidedAreas().push_back(timeBar);
       spacing.Add(bubble, true);
       spacing.Arrange(screen, Clock::kStep, mode);
     }
