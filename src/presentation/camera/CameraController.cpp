@@ -25,6 +25,13 @@ static Ref<CameraController> s_CameraController;
 
 static Vector2 screenCentre() { return Drawing::GetSize() * .5f; }
 
+// Moves a coordinate outside a range by one frame's step towards it.
+static float stepIntoRange(float value, float low, float high) {
+  constexpr float kRate = 4, kSlowest = 1;  // part of the way in a second; units in a second
+  const float inside = std::clamp(value, low, high);
+  return moveTowards(value, inside, Clock::GetDelta() * std::max(std::abs(value - inside) * kRate, kSlowest));
+}
+
 void CameraController::Describe(ComponentFields<CameraController>& fields) {
   fields.Add("m_NorthYRot", &CameraController::m_NorthYRot)
       .Add("m_minFOV", &CameraController::m_minFOV)
@@ -83,6 +90,7 @@ void CameraController::OnStep() {
   m_IsFullyInitalised = true;
   if (!LODManager::Instance().GetPostEnabled()) m_Camera->m_Target = nullptr;
 
+  const Vector3 centreBefore = TouchPlaneRayCast(screenCentre());
   m_InputBlocked = QuestManager::Instance().IsNonInteractiveMode();
   GetTouchData();
   DiscardTouchesWhileLoading();
@@ -97,8 +105,12 @@ void CameraController::OnStep() {
     }
   }
   ProcessOverZoomReset();
-  if (!m_AutoScrollUsedThisFrame)
-    CameraUtils::ClampCameraViewByCentre(*m_Camera, m_TouchPlane, m_MinViewX, m_MaxViewX, m_MinViewZ, m_MaxViewZ);
+  if (m_AutoScrollUsedThisFrame) return;
+  // An automatic scroll may have left the limits. The view then returns smoothly and never moves further out.
+  const float x = stepIntoRange(centreBefore.x, m_MinViewX, m_MaxViewX);
+  const float z = stepIntoRange(centreBefore.z, m_MinViewZ, m_MaxViewZ);
+  CameraUtils::ClampCameraViewByCentre(*m_Camera, m_TouchPlane, std::min(m_MinViewX, x), std::max(m_MaxViewX, x),
+                                       std::min(m_MinViewZ, z), std::max(m_MaxViewZ, z));
 }
 
 void CameraController::OnLateStep() {

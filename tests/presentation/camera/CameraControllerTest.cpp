@@ -269,6 +269,20 @@ TEST_F(CameraControllerTest, ScrollsToWhatTheGameFocusesOn) {
   EXPECT_TRUE(isCentred(hill)) << "the focus lasts until it is released";
 }
 
+TEST_F(CameraControllerTest, TheViewReturnsSmoothlyWhenTheGameHasScrolledBeyondItsLimits) {
+  m_controller->SetFocusOnLocation(true, {0, 0, 48}, false);
+  Frames(200);
+  m_controller->SetFocusOnLocation(false);
+  ASSERT_GT(GetCentre().z, 45);
+  for (int i = 0; i < 100; i++) {
+    const Vector3 before = GetCentre();
+    Frames(1);
+    EXPECT_LE(GetCentre().z, before.z + .001f);
+    EXPECT_LT(distance(GetCentre(), before), 1);
+  }
+  EXPECT_NEAR(GetCentre().z, 38, .01f);
+}
+
 TEST_F(CameraControllerTest, BringsAFarBuildingBesideItsPanelInEveryWindow) {
   const Vector3 house(20, 3.7f, 12);
   for (const int width : {960, 1280, 2560}) {
