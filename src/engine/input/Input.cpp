@@ -151,6 +151,7 @@ bool handle(const Event& event) {
       s.wheel += event.position.y;
       break;
     case Event::eKey:
+      if (event.down && s.keys[event.text].isReleased) return false;  // two presses count as two
       handleKey(event.text, event.down);
       break;
     case Event::eText:

@@ -134,11 +134,12 @@ TEST(Input, KeepsTheMousePositionWithinTheWindow) {
   EXPECT_EQ(Input::GetWheel(), 0);
 }
 
-TEST(Input, ReportsAKeyThatWasTappedWithinOneFrame) {
-  Input::PressKey("F1", true);
-  Input::PressKey("F1", false);
-  Input::BeginFrame();
-  EXPECT_TRUE(Input::WasKeyPressed("F1") && Input::IsKeyHeld("F1") && Input::WasKeyReleased("F1"));
+TEST(Input, ReportsEachTapOfAKeyAlthoughTheyArriveTogether) {
+  for (const bool down : {true, false, true, false}) Input::PressKey("F1", down);
+  for (int tap = 0; tap < 2; tap++) {
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::WasKeyPressed("F1") && Input::IsKeyHeld("F1") && Input::WasKeyReleased("F1"));
+  }
   Input::BeginFrame();
   EXPECT_FALSE(Input::WasKeyPressed("F1") || Input::IsKeyHeld("F1") || Input::WasKeyReleased("F1"));
 }
