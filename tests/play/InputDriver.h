@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <functional>
 
 #include "engine/drawing/cameras/Camera.h"
@@ -13,6 +14,12 @@ class InputDriver {
   static CameraController& Eye() { return *CameraController::GetInstance(); }
   static Vector2 OnScreen(Vector3 position) {
     return Vector2(Eye().GetCamera()->WorldToViewport(position)) * Drawing::GetSize();
+  }
+  // Automatic scrolling stops once the position is nearly there.
+  static bool IsCentred(Vector3 position) {
+    constexpr float kTolerance = .08f;  // share of the view's width and height
+    const Vector3 seen = Eye().GetCamera()->WorldToViewport(position);
+    return std::abs(seen.x - .5f) < kTolerance && std::abs(seen.y - .5f) < kTolerance;
   }
 
   void Touch(FingerTouch::Phase phase, Vector2 at) {

@@ -306,7 +306,7 @@ TEST_F(LongFirstLessons, TheCampFireStaysInViewWhileItIsBuilt) {
   Tap(OnScreen(World().FindBuildingByID("Store")->GetPosition()));
   Pass(4);
   Screenshot("fire-and-store");
-  EXPECT_LT(glm::distance(OnScreen(CampFire::GetInstance()->GetPosition()), screenSize() / 2.f), 100);
+  EXPECT_TRUE(IsCentred(CampFire::GetInstance()->GetPosition()));
   EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
 }
 

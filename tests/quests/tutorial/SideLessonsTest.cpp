@@ -194,7 +194,7 @@ TEST_F(SideLessons, AStoryDoesNotTakeTheFishingSpotOutOfView) {
   Pass(4);
   Screenshot("fishing-after-story");
   EXPECT_TRUE(spotlight().IsSpotVisible());
-  EXPECT_LT(glm::distance(OnScreen(spot->GetPosition()), Drawing::GetSize() / 2.f), 100);
+  EXPECT_TRUE(IsCentred(spot->GetPosition()));
   EXPECT_TRUE(PlayThrough());
 }
 
@@ -206,7 +206,7 @@ TEST_F(SideLessons, TheCameraVisitsTheFirstFinishedField) {
   EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_COMPLETE, field->GetDatabaseID());
   Pass(6);
   Screenshot("TutorialFields");
-  EXPECT_LT(glm::distance(OnScreen(field->GetPosition()), Drawing::GetSize() / 2.f), 100);
+  EXPECT_TRUE(IsCentred(field->GetPosition()));
   EXPECT_TRUE(PlayThrough());
   EXPECT_TRUE(m_newcomer.HasRead("TutorialFields1"));
 }
