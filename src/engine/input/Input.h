@@ -20,7 +20,8 @@ struct FingerTouch {
 class Input {
  public:
   static const std::vector<FingerTouch>& GetTouches();
-  static void ClearTouches();  // drops all touches without reporting their end, after a pause
+  // Drops all touches without reporting their end. For when their release may have gone to another window.
+  static void ClearTouches();
 
   static Vector2 GetMousePosition();  // clamped to the window; its centre before the first move
   static float GetWheel();            // notches this frame, away from the user is positive

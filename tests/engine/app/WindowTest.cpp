@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/Window.h"
+#include "engine/input/Input.h"
 
 namespace {
 
@@ -11,6 +12,23 @@ void sendWindowEvent(SDL_WindowEventID kind) {
   event.window.windowID = SDL_GetWindowID(SDL_GL_GetCurrentWindow());
   event.window.event = uint8_t(kind);
   SDL_PushEvent(&event);
+}
+
+TEST(Window, ADragEndsWhenAnotherWindowTakesTheFocus) {
+  Window window;
+  std::string error;
+  if (!window.Open(640, 400, true, true, error)) GTEST_SKIP() << "this machine cannot draw: " << error;
+  SDL_Event press{};
+  press.type = SDL_MOUSEBUTTONDOWN;
+  press.button.button = SDL_BUTTON_LEFT;
+  SDL_PushEvent(&press);
+  window.ReadEvents();
+  Input::BeginFrame();
+  EXPECT_EQ(Input::GetTouches().size(), 1);
+  sendWindowEvent(SDL_WINDOWEVENT_FOCUS_LOST);
+  window.ReadEvents();
+  Input::BeginFrame();
+  EXPECT_TRUE(Input::GetTouches().empty());
 }
 
 // Some desktops delay the frames of a covered window, and a game that waits for them stands still.
