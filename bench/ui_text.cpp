@@ -65,8 +65,7 @@ class Paragraphs {
 
 void ui_text(benchmark::State& state, bool isNew, double target) {
   Paragraphs paragraphs;
-  race(
-      state, target, [&] { paragraphs.Draw(isNew); }, [&] { paragraphs.DrawReference(); });
+  race(state, target, [&] { paragraphs.Draw(isNew); }, [&] { paragraphs.DrawReference(); });
   if (!paragraphs.DrawsAsManyAsReference()) state.SkipWithError("not the same number of letters");
 }
 BENCHMARK_CAPTURE(ui_text, new, true, .8)->UseManualTime();

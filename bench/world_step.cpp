@@ -106,8 +106,7 @@ void WorldStep(benchmark::State& state) {
   std::vector<double> times;
   times.reserve(size_t(state.max_iterations));
   const size_t before = s_allocations;
-  race(
-      state, 25, [&] { times.push_back(secondsFor(WholeGame::Step)); }, [&] { model.Step(); });
+  race(state, 25, [&] { times.push_back(secondsFor(WholeGame::Step)); }, [&] { model.Step(); });
   state.counters["allocations"] = double(s_allocations - before) / double(times.size());
   std::sort(times.begin(), times.end());
   state.counters["median_us"] = times[times.size() / 2] * 1e6;

@@ -32,7 +32,7 @@ bool hasStep(const QuestManager::Quests& steps) {
          std::ranges::any_of(steps, [](const auto& step) { return dynamic_cast<const Step*>(step.get()) != nullptr; });
 }
 
-const std::string& firstFilledCell(const QuestManager::Quests& steps, std::string QuestData::*cell) {
+const std::string& firstFilledCell(const QuestManager::Quests& steps, std::string QuestData::* cell) {
   static const std::string none;
   for (const auto& step : steps)
     if (const std::string& text = step->Data().*cell; !text.empty()) return text;

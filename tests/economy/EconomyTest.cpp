@@ -28,8 +28,7 @@ class EconomyTest : public EconomyFixture {
   // Returns "paid", "refused", or "asked" if the player must answer first.
   std::string Buy(const std::shared_ptr<ResourceBundle>& price) {
     std::string answer;
-    Wallet().SpendResources(
-        price, [&] { answer += "paid"; }, [&] { answer += "refused"; });
+    Wallet().SpendResources(price, [&] { answer += "paid"; }, [&] { answer += "refused"; });
     return answer.empty() ? "asked" : answer;
   }
   static void Purchase(const char* product, int pearls) {
@@ -233,7 +232,9 @@ TEST_F(EconomyTest, ACrateHoldsPearlsAndTheScarcestFinds) {
   ASSERT_FALSE(scarce.empty());
   Wallet().SetResourceAmount(scarce, 0);
 
-  const struct { int value, pearls; } cases[] = {{12, 10}, {4, 0}, {0, 5}};
+  const struct {
+    int value, pearls;
+  } cases[] = {{12, 10}, {4, 0}, {0, 5}};
   for (const auto& [value, pearls] : cases) {
     ResourceBundle crate;
     crate.GenerateItemsOfValue(value);

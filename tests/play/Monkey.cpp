@@ -199,8 +199,8 @@ void Monkey::DragOrHold() {
 }
 
 void Monkey::Interrupt() {
-  constexpr void (Monkey::*kInterruptions[])() = {&Monkey::PressEscape, &Monkey::PressEscape, &Monkey::JumpClock,
-                                                  &Monkey::Pause,       &Monkey::TurnWheel,   &Monkey::Resize};
+  constexpr void (Monkey::* kInterruptions[])() = {&Monkey::PressEscape, &Monkey::PressEscape, &Monkey::JumpClock,
+                                                   &Monkey::Pause,       &Monkey::TurnWheel,   &Monkey::Resize};
   (this->*OneOf(kInterruptions))();
   Rest(.3);
 }

@@ -100,21 +100,14 @@ const Failure kFailures[] = {
      1, "XPTable is missing or damaged"},
     {"MissingIsland", [](SavedVillage& village) { return village.PlayWithData("Scenes/GameWorld.objects", ""); }, 1,
      "GameWorld.objects is missing or damaged"},
-    {"MissingDataFolder",
-     [](SavedVillage& village) {
-       return village.Play({"--data", "/nowhere"});
-     },
-     1, "missing from /nowhere"},
+    {"MissingDataFolder", [](SavedVillage& village) { return village.Play({"--data", "/nowhere"}); }, 1,
+     "missing from /nowhere"},
     {"DownloadedError",
-     [](SavedVillage& village) {
-       return village.PlayWithDownloads({{"ObjectDatabase", R"({"error":"not found"})"}});
-     },
+     [](SavedVillage& village) { return village.PlayWithDownloads({{"ObjectDatabase", R"({"error":"not found"})"}}); },
      0, "using the built-in one"},
     {"DownloadedErrorLines",
-     [](SavedVillage& village) {
-       return village.PlayWithDownloads({{"Settings.XPTable", "Sorry\nTry later\n"}});
-     },
-     0, "using the built-in one"},
+     [](SavedVillage& village) { return village.PlayWithDownloads({{"Settings.XPTable", "Sorry\nTry later\n"}}); }, 0,
+     "using the built-in one"},
     {"UnknownBuildings",
      [](SavedVillage& village) {
        return village.PlayWithTable("ObjectDatabase", R"({"Buildings":{"Nothing":{}},"BuildMenu":{"Production":[]}})");

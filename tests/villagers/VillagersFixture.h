@@ -18,8 +18,7 @@ class VillagersFixture : public ::testing::Test {
   void LoadBuildings(const std::string& buildings);
   bool WaitForWorld();  // until it is loaded
   // Saves the world, lets time pass and loads it again. `beforeLoading` may change values that the save must restore.
-  void SaveAndReload(
-      int secondsLater, const std::function<void()>& beforeLoading = [] {});
+  void SaveAndReload(int secondsLater, const std::function<void()>& beforeLoading = [] {});
   void Step(int steps = 1);
   // Steps until the condition holds; false when that takes longer than `seconds`.
   bool StepUntil(const std::function<bool()>& condition, float seconds);

@@ -66,7 +66,7 @@ static constexpr std::array<LanguageRow, PlayerProfile::eNotSet + 1> kLanguages{
     {"eNotSet", "english", "Language_English.png", ""},
 }};
 
-static PlayerProfile::Language findLanguage(const char* LanguageRow::*name, std::string_view wanted,
+static PlayerProfile::Language findLanguage(const char* LanguageRow::* name, std::string_view wanted,
                                             PlayerProfile::Language otherwise) {
   for (size_t i = 0; i < kLanguages.size(); i++)
     if (!wanted.empty() && kLanguages[i].*name == wanted) return PlayerProfile::Language(i);

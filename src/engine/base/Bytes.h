@@ -13,14 +13,16 @@ static_assert(std::endian::native == std::endian::little);
 class ByteWriter {
  public:
   template <class T>
-  requires std::is_trivially_copyable_v<T>
-  void Add(const T& value) { m_bytes.append(reinterpret_cast<const char*>(&value), sizeof value); }
+    requires std::is_trivially_copyable_v<T>
+  void Add(const T& value) {
+    m_bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
+  }
   void AddText(std::string_view text) {
     Add(uint32_t(text.size()));
     m_bytes.append(text);
   }
   template <class T>
-  requires std::is_trivially_copyable_v<T>
+    requires std::is_trivially_copyable_v<T>
   void AddList(const std::vector<T>& list) {
     Add(uint32_t(list.size()));
     if (!list.empty()) m_bytes.append(reinterpret_cast<const char*>(list.data()), list.size() * sizeof(T));
@@ -39,7 +41,8 @@ class ByteReader {
   explicit ByteReader(std::string_view bytes) : m_bytes(bytes) {}
 
   template <class T>
-  requires std::is_trivially_copyable_v<T> T Read() {
+    requires std::is_trivially_copyable_v<T>
+  T Read() {
     T value{};
     if (const char* from = Skip(1, sizeof(T))) std::memcpy(&value, from, sizeof(T));
     return value;
@@ -52,7 +55,8 @@ class ByteReader {
     return from ? std::string_view(from, size) : std::string_view();
   }
   template <class T>
-  requires std::is_trivially_copyable_v<T> std::vector<T> ReadList() {
+    requires std::is_trivially_copyable_v<T>
+  std::vector<T> ReadList() {
     const uint32_t count = Read<uint32_t>();
     const char* from = Skip(count, sizeof(T));
     std::vector<T> list(from ? count : 0);

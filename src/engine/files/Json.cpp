@@ -298,8 +298,8 @@ Json Json::Parse(std::string_view text, std::string* error) {
   rapidjson::EncodedInputStream<rapidjson::UTF8<>, rapidjson::MemoryStream> stream(bytes);  // passes a byte-order mark
   rapidjson::Reader reader;
   Builder builder;
-  const auto result =
-      reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
+  constexpr unsigned kFlags = rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag;
+  const auto result = reader.Parse<kFlags>(stream, builder);
   if (!result) {
     if (error) {
       const size_t line =

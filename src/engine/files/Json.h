@@ -41,7 +41,10 @@ class Json {
     StoreInline(int64_t(value));
   }
   template <std::integral T>
-  requires(!std::same_as<T, bool>) Json(T value) : m_value{.kind = eInteger} { StoreInline(int64_t(value)); }
+    requires(!std::same_as<T, bool>)
+  Json(T value) : m_value{.kind = eInteger} {
+    StoreInline(int64_t(value));
+  }
   Json(float value);   // written with the fewest digits that identify the float
   Json(double value);  // NaN and infinities become 0
   Json(const char* value) : Json(std::string_view(value)) {}

@@ -36,7 +36,7 @@ class ComponentFields {
   explicit ComponentFields(std::unordered_map<std::string, FieldSetter>& setters) : m_setters(setters) {}
 
   template <class Owner, class Field>
-  ComponentFields& Add(const std::string& name, Field Owner::*field) {
+  ComponentFields& Add(const std::string& name, Field Owner::* field) {
     static_assert(std::is_base_of_v<Owner, T>);
     m_setters[name] = [field](Component& component, const std::string& value, const SourceLine& line) {
       auto& owner = static_cast<T&>(component);
@@ -81,7 +81,7 @@ class ComponentTypes {
     type.isOne = [](const Component& component) { return typeid(component) == typeid(T); };
     type.hooks = ComponentHooks::Of<T>();
     if constexpr (requires { &T::Describe; }) Describe(&T::Describe, type);
-    if constexpr (requires(T & component, const SourceLine& line) { component.ReadSource(line); })
+    if constexpr (requires(T& component, const SourceLine& line) { component.ReadSource(line); })
       type.readSource = [](Component& component, const SourceLine& line) {
         static_cast<T&>(component).ReadSource(line);
       };

@@ -37,7 +37,8 @@ class Ref {
     m_target = target, m_slot = target->m_slot, m_generation = target->m_generation;
   }
   template <class Derived>
-  requires std::is_convertible_v<Derived*, T*> Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get())) {}
+    requires std::is_convertible_v<Derived*, T*>
+  Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get())) {}
 
   T* Get() const { return m_target && Referable::s_generations[m_slot] == m_generation ? m_target : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }

@@ -33,7 +33,7 @@ class IndicatorPool {
   }
   // The record in use whose field equals `key`, or else a free one.
   template <class Field, class Key>
-  Record* FindOrTake(Field Record::*field, const Key& key) {
+  Record* FindOrTake(Field Record::* field, const Key& key) {
     const auto found = std::ranges::find_if(m_Used, [&](const Record* record) { return record->*field == key; });
     return found != m_Used.end() ? *found : Take();
   }

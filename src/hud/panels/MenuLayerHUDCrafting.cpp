@@ -288,8 +288,7 @@ void MenuLayerHUDCrafting::OfferSpeedUpOrDiscard(const TaskPtr& task) {
   choice.m_UpdateCallback = [job](PopupData& data) { data.m_ForceClosed = job.task->GetTimeRemaining() <= 0; };
   choice.AddOption("Cancel");
   choice.AddOption("Discard", [job](PopupData&) { OnCancel(job); });
-  choice.AddOption(
-      "SpeedUp", [job](PopupData&) { OnRequestSpeedUp(job); }, PopupData::kGreenButton);
+  choice.AddOption("SpeedUp", [job](PopupData&) { OnRequestSpeedUp(job); }, PopupData::kGreenButton);
   queuePopup(std::move(choice));
 }
 

@@ -45,8 +45,7 @@ class ExchangePopup : public PanelPlayer {
     cost->m_Coins = Wallet().Coins() + 100;
     cost->m_Premium = ownPearls;
     m_answers.clear();
-    Wallet().SpendResources(
-        cost, [this] { m_answers += "paid"; }, [this] { m_answers += "cancelled"; });
+    Wallet().SpendResources(cost, [this] { m_answers += "paid"; }, [this] { m_answers += "cancelled"; });
     ASSERT_TRUE(WaitForPopup(Popup::Exchange));
   }
 

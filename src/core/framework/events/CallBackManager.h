@@ -18,11 +18,13 @@ class CallBackManager {
    public:
     CallBackDelegate() = default;
     template <class T, class Owner>
-    requires std::is_base_of_v<Owner, T> CallBackDelegate(T* receiver, void (Owner::*operation)(const EventData&)) {
+      requires std::is_base_of_v<Owner, T>
+    CallBackDelegate(T* receiver, void (Owner::*operation)(const EventData&)) {
       Bind<Owner>(receiver, operation);
     }
     template <class T, class Owner>
-    requires std::is_base_of_v<Owner, T> CallBackDelegate(T* receiver, void (Owner::*operation)()) {
+      requires std::is_base_of_v<Owner, T>
+    CallBackDelegate(T* receiver, void (Owner::*operation)()) {
       Bind<Owner>(receiver, operation);
     }
 

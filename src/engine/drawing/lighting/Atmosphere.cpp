@@ -96,7 +96,7 @@ const Atmosphere& Atmosphere::Find(const std::string& name) {
 
 Atmosphere Atmosphere::Mix(const Atmosphere& from, const Atmosphere& to, float fraction) {
   Atmosphere mixed = from;
-  const auto mix = [&](auto Atmosphere::*field) { mixed.*field = lerp(from.*field, to.*field, fraction); };
+  const auto mix = [&](auto Atmosphere::* field) { mixed.*field = lerp(from.*field, to.*field, fraction); };
   for (const auto light : {&Atmosphere::sun, &Atmosphere::sky, &Atmosphere::ground, &Atmosphere::haze}) mix(light);
   for (const auto number :
        {&Atmosphere::hazeStart, &Atmosphere::hazeRange, &Atmosphere::maxHaze, &Atmosphere::wind, &Atmosphere::snow,
