@@ -2,7 +2,9 @@
 
 add_library(warnings INTERFACE)
 target_compile_options(warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
-                       -Wno-restrict)  # GCC 12 sees it in plain additions of strings
+                       -Wno-restrict  # GCC 12 sees it in plain additions of strings
+                       -Wno-dangling-reference  # GCC 14 sees it wherever a temporary key finds a lasting object
+                       -Wno-psabi)  # notes for users of old ARM compilers
 
 # find_sources(VARIABLE folder...): all .cpp files under the folders.
 function(find_sources variable)
