@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstdint>
 
 #include "engine/base/SourceLines.h"
 
@@ -34,7 +35,7 @@ std::pair<char32_t, char32_t> codeRange(const SourceLine& line, const std::strin
 }
 
 FontDefinitions::Font readFont(const SourceLine& line) {
-  FontDefinitions::Font font{line.Argument(0, "a name"), line.Argument(1, "a file"), {}};
+  FontDefinitions::Font font{line.Argument(0, "a name"), line.Argument(1, "a typeface"), {}};
   for (auto& layer : line.body) {
     const std::string& type = layer.Argument(0, "shadow, stroke or fill");
     if (layer.word != "layer" || (type != "shadow" && type != "stroke" && type != "fill"))
@@ -58,7 +59,7 @@ void FontDefinitions::Read(const std::string& path) {
         throw SourceError(line, "no font above is called \"" + of + "\"");
       aliases.push_back({line.arguments[0], of});
     } else if (line.word == "letters") {
-      CharacterSet set{line.Get("file"), fraction(line, "scale", 1), {}};
+      CharacterSet set{line.Get("typeface"), fraction(line, "scale", 1), {}};
       for (auto& range : line.arguments) {
         auto [first, last] = codeRange(line, range);
         for (char32_t code = first; code <= last; code++) set.codes.push_back(code);

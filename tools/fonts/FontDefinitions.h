@@ -10,11 +10,11 @@ struct FontDefinitions {
     float grow = 0, down = 0, strength = 1;
   };
   struct Font {
-    std::string name, file;
+    std::string name, typeface;
     std::vector<Layer> layers;
   };
   struct CharacterSet {
-    std::string file;  // of the typeface; "" means that of the font
+    std::string typeface;  // "" means that of the font
     float scale = 1;
     std::vector<char32_t> codes;
   };

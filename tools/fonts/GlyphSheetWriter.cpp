@@ -27,10 +27,10 @@ std::string layerName(const FontDefinitions::Font& font, const FontDefinitions::
 }  // namespace
 
 const Typeface& GlyphSheetWriter::Face(const FontDefinitions::Font& font, size_t set) {
-  const std::string& file =
-      m_definitions.characterSets[set].file.empty() ? font.file : m_definitions.characterSets[set].file;
-  auto& face = m_faces[file];
-  if (!face) face = std::make_unique<Typeface>(m_folder, file);
+  const std::string& own = m_definitions.characterSets[set].typeface;
+  const std::string& name = own.empty() ? font.typeface : own;
+  auto& face = m_faces[name];
+  if (!face) face = std::make_unique<Typeface>(m_folder, name);
   return *face;
 }
 

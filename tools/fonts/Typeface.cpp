@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <stdexcept>
+#include <utility>
 
 struct Typeface::Face {
   FT_Library library = nullptr;
@@ -72,12 +73,23 @@ struct OutlineConverter {
 
 }  // namespace
 
-Typeface::Typeface(const std::string& folder, const std::string& file) : m_face(std::make_unique<Face>()) {
+Typeface::Typeface(const std::string& folder, const std::string& name) : m_face(std::make_unique<Face>()) {
   FT_Init_FreeType(&m_face->library);
-  for (auto& entry : std::filesystem::recursive_directory_iterator(folder))
-    if (!m_face->face && entry.path().filename() == file)
-      FT_New_Face(m_face->library, entry.path().c_str(), 0, &m_face->face);
-  if (!m_face->face) throw std::runtime_error(file + " is not below " + folder + "; is its package installed?");
+  FT_Face& face = m_face->face;
+  const std::string family = name.substr(0, name.find('-'));
+  for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (!entry.path().filename().string().starts_with(family)) continue;
+    // A package may hold all weights of a typeface in one variable font. Index 0 is its default weight, and the named
+    // instances follow.
+    FT_Long instances = 0;
+    for (FT_Long instance = 0; instance <= instances; instance++) {
+      if (FT_New_Face(m_face->library, entry.path().c_str(), instance << 16, &face) != 0) break;
+      if (const char* own = FT_Get_Postscript_Name(face); own && own == name) return;
+      instances = face->style_flags >> 16;
+      FT_Done_Face(std::exchange(face, nullptr));
+    }
+  }
+  throw std::runtime_error(name + " is not below " + folder + "; is its package installed?");
 }
 
 Typeface::~Typeface() = default;

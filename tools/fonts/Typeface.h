@@ -7,8 +7,9 @@
 // baseline.
 class Typeface {
  public:
-  // Searches the folder and its subfolders for the file. Throws std::runtime_error when it is missing.
-  Typeface(const std::string& folder, const std::string& file);
+  // Searches the folder and its subfolders for a typeface such as Cantarell-Bold. Throws std::runtime_error when it is
+  // missing.
+  Typeface(const std::string& folder, const std::string& name);
   ~Typeface();
 
   struct GlyphMetrics {
