@@ -5,6 +5,7 @@
 #include "Kiv/SVG/scene/SVGHierarchy.h"
 #include "core/framework/events/EventManager.h"
 #include "core/shell/GameWorld.h"
+#include "core/shell/PlayerProfile.h"
 #include "economy/PeopleManager.h"
 #include "hud/MenuLayerTutorial.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
@@ -75,6 +76,19 @@ void Lesson::Listen(const CallBackManager::CallBackDelegate& handler, std::strin
 
 void Lesson::Reveal(std::initializer_list<UIElement> elements) {
   for (const UIElement element : elements) QuestManager::Instance().SetElementVisibility(element, true);
+}
+
+// ---- taking turns ----
+
+bool Lesson::MayLeadPlayer(const Building* target) const {
+  const auto isHeldByAnother = [this](const OwnedSwitch& on) {
+    constexpr Switch kExclusive[] = {spotSwitch, letterBoxSwitch, focusSwitch, followSwitch};
+    return on.owner != this && std::ranges::count(kExclusive, on.setter) > 0;
+  };
+  const GameWorld& world = *GameWorld::GetInstance();
+  const Ref<Building>& selected = world.GetSelectedBuilding();
+  return std::ranges::none_of(s_Switches, isHeldByAnother) && (!selected || selected == target) &&
+         !world.GetDraggingBuilding() && PlayerProfile::Instance().IsSafeToShowPopup();
 }
 
 // ---- the villagers ----

@@ -10,6 +10,7 @@
 #include "screens/shared/MenuLayerMessage.h"
 
 class AICharacter;
+class Building;
 class MenuLayer;
 class SVGEntity;
 
@@ -30,6 +31,13 @@ class Lesson {
   static void Listen(const CallBackManager::CallBackDelegate& handler, std::string_view event);
   // Revealed elements are progress: they are saved and stay when the step is dropped.
   static void Reveal(std::initializer_list<UIElement> elements);
+
+  // ---- taking turns ----
+  // Whether the lesson may now lead the player somewhere on the island unasked. It has to wait while another lesson has
+  // the spotlight, the letterbox or the camera, and while the player is busy: in a menu, with a message or a popup,
+  // with a building in hand, or with a selected building other than the `target` of this lesson. A lesson that points
+  // at the island asks in every frame and hides its spot while it has to wait, which gives the others their turn.
+  bool MayLeadPlayer(const Building* target = nullptr) const;
 
   // ---- the villagers ----
   static std::vector<Ref<AICharacter>> GetVillagers();  // those that have a figure, in the order of the roster

@@ -15,6 +15,11 @@ static FishingSpot* findNearestSpot(Vector3 position) {
   return nearest;
 }
 
+// Other places of work share the page.
+static bool isFishingPanelOpen() {
+  return isOnPage(Page::Harvest) && dynamic_cast<FishingSpot*>(GameWorld::GetInstance()->GetSelectedBuilding().Get());
+}
+
 void QuestTypeTutorialFishing::Init(const QuestData& data, int createdAtLevel) {
   QuestType::Init(data, createdAtLevel);
   Lesson::Listen({this, &QuestTypeTutorialFishing::OnSelectedBuilding}, GameEvents::GAME_EVENT_BUILDING_SELECTED);
@@ -41,7 +46,7 @@ void QuestTypeTutorialFishing::Process() {
   if (m_Phase == eWaitForTrigger) return;
   if (m_Phase != eDone) Lesson::BlockWorldTouches();
   // A spot can run out of fish, and the camera must not stay locked on it.
-  if (!m_FishingSpot || !m_FishingSpot->CanBeSelected() || (m_Phase == eDone && isOnPage(Page::Harvest))) {
+  if (!m_FishingSpot || !m_FishingSpot->CanBeSelected() || (m_Phase == eDone && isFishingPanelOpen())) {
     m_State = Claimed;
   } else if (m_Phase == eHighlightJetty) {
     GameWorld::GetInstance()->CancelCurrentSelection();
@@ -52,8 +57,10 @@ void QuestTypeTutorialFishing::Process() {
   } else if (m_Phase == eHighlightSpot && Lesson::IsBannerEmpty()) {
     m_Lesson.FocusCamera(m_FishingSpot->GetPosition());
     if (m_Lesson.SetLetterBox(false)) m_Phase = eDone;
-  } else if (m_Phase == eDone) {
+  } else if (m_Phase == eDone && m_Lesson.MayLeadPlayer(m_FishingSpot.Get())) {
     m_Lesson.SpotOnWorld(m_FishingSpot->GetPosition(), 12);
     m_Lesson.ShowTapIcon();
+  } else if (m_Phase == eDone) {
+    m_Lesson.HideSpot();
   }
 }

@@ -1,13 +1,11 @@
 #include "quests/tutorial/QuestTypeTutorialScavenging.h"
 
 #include "core/shell/GameWorld.h"
-#include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "presentation/camera/CameraController.h"
-#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "villagers/jobs/ScavengableBuilding.h"
 #include "world/WeatherManager.h"
 
@@ -24,12 +22,6 @@ bool isInView(Vector3 position) {
   const Vector3 seen = CameraController::GetInstance()->GetCamera()->WorldToViewport(position);
   const Vector2 size = Drawing::GetSize(), margin(kHUDMargin * size.y / size.x, kHUDMargin);
   return seen.x >= margin.x && seen.x <= 1 - margin.x && seen.y >= margin.y && seen.y <= 1 - margin.y;
-}
-
-// A hint darkens the island, so it must not hinder a player who is busy there.
-bool isPlayerIdle() {
-  const GameWorld& world = *GameWorld::GetInstance();
-  return !world.GetSelectedBuilding() && !world.GetDraggingBuilding() && PlayerProfile::Instance().IsSafeToShowPopup();
 }
 
 }  // namespace
@@ -57,7 +49,7 @@ void QuestTypeTutorialScavenging::Process() {
 
   if (m_EndPromptTimer <= 0) return;
   m_EndPromptTimer -= Clock::GetDelta();
-  const bool canStay = isPlayerIdle() && m_CurrentHighlight && isInView(m_CurrentHighlight->GetPosition());
+  const bool canStay = m_Lesson.MayLeadPlayer() && m_CurrentHighlight && isInView(m_CurrentHighlight->GetPosition());
   if (canStay && m_EndPromptTimer > 0) return;
   m_EndPromptTimer = 0;
   m_Lesson.HideSpot();
@@ -65,8 +57,7 @@ void QuestTypeTutorialScavenging::Process() {
 
 void QuestTypeTutorialScavenging::PointAtASpot() {
   m_PromptTimer = kSecondsBetweenHints;
-  // A hint never takes the spotlight from another lesson.
-  if (!isPlayerIdle() || MenuLayer2DSpotlight::GetInstance()->IsSpotVisible()) return;
+  if (!m_Lesson.MayLeadPlayer()) return;
   for (const Ref<Building>& building : GameWorld::GetInstance()->GetAllBuildings()) {
     if (!isScavengingSpot(building) || !isInView(building->GetPosition())) continue;
     m_Lesson.ShowTapIcon();

@@ -1,7 +1,6 @@
 #include "quests/tutorial/QuestTypeTutorialToolShed.h"
 
 #include "core/shell/GameWorld.h"
-#include "core/shell/PlayerProfile.h"
 #include "hud/panels/MenuLayerHUDToolShed.h"
 #include "screens/Pages.h"
 #include "world/Building.h"
@@ -26,13 +25,11 @@ void QuestTypeTutorialToolShed::Process() {
 
 void QuestTypeTutorialToolShed::WaitForBuilding() {
   Lesson::Reveal({UIElement::eMenu_ToolShed});
-  GameWorld& world = *GameWorld::GetInstance();
-  if (!m_ToolShed) m_ToolShed = world.FindBuildingByID("ToolShed");
+  if (!m_ToolShed) m_ToolShed = GameWorld::GetInstance()->FindBuildingByID("ToolShed");
   if (!m_ToolShed || m_ToolShed->GetLevel() < kShedLevel) return;
 
-  // The step begins while the repair panel is still open, which the spot must not darken. A destroyed shed offers only
-  // its repair, for which no villager may be free.
-  if (PlayerProfile::Instance().IsSafeToShowPopup() && !world.GetDraggingBuilding() && !m_ToolShed->IsDestroyed()) {
+  // A destroyed shed offers only its repair, for which no villager may be free.
+  if (m_Lesson.MayLeadPlayer(m_ToolShed.Get()) && !m_ToolShed->IsDestroyed()) {
     m_Lesson.ShowTapIcon();
     m_Lesson.SpotOnWorld(m_ToolShed->GetPosition(), m_ToolShed->GetGridSize().x);
     Lesson::SpotBehindMessages();

@@ -1,7 +1,6 @@
 #include "quests/tutorial/QuestTypeTutorialWellBeing.h"
 
 #include "core/shell/GameWorld.h"
-#include "core/shell/PlayerProfile.h"
 #include "economy/SettingsDatabase.h"
 #include "economy/StatsManager.h"
 #include "hud/context/MenuLayerHUDContext.h"
@@ -28,11 +27,8 @@ void QuestTypeTutorialWellBeing::Process() {
     HighlightRating();
 }
 
-// The lesson takes over the screen, so it does not begin in a panel, in the shop or with a building in hand.
 void QuestTypeTutorialWellBeing::WaitForLowWellBeing() {
-  if (StatsManager::Instance().GetWellBeing() >= m_MinWellbeing || !PlayerProfile::Instance().IsSafeToShowPopup() ||
-      GameWorld::GetInstance()->GetDraggingBuilding())
-    return;
+  if (StatsManager::Instance().GetWellBeing() >= m_MinWellbeing || !m_Lesson.MayLeadPlayer()) return;
   Lesson::Reveal({UIElement::eContext_CampFireInfo});
   WeatherManager& weather = WeatherManager::Instance();
   weather.SetWeather(weather.GetCurrentSeason() == WeatherManager::eWinter ? "Snow1" : "Storm1");

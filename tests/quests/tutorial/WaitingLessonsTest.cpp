@@ -9,6 +9,7 @@
 #include "economy/StatsManager.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
+#include "hud/panels/MenuLayerHUDHarvest.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "hud/panels/MenuLayerHUDStoreHouse.h"
@@ -20,6 +21,8 @@
 #include "quests/tutorial/Lesson.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "villagers/fishing/FishingBoat.h"
+#include "villagers/fishing/FishingJetty.h"
+#include "villagers/fishing/FishingSpot.h"
 #include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Obstacle.h"
 #include "world/Store.h"
@@ -104,6 +107,11 @@ class WaitingLessons : public PanelPlayer {
   }
   static bool IsPendingAtStore(const char* resource) {
     return Store::GetInstance()->GetPendingResources().Has(resource);
+  }
+  void LowerWellBeing() {
+    WeatherManager::Instance().SetWeather("Storm4");
+    WeatherManager::Instance().SetSeasonWinter();
+    ASSERT_TRUE(WaitUntil([] { return StatsManager::Instance().GetWellBeing() < 50; }, 60));
   }
   void CollectPile() {
     LookAt(Store::GetInstance()->GetPosition());
@@ -391,6 +399,109 @@ TEST_F(WaitingLessons, TheFishingLessonBeginsOnlyWhenTheBoatIsBack) {
   EXPECT_FALSE(tapJetty());
   ASSERT_TRUE(WaitUntil([&] { return !isBoatReturning(); }, 120));
   EXPECT_TRUE(tapJetty());
+}
+
+TEST_F(WaitingLessons, TwoLessonsThatPointAtTheIslandTakeTurns) {
+  const Ref<Building> shed = World().FindBuildingByID("ToolShed");
+  const Vector3 jetty = Scenes::FindAll<FishingJetty>().at(0)->GetObject().GetPosition();
+  shed->GetObject().SetPosition(GameWorld::PutOnTerrain(jetty + Vector3(-1, 0, 5)));  // both are in view
+  for (const bool isShedFirst : {true, false}) {
+    SCOPED_TRACE(isShedFirst);
+    Reopen({"TutorialToolShed", "TutorialFishing"});
+    ASSERT_TRUE(WaitUntil([] { return Spotlight().IsSpotVisible(); }));
+    Pass(4);
+    EXPECT_TRUE(IsCentred(shed->GetPosition()));
+    Tap(OnScreen(jetty));
+    Read("TutorialFishing");
+    const auto useShed = [&] {
+      Read("TutorialToolShed");
+      Pass(1);
+      Press(MenuLayerHUDToolShed::eExit);
+    };
+    if (isShedFirst) {
+      Pass(4);
+      Tap(OnScreen(shed->GetPosition()));
+      useShed();
+    }
+    TapInSpot("fishing-spot");
+    ASSERT_TRUE(WaitForPage(Page::Harvest));
+    Press(MenuLayerHUDHarvest::eExit);
+    if (!isShedFirst) {
+      TapInSpot("toolshed-after-fishing");
+      useShed();
+    }
+    ExpectCompletedAndUnlocked();
+    ASSERT_TRUE(WaitForPage(Page::Quests));  // of the camp fire, which was tapped last
+    PressBack();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  }
+}
+
+TEST_F(WaitingLessons, ALessonWhoseGoalHasGoneDoesNotHoldUpTheOthers) {
+  const Ref<Building> shed = World().FindBuildingByID("ToolShed"), fish = World().FindBuildingByID("FishingSpot1");
+  const auto pointsAt = [&](const Ref<Building>& building) {
+    Pass(5);
+    return Spotlight().IsSpotVisible() && IsCentred(building->GetPosition());
+  };
+  Reopen({"TutorialToolShed", "TutorialFishing"});
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_JETTY_CLICKED);
+  Read("TutorialFishing");
+  EXPECT_TRUE(pointsAt(fish));
+  World().SelectBuilding(World().FindBuildingByID("Forest"), true);  // whose panel does not complete the lesson
+  ASSERT_TRUE(WaitForPage(Page::Harvest));
+  PressBack();
+  EXPECT_TRUE(pointsAt(shed));
+  shed->ApplyDamage(shed->GetMaxHP());
+  EXPECT_TRUE(pointsAt(fish));
+  static_cast<FishingSpot&>(*fish).SetSpotEnabled(false);
+  Pass(1);
+  ExpectNothingIsLocked();
+}
+
+TEST_F(WaitingLessons, TheWellBeingLessonWaitsUntilTheFishingLessonIsOver) {
+  Reopen({"TutorialFishing", "TutorialWellBeing"});
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_JETTY_CLICKED);
+  Read("TutorialFishing");
+  Pass(2);
+  LowerWellBeing();
+  TapInSpot("fishing-before-wellbeing");
+  ASSERT_TRUE(WaitForPage(Page::Harvest));
+  Press(MenuLayerHUDHarvest::eExit);
+  Read("TutorialWellBeing1");
+  TapInSpot("wellbeing-after-fishing");
+  Read("TutorialWellBeing2");
+  ExpectCompletedAndUnlocked();
+}
+
+TEST_F(WaitingLessons, NoLessonLeadsThePlayerAwayFromASelectedBuilding) {
+  const auto tapJetty = [this] {
+    EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_JETTY_CLICKED);
+    Read("TutorialFishing");
+    Pass(1);
+  };
+  struct {
+    const char* lesson;
+    std::function<void()> before, begin;
+  } const cases[] = {{"TutorialToolShed", {}, {}},
+                     {"TutorialFishing", {}, tapJetty},
+                     {"TutorialWellBeing", [this] { LowerWellBeing(); }, {}}};
+  const Ref<Building> obstacle = FindOneInTheOpen<Obstacle>();
+  for (const auto& [lesson, before, begin] : cases) {
+    SCOPED_TRACE(lesson);
+    if (before) before();
+    Reopen({lesson});
+    if (begin) begin();
+    World().SelectBuilding(obstacle, true);  // as "Show me" does
+    Pass(8);
+    Screenshot(std::string("obstacle-before-") + lesson);
+    EXPECT_EQ(World().GetSelectedBuilding(), obstacle);
+    EXPECT_TRUE(IsCentred(obstacle->GetPosition()));
+    EXPECT_FALSE(Spotlight().IsSpotVisible() || Spotlight().IsLetterboxVisible());
+    EXPECT_TRUE(Lesson::IsBannerEmpty());
+    World().CancelCurrentSelection();
+    EXPECT_TRUE(WaitUntil([] { return Spotlight().IsSpotVisible() || !Lesson::IsBannerEmpty(); }));
+    Lesson::ClearBanner();
+  }
 }
 
 TEST_F(WaitingLessons, ADestroyedToolShedDoesNotHoldTheCamera) {
