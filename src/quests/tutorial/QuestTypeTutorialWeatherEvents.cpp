@@ -2,7 +2,6 @@
 
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/shell/GameWorld.h"
-#include "economy/PopupGate.h"
 #include "engine/base/Clock.h"
 #include "screens/Pages.h"
 #include "world/CampFire.h"
@@ -90,8 +89,7 @@ void QuestTypeTutorialWeatherEvents::WaitForQuietMoment() {
 }
 
 void QuestTypeTutorialWeatherEvents::AnnounceStorm() {
-  if (!HasDelayPassed() || !Lesson::IsBannerEmpty() || *whatBlocksPopups({Page::HUD})) return;
-  if (GameWorld::GetInstance()->GetDraggingBuilding()) return;  // the camera would move the land under it
+  if (!HasDelayPassed() || !m_Lesson.MayLeadPlayer()) return;
   if (const CampFire* fire = CampFire::GetInstance()) m_Lesson.FocusCamera(fire->GetPosition());
   Lesson::Say("TutorialWeatherEvents1", MenuLayerMessage::eTutorialRight);
   m_Phase = eFocusOnFire;
@@ -117,8 +115,8 @@ void QuestTypeTutorialWeatherEvents::DamageToolShed() {
 // The sentence asks for a tap on the shed, which a panel or the build menu would cover. The player may have opened one
 // in the moment before the letterbox came.
 void QuestTypeTutorialWeatherEvents::ReportDamage() {
-  if (*whatBlocksPopups({Page::HUD})) return;
   const Building* shed = findToolShed();
+  if (!m_Lesson.MayLeadPlayer(shed)) return;
   if (shed && shed->ShouldShowRepairOption()) {
     m_Lesson.FocusCamera(shed->GetPosition());
     Lesson::Say("TutorialWeatherEvents3", MenuLayerMessage::eTutorialBottom);

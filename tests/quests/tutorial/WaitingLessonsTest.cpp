@@ -479,11 +479,15 @@ TEST_F(WaitingLessons, NoLessonLeadsThePlayerAwayFromASelectedBuilding) {
     Read("TutorialFishing");
     Pass(1);
   };
+  const auto waitForStorm = [this] {
+    ASSERT_TRUE(WaitUntil([] { return WeatherManager::Instance().IsWeatherEventActive(); }, 11));
+  };
   struct {
     const char* lesson;
     std::function<void()> before, begin;
   } const cases[] = {{"TutorialToolShed", {}, {}},
                      {"TutorialFishing", {}, tapJetty},
+                     {"TutorialWeatherEvents", {}, waitForStorm},
                      {"TutorialWellBeing", [this] { LowerWellBeing(); }, {}}};
   const Ref<Building> obstacle = FindOneInTheOpen<Obstacle>();
   for (const auto& [lesson, before, begin] : cases) {
