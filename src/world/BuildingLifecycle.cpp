@@ -70,9 +70,8 @@ void Building::OnStep() {
   }
   if (!m_GameWorld->IsFullyLoaded()) return;
 
-  const int64_t now = GameClock::GetGameTime();
-  if (now - m_LastUpdateTimeCheck > GameConfig::SECONDS_TO_ASSUME_NEW_SESSION) OnReturnFromIdle();
-  m_LastUpdateTimeCheck = now;
+  if (GameClock::WasAwaySince(m_LastUpdateTimeCheck)) OnReturnFromIdle();
+  m_LastUpdateTimeCheck = GameClock::GetGameTime();
   m_AnimationTimer += Clock::GetDelta();
   if (m_AudioSource) m_AudioSource->SetEnabled(!AudioManager::Instance().IsSFXMuted());
 
@@ -362,11 +361,12 @@ int Building::GetRemovalTimeLeft() {
   return m_BuildState == eBuildState_Removing && row ? row->m_RemovalTimeSecs - m_RemoveTimeElaped : 0;
 }
 
+// Time away counts as work, even if a gathering was on when the player left.
 void Building::CountTime(int64_t& stamp, int& elapsed, bool isPaused) {
   const int64_t now = GameClock::GetGameTime();
   if (stamp < 0 || stamp > now) stamp = now;
   if (now - stamp < 1) return;
-  if (!isPaused) elapsed = toInt(double(elapsed) + double(now - stamp));
+  if (!isPaused || GameClock::WasAwaySince(stamp)) elapsed = toInt(double(elapsed) + double(now - stamp));
   stamp = now;
 }
 
@@ -618,7 +618,9 @@ void Building::StartleBirds() {
 void Building::OnQueueLocalNotifications(const EventData&) {
   const bool isUpgrade = m_BuildState == eBuildState_Upgrading;
   if (!isUpgrade && m_BuildState != eBuildState_Building) return;
-  const int seconds = isUpgrade ? GetUpgradeTimeLeft() : GetBuildTimeLeft();
+  int seconds = isUpgrade ? GetUpgradeTimeLeft() : GetBuildTimeLeft();
+  // Without a builder on site, the work only goes on if the player stays away for long enough.
+  if (!m_ABuilderHasArrived) seconds = std::max(seconds, GameConfig::SECONDS_TO_ASSUME_NEW_SESSION + 1);
   PlayerProfile::Instance().GameNotifications().QueueLocalNotification(
       isUpgrade ? GameNotifications::eUpgrade : GameNotifications::eBuild,
       Clock::GetDate() + Clock::GetLocalOffset() + seconds,

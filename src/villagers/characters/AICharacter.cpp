@@ -1,6 +1,5 @@
 #include "villagers/characters/AICharacter.h"
 
-#include "core/framework/config/GameConfig.h"
 #include "core/framework/time/GameClock.h"
 #include "core/shell/GameWorld.h"
 #include "economy/PeopleManager.h"
@@ -77,9 +76,8 @@ void AICharacter::ShowShadow(bool shown) {
 // ---- per-frame step ----
 
 void AICharacter::OnStep() {
-  const int64_t now = GameClock::GetGameTime();
-  if (now - m_LastUpdateTimeCheck > GameConfig::SECONDS_TO_ASSUME_NEW_SESSION) OnReturnFromIdle();
-  m_LastUpdateTimeCheck = now;
+  if (GameClock::WasAwaySince(m_LastUpdateTimeCheck)) OnReturnFromIdle();
+  m_LastUpdateTimeCheck = GameClock::GetGameTime();
 
   if (m_Person && m_Person->IsDead()) {
     Despawn();

@@ -129,16 +129,16 @@ void BoatHouse::UpdateBoatPresence() {
 }
 
 bool BoatHouse::StepExpedition() {
-  constexpr int kAway = 30;  // after a longer gap, in seconds, everybody counts as arrived
   if (!m_ExpeditionData) return true;
   ExpeditionData& expedition = *m_ExpeditionData;
   for (const PersonPtr& person : expedition.m_ExpeditionPeople)
     if (!person->GetAICharacter()) return false;
   if (!expedition.m_ExpeditionStarted) return true;
 
-  const int64_t now = GameClock::GetGameTime(), passed = GameClock::GetSecondsSince(expedition.m_GameTimeLastUpdate);
-  expedition.m_GameTimeLastUpdate = now;
-  if (passed > kAway) expedition.m_AllPeopleArrived = true;
+  const int64_t passed = GameClock::GetSecondsSince(expedition.m_GameTimeLastUpdate);
+  const bool wasAway = GameClock::WasAwaySince(expedition.m_GameTimeLastUpdate);
+  expedition.m_GameTimeLastUpdate = GameClock::GetGameTime();
+  if (wasAway) expedition.m_AllPeopleArrived = true;
   if (!expedition.m_AllPeopleArrived) {
     GatherPeople();
     return true;
@@ -148,7 +148,7 @@ bool BoatHouse::StepExpedition() {
   expedition.m_ExpeditionTimeElapsed = toInt(std::min(elapsed, double(expedition.m_ExpeditionDurationSeconds)));
   if (expedition.m_ExpeditionTimeElapsed >= expedition.m_ExpeditionDurationSeconds)
     expedition.m_ExpeditionFinished = true;
-  if (passed > kAway) TeleportBoat();  // it has sailed on in the meantime
+  if (wasAway) TeleportBoat();  // it has sailed on in the meantime
   return true;
 }
 

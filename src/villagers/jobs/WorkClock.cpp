@@ -22,19 +22,18 @@ void WorkClock::Restore(const Json& duration, const Json& elapsed, const Json& u
 }
 
 void WorkClock::Step(const Building& building, const PeopleManager::People& workers) {
-  constexpr int kAway = 30;  // after a longer gap, in seconds, the workers count as arrived
-  const int64_t now = GameClock::GetGameTime(), passed = GameClock::GetSecondsSince(m_TimeLastUpdated);
-  m_TimeLastUpdated = now;
-  if (passed > kAway) m_AWorkerHasArrived = true;
-  if (CampFire::IsGathering()) {
+  const int64_t passed = GameClock::GetSecondsSince(m_TimeLastUpdated);
+  const bool wasAway = GameClock::WasAwaySince(m_TimeLastUpdated);
+  m_TimeLastUpdated = GameClock::GetGameTime();
+  if (wasAway)
+    m_AWorkerHasArrived = true;
+  else if (CampFire::IsGathering())
     m_AWorkerHasArrived = false;
-    return;
-  }
-  if (!m_AWorkerHasArrived)
+  else if (!m_AWorkerHasArrived)
     m_AWorkerHasArrived =
         std::any_of(workers.begin(), workers.end(), [](const auto& worker) { return worker->IsAtAllocatedBuilding(); });
-  if (m_AWorkerHasArrived && building.IsProductionEnabled())
-    m_TimeElapsed = toInt(double(m_TimeElapsed) + double(passed));
+  const bool isProducing = wasAway ? !building.IsDestroyed() : building.IsProductionEnabled();
+  if (m_AWorkerHasArrived && isProducing) m_TimeElapsed = toInt(double(m_TimeElapsed) + double(passed));
 }
 
 float WorkClock::GetRatio() const {

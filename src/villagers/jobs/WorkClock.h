@@ -6,7 +6,7 @@ class Building;
 
 // The progress of a job in seconds of game time. The clock starts when the first worker arrives at the building. It
 // pauses while the building is destroyed, and from a gathering at the camp fire until a worker is back. The first step
-// after the player was away adds all the time that has passed.
+// after the player was away adds all the time that has passed, even if a gathering was on.
 class WorkClock {
  public:
   // `penalty` is the fraction by which a damaged building prolongs the job.

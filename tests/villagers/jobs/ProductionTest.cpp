@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <map>
+#include <string>
 
 #include "core/framework/time/GameClock.h"
 #include "economy/Economy.h"
@@ -451,6 +453,63 @@ TEST_F(ProductionTest, ExpeditionsLeaveAsSoonAsTheWholeCrewHasArrived) {
     house.Harvest();
     Step(1200);  // the villagers walk back to the camp
   }
+}
+
+// ---- time away ----
+
+// Every job begins during a gathering, so nobody has reached any of them when the player leaves.
+TEST_F(ProductionTest, TimeAwayCountsOnceForEveryJobAlsoDuringAGathering) {
+  ReachLevel(20);
+  for (int i = 0; i < 5; i++) World().GetPeopleManager().DBGSpawnPerson();
+  for (const char* tool : {"Pickaxe", "FishingRod"}) Economy::Instance().SetResourceAmount(tool, 1);
+  ASSERT_TRUE(StepUntil([] { return ScavengableBuilding::ScavengableCount() > 0; }, 30));
+  CampFire& fire = *CampFire::GetInstance();
+  fire.SetGatherAtFire(true);
+
+  Building &store = *Store::GetInstance(),
+           &boulder = *World().LoadBuildingFromJSON(Json::Parse(SavedBuilding("Boulder", 30, 30)));
+  auto& workshop = Find<CraftingBuilding>("Workshop");
+  auto &field = Find("SunnyField"), &spot = Find("FishingSpot1");
+  auto& house = Find<BoatHouse>("BoatHouse");
+  ScavengableBuilding& bush = *World().GetScavengeManager().FindAllScavengables().at(0);
+  store.StartUpgrade();
+  boulder.OnContextButton(ContextButton("Remove", ""));
+  fire.ApplyDamage(1000);
+  fire.StartRepair();
+  workshop.StartCrafting(*CraftingDatabase::Instance().GetRecipeById("MakeFishingRod"), 1);
+  for (HarvestableBuilding* place : {&field, &spot})
+    Harvest(*place, place->GetFilteredHarvestActions().at(0)->ActionId().c_str(), 1);
+  bush.OnContextButton(ContextButton("Scavenge", ""));
+  house.SetLevel(2);
+  house.StartExpedition(World().GetPeopleManager().AllocatePeople(1, &house, Person::eHarvesting), 10 * kMinute);
+
+  const auto getTimesLeft = [&] {
+    return std::map<std::string, int>{
+        {"upgrade", store.GetUpgradeTimeLeft()},      {"removal", boulder.GetRemovalTimeLeft()},
+        {"repair", fire.GetRepairTimeLeft()},         {"crafting", workshop.GetCraftingTimeLeft()},
+        {"harvest", field.GetHarvestTimeLeft()},      {"fishing", spot.GetHarvestTimeLeft()},
+        {"scavenging", bush.GetScavengingTimeLeft()}, {"expedition", house.GetExpeditionTimeLeft()}};
+  };
+  Step(2);
+  const auto whole = getTimesLeft();
+  Clock::Advance(29);
+  Step(2);
+  EXPECT_EQ(getTimesLeft(), whole) << "a slow computer is no time away";
+  Clock::Advance(35);
+  Step(2);
+  auto rest = getTimesLeft();
+  for (const auto& [job, time] : whole) EXPECT_NEAR(rest[job], time - 35, 1) << job;
+  Step(400);
+  auto later = getTimesLeft();
+  later["expedition"] = rest["expedition"];  // whose crew is at sea now
+  EXPECT_EQ(later, rest) << "the gathering is still on";
+
+  workshop.ApplyDamage(1000);
+  Step();
+  Clock::Advance(35);
+  Step(2);
+  EXPECT_EQ(workshop.GetCraftingTimeLeft(), rest["crafting"]) << "nobody works in a ruin";
+  EXPECT_TRUE(!fire.IsBeingRepaired() && fire.GetHP() == fire.GetMaxHP());
 }
 
 }  // namespace

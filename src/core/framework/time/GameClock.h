@@ -9,6 +9,9 @@ class GameClock {
   static int64_t GetGameTime();
   // Returns 0 for a timestamp in the future, which is possible after the device clock was set back.
   static int64_t GetSecondsSince(int64_t stamp) { return stamp < GetGameTime() ? GetGameTime() - stamp : 0; }
+  // Whether the player has been away since the last frame, which was at `stamp`: the game was minimised or closed, or
+  // the computer was suspended. Shorter gaps can also come from a slow computer.
+  static bool WasAwaySince(int64_t stamp);
   // Whole days since 1970-01-01 00:00 UTC. A game day turns at midnight UTC.
   static int64_t GetGameDay();
   static int GetTimeLeftCurrentGameDay();  // seconds to the next midnight, 1 to 86400; not constant during a frame
