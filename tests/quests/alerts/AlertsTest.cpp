@@ -94,6 +94,19 @@ TEST_F(Reminders, APauseSchedulesTomorrowsGiftAndTheWorkUnderWay) {
   EXPECT_EQ(upgrade.title, "Tavrin");
   EXPECT_TRUE(files::exists(upgrade.iconFile)) << upgrade.iconFile;
 
+  // A gathering pauses the work with ten seconds left, but the time away counts if it is long enough.
+  Clock::Advance(store->GetUpgradeTimeLeft() - 10);
+  Step();
+  CampFire::GetInstance()->SetGatherAtFire(true);
+  Step();
+  const auto delay = double(Minimise()[phraseWith("LNUpgrade", {phrase("Store")})].delay);
+  ASSERT_GT(delay, 0);
+  Clock::Advance(delay);
+  Step();
+  EXPECT_TRUE(store->HasFinishedAction()) << "the notification came too early";
+  store->Harvest();
+
+  store->StartUpgrade();
   PlayerProfile::Instance().GameNotifications().DeSerialize(Json::Parse(R"({"LNCat":[true,true,false]})"));
   scheduled = Minimise();
   EXPECT_TRUE(scheduled.contains(phrase("LNDailyRewardAM")));
