@@ -24,15 +24,16 @@ std::vector<Vector2> makeSpiral() {
 
 void Bubble::Measure(SVGEntity& root, SVGEntity& body) {
   const SVGEntity::Bounds bounds = body.GetBounds();
-  const Vector2 size = bounds.br - bounds.tl;
+  m_HalfSize = (bounds.br - bounds.tl) / 2.f;
   m_Root = &root;
   m_Centre = (bounds.tl + bounds.br) / 2.f - Vector2(root.GetWorldPosition());
-  m_Radius = std::min(size.x, size.y) / 2;
+  m_Radius = std::min(m_HalfSize.x, m_HalfSize.y);
 }
 
 bool Bubble::Contains(Vector2 point) const {
   const float scale = m_Root->GetScale().x;
-  return glm::distance(point, Vector2(m_Root->GetWorldPosition()) + m_Centre * scale) < m_Radius * scale;
+  const Vector2 offset = point - Vector2(m_Root->GetWorldPosition()) - m_Centre * scale;
+  return glm::length(offset / (m_HalfSize * scale)) < 1;  // in the ellipse that touches all four edges
 }
 
 void Bubble::GlideTo(Vector2 offset) {

@@ -8,7 +8,7 @@
 // The round part of an indicator, which should stay readable and easy to tap.
 struct Bubble {
   void Measure(SVGEntity& root, SVGEntity& body);
-  bool Contains(Vector2 point) const;
+  bool Contains(Vector2 point) const;       // also in the tip, but not in the transparent corners
   void Reset() { m_TargetOffset.reset(); }  // before the indicator is used for something else
   void GlideTo(Vector2 offset);
   // How far it has moved since a player who taps now took aim. Zero unless it has just begun to glide.
@@ -17,6 +17,7 @@ struct Bubble {
   SVGEntity* m_Root = nullptr;
   Vector2 m_Centre{0};  // relative to the root, in scene units at scale 1
   float m_Radius = 0;
+  Vector2 m_HalfSize{0};  // of the body with its tip
 
   Vector2 m_Offset{0};                    // of the root from its anchor
   std::optional<Vector2> m_TargetOffset;  // where m_Offset glides to; none until the first frame

@@ -14,7 +14,7 @@
 
 CampFireNotification::CampFireNotification(const SceneBinder& scene, SVGEntity& root)
     : m_Root(root), m_Label(scene.Get<SVGText>("VAR:Tasks")), m_Icon(scene.Get<SVGImage>("Quests")) {
-  m_Bubble.Measure(m_Root, m_Root);
+  m_Bubble.Measure(m_Root, scene.Get("WishesBadge"));  // the bounds of the root also include its origin
   m_Root.SetVisible(false);
 }
 

@@ -48,10 +48,12 @@ class WorldOverlay : public Player {
   }
   // Whether the round part of a bubble covers more than the edge of that area.
   static bool Covers(SVGEntity* bubble, const SVGEntity::Bounds& area) {
-    constexpr float kRadius = 60;  // scene units
-    const SVGEntity::Bounds body = Screen::Find(std::string(bubble->GetName()) + "/Button")->GetBounds();
-    const Vector2 centre = (body.tl + body.br) / 2.f;
-    return glm::distance(centre, glm::clamp(centre, area.tl, area.br)) < kRadius;
+    return Covers(*Screen::Find(std::string(bubble->GetName()) + "/Button"), area, 60);
+  }
+  static bool Covers(SVGEntity& body, const SVGEntity::Bounds& area, float radius) {  // in scene units
+    const SVGEntity::Bounds bounds = body.GetBounds();
+    const Vector2 centre = (bounds.tl + bounds.br) / 2.f;
+    return glm::distance(centre, glm::clamp(centre, area.tl, area.br)) < radius;
   }
   void PressPart(SVGEntity* indicator, const std::string& part) {
     ASSERT_TRUE(indicator);
@@ -131,7 +133,7 @@ TEST_F(WorldOverlay, BubblesAndTextsDoNotCoverEachOther) {
   const auto isEachClear = [] {
     constexpr float kDiameter = 60;  // pixels
     const auto bubbles = Shown("HarvestItem");
-    std::vector<Vector2> centres{*Screen::PositionOf("VAR:Tasks")};
+    std::vector<Vector2> centres{*Screen::PositionOf("WishesBadge")};
     for (SVGEntity* bubble : bubbles)
       if (const auto centre = Screen::PositionOf(std::string(bubble->GetName()) + "/Button"))
         centres.push_back(*centre);
@@ -160,8 +162,10 @@ TEST_F(WorldOverlay, BubblesAndTextsDoNotCoverEachOther) {
   };
   const auto expectClearView = [&](const std::string& view) {
     EXPECT_TRUE(WaitUntil(isEachClear)) << view;
-    Pass(3);
-    EXPECT_TRUE(isEachClear()) << view << ", after the bubbles have settled";
+    Pass(2);
+    int coveredFrames = 0;  // a carrier's bubble glides over others when it changes sides
+    for (int frame = 0; frame < 80; frame++, Step()) coveredFrames += !isEachClear();
+    EXPECT_LT(coveredFrames, 40) << view << ", after the bubbles have settled";
     Screenshot("bubbles-" + view);
   };
   PlayerProfile::Instance().SetLangauge(PlayerProfile::eRussian);
@@ -527,16 +531,25 @@ TEST_F(WorldOverlay, ChatterIsReadOnceAndCanBeSuppressed) {
   EXPECT_FALSE(Screen::Shows("MessageBubble"));
 }
 
-TEST_F(WorldOverlay, TheQuestBadgeSelectsTheCampFireAlsoWithADoubleClick) {
+TEST_F(WorldOverlay, TheWholeQuestBadgeIsVisibleAndTakesTapsAndDoubleClicks) {
   LoadVillage("EarlyGame");
-  LookAt(CampFire::GetInstance()->GetPosition() + Vector3(-8, 0, 0));
-  ASSERT_TRUE(WaitUntil([] { return Screen::Shows("VAR:Tasks"); }));
-  Screenshot("badge");
-  Press("VAR:Tasks");
-  EXPECT_EQ(World().GetSelectedBuilding(), CampFire::GetInstance());
-  Tap(m_at);
-  Pass(.5);
-  EXPECT_EQ(World().GetSelectedBuilding(), CampFire::GetInstance());
+  constexpr float kTop = 100, kTip = -100;  // scene units from the centre of the badge, which is 204 high
+  for (const float height : {kTop, 0.f, kTip}) {
+    SCOPED_TRACE(height);
+    LookAt(CampFire::GetInstance()->GetPosition() + Vector3(-8, 0, 0));
+    ASSERT_TRUE(WaitUntil([] { return Screen::Shows("WishesBadge"); }));
+    Pass(1);
+    Screenshot("badge");
+    for (SVGEntity* timeBar : Shown("ProgressBar"))
+      EXPECT_FALSE(Covers(*Screen::Find("WishesBadge"), timeBar->GetBounds(), 90));
+    Tap(*Screen::PositionOf("WishesBadge") + Vector2(0, height * float(Drawing::GetHeight()) / 1536));
+    EXPECT_EQ(World().GetSelectedBuilding(), CampFire::GetInstance());
+    Tap(m_at);
+    Pass(.5);
+    EXPECT_EQ(World().GetSelectedBuilding(), CampFire::GetInstance());
+    PressBack();
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+  }
 }
 
 TEST_F(WorldOverlay, NamesFitTheirPlatesInEveryLanguageAndGiveWayToTheContextMenu) {
