@@ -128,7 +128,7 @@ void QuestTypeTutorialBuildMenu::PointAtMeadow() {
                              true);  // from here on, the player cannot change the tab
   m_Lesson.AllowOnly(buildMenuPanel(), MenuLayerHUDBuildMenu::eUpdateItem0);
   m_Lesson.StopPulsingBuildButton();
-  findLayer<MenuLayerTutorial>()->SetPlacedBuilding(kCampFire);
+  findLayer<MenuLayerTutorial>()->SetPlacedBuilding(kCampFire, m_FocalPoint);
   m_Lesson.ShowGesture("PlaceBuilding");
   SendStepCompleteAnalytic("OpenMenu");
   m_BuildPhase = eSelectBuilding;

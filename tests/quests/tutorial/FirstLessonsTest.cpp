@@ -295,6 +295,15 @@ TEST_F(LongFirstLessons, EveryDetourOnTheWayToTheCampFireLeadsBackToTheInstructi
   EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
 }
 
+TEST_F(LongFirstLessons, TheHandShowsTheWayToTheMeadowInAWindowThatHasBecomeVeryWide) {
+  ASSERT_TRUE(m_newcomer.PlayUntil([] { return Screen::Shows("PlaceLesson"); }, kPatience));
+  SetScreenSize(2560, 720);
+  Pass(2);
+  ASSERT_TRUE(m_newcomer.PlayUntil([] { return CampFire::GetInstance() != nullptr; }, 30));
+  EXPECT_LT(horizontalDistance(CampFire::GetInstance()->GetPosition(), QuestTypeTutorial::kCampSite), 3);
+  EXPECT_TRUE(PlayThrough("TutorialBuildMenu"));
+}
+
 TEST_F(LongFirstLessons, TheCampFireStaysInViewWhileItIsBuilt) {
   ASSERT_TRUE(m_newcomer.PlayUntil(
       [] {
