@@ -1,5 +1,8 @@
 #include "quests/StoryDatabase.h"
 
+#include <algorithm>
+
+#include "Kiv/Menus/MenuControllers.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
@@ -7,6 +10,7 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "engine/files/Json.h"
+#include "engine/ground/Colliders.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
@@ -23,9 +27,13 @@ StoryDatabase::StoryDatabase() {
 }
 
 void StoryDatabase::ParseRow(const CSVRow& entry) {
-  StoryMessageData story{entry.GetInteger("Level"),         entry.GetString("BuildingFocus"),
-                         entry.GetNumber("FocusHeight"),    entry.GetInteger("BuildingLevel"),
-                         entry.GetString("SkipIfComplete"), {}};
+  StoryMessageData story{entry.GetInteger("Level"),
+                         entry.GetString("BuildingFocus"),
+                         entry.GetNumber("FocusHeight"),
+                         entry.GetInteger("BuildingLevel"),
+                         entry.GetString("SkipIfComplete"),
+                         entry.GetBool("AsksForTap"),
+                         {}};
   for (int n = 1;; n++) {
     const CSVValue* message = entry.GetValue("MSG" + std::to_string(n));
     if (!message || message->m_StringValue.empty()) break;
@@ -93,13 +101,13 @@ void StoryDatabase::Update() {
     if (spotlight && spotlight->SetLetterBox(true)) TellStory();
   } else if (m_State == eWaitingForMessages && MenuLayerMessage::GetMessageQueueCount() == 0) {
     EndStory();
+    if (m_CurrentStory->m_AsksForTap) OpenTappedBuilding();
   }
 }
 
 void StoryDatabase::TellStory() {
   for (const std::string& message : m_CurrentStory->m_Messages) MenuLayerMessage::ParseAndQueueMessage(message);
-  const GameWorld* world = GameWorld::GetInstance();
-  if (const Building* focus = world ? world->FindBuildingByID(m_CurrentStory->m_BuildingFocus) : nullptr)
+  if (const Building* focus = FindFocus())
     CameraController::GetInstance()->SetFocusOnLocation(
         true, focus->GetPosition() + Vector3(0, m_CurrentStory->m_FocusHeight, 0), false);
   m_State = eWaitingForMessages;
@@ -116,4 +124,25 @@ void StoryDatabase::EndStory() {
   m_State = eIdle;
   if (CameraController* camera = CameraController::GetInstance()) camera->SetFocusOnLocation(false);
   if (MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance()) spotlight->SetLetterBox(false);
+}
+
+Building* StoryDatabase::FindFocus() const {
+  const GameWorld* world = GameWorld::GetInstance();
+  return world ? world->FindBuildingByID(m_CurrentStory->m_BuildingFocus) : nullptr;
+}
+
+// The letterbox keeps the island from seeing the touch that closes the last message. So the story opens the building if
+// the finger is on it.
+void StoryDatabase::OpenTappedBuilding() const {
+  const Ref<Building> focus = FindFocus();
+  CameraController* camera = CameraController::GetInstance();
+  if (!focus || !camera || MenuControllers::IsTouchClaimed()) return;
+  const TouchData& touch = camera->GetTouchData()[0];
+  if (!touch.touchDown && !touch.releaseThisFrame) return;
+  const auto isFocus = [&](const Collider::Hit& hit) {
+    return hit.collider->GetObject().GetComponentHereOrInParent<Building>() == focus;
+  };
+  if (std::ranges::none_of(RayCasts::All(camera->ScreenPointToRay(Vector2(touch.position))), isFocus)) return;
+  GameWorld::GetInstance()->OnCameraTapBuilding(focus);
+  camera->SetMenusHasTouch();  // otherwise the finger deselects the building when it lifts
 }

@@ -6,6 +6,7 @@
 #include "core/shell/GameTable.h"
 #include "engine/objects/Ref.h"
 
+class Building;
 class Json;
 
 // What the narrator tells when the player has reached a level, or when a building has.
@@ -15,6 +16,7 @@ struct StoryMessageData {
   float m_FocusHeight = 0;              // how far above the building's foot it looks, in world units
   int m_BuildingLevel = 0;              // if set, the story waits until that building has reached this level
   std::string m_SkipIfComplete;         // the lesson after which the story has nothing new to say; may be empty
+  bool m_AsksForTap = false;            // the last message asks the player to tap that building
   std::vector<std::string> m_Messages;  // as the banner parses them: "Tag:location:seconds"
 
   std::string GetId() const;  // in saves: "4" for a level, "Kitchen;1" for a building
@@ -48,7 +50,9 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
   void OnLevelUpClosed();
   void Begin(const StoryMessageData& story);
   void TellStory();
-  void EndStory();  // frees the camera and the letterbox
+  void EndStory();              // frees the camera and the letterbox
+  Building* FindFocus() const;  // the current story's building; null when it has none or it does not stand
+  void OpenTappedBuilding() const;
 
   std::map<int, StoryMessageData> m_MessageData;
   std::vector<StoryMessageData> m_BuildingStories;

@@ -11,6 +11,7 @@
 #include "play/MenuPlayer.h"
 #include "play/TutorialBot.h"
 #include "presentation/land/FogOfWar.h"
+#include "quests/StoryDatabase.h"
 #include "quests/tutorial/QuestTypeTutorialControls.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "villagers/characters/AICharacter.h"
@@ -379,6 +380,23 @@ TEST_F(LongFirstLessons, TheStoryAfterATapOnTheFinishedWorkshopLeadsBackToIt) {
   Screenshot("after-story");
   EXPECT_FALSE(World().GetSelectedBuilding());
   EXPECT_TRUE(m_newcomer.PlayUntil([] { return isOnPage(Page::Crafting); }, 30));
+}
+
+TEST_F(LongFirstLessons, TheTapThatAStoryAsksForOpensTheBuildingAndItsLesson) {
+  for (const auto& [id, request, lesson] : {std::tuple{"Workshop", "TutorialTapWorkshop", "TutorialWorkshopCrafting"},
+                                            {"Kitchen", "TutorialTapKitchen", "TutorialKitchenCraftin"}}) {
+    SCOPED_TRACE(id);
+    ASSERT_TRUE(m_newcomer.PlayUntil([&] { return m_newcomer.HasRead(request); }, kPatience));
+    const Vector2 building = OnScreen(World().FindBuildingByID(id)->GetPosition());
+    Tap(building);  // shows the whole sentence
+    Pass(1);
+    Screenshot(request);
+    ASSERT_TRUE(StoryDatabase::Instance().IsTelling());
+    EXPECT_FALSE(World().GetSelectedBuilding());
+    Tap(building);
+    EXPECT_TRUE(WaitForPage(Page::Crafting));
+    EXPECT_TRUE(PlayThrough(lesson));
+  }
 }
 
 TEST_F(LongFirstLessons, TheWorkshopStillWorksDuringTheKitchenLesson) {
