@@ -104,6 +104,7 @@ TEST_F(ContentCompiler, ReportsErrorsInTranslations) {
       {"words/german.csv", "{0}", "{1}", "has other placeholders"},
       {"words/french.csv", "Yes,Oui", "Yes,Oui mais seulement si tu veux", "has space for 22"},
       {"words/french.csv", "Yes,Oui", "Yes,", "french.csv:5: \"\" is empty"},
+      {"words/french.csv", "Yes,Oui", "Yes,Oui !", "needs a no-break space"},
       {"words/russian.csv", "Yes,Да", "Yes,نعم", "which the language does not use"},
       {"words/turkish.csv", "Yes,Evet", "Yes,\"Evet", "turkish.csv:5: a quote is not closed"},
       {"words/phrases.csv", "Yes,Yes,", "OK,Yes,", "\"OK\" is defined twice"},

@@ -43,8 +43,13 @@ std::string findError(const std::string& text, const std::string& english) {
   const std::u16string letters = toUtf16(text), source = toUtf16(english);
   auto blank = [](char16_t c) { return c == u' ' || c == u'\u00a0' || c == u'\n'; };
   if (letters.empty() || blank(letters.front()) || blank(letters.back())) return "is empty or has blanks at an end";
-  for (size_t i = 1; i < letters.size(); i++)
+  static constexpr std::u16string_view kNeverFirst = u":;!?\u00bb";
+  for (size_t i = 1; i < letters.size(); i++) {
     if (blank(letters[i]) && blank(letters[i - 1])) return "has two blanks in a row";
+    const bool canWrap = (letters[i - 1] == u' ' && kNeverFirst.find(letters[i]) != kNeverFirst.npos) ||
+                         (letters[i - 1] == u'\u00ab' && letters[i] == u' ');
+    if (canWrap) return "needs a no-break space beside a punctuation mark";
+  }
   if (placeholdersOf(text) != placeholdersOf(english)) return "has other placeholders than \"" + english + "\"";
   if (letters.size() > maxLength(source))
     return "has " + std::to_string(letters.size()) + " letters where \"" + english + "\" has space for " +
