@@ -262,7 +262,7 @@ Vector3 Building::GetAnimalAIPos(const AICharacter& animal) const {
       size_t(std::find(m_ChildAnimals.begin(), m_ChildAnimals.end(), &animal) - m_ChildAnimals.begin());
   const Vector3 middle = positions.empty() ? GetPosition() : positions[number % positions.size()];
   const Vector2 reach = m_GridSize * 0.1f;
-  return middle + Vector3(Random::Range(-reach.x, reach.x), 0, Random::Range(-reach.y, reach.y));
+  return middle + Vector3{Random::Range(-reach.x, reach.x), 0, Random::Range(-reach.y, reach.y)};
 }
 
 // ---- villagers ----

@@ -610,7 +610,7 @@ void Building::StartleBirds() {
   s_BirdsRandomBias = 0;
   for (int i = 0; i < m_Birds && m_GameWorld; i++)
     m_GameWorld->GetAIManager().SpawnBird(GetPosition() +
-                                          Vector3(Random::Range(-1.f, 1.f), 0, Random::Range(-1.f, 1.f)));
+                                          Vector3{Random::Range(-1.f, 1.f), 0, Random::Range(-1.f, 1.f)});
 }
 
 // ---- notifications ----

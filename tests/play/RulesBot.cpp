@@ -72,7 +72,8 @@ int RulesBot::PlayTurn() {
   // Level-ups and gifts appear only while no page or popup is open.
   removePopup({});
   startPage(Page::HUD);
-  int taps = ClaimDeliveries() + CollectFromBuildings();
+  int taps = ClaimDeliveries();
+  taps += CollectFromBuildings();
   for (const Order& order : BotPlanner::Plan()) {
     if (!CarryOut(order)) continue;
     m_done[order.kind]++;

@@ -25,7 +25,7 @@ float Random::Range(float from, float to) {
 
 Vector3 Random::InsideUnitSphere() {
   for (;;) {
-    const Vector3 point(Range(-1.f, 1.f), Range(-1.f, 1.f), Range(-1.f, 1.f));
+    const Vector3 point{Range(-1.f, 1.f), Range(-1.f, 1.f), Range(-1.f, 1.f)};
     if (point.x * point.x + point.y * point.y + point.z * point.z <= 1) return point;
   }
 }

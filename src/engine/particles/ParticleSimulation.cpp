@@ -146,8 +146,8 @@ void ParticleSimulation::Spawn(size_t index, const Matrix4& transform, const Par
 
   Particle particle{};
   if (fillsView) {
-    const Vector2 point(s_random.SignedUnit() * kEdge * view->halfWidth,
-                        s_random.SignedUnit() * kEdge * view->halfHeight);
+    const Vector2 point{s_random.SignedUnit() * kEdge * view->halfWidth,
+                        s_random.SignedUnit() * kEdge * view->halfHeight};
     const float down = view->position.y - view->FromView(point, 1).y;  // descent per unit of distance
     const float far = down > 0 ? std::min(emitter.farthest, (view->position.y - view->level) / down) : emitter.farthest;
     particle.position = view->FromView(point, s_random.Between(std::min(emitter.nearest, far), far));

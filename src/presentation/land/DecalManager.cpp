@@ -127,8 +127,8 @@ StepTask DecalManager::GenerateSeasonalDecals() {
 
 bool DecalManager::TryPlace(const DecalDatabase::DecalData& kind, const SceneObject* marker, const GameWorld& world) {
   const SettingsDatabase& settings = SettingsDatabase::Instance();
-  Vector3 position(Random::Range(settings.GetFloatSetting("DECAL_MIN_X"), settings.GetFloatSetting("DECAL_MAX_X")), 0,
-                   Random::Range(settings.GetFloatSetting("DECAL_MIN_Z"), settings.GetFloatSetting("DECAL_MAX_Z")));
+  Vector3 position{Random::Range(settings.GetFloatSetting("DECAL_MIN_X"), settings.GetFloatSetting("DECAL_MAX_X")), 0,
+                   Random::Range(settings.GetFloatSetting("DECAL_MIN_Z"), settings.GetFloatSetting("DECAL_MAX_Z"))};
   if (marker) {
     const Quaternion turn = fromEuler(0, Random::Range(0.f, 360.f), 0);
     // The square root gives a uniform distribution over the disc.

@@ -68,7 +68,7 @@ TEST_F(CollidersTest, NoRaySlipsThroughAnEdgeOrVertexOfTheTerrain) {
     Collider::Hit below, hit;
     if (std::min(position.x, position.y) < 1 || std::max(position.x, position.y) > Hills::kSide - 1) continue;
     ASSERT_TRUE(land.IntersectsBelow(position.x, 40, position.y, below));
-    const Vector3 eye = below.point + Vector3(random.SignedUnit() * 20, 25, random.SignedUnit() * 20);
+    const Vector3 eye = below.point + Vector3{random.SignedUnit() * 20, 25, random.SignedUnit() * 20};
     misses += !land.Intersects({eye, normalised(below.point - eye)}, hit);
   }
   EXPECT_EQ(misses, 0) << "from the camera";

@@ -226,8 +226,10 @@ Vector2 Kiv2dParticleEmitter::GetStartPosition() const {
   switch (m_EmitterShape) {
     case POINT:
       return Vector2(0);
-    case RADIUS:
-      return randomDirection() * Random::Range(0.f, radius);
+    case RADIUS: {
+      const Vector2 direction = randomDirection();
+      return direction * Random::Range(0.f, radius);
+    }
     case DONUT:
       return randomDirection() * radius;
     case BOX:
@@ -250,8 +252,8 @@ void Kiv2dParticleEmitter::EmitParticle(Vector2 rootOffset) {
   Kiv2dParticle p{};
   p.m_Position = GetStartPosition();
   if (m_WorldSpaceParticles) p.m_Position += m_Position + rootOffset;
-  p.m_Velocity = normalised(randomBetween({m_MinStartDirX, m_MinStartDirY}, {m_MaxStartDirX, m_MaxStartDirY})) *
-                 Random::Range(m_MinStartSpeed, m_MaxStartSpeed);
+  p.m_Velocity = normalised(randomBetween({m_MinStartDirX, m_MinStartDirY}, {m_MaxStartDirX, m_MaxStartDirY}));
+  p.m_Velocity *= Random::Range(m_MinStartSpeed, m_MaxStartSpeed);
   p.m_Acceleration = randomBetween(m_AccelerationMin, m_AccelerationMax) + m_Gravity;
   p.m_StartSize = randomOnLine(m_MinStartSize, m_MaxStartSize);
   p.m_EndSize = m_EndSizeDifferentToStartSize ? randomOnLine(m_MinEndSize, m_MaxEndSize) : p.m_StartSize;
