@@ -67,7 +67,7 @@ RecipeReader::RecipeReader(const Recipes& recipes, const SourceLine& model, cons
   for (auto& [key, value] : model.keys)
     if (key != "seed" && key != "size") SetName(key, value);
 
-  const Vector2 size(Number(model, "size", 1, 0), Number(model, "size", 1, 1));
+  const Vector2 size{Number(model, "size", 1, 0), Number(model, "size", 1, 1)};
   const float height = ModelNumber("h", 2.5f);
   m_mesh.footprintX = size.x, m_mesh.footprintZ = size.y;
   SetName("sx", toText(size.x));

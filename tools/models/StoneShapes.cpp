@@ -107,6 +107,7 @@ void makeMasonry(ModelBuilder& builder, const ShapeArguments& a) {
   RandomSequence& random = builder.m_random;
   const Vector3 size = a.m_Size;
   const float wanted = stoneLengthOf(a, .3f), top = a.Number("top", 1);
+  const float skipped = builder.IsFar() ? .72f : a.Number("skip", .4f);
   ModelBuilder::Box core{a.m_At, size * Vector3(.94f, 1, .94f), .02f, Vector2(top)};
   core.omit = ModelBuilder::eBottom;
   core.cut = .6f;
@@ -122,7 +123,7 @@ void makeMasonry(ModelBuilder& builder, const ShapeArguments& a) {
       const int count = countStones(way / wanted);
       const float each = way / float(count);
       for (int i = 0; i < count; i++) {
-        if (random.Unit() < (builder.IsFar() ? .72f : a.Number("skip", .4f))) continue;
+        if (random.Unit() < skipped) continue;
         const float rim = way * .5f - each * .4f, shift = row & 1 ? .22f : -.22f;
         const float u = std::clamp((float(i) + .5f + shift) * each - way * .5f, -rim, rim);
         const Vector3 on[4] = {{u, 0, -out}, {out, 0, u}, {u, 0, out}, {-out, 0, u}};

@@ -72,7 +72,7 @@ void makePlanks(ModelBuilder& builder, const ShapeArguments& a) {
   int thin = across == 0 ? 1 : 0, along = 3 - across - thin;
   if (size[along] < size[thin]) std::swap(thin, along);
   const int count = sidesOf(builder, a, "n", std::max(2.f, std::round(size[across] / .27f)), 2);
-  const float gap = a.Number("gap", .014f), ragged = a.Number("rag", .03f);
+  const float gap = a.Number("gap", .014f), ragged = a.Number("rag", .03f), vary = a.Number("vary", .08f);
   const Vector3 low = a.m_At - Vector3(size.x * .5f, 0, size.z * .5f);
   for (int i = 0; i < count; i++) {
     Vector3 own = size, middle = low + size * .5f;
@@ -82,7 +82,7 @@ void makePlanks(ModelBuilder& builder, const ShapeArguments& a) {
     middle[across] = low[across] + size[across] * (float(i) + .5f) / float(count);
     middle[along] += builder.m_random.SignedUnit() * ragged * .3f * size[along];
     const ModelBuilder::Piece piece(builder, middle, a.Number("wob", .7f));
-    builder.m_Style.tone += builder.m_random.SignedUnit() * a.Number("vary", .08f);
+    builder.m_Style.tone += builder.m_random.SignedUnit() * vary;
     ModelBuilder::Box box{middle - Vector3(0, own.y * .5f, 0), own, a.Number("bev", 0)};
     box.jitter = .008f;
     box.cut = a.Number("cut", .75f) * (builder.IsFar() ? 4 : 1);
@@ -95,11 +95,11 @@ void makeLogs(ModelBuilder& builder, const ShapeArguments& a) {
   const Vector3 size = a.m_Size;
   const int along = size.x >= size.z ? 0 : 2;
   const int count = a.Integer("n", std::max(1.f, std::round(size.y / .24f)));
-  const float radius = size.y / float(count) * .54f;
+  const float radius = size.y / float(count) * .54f, ragged = a.Number("rag", .02f);
   for (int i = 0; i < count; i++) {
     const Vector3 middle = a.m_At + Vector3(0, size.y * (float(i) + .5f) / float(count), 0);
     Vector3 half(0);
-    half[along] = size[along] * .5f * (1 + builder.m_random.SignedUnit() * a.Number("rag", .02f));
+    half[along] = size[along] * .5f * (1 + builder.m_random.SignedUnit() * ragged);
     const ModelBuilder::Piece piece(builder, middle, .4f);
     builder.m_Style.tone += builder.m_random.SignedUnit() * .07f;
     ModelBuilder::Cylinder bar{middle - half, middle + half, radius, radius * builder.m_random.Between(.92f, 1.f),

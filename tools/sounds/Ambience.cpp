@@ -76,10 +76,10 @@ StereoBuffer autumn() {
   layer(island, -35, [&](StereoBuffer& ground) {  // dry leaves on the path
     for (int hop = 0; hop < 21; ++hop) {
       double at = random.Between(0, 66), side = random.Between(-0.8, 0.8);
-      for (int k = 0; k < 9; ++k, at += random.Between(0.03, 0.13))
-        ground.Add(at,
-                   noiseBurst(random.Between(1400, 3000), 1.2, 0.002, random.Between(.006, .02), random.Unit(), random),
-                   1, side += 0.05);
+      for (int k = 0; k < 9; ++k, at += random.Between(0.03, 0.13)) {
+        const double loud = random.Unit(), fall = random.Between(.006, .02), hz = random.Between(1400, 3000);
+        ground.Add(at, noiseBurst(hz, 1.2, 0.002, fall, loud, random), 1, side += 0.05);
+      }
     }
   });
   layer(island, -31, [&](StereoBuffer& geese) { addGeese(geese, 9, 5.5, random), moveAway(geese, 1700, 0.4); });
@@ -105,7 +105,8 @@ StereoBuffer winter() {
     const Material ice{{1, 1, .35}, {2.76, .35, .16}, {5.4, .1, .08}};
     scatter(icicles, 0.45, random, [&](double at) {
       const double pitch = std::array{84, 86, 88, 91, 93}[size_t(random.Below(5))];
-      icicles.Add(at, strike(ice, pitchToHz(pitch), 0.0004, random.Between(.3, 1), random), 1, random.Between(-.8, .8));
+      const double side = random.Between(-.8, .8);
+      icicles.Add(at, strike(ice, pitchToHz(pitch), 0.0004, random.Between(.3, 1), random), 1, side);
     });
     addReverb(icicles, 1.2, 3500, 0.2);
   });
@@ -146,8 +147,10 @@ StereoBuffer gale() {
   layer(island, -28, [&](StereoBuffer& sea) { addSurf(sea, 4, 0.5, 1, random); });
   layer(island, -35, [&](StereoBuffer& canvas) {  // a flapping awning
     for (const double gust : {2.6, 8.8, 15.1})
-      for (double at = gust, end = gust + random.Between(1, 2); at < end; at += random.Between(0.07, 0.16))
-        canvas.Add(at, noiseBurst(random.Between(260, 520), 0.9, 0.006, 0.025, random.Between(.4, 1), random), 1, -0.4);
+      for (double at = gust, end = gust + random.Between(1, 2); at < end; at += random.Between(0.07, 0.16)) {
+        const double loud = random.Between(.4, 1);
+        canvas.Add(at, noiseBurst(random.Between(260, 520), 0.9, 0.006, 0.025, loud, random), 1, -0.4);
+      }
   });
   return island;
 }

@@ -72,9 +72,10 @@ StereoBuffer putdown() {
   buffer.Add(0.002, strike(kWood, 330, 0.0012, 0.7, random));
   buffer.Add(0.001, strike(kWood, 540, 0.0007, 0.6, random));
   buffer.Add(0.055, strike(kWood, 294, 0.0014, 0.4, random));  // the second impact
-  for (double at = 0.015; at < 0.2; at += random.Between(0.008, 0.03))
-    buffer.Add(
-        at, noiseBurst(random.Between(700, 2200), 1.4, 0.0008, random.Between(.003, .008), 1.2 * (0.24 - at), random));
+  for (double at = 0.015; at < 0.2; at += random.Between(0.008, 0.03)) {
+    const double fall = random.Between(.003, .008);
+    buffer.Add(at, noiseBurst(random.Between(700, 2200), 1.4, 0.0008, fall, 1.2 * (0.24 - at), random));
+  }
   return buffer;
 }
 
@@ -104,9 +105,10 @@ StereoBuffer positiveLarge() {
     addUkuleleBody(ukulele);
   });
   layer(buffer, -30, [&](StereoBuffer& shells) {
-    for (int k = 0; k < 9; ++k)
-      shells.Add(0.38 + 0.02 * k + random.Between(0, 0.02),
-                 strike(kShell, random.Between(1700, 2900), 0.0003, 1.0 / (2 + k), random));
+    for (int k = 0; k < 9; ++k) {
+      const Signal shell = strike(kShell, random.Between(1700, 2900), 0.0003, 1.0 / (2 + k), random);
+      shells.Add(0.38 + 0.02 * k + random.Between(0, 0.02), shell);
+    }
   });
   addReverb(buffer, 0.9, 3500, 0.14);
   return buffer;

@@ -35,15 +35,15 @@ class Song {
 
   void Kalimba(StereoBuffer& buffer) {
     for (const Note& note : Join({tune(kAnswers, kA), tune(kThirdBelow, kReprise)}))
-      buffer.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.Vary(0.55, 0.12), m_random), 1, -0.3);
+      Add(buffer, note.beat, kalimba(pitchToHz(note.pitch), m_random.Vary(0.55, 0.12), m_random), 1, -0.3);
     for (const Note& note : tune(kMiddle, kB)) {
-      buffer.Add(When(note.beat), kalimba(pitchToHz(note.pitch), m_random.Vary(note.strength, 0.1), m_random), 1, -0.3);
+      Add(buffer, note.beat, kalimba(pitchToHz(note.pitch), m_random.Vary(note.strength, 0.1), m_random), 1, -0.3);
       if (note.beats >= 2)  // kalimba notes decay quickly, so long ones get a second, lower note
-        buffer.Add(When(note.beat + 1), kalimba(pitchToHz(note.pitch - 12), 0.4, m_random), 1, -0.15);
+        Add(buffer, note.beat + 1, kalimba(pitchToHz(note.pitch - 12), 0.4, m_random), 1, -0.15);
     }
     double beat = kEnd;
     for (const double pitch : {72, 76, 79, 81, 84})
-      buffer.Add(When(beat += 0.5), kalimba(pitchToHz(pitch), 0.55, m_random), 1, -0.3);
+      Add(buffer, beat += 0.5, kalimba(pitchToHz(pitch), 0.55, m_random), 1, -0.3);
   }
 
   void Ukulele(StereoBuffer& buffer) {
@@ -75,8 +75,8 @@ class Song {
          Join({tune("C3:2 A2:2 | F2:2 G2 B2"), tune(kBassOfTune, kA), tune("C3:1.5! G2:.5 C3 E3", kA + 28),
                tune(kBassOfMiddle, kB), tune(kBassOfTune, kReprise), tune(kBassOfCoda, kCoda)})) {
       const double held = (m_tempo(note.beat + note.beats) - m_tempo(note.beat)) * 0.92;
-      buffer.Add(When(note.beat),
-                 pluck(kBassString, pitchToHz(note.pitch), held, m_random.Vary(note.strength, 0.1), m_random));
+      Add(buffer, note.beat,
+          pluck(kBassString, pitchToHz(note.pitch), held, m_random.Vary(note.strength, 0.1), m_random));
     }
     addBody(buffer, {110, 220, 330}, 0.4);
   }
@@ -91,7 +91,7 @@ class Song {
         if (std::tolower(stroke) == 'o') kind = eOpen;
         double strength = kind == eTap ? 0.25 : 0.45;
         if (std::isupper(stroke)) strength = 0.8;
-        buffer.Add(When(beat), drum(kind, m_random.Vary(strength, 0.2), m_random));
+        Add(buffer, beat, drum(kind, m_random.Vary(strength, 0.2), m_random));
       });
     }
   }
@@ -102,7 +102,7 @@ class Song {
       if (beat >= kB && beat < kB + 16) continue;
       const bool push = std::fmod(beat, 2) == 1;
       const double rise = push ? 0.012 : 0.022, fall = push ? 0.022 : 0.014, strength = push ? 1 : 0.5;
-      buffer.Add(When(beat), noiseBurst(3900, 0.7, rise, fall, m_random.Vary(strength, 0.2), m_random), 1, 0.4);
+      Add(buffer, beat, noiseBurst(3900, 0.7, rise, fall, m_random.Vary(strength, 0.2), m_random), 1, 0.4);
     }
   }
 
@@ -110,7 +110,7 @@ class Song {
   void Knocks(StereoBuffer& buffer) {
     for (const Note& note : Join({tune("E5:.5 C5", kA + 30.5), tune("E5:.5 C5", kEnd + 4)})) {
       const double strength = note.beat < kB ? 0.9 : 0.35;
-      buffer.Add(When(note.beat), strike(kHollowWood, pitchToHz(note.pitch), 0.0012, strength, m_random), 1, 0.5);
+      Add(buffer, note.beat, strike(kHollowWood, pitchToHz(note.pitch), 0.0012, strength, m_random), 1, 0.5);
     }
   }
 
@@ -118,7 +118,8 @@ class Song {
   void Sea(StereoBuffer& buffer) {
     for (double at = -3.2; at < kSeconds - 9; at += m_random.Between(6.5, 8)) {
       const double seconds = std::min(m_random.Between(9, 11), kSeconds - at);
-      buffer.Wide(at, m_random.Between(.7, 1), m_random.Seed(), [&](uint32_t ear) { return wave(seconds, 0.3, ear); });
+      const uint32_t seed = m_random.Seed();
+      buffer.Wide(at, m_random.Between(.7, 1), seed, [&](uint32_t ear) { return wave(seconds, 0.3, ear); });
     }
     fadeIn(buffer, 1);
   }
@@ -159,6 +160,11 @@ class Song {
 
   // The time of a beat in seconds, with a slight random deviation.
   double When(double beat) { return kSeaAlone + m_tempo(beat) + m_random.Between(-0.007, 0.007); }
+
+  // Mixes in a sound at a beat, whose deviation is drawn after the sound's own random numbers.
+  void Add(StereoBuffer& buffer, double beat, const Signal& sound, double gain = 1, double side = 0) {
+    buffer.Add(When(beat), sound, gain, side);
+  }
 
   // Plays a bar written as eight half beats; a dot extends the previous note.
   template <class Play>

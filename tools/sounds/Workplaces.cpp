@@ -60,16 +60,18 @@ StereoBuffer kitchen() {
   layer(buffer, -30, [&](StereoBuffer& pot) {
     const Signal boil = smoothNoise(pot.span, 1.1, random.Seed());
     scatter(pot, 42, random, [&](double at) {
-      pot.Add(at, bubble(random.Between(230, 720), random.Between(.04, .16),
-                         random.Unit() * boil[size_t(frames(at)) % boil.size()]));
+      const double loud = random.Unit() * boil[size_t(frames(at)) % boil.size()], rise = random.Between(.04, .16);
+      pot.Add(at, bubble(random.Between(230, 720), rise, loud));
     });
   });
   layer(buffer, -37, [&](StereoBuffer& fire) { addFire(fire, 1.2, random); });
   layer(buffer, -28, [&](StereoBuffer& board) {
     for (const double start : {1.2, 2.6, 7.4})
-      for (int k = 0; k < 6; ++k)
-        board.Add(start + 0.165 * k + random.Between(0, 0.02),
-                  strike(kWood, random.Vary(520, 0.06), 0.0009, random.Between(.6, 1), random));
+      for (int k = 0; k < 6; ++k) {
+        const double loud = random.Between(.6, 1);
+        const Signal knife = strike(kWood, random.Vary(520, 0.06), 0.0009, loud, random);
+        board.Add(start + 0.165 * k + random.Between(0, 0.02), knife);
+      }
   });
   layer(buffer, -31, [&](StereoBuffer& spoon) {  // stirring, then a tap on the rim
     for (const double at : {4.6, 5.1, 5.62}) spoon.Add(at, noiseBurst(900, 1.4, 0.12, 0.09, 0.3, random));
@@ -87,7 +89,8 @@ StereoBuffer smithy() {
   layer(buffer, -28, [&](StereoBuffer& anvil) {
     for (int k = 0; k < 6; ++k) {  // hammer blows, with bounces on the anvil
       const double at = 0.8 + 0.78 * k + random.Between(0, 0.03);
-      anvil.Add(at, strike(kAnvil, random.Vary(1080, 0.01), 0.0007, random.Vary(1, 0.15), random));
+      const double loud = random.Vary(1, 0.15);
+      anvil.Add(at, strike(kAnvil, random.Vary(1080, 0.01), 0.0007, loud, random));
       anvil.Add(at, strike(kWood, 210, 0.002, 0.8, random));
       if (k % 2) anvil.Add(at + 0.25, strike(kAnvil, 1310, 0.0008, 0.3, random));
       if (k % 2) anvil.Add(at + 0.36, strike(kAnvil, 1310, 0.0008, 0.16, random));
@@ -112,8 +115,10 @@ StereoBuffer hens() {
     const double pitch[] = {1, 0.88, 1.1};
     for (int hen = 0; hen < 3; ++hen)
       for (double at = hen * 1.7; at < 11.5 + hen * 0.3; at += random.Between(0.9, 3.2))
-        for (int k = 1 + random.Below(4); k > 0; --k, at += random.Between(0.16, 0.34))
-          talk.Add(at, cluck(0.25 * random.Unit() * pitch[hen], random), random.Between(.35, .8));
+        for (int k = 1 + random.Below(4); k > 0; --k, at += random.Between(0.16, 0.34)) {
+          const double loud = random.Between(.35, .8);
+          talk.Add(at, cluck(0.25 * random.Unit() * pitch[hen], random), loud);
+        }
     for (double at = 8.2; at < 9.1; at += 0.19) talk.Add(at, cluck(0.1, random), 0.7);
     talk.Add(9.2, cluck(1, random), 1);
   });
@@ -136,8 +141,10 @@ StereoBuffer goats() {
     lowPass(talk, 3600);
   });
   layer(buffer, -33, [&](StereoBuffer& bell) {
-    for (const double at : {0.5, 0.82, 4.4, 4.75, 5.0, 6.9, 10.2, 10.5})
-      bell.Add(at + random.Between(0, 0.05), strike(kTinBell, 760, 0.0009, random.Between(.4, 1), random));
+    for (const double at : {0.5, 0.82, 4.4, 4.75, 5.0, 6.9, 10.2, 10.5}) {
+      const Signal ring = strike(kTinBell, 760, 0.0009, random.Between(.4, 1), random);
+      bell.Add(at + random.Between(0, 0.05), ring);
+    }
   });
   layer(buffer, -36, [&](StereoBuffer& grass) {  // grazing
     for (const double start : {3.6, 5.6, 9.6}) {
@@ -153,8 +160,10 @@ StereoBuffer bees() {
   SoundRandom random(207);
   StereoBuffer buffer(10, true);
   layer(buffer, -28, [&](StereoBuffer& hive) {
-    for (int k = 0; k < 26; ++k)
-      hive.Add(k * 10.0 / 26, bee(random.Between(175, 235), random.Between(3.5, 6), random), random.Between(.3, .7));
+    for (int k = 0; k < 26; ++k) {
+      const double loud = random.Between(.3, .7), seconds = random.Between(3.5, 6);
+      hive.Add(k * 10.0 / 26, bee(random.Between(175, 235), seconds, random), loud);
+    }
     lowPass(hive, 2500);
   });
   layer(buffer, -30, [&](StereoBuffer& visitors) {

@@ -39,7 +39,8 @@ void addSong(StereoBuffer& buffer, double at, const std::vector<SongNote>& song,
     at += random.Vary(note.pause, 0.15);
     const double seconds = random.Vary(note.seconds, 0.1);
     const Curve hz{{0, note.from * mood}, {seconds * .45, note.over * mood}, {seconds, note.to * mood}};
-    buffer.Add(at, chirp(seconds, hz, 1, random), gain * random.Vary(1, 0.2), side);
+    const double loud = gain * random.Vary(1, 0.2);
+    buffer.Add(at, chirp(seconds, hz, 1, random), loud, side);
     at += seconds;
   }
 }
@@ -48,7 +49,8 @@ void addChatter(StereoBuffer& buffer, double at, double gain, double side, Sound
   for (int notes = 7 + random.Below(8); notes > 0; --notes) {
     const double seconds = random.Between(0.03, 0.1), hz = random.Between(3000, 5200);
     const Curve bend{{0, hz * random.Between(.8, 1.25)}, {seconds * .5, hz}, {seconds, hz * random.Between(.75, 1.15)}};
-    buffer.Add(at, chirp(seconds, bend, 1, random), gain * random.Between(.3, 1), side);
+    const double loud = gain * random.Between(.3, 1);
+    buffer.Add(at, chirp(seconds, bend, 1, random), loud, side);
     at += seconds + random.Between(0.015, 0.09);
   }
 }
@@ -76,6 +78,7 @@ void addDove(StereoBuffer& buffer, double at, double gain, double side, SoundRan
 void addGeese(StereoBuffer& buffer, double at, double seconds, SoundRandom& random) {
   for (double now = 0; now < seconds; now += random.Between(0.16, 0.5)) {
     const double hz = random.Between(390, 560), length = random.Between(.14, .24), way = now / seconds;
+    const double loud = std::sin(kTau / 2 * way) * random.Between(.4, 1);
     buffer.Add(at + now,
                sing({.seconds = length,
                      .hz = {{0, hz * .8}, {length * .35, hz * 1.15}, {length, hz * .9}},
@@ -85,7 +88,7 @@ void addGeese(StereoBuffer& buffer, double at, double seconds, SoundRandom& rand
                      .breath = 0.06,
                      .rasp = {{0, .12}}},
                     random),
-               std::sin(kTau / 2 * way) * random.Between(.4, 1), mix(-0.8, 0.8, way));
+               loud, mix(-0.8, 0.8, way));
   }
 }
 

@@ -24,17 +24,16 @@ void addFire(StereoBuffer& buffer, double cracks, SoundRandom& random) {
   layer(buffer, -31, [&](StereoBuffer& embers) {
     scatter(buffer, 30 * cracks, random, [&](double at) {
       const double hz = random.Between(1800, 5500), loud = 0.07 + std::pow(random.Unit(), 5);
-      embers.Add(at, noiseBurst(hz, 1.3, 0.0004, random.Between(.0008, .002), loud, random), 1,
-                 random.Between(-.5, .5));
+      const double side = random.Between(-.5, .5);
+      embers.Add(at, noiseBurst(hz, 1.3, 0.0004, random.Between(.0008, .002), loud, random), 1, side);
     });
   });
   layer(buffer, -29, [&](StereoBuffer& wood) {
     scatter(buffer, cracks, random, [&](double at) {
       const double side = random.Between(-0.4, 0.4), size = std::pow(random.Unit(), 3);
       for (int k = random.Below(5); k >= 0; --k, at += random.Between(0.01, 0.08)) {
-        const double loud = (0.35 + size) * random.Vary(1, 0.6);
-        wood.Add(at, noiseBurst(random.Between(1000, 3800), 1.4, 0.0005, random.Between(.0015, .006), loud, random), 1,
-                 side);
+        const double loud = (0.35 + size) * random.Vary(1, 0.6), fall = random.Between(.0015, .006);
+        wood.Add(at, noiseBurst(random.Between(1000, 3800), 1.4, 0.0005, fall, loud, random), 1, side);
         if (size > 0.3) wood.Add(at, strike(kWood, random.Between(330, 720), 0.001, 0.45 * loud, random), 1, side);
       }
     });

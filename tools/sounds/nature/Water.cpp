@@ -63,7 +63,8 @@ void addWater(StereoBuffer& buffer, double perSecond, double hz, double spread, 
   scatter(buffer, perSecond, random, [&](double at) {
     const double height = std::pow(spread, random.Unit() + random.Unit() - 1);
     const double strength = gain * std::pow(random.Unit(), 2.5) / std::sqrt(height);
-    buffer.Add(at, bubble(hz * height, random.Between(0.02, 0.12), strength), 1, random.Between(-0.7, 0.7));
+    const double side = random.Between(-0.7, 0.7);
+    buffer.Add(at, bubble(hz * height, random.Between(0.02, 0.12), strength), 1, side);
   });
 }
 
@@ -80,16 +81,16 @@ void addRain(StereoBuffer& buffer, const Rain& rain, SoundRandom& random) {
     });
   });
   std::vector<Signal> taps;
-  for (int k = 0; k < 48; ++k)
-    taps.push_back(noiseBurst(random.Vary(rain.leafHz, 0.7), random.Between(1.2, 3), 0.0006, random.Between(.002, .007),
-                              1, random));
+  for (int k = 0; k < 48; ++k) {
+    const double fall = random.Between(.002, .007), sharpness = random.Between(1.2, 3);
+    taps.push_back(noiseBurst(random.Vary(rain.leafHz, 0.7), sharpness, 0.0006, fall, 1, random));
+  }
   scatter(buffer, rain.leafDrops, random, [&](double at) {
-    const double near = std::pow(random.Unit(), 4);
-    buffer.Add(at, taps[size_t(random.Below(int(taps.size())))], 0.12 + 0.6 * near, random.Between(-1, 1));
+    const double near = std::pow(random.Unit(), 4), side = random.Between(-1, 1);
+    buffer.Add(at, taps[size_t(random.Below(int(taps.size())))], 0.12 + 0.6 * near, side);
   });
   scatter(buffer, rain.puddles, random, [&](double at) {
-    const double near = std::pow(random.Unit(), 3);
-    buffer.Add(at, bubble(random.Between(700, 2300), random.Between(.03, .1), 0.05 + 0.2 * near), 1,
-               random.Between(-.9, .9));
+    const double near = std::pow(random.Unit(), 3), side = random.Between(-.9, .9), rise = random.Between(.03, .1);
+    buffer.Add(at, bubble(random.Between(700, 2300), rise, 0.05 + 0.2 * near), 1, side);
   });
 }

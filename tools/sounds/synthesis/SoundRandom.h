@@ -3,7 +3,8 @@
 
 #include "engine/base/Noise.h"
 
-// Random numbers in double precision for sound synthesis. The same seed gives the same sound on every platform.
+// Random numbers in double precision for sound synthesis. The same seed gives the same sound on every platform, unless
+// several arguments of one call draw: compilers evaluate them in different orders.
 class SoundRandom {
  public:
   explicit SoundRandom(uint32_t seed) : m_state(hashBits(seed + kStep)) {}
