@@ -138,9 +138,9 @@ struct Village {
 
 Vector3 anywhere(RandomSequence& random) {
   for (;;) {
-    const Vector3 position(random.Between(-35, 45), 4, random.Between(-30, 35));
+    const float z = random.Between(-30, 35), x = random.Between(-35, 45);
     Vector3 nearest;
-    if (NavMesh::FindNearest(position, 3, NavMesh::kAnywhere, nearest)) return nearest;
+    if (NavMesh::FindNearest({x, 4, z}, 3, NavMesh::kAnywhere, nearest)) return nearest;
   }
 }
 
@@ -148,7 +148,10 @@ void FindPath(benchmark::State& state) {
   Village village;
   RandomSequence random(5);
   std::vector<std::pair<Vector3, Vector3>> trips;
-  for (int i = 0; i < 200; i++) trips.emplace_back(anywhere(random), anywhere(random));
+  for (int i = 0; i < 200; i++) {
+    const Vector3 to = anywhere(random), from = anywhere(random);
+    trips.emplace_back(from, to);
+  }
   std::vector<Vector3> corners(256);
   race(
       state, 1.1,
