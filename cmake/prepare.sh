@@ -1,5 +1,6 @@
 # Shared by play and check: installs missing packages and runs the build.
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+# The path holds no links, because under another name of the folder everything would be compiled again.
+root=$(realpath "$(dirname "${BASH_SOURCE[0]}")/..")
 
 # install_packages LIST...
 install_packages() {
@@ -23,15 +24,29 @@ install_packages() {
     { echo "These packages are needed. To install them, run as root: apt-get install" $missing >&2; exit 1; }
 }
 
-# build PRESET TARGET...
-# Waits for another build of the same preset, because two at once would damage their common folder.
+# Gives what root has made in build/ to the owner of the checkout, who may be the next to build.
+give_build_to_owner() {
+  [ "$(id -u)" != 0 ] || chown -Rf --from=0 --reference="$root" "$root/build" || true
+}
+
+# build PRESET [TARGET...]
+# Without a target, it only configures the preset. Waits for another build of the same preset, because two at once would
+# damage their common folder.
 build() {
-  local preset=$1
+  local preset=$1 cache=build/$1/CMakeCache.txt
   shift
-  mkdir -p "$root/build"
   (
     cd "$root"
+    if ! mkdir -p build || ! exec 9>"build/$preset.lock"; then
+      local owner
+      owner=$(stat -c %U build 2>/dev/null || stat -c %U .)
+      echo "$root/build belongs to $owner. Start as $owner, or copy the project to a folder of your own." >&2
+      exit 1
+    fi
+    trap give_build_to_owner EXIT
     flock 9
-    cmake --preset "$preset" >/dev/null && cmake --build --preset "$preset" --target "$@"
-  ) 9>"$root/build/$preset.lock"
+    # CMake refuses to work in a folder that was moved or copied, as long as this file names the old path.
+    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$cache" || rm -f "$cache"
+    cmake --preset "$preset" >/dev/null && { [ $# = 0 ] || cmake --build --preset "$preset" --target "$@"; }
+  )
 }
