@@ -94,6 +94,7 @@ function(content name)
     COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
     DEPENDS ${sources} ${source_list} ${A_DEPENDS}
     COMMENT "Content: ${name}"
+    JOB_POOL heavy
     VERBATIM)
   add_custom_target(content_${name} DEPENDS ${stamp})
   add_dependencies(content content_${name})
