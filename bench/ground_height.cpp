@@ -3,12 +3,23 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
-#include <embree3/rtcore.h>
 
 #include "Race.h"
 #include "engine/base/Noise.h"
 #include "engine/ground/Colliders.h"
 #include "engine/objects/Scenes.h"
+
+#if __has_include(<embree4/rtcore.h>)
+#include <embree4/rtcore.h>
+#else  // Debian 12
+#include <embree3/rtcore.h>
+
+static void rtcIntersect1(RTCScene scene, RTCRayHit* ray) {
+  RTCIntersectContext context;
+  rtcInitIntersectContext(&context);
+  rtcIntersect1(scene, &context, ray);
+}
+#endif
 
 namespace {
 
@@ -62,9 +73,7 @@ class RayTracer {
     RTCRayHit ray{};
     ray.ray = {position.x, kAbove, position.y, 0, 0, -1, 0, 0, 1e9f, ~0u, 0, 0};
     ray.hit.geomID = RTC_INVALID_GEOMETRY_ID;
-    RTCIntersectContext context;
-    rtcInitIntersectContext(&context);
-    rtcIntersect1(m_scene, &context, &ray);
+    rtcIntersect1(m_scene, &ray);
     return ray.hit.geomID == RTC_INVALID_GEOMETRY_ID ? -1 : kAbove - ray.ray.tfar;
   }
 

@@ -25,6 +25,7 @@ class MenuScrollPanel : public SVGNode {
   template <class T>
   std::vector<T*> GetMenuOptions() const {  // every row must be a T
     std::vector<T*> options;
+    options.reserve(m_MenuOptions.size());
     for (MenuOption* option : m_MenuOptions) options.push_back(static_cast<T*>(option));
     return options;
   }

@@ -67,9 +67,9 @@ class OrderedMap {
   const Value* Find(KeyView key) const { return const_cast<OrderedMap*>(this)->Find(key); }
   bool Has(KeyView key) const { return Find(key) != nullptr; }
   // A copy of the value, or `otherwise`.
-  Value Get(KeyView key, Value otherwise = {}) const {
+  Value Get(KeyView key, const Value& otherwise = {}) const {
     const Value* found = Find(key);
-    return found ? *found : std::move(otherwise);
+    return found ? *found : otherwise;
   }
   // The value. A new key is added at the end.
   Value& operator[](KeyView key) {
