@@ -108,6 +108,8 @@ class Building : public Component {
   static Vector3 SnapToGrid(Vector3 position, Vector2 gridSize);
   // Whether a footprint overlaps this building. An auto-sell building counts only with `ignoreAutoSell`.
   bool CheckForGridCollision(Vector3 position, Vector2 gridSize, bool ignoreAutoSell) const;
+  // A new building that nobody holds is placed at once. One in the player's hand follows the finger until it lifts.
+  void TakeInHand() { m_IsInHand = true; }
   // Checks the rules and asks for payment, which ends in OnBuildConfirmed or OnBuildCanceled.
   void ConfirmPlacement();
   void CancelPlacement();  // removes a new building, or returns a moved one to its old position
@@ -302,6 +304,7 @@ class Building : public Component {
   bool m_PlacementConfirmed = false;
   bool m_AwaitingPlacementConfirmation = false;  // dropped, and waiting for the payment
   bool m_PlacedInInvalidLocation = false;        // a new building was dropped where it cannot stand
+  bool m_IsInHand = false;                       // until the finger lifts
   bool m_CurrentLocationValid = false;
   TechTree::PreReqFailure m_PlacementFailureReason;
   bool m_WasPlacedByPlayer = true;  // false suppresses the placement sound, statistics and experience

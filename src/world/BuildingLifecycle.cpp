@@ -1,6 +1,7 @@
 // How a building is placed, built, upgraded, moved and removed.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
@@ -153,6 +154,8 @@ void Building::ProcessPlacement() {
       m_PlacedInInvalidLocation = false;
     }
     Drag(touches[0].position + camera->GetBuildingScreenSpaceDragOffset());
+  } else if (std::exchange(m_IsInHand, false) && std::ranges::none_of(touches, &TouchData::releaseThisFrame)) {
+    CancelPlacement();  // the player has not let go of it: another window took the focus, or the game was minimised
   } else if (m_CurrentLocationValid) {
     if (!m_PlacementConfirmed) {
       ConfirmPlacement();
@@ -177,6 +180,7 @@ void Building::ProcessPlacement() {
 // Moves the building below a screen point. While it is held still, it turns by 90 degrees after a second and then every
 // 0.6 seconds.
 void Building::Drag(Vector3 screenPoint) {
+  TakeInHand();
   const Vector3 ground = m_GameWorld->GetTerrainPosUnderTouch({screenPoint.x, screenPoint.y});
   const Vector3 position = SnapToGrid(ground, m_GridSize);
   GetObject().SetPosition(position);
@@ -221,7 +225,7 @@ void Building::ConfirmPlacement() {
 void Building::OnBuildConfirmed() {
   if (!m_GameWorld) m_GameWorld = GameWorld::GetInstance();
   m_PlacementConfirmed = true;
-  m_AwaitingPlacementConfirmation = false;
+  m_AwaitingPlacementConfirmation = m_PlacedInInvalidLocation = false;
   TriggerScalePop();
   OnBuildingMoved();
   StartBuild();

@@ -104,6 +104,18 @@ TEST_F(HUD, TheBellFansOutAndIsClosedOnComingBack) {
   Pass(.5);
   EXPECT_FALSE(Screen::Shows("Settings_Button"));
 
+  // Only lifting the finger opens the page on which it rests.
+  Touch(FingerTouch::eBegan, *Screen::PositionOf("Notifications_Button"));
+  Pass(.5);
+  Slide(*Screen::PositionOf("Achievements_Button"));
+  Input::CancelTouches();
+  Pass(1);
+  EXPECT_TRUE(isOnPage(Page::HUD));
+  Press("Achievements_Button");
+  EXPECT_TRUE(WaitForPage(Page::Achievements));
+  PressBack();
+  ASSERT_TRUE(WaitForPage(Page::HUD));
+
   DragEntity("Notifications_Button", "Achievements_Button");
   EXPECT_TRUE(WaitForPage(Page::Achievements));
 }

@@ -105,6 +105,74 @@ TEST_F(PlacingTest, DroppingOnAnInvalidPositionWaitsAndATouchElsewhereCancels) {
   EXPECT_EQ(fire->GetPosition(), home);
 }
 
+TEST_F(PlacingTest, OnlyLiftingTheFingerDropsABuilding) {
+  const Ref<Building> fire = World().FindBuildingByID("CampFire");
+  const auto loseFocus = [this] {
+    Input::CancelTouches();
+    Pass(.1);
+  };
+  Ref<Building> workshop = TakeOutCard("Workshop");
+  SlideTo(m_free);
+  loseFocus();
+  EXPECT_FALSE(workshop);
+  EXPECT_EQ(Coins(), 100);
+
+  const Vector3 home = fire->GetPosition();
+  Touch(FingerTouch::eBegan, OnScreen(home));
+  Pass(1.2);
+  SlideTo(m_free);
+  EXPECT_GT(distance(fire->GetPosition(), home), 3);
+  loseFocus();
+  EXPECT_EQ(fire->GetPosition(), home);
+
+  // One that was dropped where it cannot stand goes on waiting, until it is in the hand again.
+  workshop = TakeOutCard("Workshop");
+  SlideTo(home);
+  LetGo();
+  loseFocus();
+  ASSERT_TRUE(workshop && workshop->IsPlacedInInvalidLocation());
+  Touch(FingerTouch::eBegan, OnScreen(workshop->GetPosition()));
+  SlideTo(m_free);
+  loseFocus();
+  EXPECT_FALSE(workshop);
+  EXPECT_EQ(Coins(), 100);
+
+  // In the very frame in which it leaves the menu.
+  Touch(FingerTouch::eBegan, *Screen::PositionOf(ShowCard("Workshop") + "/ItemImage"));
+  while (!World().FindBuildingByID("Workshop") && m_at.x < 1200) Touch(FingerTouch::eMoved, m_at + Vector2(10, 0));
+  workshop = World().FindBuildingByID("Workshop");
+  ASSERT_TRUE(workshop);
+  loseFocus();
+  EXPECT_FALSE(workshop);
+
+  // On a slow computer, the window may lose the focus in the same frame.
+  workshop = TakeOutCard("Workshop");
+  SlideTo(m_free);
+  Input::Touch(0, FingerTouch::eEnded, m_at);
+  loseFocus();
+  ASSERT_TRUE(workshop);
+  EXPECT_EQ(workshop->GetBuildState(), Building::eBuildState_Building);
+  EXPECT_EQ(Coins(), 80);
+}
+
+TEST_F(PlacingTest, ABuildingThatWaitedForItsGroundCanBeMovedLater) {
+  const Ref<Building> store = World().FindBuildingByID("Store");
+  const Ref<Building> workshop = TakeOutCard("Workshop");
+  SlideTo(store->GetPosition());
+  LetGo();
+  ASSERT_TRUE(workshop && workshop->IsPlacedInInvalidLocation());
+  World().RemoveBuilding(store);
+  Pass(1);
+  ASSERT_TRUE(workshop && workshop->HasBeenPlaced());
+
+  const Vector3 before = workshop->GetPosition();
+  Touch(FingerTouch::eBegan, OnScreen(before));
+  Pass(1.2);
+  SlideTo(m_free);
+  LetGo();
+  EXPECT_GT(distance(workshop->GetPosition(), before), 1);
+}
+
 // Whenever the program is killed, the save contains either the money or the building, never both and never neither.
 TEST_F(PlacingTest, EverySaveHasEitherTheMoneyOrTheBuilding) {
   Pass(11);  // until the autosave has written the current state

@@ -184,7 +184,7 @@ void Window::OnWindowEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
     case SDL_WINDOWEVENT_FOCUS_LOST:
       m_hasFocus = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-      if (!m_hasFocus) Input::ClearTouches();  // their release goes to the other window
+      if (!m_hasFocus) Input::CancelTouches();  // their release goes to the other window
       SetVsync(m_hasFocus);
       break;
     case SDL_WINDOWEVENT_SIZE_CHANGED:

@@ -10,7 +10,7 @@ namespace {
 constexpr int64_t kMouse = -1, kMirrored = -2;
 
 struct Event {
-  enum Kind { eTouch, eMouseMove, eMouseButton, eWheel, eKey, eText } kind;
+  enum Kind { eTouch, eMouseMove, eMouseButton, eWheel, eKey, eText, eCancelTouches } kind;
   int64_t device = 0;  // the finger's device number, or the mouse button
   FingerTouch::Phase phase = FingerTouch::eBegan;
   Vector2 position{0};  // for eWheel, y holds the notches
@@ -98,6 +98,14 @@ bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
   return true;
 }
 
+void dropTouches() {
+  InputState& s = inputState();
+  s.touches.clear();
+  s.devices.clear();
+  s.buttons = {};
+  s.isDragging = false;
+}
+
 // Handles a key press while the text entry is open.
 void editText(std::string_view key) {
   Input::TextEntry& entry = inputState().entry;
@@ -157,6 +165,10 @@ bool handle(const Event& event) {
     case Event::eText:
       handleText(event.text);
       break;
+    case Event::eCancelTouches:
+      if (std::ranges::any_of(s.touches, hasEnded)) return false;
+      dropTouches();
+      break;
   }
   return true;
 }
@@ -197,12 +209,11 @@ void beginFrame(Button& button) { button.isPressed = button.isReleased = false; 
 
 const std::vector<FingerTouch>& Input::GetTouches() { return inputState().touches; }
 
+void Input::CancelTouches() { inputState().events.push_back({.kind = Event::eCancelTouches}); }
+
 void Input::ClearTouches() {
-  InputState& s = inputState();
-  s.touches.clear();
-  s.devices.clear();
-  s.buttons = {};
-  std::erase_if(s.events, [](const Event& event) { return event.IsGesture(); });
+  dropTouches();
+  std::erase_if(inputState().events, [](const Event& event) { return event.IsGesture(); });
 }
 
 Vector2 Input::GetMousePosition() { return inputState().mouse; }

@@ -20,7 +20,10 @@ struct FingerTouch {
 class Input {
  public:
   static const std::vector<FingerTouch>& GetTouches();
-  // Drops all touches without reporting their end. For when their release may have gone to another window.
+  // Drop all touches without reporting a lift, because the lift may go to another window. CancelTouches takes effect in
+  // order, so that a finger that lifted before is still reported. ClearTouches also drops the events that have not
+  // taken effect yet.
+  static void CancelTouches();
   static void ClearTouches();
 
   static Vector2 GetMousePosition();  // clamped to the window; its centre before the first move

@@ -371,8 +371,10 @@ void MenuLayerHUDBuildMenu::DecideGesture(const FirstTouch& touch) {
 
 // From here on the new building follows the finger by itself.
 void MenuLayerHUDBuildMenu::SpawnPressedCard(const FirstTouch& touch) {
-  if (GameWorld* world = GameWorld::GetInstance())
-    world->SpawnBuilding(m_SelectedItem->GetObjectID(), world->GetTerrainPosUnderTouch(touch.pixel));
+  GameWorld* world = GameWorld::GetInstance();
+  const Vector3 ground = world ? world->GetTerrainPosUnderTouch(touch.pixel) : Vector3(0);
+  if (Building* building = world ? world->SpawnBuilding(m_SelectedItem->GetObjectID(), ground) : nullptr)
+    building->TakeInHand();
   Hide();
 }
 

@@ -325,7 +325,7 @@ void MenuLayerHUDCrafting::ProcessTouch() {
     DragCard(position);
   } else {
     EndDrag();
-    if (IsShowingTray() && m_QueueTarget->HitTest(position)) RequestCraft();
+    if (touch.releaseThisFrame && IsShowingTray() && m_QueueTarget->HitTest(position)) RequestCraft();
   }
 }
 

@@ -12,8 +12,9 @@ struct FirstTouch {
   bool IsNew() const { return IsAlone() && began; }
   bool IsOn(SVGEntity& entity) const;
 
-  int count = 0;       // of all fingers that are down
-  bool began = false;  // in this frame
-  Vector2 position;    // in the layer's scene
-  Vector2 pixel{0};    // on the screen, from the lower left
+  int count = 0;           // of all fingers that are down
+  bool began = false;      // in this frame
+  bool hasLifted = false;  // any finger, in this frame; without it, a touch that is gone was cancelled
+  Vector2 position;        // in the layer's scene
+  Vector2 pixel{0};        // on the screen, from the lower left
 };

@@ -1,6 +1,7 @@
 #include "hud/widgets/NotificationWidget.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuLayer.h"
@@ -55,8 +56,10 @@ void NotificationWidget::Process(const FirstTouch& touch) {
   const bool wasOpen = IsOpen();
   if (wasOpen && touch.IsAlone())
     FollowTouch(touch);
-  else if (wasOpen && touch.count == 0)
+  else if (wasOpen && touch.count == 0 && touch.hasLifted)
     StartFocusedPage();
+  else if (wasOpen && touch.count == 0)
+    DropFocus();
   else if (touch.IsNew() && m_Group->IsVisible() && IsOnMainButton(touch))
     Open();
   if (IsOpen()) MenuHost::Get().holdTouch();
@@ -91,6 +94,11 @@ void NotificationWidget::FollowTouch(const FirstTouch& touch) {
       isTouchBeside = false;
     }
   if (isTouchBeside) Close();
+}
+
+void NotificationWidget::DropFocus() {
+  for (Option& option : m_Options)
+    if (std::exchange(option.isFocused, false)) playOnce(*option.player, option.deselect);
 }
 
 void NotificationWidget::StartFocusedPage() {

@@ -33,6 +33,7 @@ class NotificationWidget {
   void Open();
   void Close();
   void FollowTouch(const FirstTouch& touch);
+  void DropFocus();  // after a touch that was cancelled
   void StartFocusedPage();
 
   std::array<Option, 3> m_Options;

@@ -6,14 +6,16 @@
 namespace {
 
 // Plays events written as words: "+5@10,20" device 5 touches down, ">" moves, "-" lifts, "x" is cancelled. "M" is the
-// mouse: "M+", "M-", "M>30,40". "C+" and "C-" are the Ctrl key.
+// mouse: "M+", "M-", "M>30,40". "C+" and "C-" are the Ctrl key. At "F" another window takes the focus.
 void play(const std::string& events) {
   std::istringstream words(events);
   for (std::string word; words >> word;) {
     int device = 0;
     float x = 0, y = 0;
     char comma;
-    if (word[0] == 'C') {
+    if (word[0] == 'F') {
+      Input::CancelTouches();
+    } else if (word[0] == 'C') {
       Input::PressKey("Ctrl", word[1] == '+');
     } else if (word[0] == 'M') {
       std::istringstream position(word.substr(2));
@@ -81,6 +83,10 @@ TEST(Input, EachFingerHasTheLowestFreeNumberAndOnePhasePerFrame) {
         {"-70@1,0", "=0@1,0", 4},
         {"", "=0@1,0", 3},
         {"", "-0@1,0", 2}}},
+      {"a finger that is down when another window takes the focus does not lift",
+       {{"+70@1,2", "+0@1,2"}, {">70@3,4 F >70@5,6 -70@5,6", ""}, {"M>1,2 M+", "+0@1,2"}, {"F M-", ""}}},
+      {"a finger that lifted before is still reported",
+       {{"+70@1,2", "+0@1,2"}, {">70@3,4 -70@3,4 F +71@5,6", ">0@3,4", 2}, {"", "-0@3,4"}, {"", "+0@5,6"}}},
       {"a click takes effect at once", {{"M>1,1 M>2,2 M>3,3 M+ M-", "+0@3,3", 9}, {"", "-0@3,3", 8}, {"", "", 7}}},
       {"both fingers lift together",
        {{"M>500,360 C+ M+", "+0@500,360 +1@780,360"}, {"M-", "-0@500,360 -1@780,360"}, {"", ""}}},

@@ -75,6 +75,18 @@ TEST_F(CraftingPanel, ADraggedRecipeIsPaidMadeAndCollected) {
   EXPECT_FALSE(World().GetSelectedBuilding());
 }
 
+TEST_F(CraftingPanel, ARecipeInTheHandGoesBackWhenAnotherWindowTakesTheFocus) {
+  Touch(FingerTouch::eBegan, *Screen::PositionOf(ShowRecipe("MakeRope")));
+  Pass(1);  // the tray opens
+  Slide(*Screen::PositionOf("Queue"));
+  Input::CancelTouches();
+  Pass(.1);
+  EXPECT_EQ(Jobs(), 0u);
+  EXPECT_FALSE(Screen::Shows("DragCard"));
+  DragRecipeToQueue("MakeRope");
+  EXPECT_EQ(Jobs(), 1u);
+}
+
 TEST_F(CraftingPanel, ARunningJobCanBeDiscardedOrSpedUp) {
   DragRecipeToQueue("MakeRope");
   Press(Panel::eQueue0);

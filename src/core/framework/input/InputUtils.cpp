@@ -31,7 +31,7 @@ int InputUtils::PollTouchData(std::span<TouchData> tdata) {
       slot->touchDown = slot->touchThisFrame = true;
     } else if (touch.phase == FingerTouch::eEnded || touch.phase == FingerTouch::eCancelled) {
       // A touch that began between polls was never seen as down, so it reports no release either.
-      slot->releaseThisFrame = slot->touchDown;
+      slot->releaseThisFrame = slot->touchDown && touch.phase == FingerTouch::eEnded;
       slot->touchDown = false;
     }
     if (slot->touchDown) slot->position = Vector3(touch.position, 0);

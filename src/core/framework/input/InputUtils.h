@@ -8,8 +8,8 @@ struct TouchData {
   bool touchDown = false;
   Vector3 position{0};  // in pixels from the bottom left, while or when it was last down
   bool touchThisFrame = false;
-  bool releaseThisFrame = false;
-  int fingerId = -1;  // kept after the finger lifts; -1 before the first touch
+  bool releaseThisFrame = false;  // never set for a cancelled touch: its finger did not let go of anything
+  int fingerId = -1;              // kept after the finger lifts; -1 before the first touch
 };
 
 class InputUtils {

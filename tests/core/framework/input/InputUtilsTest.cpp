@@ -34,10 +34,10 @@ TEST_F(InputUtilsTest, ReportsTouchMoveAndRelease) {
   EXPECT_FALSE(m_slots[0].releaseThisFrame);
 }
 
-TEST_F(InputUtilsTest, ACancelledTouchCountsAsReleased) {
+TEST_F(InputUtilsTest, ACancelledTouchIsGoneWithoutARelease) {
   Frame({{7, Phase::eBegan}});
   EXPECT_EQ(Frame({{7, Phase::eCancelled}}), 0);
-  EXPECT_TRUE(m_slots[0].releaseThisFrame);
+  EXPECT_FALSE(m_slots[0].touchDown || m_slots[0].releaseThisFrame);
 }
 
 TEST_F(InputUtilsTest, TheSecondFingerNeverGetsTheFirstSlot) {
