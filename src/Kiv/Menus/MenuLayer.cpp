@@ -348,6 +348,11 @@ Vector2 MenuLayer::GetSVGPos(int touch) const {
   return ScreenSpaceToSVGSpace({position.x, 1 - position.y});
 }
 
+Vector2 MenuLayer::GetSVGFlick() const {
+  const Vector2 flick = MenuControllers::GetTouchData(0).flick / screenSize();
+  return ScreenSpaceToSVGSpace({flick.x, -flick.y}) - ScreenSpaceToSVGSpace(Vector2(0));
+}
+
 Vector2 MenuLayer::GetPointerSVGPos() const {
   const Vector2 position = Input::GetMousePosition() / screenSize();
   return ScreenSpaceToSVGSpace({position.x, 1 - position.y});

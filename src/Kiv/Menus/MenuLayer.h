@@ -105,6 +105,7 @@ class MenuLayer : public SVGNode {
   // at the lower right.
   Vector2 ScreenSpaceToSVGSpace(Vector2 point) const;
   Vector2 GetSVGPos(int touch = 0) const;  // the position of a touch
+  Vector2 GetSVGFlick() const;             // the speed with which the first finger lifts, in scene units per second
   Vector2 GetPointerSVGPos() const;        // the mouse position, whether or not a button is down
   Vector2 WorldSpaceToSVGSpace(Vector3 worldPosition, const Camera& camera) const;
   // The result goes from 0 at the lower left to 1 at the upper right, clamped to the screen.

@@ -159,6 +159,9 @@ float MenuScrollPanel::GetEndLimit() const {
   return std::min(window.br[axis] - window.tl[axis] - list, 0.f);
 }
 
+// How far an offset lies beyond an end of the list.
+float MenuScrollPanel::GetOvershoot(float offset) const { return offset - std::clamp(offset, GetEndLimit(), 0.f); }
+
 // ---- scrolling ----
 
 void MenuScrollPanel::Reset() {
@@ -224,6 +227,7 @@ void MenuScrollPanel::FollowTouch() {
       m_OffsetWhenTouched = GetScrollOffset();
     }
   }
+  if (m_Touched && !touch.touchDown && !m_Locked) Fling(m_MenuLayer->GetSVGFlick()[GetAxis()]);
   m_Touched = m_Touched && touch.touchDown;
   if (!m_Touched) return;
   if (m_Locked) {  // drags during the lock are discarded
@@ -236,6 +240,12 @@ void MenuScrollPanel::FollowTouch() {
   }
   if (glm::length(position - m_TouchPos) > kDragStarts) ReleaseButtons();
   m_LastPos = position;
+}
+
+// A list that was pulled beyond an end only springs back.
+void MenuScrollPanel::Fling(float velocity) {
+  const bool isLeaving = GetOvershoot(GetScrollOffset()[GetAxis()]) * velocity > 0;
+  m_Velocity[GetAxis()] = isLeaving ? 0 : velocity;
 }
 
 // The mouse wheel scrolls the list under the pointer.
@@ -275,7 +285,7 @@ Vector4 MenuScrollPanel::Move() {
 // Beyond an end, a drag moves the list only half as far, and the list springs back on release.
 void MenuScrollPanel::SpringBackAtEnds(Vector4& offset) {
   float &position = offset[GetAxis()], &velocity = m_Velocity[GetAxis()];
-  const float overshoot = position - std::clamp(position, GetEndLimit(), 0.f);
+  const float overshoot = GetOvershoot(position);
   if (overshoot == 0) return;
   if (!m_Touched) position -= overshoot * (1 - kOvershootKept);
   const bool isReturning = overshoot * velocity < 0;

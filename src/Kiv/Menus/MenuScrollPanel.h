@@ -74,11 +74,13 @@ class MenuScrollPanel : public SVGNode {
   void MeasureScrollArea();
   void MeasureRows();
   void FollowTouch();
+  void Fling(float velocity);
   void FollowWheel();
   void ReleaseButtons();
   Vector4 Move();
   void SpringBackAtEnds(Vector4& offset);
   float GetEndLimit() const;
+  float GetOvershoot(float offset) const;
   void RecycleRow();
   void MoveRow(int slot, int virtualIndex);
   void RefreshRow(int virtualIndex);

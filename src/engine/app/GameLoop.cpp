@@ -41,12 +41,16 @@ class StepTimer {
   }
 
   // Waits until at least one step is due.
-  int CountSteps() {
+  void Wait() {
     AddElapsedTime();
     while (m_due < Clock::kStep) {
       std::this_thread::sleep_for(std::chrono::duration<double>(Clock::kStep - m_due));
       AddElapsedTime();
     }
+  }
+
+  int CountSteps() {
+    Wait();
     const int steps = std::min(int(m_due / Clock::kStep), kMaxSteps);
     m_due = steps < kMaxSteps ? m_due - steps * double(Clock::kStep) : 0;  // drop the backlog beyond the limit
     return steps;
@@ -120,6 +124,8 @@ bool Session::Open() {
 void Session::Play() {
   StepTimer timer;
   while (!m_isOver) {
+    // The wait comes before the events, so that equal times pass between two readings and a drag moves evenly.
+    if (!m_isPaused && !m_options.fixedStep && !m_isNextStepImmediate) timer.Wait();
     m_window.ReadEvents();
     Drawing::SetSize(m_window.GetWidth(), m_window.GetHeight());
     if (m_window.IsHidden() != m_isPaused) {

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <utility>
+
+#include "engine/base/Clock.h"
+#include "engine/input/FlickMeter.h"
 
 namespace {
 
@@ -16,6 +20,7 @@ struct Event {
   Vector2 position{0};  // for eWheel, y holds the notches
   bool down = false;
   std::string text = {};
+  Vector2 flick{0};  // of a finger that lifts
 
   bool IsGesture() const { return kind <= eMouseButton; }  // of a finger or the mouse
   bool IsMove() const { return kind == eMouseMove || (kind == eTouch && phase == FingerTouch::eMoved); }
@@ -38,7 +43,10 @@ struct InputState {
   Vector2 screen{1280, 720}, mouse{640, 360};
   std::vector<Event> events;  // not processed yet
   std::vector<FingerTouch> touches;
-  std::vector<int64_t> devices;  // the device number of each touch
+  std::vector<int64_t> devices;          // the device number of each touch
+  std::map<int64_t, FlickMeter> meters;  // by device number; they follow the events as these arrive
+  double lastReading = 0;                // the real time at which events were last read
+  int framesLeft = 1;                    // until the next reading, with the current frame
   std::map<std::string, Button, std::less<>> keys;
   std::array<Button, 8> buttons;
   bool hasMouseMoved = false;  // in this frame
@@ -73,10 +81,19 @@ int lowestFreeFinger() {
       return finger;
 }
 
+float secondsSinceReading() { return std::max(float(Clock::GetRealTime() - inputState().lastReading), Clock::kStep); }
+
+void endReading() {
+  InputState& s = inputState();
+  const float seconds = secondsSinceReading();
+  for (auto& [device, meter] : s.meters) meter.EndReading(seconds);
+  s.lastReading = Clock::GetRealTime();
+}
+
 // These handlers return false when an event needs a frame of its own; it and all later events then wait for the next
 // frame. A press, a movement and a lift do, so that a drag counts from its first position to its last.
 
-bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
+bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position, Vector2 flick = Vector2(0)) {
   InputState& s = inputState();
   FingerTouch* touch = findTouch(device);
   if (phase == FingerTouch::eBegan) {
@@ -95,6 +112,7 @@ bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
   if (touch->phase != FingerTouch::eStationary && touch->phase != phase) return false;
   touch->phase = phase;
   touch->position = position;
+  touch->flick = flick;
   return true;
 }
 
@@ -141,7 +159,7 @@ bool handle(const Event& event) {
   InputState& s = inputState();
   switch (event.kind) {
     case Event::eTouch:
-      return handleTouch(event.device, event.phase, event.position);
+      return handleTouch(event.device, event.phase, event.position, event.flick);
     case Event::eMouseMove:
       if (event.position == s.mouse) break;
       if (std::ranges::any_of(s.buttons, &Button::isPressed)) return false;
@@ -151,8 +169,7 @@ bool handle(const Event& event) {
       break;
     case Event::eMouseButton:
       if (!event.down && s.hasMouseMoved) return false;
-      if (event.device == 0 && !handleTouch(kMouse, event.down ? FingerTouch::eBegan : FingerTouch::eEnded, s.mouse))
-        return false;
+      if (event.device == 0 && !handleTouch(kMouse, event.phase, s.mouse, event.flick)) return false;
       s.buttons[size_t(event.device)].Press(event.down);
       break;
     case Event::eWheel:
@@ -247,17 +264,32 @@ void Input::SetScreen(int width, int height) {
 }
 
 void Input::Touch(int64_t device, FingerTouch::Phase phase, Vector2 position) {
-  inputState().events.push_back({Event::eTouch, device, phase, position});
+  InputState& s = inputState();
+  FlickMeter& meter = s.meters[device];
+  meter.Move(position);
+  if (phase == FingerTouch::eBegan) meter.Press();
+  const bool isLast = phase == FingerTouch::eEnded || phase == FingerTouch::eCancelled;
+  const Vector2 flick = isLast ? meter.Lift(secondsSinceReading()) : Vector2(0);
+  if (isLast) s.meters.erase(device);
+  s.events.push_back({.kind = Event::eTouch, .device = device, .phase = phase, .position = position, .flick = flick});
 }
 
 void Input::MoveMouse(Vector2 position) {
   const Vector2 held = glm::clamp(position, Vector2(0), inputState().screen - 1.f);
+  inputState().meters[kMouse].Move(held);
   inputState().events.push_back({Event::eMouseMove, 0, FingerTouch::eMoved, held});
 }
 
 void Input::PressMouse(int button, bool down) {
-  if (size_t(button) >= inputState().buttons.size()) return;
-  inputState().events.push_back({.kind = Event::eMouseButton, .device = button, .down = down});
+  InputState& s = inputState();
+  if (size_t(button) >= s.buttons.size()) return;
+  FlickMeter& meter = s.meters[kMouse];
+  if (button == 0 && down) meter.Press();
+  s.events.push_back({.kind = Event::eMouseButton,
+                      .device = button,
+                      .phase = down ? FingerTouch::eBegan : FingerTouch::eEnded,
+                      .down = down,
+                      .flick = meter.Lift(secondsSinceReading())});
 }
 
 void Input::TurnWheel(float notches) {
@@ -274,6 +306,7 @@ void Input::TypeText(std::string_view text) {
 
 void Input::BeginFrame(int framesLeft) {
   InputState& s = inputState();
+  if (std::exchange(s.framesLeft, framesLeft) <= 1) endReading();
   for (size_t i = s.touches.size(); i-- > 0;) {
     if (!hasEnded(s.touches[i])) {
       s.touches[i].phase = FingerTouch::eStationary;

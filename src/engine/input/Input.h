@@ -13,6 +13,7 @@ struct FingerTouch {
   int finger = 0;
   Phase phase = eBegan;
   Vector2 position{0};
+  Vector2 flick{0};  // the speed with which it lifts, in pixels per second; 0 in other phases and after a rest
 };
 
 // The touches, mouse buttons and keys in this frame. The left mouse button also acts as a finger. While Ctrl is held, a

@@ -85,6 +85,33 @@ TEST_F(MenuScrollPanelTest, TheListFollowsTheFingerAndKeepsGliding) {
   EXPECT_NEAR(Offset(), offset, .1f);
 }
 
+TEST_F(MenuScrollPanelTest, EqualFlicksGlideEquallyFarWhereverInAStepTheFingerLifts) {
+  const auto glideAfter = [this](float lastDistance) {
+    m_panel->Reset();
+    Touch(kBegan, {0, 25});
+    Touch(kMoved, {0, 15});
+    Touch(kMoved, {0, 5});
+    Touch(kMoved, {0, 5 - lastDistance});
+    const float offset = Offset();
+    Touch(kEnded, {0, 5 - lastDistance});
+    Step(100);
+    return offset - Offset();
+  };
+  const float usual = glideAfter(10);
+  EXPECT_GT(usual, 50);
+  for (const float lastDistance : {1.f, 5.f}) EXPECT_NEAR(glideAfter(lastDistance), usual, 1) << lastDistance;
+}
+
+TEST_F(MenuScrollPanelTest, AListInTheHandStopsWhenAnotherWindowTakesTheFocus) {
+  Touch(kBegan, {0, 25});
+  Touch(kMoved, {0, 5});
+  Touch(kMoved, {0, -15});
+  const float offset = Offset();
+  Input::CancelTouches();
+  Step(10);
+  EXPECT_EQ(Offset(), offset);
+}
+
 TEST_F(MenuScrollPanelTest, ARowMayLeaveTheWindowWhileItIsPressed) {
   Touch(kBegan, {0, -20});
   Touch(kMoved, {0, -37});

@@ -15,6 +15,7 @@
 class MenuTest : public DataFolderTest {
  protected:
   MenuTest() {
+    Clock::SetManual(true);  // the speed of a flick is measured in real time
     Drawing::SetSize(200, 100);
     Input::SetScreen(200, 100);
     addMenuClasses();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <sstream>
 
+#include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 
 namespace {
@@ -114,6 +115,30 @@ TEST(Input, TheMouseMovesBetweenThePressAndTheReleaseOfAnyButton) {
     Input::BeginFrame();
     EXPECT_EQ(Input::GetMousePosition().x, x);
     EXPECT_EQ(Input::IsMouseDown(1), isDown);
+  }
+}
+
+// The lift takes effect some frames after the movement, and frames are much shorter than the time between two readings.
+TEST(Input, AFlickIsAsFastOnASlowComputer) {
+  Clock::SetManual(true);
+  for (const int frames : {1, 2, 5, 13}) {
+    Vector2 flick(0);
+    const auto read = [&](const std::string& events) {
+      Clock::Advance(frames * double(Clock::kStep));
+      play(events);
+      for (int left = frames; left > 0; left--) {
+        Input::BeginFrame(left);
+        if (!Input::GetTouches().empty()) flick = Input::GetTouches()[0].flick;
+      }
+    };
+    const auto to = [&](float drawings) { return std::to_string(100 + 10 * drawings * float(frames)); };
+    read("M>100,100 M+");
+    read("M>" + to(1) + ",100");
+    read("M>" + to(2) + ",100");
+    read("M>" + to(2.25f) + ",100 M-");
+    if (frames == 1) read("");
+    EXPECT_NEAR(flick.x, 400, 1) << frames;
+    read("");
   }
 }
 

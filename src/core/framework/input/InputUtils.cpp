@@ -19,6 +19,7 @@ int InputUtils::PollTouchData(std::span<TouchData> tdata) {
   const auto& touches = Input::GetTouches();
   for (TouchData& slot : tdata) {
     slot.touchThisFrame = slot.releaseThisFrame = false;
+    slot.flick = Vector2(0);
     // A touch may have ended between polls.
     slot.touchDown &= std::any_of(touches.begin(), touches.end(), [&](auto& t) { return t.finger == slot.fingerId; });
   }
@@ -32,6 +33,7 @@ int InputUtils::PollTouchData(std::span<TouchData> tdata) {
     } else if (touch.phase == FingerTouch::eEnded || touch.phase == FingerTouch::eCancelled) {
       // A touch that began between polls was never seen as down, so it reports no release either.
       slot->releaseThisFrame = slot->touchDown && touch.phase == FingerTouch::eEnded;
+      if (slot->releaseThisFrame) slot->flick = touch.flick;
       slot->touchDown = false;
     }
     if (slot->touchDown) slot->position = Vector3(touch.position, 0);

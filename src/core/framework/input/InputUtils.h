@@ -9,6 +9,7 @@ struct TouchData {
   Vector3 position{0};  // in pixels from the bottom left, while or when it was last down
   bool touchThisFrame = false;
   bool releaseThisFrame = false;  // never set for a cancelled touch: its finger did not let go of anything
+  Vector2 flick{0};               // the speed with which the finger lifts in this frame, in pixels per second
   int fingerId = -1;              // kept after the finger lifts; -1 before the first touch
 };
 
