@@ -280,7 +280,8 @@ TEST_F(LongFirstLessons, EveryDetourOnTheWayToTheCampFireLeadsBackToTheInstructi
 
   Press(MenuLayerHUDBuildMenu::eOpen);
   for (const bool isOnStore : {true, false}) {
-    ASSERT_TRUE(shows("PlaceLesson"));
+    ASSERT_TRUE(shows("PlaceLesson") && shows("PlaceFan"));
+    EXPECT_LT(Screen::OriginOf("PlaceFan")->x, screenSize().x * .2f) << "the hand does not begin at the card";
     Pass(1);
     const auto card = Screen::PositionOf("Card0");
     ASSERT_TRUE(card);
