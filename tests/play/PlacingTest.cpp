@@ -145,6 +145,16 @@ TEST_F(PlacingTest, OnlyLiftingTheFingerDropsABuilding) {
   loseFocus();
   EXPECT_FALSE(workshop);
 
+  // The player may be back, with the next press, before the next frame.
+  workshop = TakeOutCard("Workshop");
+  SlideTo(m_free);
+  Input::CancelTouches();
+  Input::Touch(0, FingerTouch::eBegan, m_at);
+  Pass(.1);
+  EXPECT_FALSE(workshop);
+  LetGo();
+  EXPECT_EQ(Coins(), 100);
+
   // On a slow computer, the window may lose the focus in the same frame.
   workshop = TakeOutCard("Workshop");
   SlideTo(m_free);

@@ -182,10 +182,11 @@ bool handle(const Event& event) {
     case Event::eText:
       handleText(event.text);
       break;
-    case Event::eCancelTouches:
-      if (std::ranges::any_of(s.touches, hasEnded)) return false;
-      dropTouches();
-      break;
+    case Event::eCancelTouches: {
+      const bool wasTouched = !s.touches.empty();
+      if (std::ranges::none_of(s.touches, hasEnded)) dropTouches();
+      return !wasTouched;  // a press in the same frame would look as if the old touch went on
+    }
   }
   return true;
 }

@@ -86,6 +86,8 @@ TEST(Input, EachFingerHasTheLowestFreeNumberAndOnePhasePerFrame) {
         {"", "-0@1,0", 2}}},
       {"a finger that is down when another window takes the focus does not lift",
        {{"+70@1,2", "+0@1,2"}, {">70@3,4 F >70@5,6 -70@5,6", ""}, {"M>1,2 M+", "+0@1,2"}, {"F M-", ""}}},
+      {"the next press waits until the lost touch is gone",
+       {{"+70@1,2", "+0@1,2"}, {"F -70@1,2 +71@3,4", ""}, {"", "+0@3,4"}}},
       {"a finger that lifted before is still reported",
        {{"+70@1,2", "+0@1,2"}, {">70@3,4 -70@3,4 F +71@5,6", ">0@3,4", 2}, {"", "-0@3,4"}, {"", "+0@5,6"}}},
       {"a click takes effect at once", {{"M>1,1 M>2,2 M>3,3 M+ M-", "+0@3,3", 9}, {"", "-0@3,3", 8}, {"", "", 7}}},
