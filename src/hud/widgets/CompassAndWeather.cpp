@@ -49,7 +49,7 @@ void CompassAndWeather::ProcessCompass(const FirstTouch& touch) {
     m_TouchingCompass = (touch.began || m_TouchingCompass) && touch.IsOn(*m_Compass);
     if (m_TouchingCompass && touch.began) m_CompassDoubleTapTimer = kLongestTap;
   } else {
-    if (m_TouchingCompass && touch.hasLifted && m_CompassDoubleTapTimer > 0) {
+    if (m_TouchingCompass && m_CompassDoubleTapTimer > 0) {
       m_CompassDoubleTapTimer = kLongestPause;
       if (++m_CompassTaps >= 2) camera->ResetCameraBearing();
     }
