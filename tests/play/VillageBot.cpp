@@ -121,7 +121,9 @@ bool VillageBot::ReturnToIsland() {
 
 // Accepts a repair, a free spin and the upgrade that a lesson insists on, and leaves every other panel.
 bool VillageBot::UsePage() {
-  if (isOnPage(Page::HUD) || isOnPage(Page::LevelUp) || !QuestManager::Instance().IsTutorialComplete())
+  // A lesson that comes late opens the quest board and needs a moment until it points at something there.
+  if (isOnPage(Page::HUD) || isOnPage(Page::LevelUp) || isOnPage(Page::Quests) ||
+      !QuestManager::Instance().IsTutorialComplete())
     return TutorialBot::UsePage();
   const std::string page = currentPage();
   const auto hasLeft = [&] { return !isOnPage(page) || isChangingPage(); };
