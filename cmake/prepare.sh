@@ -11,15 +11,23 @@ install_packages() {
   echo "Installing from Debian's packages:" $missing
   local as_root=()
   [ "$(id -u)" = 0 ] || as_root=(sudo)
-  # While the desktop looks for updates, it holds locks for which apt-get does not wait by itself. If the update fails,
-  # for example because of another program's package source, the lists that are there usually suffice.
+  # The desktop locks files of apt while it looks for updates, and another apt-get while it asks a question. apt-get
+  # waits for only some of these locks. After ten minutes in all, it runs anyway and names the lock that it lacks. If
+  # only the update fails, for example because of another program's package source, the old lists usually suffice.
   "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive sh -c '
+    locks="/var/lib/dpkg/lock-frontend /var/lib/dpkg/lock /var/lib/apt/lists/lock /var/cache/apt/archives/lock"
+    seconds=600 named=
     for command in update "install -y --no-install-recommends $*"; do
-      while lslocks -no PATH | grep -q "^/var/.*/apt/.*lock$"; do
-        echo "Waiting for another program that looks for updates..."
+      while [ $seconds -gt 0 ] &&
+        holder=$(lslocks -rno INODE,PATH,COMMAND,PID | grep -m1 -F "$(stat -c "%i %n" $locks 2>/dev/null)"); do
+        holder=${holder#* * }
+        [ "$holder" = "$named" ] ||
+          echo "Waiting for ${holder% *} (process ${holder#* }). It may be asking a question in another window."
+        named=$holder
         sleep 5
+        seconds=$((seconds - 5))
       done
-      apt-get -q -o DPkg::Lock::Timeout=600 $command
+      apt-get -q -o DPkg::Lock::Timeout=$seconds $command
     done' sh $missing ||
     { echo "These packages are needed. To install them, run as root: apt-get install" $missing >&2; exit 1; }
 }
