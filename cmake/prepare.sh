@@ -37,6 +37,24 @@ give_build_to_owner() {
   [ "$(id -u)" != 0 ] || chown -Rf --from=0 --reference="$root" "$root/build" || true
 }
 
+# explain_write_access FILE
+# Says what helps if FILE cannot be written. The command that failed has already named the reason.
+explain_write_access() {
+  local path=$1
+  while [ ! -e "$path" ]; do path=$(dirname "$path"); done
+  if findmnt -O ro -T "$path" >/dev/null; then
+    echo "The game is built in its own folder, but this disk is read-only. Copy the project to another disk."
+  elif [ -w "$path" ]; then
+    return
+  elif [ -O "$path" ]; then
+    echo "The game is built in its own folder. To allow that, run: chmod -R u+w ${root@Q}"
+  else
+    local owner
+    owner=$(stat -c %U "$path")
+    echo "$path belongs to $owner. Start as $owner, or copy the project to a folder of your own."
+  fi
+}
+
 # build PRESET [TARGET...]
 # Without a target, it only configures the preset. Waits for another build of the same preset, because two at once would
 # damage their common folder.
@@ -46,9 +64,7 @@ build() {
   (
     cd "$root"
     if ! mkdir -p build || ! exec 9>"build/$preset.lock"; then
-      local owner
-      owner=$(stat -c %U build 2>/dev/null || stat -c %U .)
-      echo "$root/build belongs to $owner. Start as $owner, or copy the project to a folder of your own." >&2
+      explain_write_access "$root/build/$preset.lock" >&2
       exit 1
     fi
     trap give_build_to_owner EXIT
