@@ -28,6 +28,7 @@ void ItemDetails::Bind(const SceneBinder& scene) {
 void ItemDetails::Hide() { SetFade(0); }
 
 void ItemDetails::SetItem(std::string_view databaseID) {
+  Hide();  // the item of the last card may still be fading out
   for (ResourceSlot& slot : m_Costs) slot.SetEnabled(false);
   const TechTree& techs = TechTree::Instance();
   const EconomyLevelData* row =

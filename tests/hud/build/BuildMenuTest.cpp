@@ -69,6 +69,7 @@ TEST_F(BuildMenu, APressShowsTheMaterialsAndOnlyADragToTheRightTakesTheCardOut) 
   const std::string card = ShowCard("Bench");
   Screenshot("late-decorations");
   const Vector2 onCard = *Screen::PositionOf(card + "/ItemName");
+  const Vector2 onNextCard = *Screen::PositionOf(ShowCard("Hammock") + "/ItemName");
   const size_t buildings = World().GetAllBuildings().size();
   const auto& [material, needed] = *EconomyDatabase::Instance().GetEntry("Bench", 1)->m_ResourceCosts.begin();
 
@@ -87,6 +88,16 @@ TEST_F(BuildMenu, APressShowsTheMaterialsAndOnlyADragToTheRightTakesTheCardOut) 
 
   for (int presses = 0; presses < 4; presses++) Press(ShowCard("Bench") + "/ItemImage");
   EXPECT_TRUE(WaitUntil([] { return Screen::Says(phrase("BuildMenuHint")); }));
+
+  Touch(FingerTouch::eBegan, onCard);
+  Pass(.4);
+  Touch(FingerTouch::eEnded, onCard);
+  ASSERT_TRUE(Screen::Shows("ItemSelect_NULL")) << "it fades out";
+  Touch(FingerTouch::eBegan, onNextCard);
+  EXPECT_FALSE(Screen::Shows("ItemSelect_NULL")) << "it jumped to the next card";
+  Pass(.4);
+  EXPECT_TRUE(Screen::Shows("ItemSelect_NULL"));
+  Touch(FingerTouch::eEnded, m_at);
 }
 
 TEST_F(BuildMenu, TheBackKeyCancelsABuildingThatWasDroppedOnBadGround) {
