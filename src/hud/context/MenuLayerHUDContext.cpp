@@ -232,5 +232,8 @@ void MenuLayerHUDContext::HideCoveredName() {
   m_PanelAreas.clear();
   AddPanelAreas(m_PanelAreas);
   const auto covers = [plate = m_BuildingNameBG->GetBounds()](const auto& panel) { return panel.Overlaps(plate); };
-  m_NamePlate->SetVisible(std::ranges::none_of(m_PanelAreas, covers));
+  const bool isCovered = std::ranges::any_of(m_PanelAreas, covers);
+  // A panel that slides away while the menu closes would uncover the name for a moment.
+  const bool isClosing = !m_Open || !m_SelectedBuilding;
+  if (isCovered || !isClosing) m_NamePlate->SetVisible(!isCovered);
 }

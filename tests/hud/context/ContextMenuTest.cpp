@@ -155,6 +155,21 @@ TEST_F(ContextMenu, ASingleActionRunsAtOnceAndTheMenuStaysClosedOnItsPanel) {
   EXPECT_FALSE(Screen::Shows("BuildingName"));
 }
 
+TEST_F(ContextMenu, APanelThatClosesDoesNotUncoverTheNameForAMoment) {
+  TapBuilding("Workshop");
+  const auto showsName = [] { return Screen::Shows("NamePlate"); };
+  ASSERT_TRUE(WaitForPage(Page::Crafting));
+  ASSERT_TRUE(WaitUntil([&] { return IsOpen() && !showsName(); })) << "the workbench covers it";
+  PressBack();
+  EXPECT_FALSE(WaitUntil(showsName, 1));
+
+  for (const char* id : {"Workshop", "Fountain"}) {  // selected by the game, which opens no panel
+    World().SelectBuilding(World().FindBuildingByID(id), false);
+    Pass(1);
+    EXPECT_EQ(Screen::Read("NamePlate/BuildingName"), phrase(id));
+  }
+}
+
 TEST_F(ContextMenu, TheShelterLeadsToItsPeople) {
   Press(MenuLayerHUD::ePeople);
   ASSERT_TRUE(WaitForPage(Page::GetPeople));
