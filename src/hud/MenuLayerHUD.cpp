@@ -384,7 +384,8 @@ void MenuLayerHUD::MaskByPage(std::string_view page) {
     for (SVGEntity* entity : entities) SetEntityVisibilty(entity, isVisible, true);
   };
 
-  if (isAmong(kLeftMenus, page) || MenuLayerHUDBuildMenu::IsOpen()) {
+  const bool isPanelComing = page == Page::HUD && !isPopupShown() && MenuLayerHUDBuildMenu::IsPanelComing();
+  if (isAmong(kLeftMenus, page) || MenuLayerHUDBuildMenu::IsOpen() || isPanelComing) {
     hide({m_XP_Null, m_People_Null, m_TaskMenuButton});
   } else if (isAmong(kRightMenus, page) || isAmong(kFullScreenMenus, page)) {
     if (isAmong(kRightMenus, page)) fade({m_Coins_Null, m_Premium_Null}, isPopupShown());

@@ -39,6 +39,8 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
   // ---- the tray ----
   static bool IsOpen() { return s_Instance && s_Instance->m_IsOpen; }
   static void ShowOnEnter();  // opens it as soon as the page "HUD" has the focus
+  // Whether the tray opens as soon as the upgrade panel has closed, or the upgrade panel as soon as the tray has.
+  static bool IsPanelComing() { return s_Instance && (s_Instance->m_OpenOnEnter || s_Instance->m_SelectedForUpgrade); }
   void Show();
   void Hide();
   void SelectTab(int tabIndex, bool resetPosition);

@@ -264,11 +264,11 @@ TEST_F(BuildMenu, TheMouseZoomsAndTurnsTheIslandOnlyBesideTheTray) {
 
 TEST_F(BuildMenu, AHintOpensTheTrayAtAPulsingCard) {
   LoadVillage("LateGame");
+  SVGEntity* wallet = Screen::Find("Wallet_Null");
   TechTree::Instance().ShowBuildingSourcePopup("Fountain", 1);
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
   Press(MenuLayerGenericPopup::eButtonTwo);
-  ASSERT_TRUE(WaitForPage(Page::HUD));
-  Pass(1);
+  EXPECT_FALSE(WaitUntil([&] { return isPopupShown() && wallet->IsShown(); }, 1)) << "it showed behind the popup";
   ASSERT_TRUE(Menu::IsOpen());
   EXPECT_TRUE(Screen::Says(phrase("Fountain")));
   SVGEntity* image = Screen::Find(ShowCard("Fountain") + "/ItemImage");

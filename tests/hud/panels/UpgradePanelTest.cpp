@@ -67,6 +67,19 @@ TEST_F(UpgradePanel, KeepsTouchesFromTheIslandAndObeysTheWhitelist) {
   EXPECT_EQ(Economy::Instance().Coins(), m_cost.m_Coins);
 }
 
+TEST_F(UpgradePanel, TheStarStaysHiddenWhileThePanelAndTheTrayChangePlaces) {
+  SVGEntity* star = Screen::Find("XP_Null");
+  const auto showsStar = [&] { return star->IsShown(); };
+  Press(ShowCard("Store") + "/UpgradeButton_NULL");
+  EXPECT_FALSE(WaitUntil(showsStar, 2));
+  ASSERT_TRUE(isOnPage(Page::Upgrade));
+  PressBack();
+  EXPECT_FALSE(WaitUntil(showsStar, 2));
+  ASSERT_TRUE(MenuLayerHUDBuildMenu::IsOpen());
+  PressBack();
+  EXPECT_TRUE(WaitUntil(showsStar));
+}
+
 TEST_F(UpgradePanel, LeavesItsBuildingInView) {
   LoadVillage("MidGame");
   ReachLevel(19);
