@@ -192,10 +192,6 @@ void MenuLayerHUD::Process() {
   s_CoinIconPos = Vector2(m_CoinIcon->GetWorldPosition());
 }
 
-// Popups do not dim the HUD. It still has to become opaque again after the letterbox, which may have ended on a page
-// without the HUD.
-void MenuLayerHUD::ModifyOpacityForPopups() { m_Root->SetOpacity(1); }
-
 bool MenuLayerHUD::Animate() {
   constexpr float kStampScale = .75f;
   const bool result = MenuLayerHUDBase::Animate();

@@ -52,7 +52,7 @@ class MenuLayerHUD : public MenuLayerHUDBase {
 
  private:
   void BindGroups();
-  void ModifyOpacityForPopups() override;
+  void ModifyOpacityForPopups() override {}  // they do not dim the HUD
   bool IsTouchCovered() override;
   void OnNotificaionUpdate();
   void OnLanguageChanged();

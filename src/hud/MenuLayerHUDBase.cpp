@@ -56,14 +56,14 @@ void MenuLayerHUDBase::Process() {
   SetFocus(hasFocus);
   if (m_AutoConsumeTouch && HasAMenuOptionGotFocus()) MenuHost::Get().holdTouch();
 
+  // The fade for popups also runs while the letterbox hides the layer. Otherwise the layer would fade in once more when
+  // the letterbox has gone.
+  if (m_PopupsModifyOpacity) ModifyOpacityForPopups();
   const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
-  if (spotlight && spotlight->IsLetterboxVisible())
-    m_Root->SetOpacity(1 - spotlight->GetLetterboxInterpRatio());
-  else if (m_PopupsModifyOpacity)
-    ModifyOpacityForPopups();
+  m_Root->SetOpacity(std::min(m_PopupOpacity, spotlight ? 1 - spotlight->GetLetterboxInterpRatio() : 1));
 }
 
-void MenuLayerHUDBase::ModifyOpacityForPopups() { m_Root->SetOpacity(m_Dimmer.Step(g_PollRate)); }
+void MenuLayerHUDBase::ModifyOpacityForPopups() { m_PopupOpacity = m_Dimmer.Step(g_PollRate); }
 
 bool MenuLayerHUDBase::IsTouchOnControl() {
   const Vector2 position = GetSVGPos();

@@ -35,7 +35,7 @@ class MenuLayerHUDBase : public MenuLayer {
   static float GetScalePop(float ratio);
 
  protected:
-  virtual void ModifyOpacityForPopups();
+  virtual void ModifyOpacityForPopups();  // sets m_PopupOpacity
   // Whether the mouse begins to zoom or to turn the island, which a menu under the pointer prevents.
   static bool IsMouseGestureStarting();
   // Whether the letterbox hides this layer, or the finger is on something in front of it. Such a touch presses none of
@@ -47,6 +47,7 @@ class MenuLayerHUDBase : public MenuLayer {
   bool m_AutoConsumeTouch = true;
   bool m_PopupsModifyOpacity = true;
   PopupDimmer m_Dimmer;
+  float m_PopupOpacity = 1;  // the result of the fade for popups
   bool m_AutoFadeEnabled = false;
   float m_AutoFadeRatio = 0, m_AutoFadeTarget = 0;
 

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
@@ -48,6 +50,27 @@ TEST_F(HUD, IsOpaqueAgainWhenTheLetterboxEndedOnAnotherPage) {
   PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_EQ(wallet->GetRenderColour().a, 1);
+}
+
+TEST_F(HUD, AfterALetterboxTheIslandsLabelsFadeInOnceAndNeverBehindAPopup) {
+  SVGEntity* badge = Screen::Find("WishesBadge");
+  MenuLayer2DSpotlight& spotlight = *MenuLayer2DSpotlight::GetInstance();
+  queueNotice("QuitTitle", "QuitMessage");
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  for (const bool hasLetterbox : {true, false}) {
+    spotlight.SetLetterBox(hasLetterbox);
+    EXPECT_FALSE(WaitUntil([&] { return badge->GetRenderColour().a > 0; }, 1)) << hasLetterbox;
+  }
+
+  PressBack();
+  ASSERT_TRUE(WaitUntil([] { return !isPopupShown(); }));
+  spotlight.SetLetterBox(true);
+  Pass(1);
+  spotlight.SetLetterBox(false);
+  float opacity = 0;
+  EXPECT_FALSE(
+      WaitUntil([&] { return badge->GetRenderColour().a < std::exchange(opacity, badge->GetRenderColour().a); }, 2));
+  EXPECT_EQ(opacity, 1);
 }
 
 TEST_F(HUD, ExperienceFliesToTheStar) {
