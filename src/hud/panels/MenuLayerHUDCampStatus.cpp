@@ -90,7 +90,6 @@ void MenuLayerHUDCampStatus::EnterPage() {
   m_PeopleScrollData.clear();  // these villagers may belong to a world that has been unloaded since
   showRows(m_StatsScrollPanel, 0);
   showRows(m_PeopleScrollPanel, 0);
-  m_ForceRefresh = .1f;
   m_FollowPerson = nullptr;
   SetTab(s_DefaultTab, true);
   constexpr float kAtOnce = 1000;  // the last visit may have ended in the middle of a switch
@@ -146,7 +145,8 @@ void MenuLayerHUDCampStatus::PopulatePeopleScroller() {
   m_PeopleScrollData.clear();
   if (GameWorld* world = GameWorld::GetInstance())
     for (const auto& person : world->GetPeopleManager().GetAllPeople()) m_PeopleScrollData.push_back({person, ""});
-  AddChatter();
+  // If the building has just asked for its repair, that page opens at once, and the way back fills the list again.
+  if (!isChangingPage()) AddChatter();
   MenuOptionPeopleStatusRow::SetData(&m_PeopleScrollData);
   showRows(m_PeopleScrollPanel, m_PeopleScrollData.size());
 }
@@ -168,10 +168,6 @@ void MenuLayerHUDCampStatus::AddChatter() {
 void MenuLayerHUDCampStatus::Process() {
   MenuLayerSlideOutMenu::Process();
   if (!HasFocus()) return;
-  if (m_ForceRefresh > 0) {
-    m_ForceRefresh -= g_PollRate;
-    if (m_ForceRefresh <= 0) SetTab(s_DefaultTab, true);
-  }
   SteerCamera();
   HandleMenuEvent();
 }

@@ -45,7 +45,6 @@ class MenuLayerHUDCampStatus : public MenuLayerSlideOutMenu {
 
   static inline Tab s_DefaultTab = eCamp;  // from OpenMenu until the exit
   Tab m_Tab = eCamp;
-  float m_ForceRefresh = 0;  // seconds until the tab is rebuilt once more after entering
   Ref<AICharacter> m_FollowPerson;
 
   SVGText* m_WellBeingNumber = nullptr;

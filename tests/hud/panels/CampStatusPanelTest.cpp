@@ -4,6 +4,7 @@
 #include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "hud/panels/MenuLayerHUDRepair.h"
 #include "play/MenuPlayer.h"
+#include "quests/QuestManager.h"
 #include "screens/MenuLayerGetPeople.h"
 #include "screens/popups/MenuLayerNamePopup.h"
 #include "villagers/characters/AICharacter.h"
@@ -61,6 +62,16 @@ TEST_F(CampStatusPanel, SwitchesTabsAndReopensWithItsWellbeingCard) {
   ASSERT_TRUE(WaitForPage(Page::HUD));
 }
 
+TEST_F(CampStatusPanel, KeepsAStoryLineThatIsToldOnlyOnceInTheList) {
+  const std::string line = '"' + phrase("MSG_Story_2") + '"';
+  Random::Seed(2);  // with which a villager tells it at the first visit
+  OpenPeopleTab();
+  ASSERT_TRUE(QuestManager::Instance().HasMessageBeenSeen("MSG_Story_2"));
+  const bool isAtTop = Screen::Says(line);
+  ScrollToEnd("People_ScrollArea");
+  EXPECT_TRUE(isAtTop || Screen::Says(line));
+}
+
 TEST_F(CampStatusPanel, ShowsTheFireBesideItsTabHoweverFarTheShelterIs) {
   OpenPeopleTab();
   World().FindBuildingByID("Shelter1")->GetObject().SetPosition({-20, 3.7f, 8});
@@ -77,8 +88,10 @@ TEST_F(CampStatusPanel, OpensAfterTheRepairOfItsBuildingWasRefused) {
   shelter->ApplyDamage(shelter->GetMaxHP() / 2);
   Press(MenuLayerHUD::ePeople);
   ASSERT_TRUE(WaitForPage(Page::GetPeople));
+  Random::Seed(2);  // with which the first villagers in the list have something to say
   Press(MenuLayerGetPeople::eExit);
   ASSERT_TRUE(WaitForPage(Page::Repair));
+  EXPECT_FALSE(QuestManager::Instance().HasMessageBeenSeen("MSG_Story_2")) << "told behind the question";
   Press(MenuLayerHUDRepair::eExit);
   ASSERT_TRUE(WaitForPage(Page::CampStatus));
   EXPECT_EQ(Screen::Read("Person1/Name"), Villager(1).Name());
