@@ -102,6 +102,8 @@ bool PlayerProfile::IsSafeToShowPopup() {
   if (!world || !world->IsFullyLoaded() || WeatherManager::Instance().HasSeasonChangePopupPending() ||
       world->ShouldShowLoading())
     return false;
+  // The opening has to ask for the language first. A village past its opening never asks.
+  if (m_UserLanguage == eNotSet && !QuestManager::Instance().IsTutorialQuestComplete("TutorialIntro")) return false;
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
   const MenuRoot* menus = MenuRoot::Instance();
   return loadScreen && loadScreen->IsFullyHidden() && menus && !menus->IsPopupQueued() &&

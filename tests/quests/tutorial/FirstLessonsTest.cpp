@@ -3,6 +3,7 @@
 #include <random>
 #include <set>
 
+#include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/PeopleManager.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
@@ -13,6 +14,7 @@
 #include "presentation/land/FogOfWar.h"
 #include "quests/StoryDatabase.h"
 #include "quests/tutorial/QuestTypeTutorialControls.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/CampFire.h"
@@ -435,6 +437,7 @@ TEST_F(UnknownDeviceLanguage, TheOpeningWaitsUntilALanguageIsChosen) {
   ASSERT_TRUE(WaitUntil([] { return isOnPage(Page::LanguageSelect); }, 20));
   Pass(2);
   Screenshot("language");
+  EXPECT_FALSE(isPopupShown()) << "in English, which the player may not read";
   PressBack();
   Pass(2);
   ASSERT_TRUE(isOnPage(Page::LanguageSelect));
@@ -445,6 +448,16 @@ TEST_F(UnknownDeviceLanguage, TheOpeningWaitsUntilALanguageIsChosen) {
   ASSERT_TRUE(PlayThrough("TutorialIntro"));
   EXPECT_EQ(PlayerProfile::Instance().GetLanguage(), PlayerProfile::eGerman);
   EXPECT_TRUE(m_newcomer.HasRead("Story1_1"));
+}
+
+// As after the loss of the player's profile.
+TEST_F(UnknownDeviceLanguage, AnOldVillageAsksItsQuestionsWithoutAChosenLanguage) {
+  QuestManager::Instance().SkipTutorial();
+  World().LoadWorldFromResources("Levels/EarlyGame");
+  ASSERT_TRUE(WaitForVillage());
+  EXPECT_TRUE(WaitUntil([] { return Screen::Says(phrase("IAPWarning_Title")); }, 15));
+  Press(MenuLayerGenericPopup::eButtonOne);
+  EXPECT_TRUE(WaitUntil([] { return Screen::Says(phrase("NotificationRegistrationTitle")); }, 15));
 }
 
 class LongFidgeting : public LongFirstLessons, public testing::WithParamInterface<unsigned> {};
