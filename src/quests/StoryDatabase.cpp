@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Kiv/Menus/MenuControllers.h"
 #include "core/framework/debug/Debug.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
@@ -10,7 +9,6 @@
 #include "core/shell/PlayerProfile.h"
 #include "economy/Economy.h"
 #include "engine/files/Json.h"
-#include "engine/ground/Colliders.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
@@ -101,7 +99,8 @@ void StoryDatabase::Update() {
     if (spotlight && spotlight->SetLetterBox(true)) TellStory();
   } else if (m_State == eWaitingForMessages && MenuLayerMessage::GetMessageQueueCount() == 0) {
     EndStory();
-    if (m_CurrentStory->m_AsksForTap) OpenTappedBuilding();
+    CameraController* camera = CameraController::GetInstance();
+    if (m_CurrentStory->m_AsksForTap && camera) camera->OpenTouchedBuilding(FindFocus());
   }
 }
 
@@ -129,20 +128,4 @@ void StoryDatabase::EndStory() {
 Building* StoryDatabase::FindFocus() const {
   const GameWorld* world = GameWorld::GetInstance();
   return world ? world->FindBuildingByID(m_CurrentStory->m_BuildingFocus) : nullptr;
-}
-
-// The letterbox keeps the island from seeing the touch that closes the last message. So the story opens the building if
-// the finger is on it.
-void StoryDatabase::OpenTappedBuilding() const {
-  const Ref<Building> focus = FindFocus();
-  CameraController* camera = CameraController::GetInstance();
-  if (!focus || !camera || MenuControllers::IsTouchClaimed()) return;
-  const TouchData& touch = camera->GetTouchData()[0];
-  if (!touch.touchDown && !touch.releaseThisFrame) return;
-  const auto isFocus = [&](const Collider::Hit& hit) {
-    return hit.collider->GetObject().GetComponentHereOrInParent<Building>() == focus;
-  };
-  if (std::ranges::none_of(RayCasts::All(camera->ScreenPointToRay(Vector2(touch.position))), isFocus)) return;
-  GameWorld::GetInstance()->OnCameraTapBuilding(focus);
-  camera->SetMenusHasTouch();  // otherwise the finger deselects the building when it lifts
 }

@@ -52,7 +52,6 @@ class StoryDatabase : public GameTable<StoryDatabase>, public Referable {
   void TellStory();
   void EndStory();              // frees the camera and the letterbox
   Building* FindFocus() const;  // the current story's building; null when it has none or it does not stand
-  void OpenTappedBuilding() const;
 
   std::map<int, StoryMessageData> m_MessageData;
   std::vector<StoryMessageData> m_BuildingStories;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/debug/DebugMenu.h"
 #include "core/framework/input/InputManager.h"
@@ -33,6 +34,17 @@ Building* CameraController::RayCastPick(Vector2 screenPos) {
   if (FishingJetty* jetty = object.GetComponent<FishingJetty>(); jetty && !isUnderFog) jetty->OnTap();
   if (RewardCrate* crate = object.GetComponent<RewardCrate>(); crate && crate->OnTap()) return nullptr;
   return isUnderFog ? nullptr : object.GetComponentHereOrInParent<Building>();
+}
+
+void CameraController::OpenTouchedBuilding(const Ref<Building>& building) {
+  const TouchData& touch = GetTouchData()[0];
+  if (!building || MenuControllers::IsTouchClaimed() || (!touch.touchDown && !touch.releaseThisFrame)) return;
+  const auto isBuilding = [&](const Collider::Hit& hit) {
+    return hit.collider->GetObject().GetComponentHereOrInParent<Building>() == building;
+  };
+  if (std::ranges::none_of(RayCasts::All(ScreenPointToRay(Vector2(touch.position))), isBuilding)) return;
+  GameWorld::GetInstance()->OnCameraTapBuilding(building);
+  SetMenusHasTouch();  // otherwise the finger deselects the building when it lifts
 }
 
 // Desktop players double-click by habit. By the second click the camera has moved, so something else may be there.

@@ -13,6 +13,7 @@ void QuestTypeTutorialRepairBuilding::Init(const QuestData& data, int createdAtL
   QuestType::Init(data, createdAtLevel);
   Lesson::Listen({this, &QuestTypeTutorialRepairBuilding::OnSelectedBuilding},
                  GameEvents::GAME_EVENT_ID_SELECT_BUILDING);
+  OnSelectedBuilding();  // the tap that ended the storm's lesson may have selected the damaged tool shed
 }
 
 void QuestTypeTutorialRepairBuilding::OnSelectedBuilding() {

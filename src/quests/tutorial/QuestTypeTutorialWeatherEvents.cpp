@@ -3,6 +3,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
+#include "presentation/camera/CameraController.h"
 #include "screens/Pages.h"
 #include "world/CampFire.h"
 #include "world/WeatherManager.h"
@@ -68,6 +69,8 @@ void QuestTypeTutorialWeatherEvents::Process() {
       return ReportDamage();
     case eDone:
       if (!Lesson::IsBannerEmpty()) return;
+      if (Building* shed = findToolShed(); shed && shed->ShouldShowRepairOption())
+        CameraController::GetInstance()->OpenTouchedBuilding(shed);
       m_Lesson.Set(setStorm, false);
       m_State = Claimed;
       return;

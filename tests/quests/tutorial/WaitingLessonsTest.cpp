@@ -278,8 +278,11 @@ TEST_F(WaitingLessons, TheStormLeadsToTheLessonsOnRepairToolShedAndWellBeing) {
   EXPECT_EQ(std::ranges::count(World().FindBuildingByID("CampFire")->GetContextButtons(),
                                std::string("HUDIcon_GatherAtFire.png"), &ContextButton::m_Icon),
             0);
-  for (const char* tag : {"TutorialWeatherEvents1", "TutorialWeatherEvents2", "TutorialWeatherEvents3"}) Read(tag, 10);
-  const Ref<Building> shed = TapBuilding("ToolShed");
+  for (const char* tag : {"TutorialWeatherEvents1", "TutorialWeatherEvents2"}) Read(tag, 10);
+  ASSERT_TRUE(WaitUntil([] { return Screen::Says(phrase("TutorialWeatherEvents3")); }, 10));
+  Pass(3);
+  const Ref<Building> shed = World().FindBuildingByID("ToolShed");
+  Tap(OnScreen(shed->GetPosition()));  // as the message asks
   EXPECT_NEAR(shed->GetHealthPercent(), .5f, .01f);
   EXPECT_FALSE(WeatherManager::Instance().IsWeatherEventActive());
 
@@ -353,6 +356,7 @@ TEST_F(WaitingLessons, TheStormWaitsForAPlayerInAPanelOrTheBuildMenuAndThenShows
         << "the damaged shed is not in view";
     Read("TutorialWeatherEvents3");
     Pass(1);
+    EXPECT_FALSE(World().GetSelectedBuilding()) << "the tap was on the message";
   }
   ExpectCompletedAndUnlocked();
 }
