@@ -20,6 +20,13 @@ void FloatAway::StartText(Vector3 worldPosition, const std::string& text, const 
   m_Text->SetFillColour(fill);
   m_Text->SetStrokeColour(outline);
   m_Text->SetText(text);
+  m_Text->SetPositionY(0);
+  MeasureArea(*m_Text);
+}
+
+void FloatAway::MoveTextAboveNumber() {
+  constexpr float kNumberHeight = 100;  // scene units, with the space around it
+  m_Text->SetPositionY(-(m_Text->GetSize().y + kNumberHeight) / 2);
   MeasureArea(*m_Text);
 }
 
@@ -47,13 +54,14 @@ bool FloatAway::Rise(float delta) {
   return m_ActiveTime >= GameConfig::FLOAT_AWAY_LIFETIME;
 }
 
-// A text beside a building near the edge would run off the screen, so it moves inwards by up to half its size. It still
-// leaves the screen together with its building.
+// A text beside a building near the edge would run off the screen, so it moves inwards by as much as it extends from
+// its anchor. It still leaves the screen together with its building.
 void FloatAway::Place(const OverlayView& view) {
   constexpr float kMargin = 24;  // scene units
   view.PlaceZoomed(*m_Root, m_WorldPos);
   const SVGEntity::Bounds area = GetArea(), screen = view.GetScreen();
   const Vector2 half = (area.br - area.tl) / 2.f + kMargin, centre = (area.tl + area.br) / 2.f;
   const Vector2 inwards = glm::clamp(centre, screen.tl + half, screen.br - half) - centre;
-  m_Root->SetPosition(m_Root->GetPosition() + Vector4(glm::clamp(inwards, -half, half), 0, 0));
+  const Vector2 extent = glm::abs(centre - Vector2(m_Root->GetPosition())) + half;
+  m_Root->SetPosition(m_Root->GetPosition() + Vector4(glm::clamp(inwards, -extent, extent), 0, 0));
 }

@@ -13,6 +13,8 @@ class SVGText;
 struct FloatAway : FloatingUI {
   void Bind(const SceneBinder& scene);
   void StartText(Vector3 worldPosition, const std::string& text, const Colour& fill, const Colour& outline);
+  // After StartText: keeps the text clear of the experience that may rise from the same position.
+  void MoveTextAboveNumber();
   void StartIcon(Vector3 worldPosition, const std::string& resource, int amount);
   bool Rise(float delta);  // true once it has faded out
   void Place(const OverlayView& view);

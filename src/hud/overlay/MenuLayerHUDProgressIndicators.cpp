@@ -55,8 +55,6 @@ std::array<MenuLayerHUDBase*, 3> layersWithButtons() {
 
 }  // namespace
 
-OrderedMap<Overlay::CachedAutoSoldBuilding> Overlay::m_CachedAutoSellText;
-
 // ---- requests from the game ----
 
 BuildingLabel* Overlay::AllocateBuildingLabel() { return s_Instance ? s_Instance->m_BuildingLabels.Take() : nullptr; }
@@ -86,9 +84,8 @@ void Overlay::ShowFloatAwayIcon(const Ref<Building>& building, const std::string
 
 void Overlay::CacheAutoSellFloatAwayText(const Ref<Building>& building, int amount) {
   if (!building) return;
-  CachedAutoSoldBuilding& entry = m_CachedAutoSellText[building->GetNameTag()];
-  if (!entry.m_Building) entry.m_Building = building;
-  entry.m_Amount += amount;
+  if (s_AutoSellAmounts.IsEmpty()) s_AutoSellPosition = building->GetPosition();
+  s_AutoSellAmounts[building->GetNameTag()] += amount;
 }
 
 void Overlay::TriggerResourceFlyToStore(Vector3 from, const std::string& resource) {
@@ -122,7 +119,7 @@ void Overlay::CreditXPInFlight() {
 }
 
 void Overlay::OnWorldUnloaded() {
-  m_CachedAutoSellText.Clear();
+  s_AutoSellAmounts.Clear();
   if (!s_Instance) return;
   s_Instance->m_FlyingResources.ReleaseFrom(0);
   s_Instance->m_ClaimIcons.ReleaseFrom(0);
@@ -138,7 +135,7 @@ Overlay::MenuLayerHUDProgressIndicators() = default;
 
 Overlay::~MenuLayerHUDProgressIndicators() {
   if (s_Instance == this) s_Instance = nullptr;
-  m_CachedAutoSellText.Clear();
+  s_AutoSellAmounts.Clear();
 }
 
 bool Overlay::Instance() {
@@ -301,13 +298,16 @@ void Overlay::FadeOutHarvestItems() {
 }
 
 void Overlay::ShowAutoSellTexts() {
-  if (m_CachedAutoSellText.IsEmpty()) return;
-  for (const auto& [nameTag, sold] : m_CachedAutoSellText) {
-    const std::string text =
-        phraseWith("BuildingAutoSellFloatAway", {writeAmount(sold.m_Amount), phrase(nameTag, nameTag)});
-    ShowFloatAwayText(sold.m_Building, text, eErrorMessage);
+  if (s_AutoSellAmounts.IsEmpty()) return;
+  std::string text;
+  for (const auto& [nameTag, amount] : s_AutoSellAmounts)
+    text += (text.empty() ? "" : "\n") +
+            phraseWith("BuildingAutoSellFloatAway", {writeAmount(amount), phrase(nameTag, nameTag)});
+  s_AutoSellAmounts.Clear();
+  if (FloatAway* item = m_ClaimIcons.Take()) {
+    item->StartText(s_AutoSellPosition, text, kErrorColour, kLightOutline);
+    item->MoveTextAboveNumber();
   }
-  m_CachedAutoSellText.Clear();
 }
 
 // ---- taps ----

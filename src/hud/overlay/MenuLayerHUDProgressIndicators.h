@@ -37,7 +37,7 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   static void ShowFloatAwayText(const Ref<Building>& building, const std::string& text, FloatAwayStyle style);
   static void ShowFloatAwayTextTag(const Ref<Building>& building, const std::string& tag, FloatAwayStyle style);
   static void ShowFloatAwayIcon(const Ref<Building>& building, const std::string& resource, int amount);
-  // The amounts of one frame are added up and shown as one text for each kind of building.
+  // The amounts of one frame are added up and shown in one text, with a line for each kind of building.
   static void CacheAutoSellFloatAwayText(const Ref<Building>& building, int amount);
 
   // ---- flights ----
@@ -62,11 +62,6 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   void LateProcess() override;
 
  private:
-  struct CachedAutoSoldBuilding {
-    Ref<Building> m_Building;
-    int m_Amount = 0;
-  };
-
   void UpdateHealthBars(const OverlayView& view);
   void ShowHealthBar(const OverlayView& view, Building& building);
   void UpdateProgressBars(const OverlayView& view);
@@ -92,7 +87,8 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   void UpdateFlights(const OverlayView& view);
 
   static inline MenuLayerHUDProgressIndicators* s_Instance = nullptr;
-  static OrderedMap<CachedAutoSoldBuilding> m_CachedAutoSellText;  // by name tag
+  static inline OrderedMap<int> s_AutoSellAmounts;  // by name tag
+  static inline Vector3 s_AutoSellPosition{0};      // the sold buildings no longer exist when the text appears
 
   IndicatorPool<ProgressBar> m_ProgressBars;
   IndicatorPool<HealthBar> m_HealthBars;

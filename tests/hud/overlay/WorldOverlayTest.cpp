@@ -1,12 +1,14 @@
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/Economy.h"
+#include "economy/SaleRefund.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/MenuLayerHUD.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/overlay/BubbleSpacing.h"
 #include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "play/Player.h"
+#include "play/VisibleTargets.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "world/CampFire.h"
@@ -487,14 +489,35 @@ TEST_F(WorldOverlay, AnAutosaveHoldsExperienceInFlightAndTheLevelThatItBrings) {
   EXPECT_EQ(economy.XpLevelTruncated(), level + 1);
 }
 
-TEST_F(WorldOverlay, AutoSoldAmountsOfOneFrameShowAsOneText) {
-  const Ref<Building> store = Store::GetInstance();
-  LookAt(store->GetPosition());
-  for (const int amount : {2, 3}) Overlay::CacheAutoSellFloatAwayText(store, amount);
+TEST_F(WorldOverlay, WhatANewBuildingReplacesIsSoldAndEachKindNamedAboveTheExperience) {
+  LoadVillage("MidGame");
+  const Vector3 ground = *VisibleTargets::FindFreeGround({4, 4});
+  const auto build = [&](const char* id, float x, float z) {
+    const Ref<Building> building = World().SpawnBuilding(id, ground + Vector3(x, 0, z));
+    building->OnBuildConfirmed();
+    Pass(.1);
+    return building;
+  };
+  const int bed = getSaleRefund(build("FlowerBed", -.5f, .5f)->GetEconomyData());
+  const int torch = getSaleRefund(build("TorchPost", .5f, .5f)->GetEconomyData());
+  build("FlowerBed", -.5f, -.5f);
+  Pass(2);
+  ASSERT_TRUE(Shown("ClaimItem").empty());
+
+  const int coins = Economy::Instance().Coins();
+  build("ShellMosaic", 0, 0);
   Pass(.2);
   Screenshot("auto-sell");
-  EXPECT_EQ(Shown("ClaimItem").size(), 1u);
-  EXPECT_EQ(Screen::Read("claimText"), phraseWith("BuildingAutoSellFloatAway", {"5", phrase(store->GetNameTag())}));
+  EXPECT_EQ(Economy::Instance().Coins(), coins + 2 * bed + torch);
+  const std::vector<SVGEntity*> texts = Shown("ClaimItem");
+  ASSERT_EQ(texts.size(), 2u);
+  SVGText &sale = SceneBinder(texts[0]).Get<SVGText>("claimText"),
+          &xp = SceneBinder(texts[1]).Get<SVGText>("claimText");
+  const auto line = [](int amount, const char* id) {
+    return phraseWith("BuildingAutoSellFloatAway", {std::to_string(amount), phrase(id)});
+  };
+  EXPECT_EQ(sale.GetDisplayString(), line(2 * bed, "FlowerBed") + "\n" + line(torch, "TorchPost"));
+  EXPECT_LT(sale.GetBounds().br.y, xp.GetBounds().tl.y);
 }
 
 TEST_F(WorldOverlay, RisingTextsAtTheEdgesStayOnTheScreen) {
