@@ -162,6 +162,22 @@ TEST_F(HUD, AlertsComeOneAfterTheOtherAndLeadToTheirBuilding) {
   EXPECT_FALSE(IsBannerOut());
 }
 
+TEST_F(HUD, AnAlertFadesInPlaceWhenThePrizeWheelOpens) {
+  GameAlertManager::Instance().AddPriorityAlert("Plain title", "Alert_BuildComplete");
+  ASSERT_TRUE(WaitUntil(IsBannerOut));
+  Pass(1);
+  const Vector2 place = *Screen::PositionOf("HUD_notificationBG");
+  startPage(Page::Casino);
+  int framesOnWheel = 0;
+  for (int frame = 0; frame < 20; frame++) {
+    Step();
+    const auto position = Screen::PositionOf("HUD_notificationBG");
+    framesOnWheel += position && isOnPage(Page::Casino);
+    EXPECT_LT(glm::distance(position.value_or(place), place), 1) << frame;
+  }
+  EXPECT_GT(framesOnWheel, 2);
+}
+
 TEST_F(HUD, AlertsThatWaitDuringAChangeOfLanguageAreShownInTheNewOne) {
   Pass(10);  // the first alerts of a session are dropped
   ASSERT_TRUE(WaitUntil([] { return !IsBannerOut(); }, 30));

@@ -18,16 +18,6 @@ namespace {
 constexpr float kShownFor = 4, kPreviewedFor = 5;  // seconds
 constexpr float kHasteOnOtherPages = 4;
 
-struct Slide {
-  const char *in, *out;
-};
-constexpr Slide kBesideBell{"NotificationAlert_In", "NotificationAlert_Out"};
-constexpr Slide kIntoCorner{"NotificationAlert_In_Right", "NotificationAlert_Out_Right"};
-
-Slide currentSlide() {
-  return QuestManager::Instance().GetElementVisibility(UIElement::eHUD_Alert) ? kBesideBell : kIntoCorner;
-}
-
 bool isPhraseTag(const std::string& tagOrText) { return DictionaryManager::GetPhraseFromDefultDictionary(tagOrText); }
 
 void setAlertText(SVGText& text, const std::string& tagOrText) {
@@ -46,7 +36,7 @@ void AlertBanner::Bind(const SceneBinder& scene, SVGSubAnimationPlayer& player) 
   scene.Bind(m_HUD_notificationBG, "HUD_notificationBG");
 }
 
-void AlertBanner::Reset() { jumpToEnd(*m_Player, m_CurrentAlert ? currentSlide().in : currentSlide().out); }
+void AlertBanner::Reset() { jumpToEnd(*m_Player, m_CurrentAlert ? m_Slide.in : m_Slide.out); }
 
 void AlertBanner::UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, const NotificationWidget& bell) {
   const bool isFree = m_Player->Finished() && !bell.IsOpen();
@@ -83,7 +73,8 @@ std::optional<SVGEntity::Bounds> AlertBanner::GetCoveredArea() const {
 }
 
 void AlertBanner::ShowAlert(GameAlertManager::Alert alert) {
-  playOnce(*m_Player, currentSlide().in);
+  m_Slide = QuestManager::Instance().GetElementVisibility(UIElement::eHUD_Alert) ? kBesideBell : kIntoCorner;
+  playOnce(*m_Player, m_Slide.in);
   setAlertText(*m_AlertTitle, alert.m_Title);
   setAlertText(*m_AlertBody, alert.m_Message);
   m_CurrentAlert = std::move(alert);
@@ -104,7 +95,7 @@ void AlertBanner::GoToAlert() {
 
 void AlertBanner::CloseAlert() {
   m_CurrentAlert.reset();
-  playOnce(*m_Player, currentSlide().out);
+  playOnce(*m_Player, m_Slide.out);
 }
 
 void AlertBanner::Preview(bool inCorner) {

@@ -27,6 +27,12 @@ class AlertBanner {
   void Preview(bool inCorner);  // for developers: slides in for five seconds with its current texts
 
  private:
+  struct Slide {
+    const char *in, *out;  // sequences
+  };
+  static constexpr Slide kBesideBell{"NotificationAlert_In", "NotificationAlert_Out"};
+  static constexpr Slide kIntoCorner{"NotificationAlert_In_Right", "NotificationAlert_Out_Right"};
+
   void ShowAlert(GameAlertManager::Alert alert);
   void GoToAlert();
   void CloseAlert();
@@ -35,5 +41,6 @@ class AlertBanner {
   SVGText *m_AlertTitle = nullptr, *m_AlertBody = nullptr;
   SVGEntity* m_HUD_notificationBG = nullptr;
   std::optional<GameAlertManager::Alert> m_CurrentAlert;  // none while the banner is hidden
+  Slide m_Slide = kBesideBell;                            // chosen when an alert appears, and kept until it has left
   float m_AlertTimer = 0;                                 // seconds
 };
