@@ -87,7 +87,9 @@ class CameraController : public Component {
   void SetFocusOnLocation(bool shouldFocus) { m_ShouldFocusOnLocation = shouldFocus; }
   void SetFocusOnCharacter(AICharacter* character);  // null: nobody
   bool FocusOnCharacterReached() const { return m_FocusOnCharacter && m_FocusOnCharacterReached; }
-  void CameraTrackTransform(SceneObject* target);  // scrolls to an object once; null cancels
+  // Scrolls once to where an object is now. Touches are blocked until the view arrives, so it does not follow an object
+  // that moves on. Null cancels.
+  void CameraTrackTransform(const SceneObject* target);
   // Scrolls one frame's step towards a point, and returns true on arrival. Near enough counts as arrival unless
   // `requireCentreLock` is set.
   bool ScrollTowardsWorldPoint(Vector3 wp, bool requireCentreLock) {
@@ -205,7 +207,7 @@ class CameraController : public Component {
   Vector3 m_FocusOnLocation{0};
   Ref<AICharacter> m_FocusOnCharacter;
   bool m_FocusOnCharacterReached = false;
-  Ref<SceneObject> m_FollowTargetTransform;
+  std::optional<Vector3> m_ScrollTarget;
   float m_CameraShakeMaxOffset = 2, m_CameraShakeTimeLeft = 0;
   Vector3 m_PreCameraShakePosition{0};
   bool m_CreditsOverride = false, m_TutorialOverride = false;

@@ -26,7 +26,9 @@ void CameraController::SetFocusOnCharacter(AICharacter* character) {
   m_ShouldFocusOnLocation = false;
 }
 
-void CameraController::CameraTrackTransform(SceneObject* target) { m_FollowTargetTransform = target; }
+void CameraController::CameraTrackTransform(const SceneObject* target) {
+  m_ScrollTarget = target ? std::optional(target->GetPosition()) : std::nullopt;
+}
 
 // Serves the focus request with the highest priority. Blocking requests also suppress touches.
 void CameraController::ProcessAutoScroll() {
@@ -38,9 +40,9 @@ void CameraController::ProcessAutoScroll() {
     m_ShouldFocusOnLocation = !hasArrived || !m_ShouldFocusOnLocationAutoRelease;
   } else if (m_FocusOnCharacter) {
     m_FocusOnCharacterReached = ScrollTowardsWorldPoint(m_FocusOnCharacter->GetPosition(), true);
-  } else if (m_FollowTargetTransform) {
+  } else if (m_ScrollTarget) {
     m_MenusHaveTouch = true;
-    if (ScrollTowardsWorldPoint(m_FollowTargetTransform->GetPosition(), false)) m_FollowTargetTransform = nullptr;
+    if (ScrollTowardsWorldPoint(*m_ScrollTarget, false)) m_ScrollTarget.reset();
   } else if (world && world->GetSelectedBuilding()) {
     ScrollToSelectedBuilding(*world->GetSelectedBuilding());
   }

@@ -13,6 +13,7 @@
 #include "quests/alerts/GameAlertManager.h"
 #include "screens/TaskData.h"
 #include "services/analytics/AnalyticsEvent.h"
+#include "villagers/characters/AICharacter.h"
 #include "villagers/jobs/WorkInterface.h"
 
 using Indicators = MenuLayerHUDProgressIndicators;
@@ -76,9 +77,16 @@ void ScavengableBuilding::OnStep() {
   m_ScavengeClock.Step(*this, m_Scavengers);
   if (GameCheats::SKIP_HARVEST_TIME) m_ScavengeClock.Finish();
   if (!m_ScavengeClock.IsOver()) return;
-  if (!m_AlertShown) GameAlertManager::Instance().AddAlert("Alert_ScavengeComplete", this);
+  if (!m_AlertShown) AddCompleteAlert();
   m_AlertShown = true;
   Harvest();
+}
+
+// It leads to the villager who carries the find to the store, because the searched object is removed at once.
+void ScavengableBuilding::AddCompleteAlert() const {
+  const AICharacter* finder = m_Scavengers.empty() ? nullptr : m_Scavengers.front()->GetAICharacter().Get();
+  GameAlertManager::Instance().AddAlert(m_DatabaseID, "Alert_ScavengeComplete",
+                                        finder ? &finder->GetObject() : nullptr);
 }
 
 bool ScavengableBuilding::Harvest() {

@@ -46,6 +46,7 @@ class ScavengableBuilding : public Building {
  private:
   bool HasJob() const { return !m_ScavengeReward.empty(); }
   void StartScavenging();
+  void AddCompleteAlert() const;
 
   static int s_count;
   bool m_Counted = false;

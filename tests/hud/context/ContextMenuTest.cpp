@@ -2,10 +2,12 @@
 
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "hud/MenuLayerHUD.h"
 #include "hud/context/MenuLayerHUDContext.h"
 #include "play/MenuPlayer.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
+#include "villagers/characters/AICharacter.h"
 #include "villagers/jobs/ScavengableBuilding.h"
 #include "world/Building.h"
 #include "world/WeatherManager.h"
@@ -122,7 +124,7 @@ TEST_F(ContextMenu, ABoatHouseWithoutABoatTellsWhichLevelItNeeds) {
   EXPECT_EQ(Screen::Read("claimText"), phraseWith("UpgradeToLevel", {"2"}));
 }
 
-TEST_F(ContextMenu, AScavengingSpotIsSearched) {
+TEST_F(ContextMenu, AScavengingSpotIsSearchedAndTheAlertLeadsToTheFind) {
   const auto isFind = [](const Ref<Building>& one) { return dynamic_cast<ScavengableBuilding*>(one.Get()); };
   Skip(3600);
   const auto& buildings = World().GetAllBuildings();
@@ -131,6 +133,20 @@ TEST_F(ContextMenu, AScavengingSpotIsSearched) {
   TapBuilding(find);
   PressContextButton("Scavenge");
   EXPECT_TRUE(find->HasInProgressAction());
+
+  const People& people = World().GetPeopleManager().GetAllPeople();
+  const Person& finder =
+      **std::ranges::find_if(people, [&](const PersonPtr& one) { return one->GetAllocatedBuilding() == find; });
+  Deselect();
+  LookAt(World().FindBuildingByID("CampFire")->GetPosition());
+  ASSERT_TRUE(WaitUntil([&] { return !find; }, 300));
+  ASSERT_TRUE(WaitUntil([] { return Screen::Read("Alert_Message") == phrase("Alert_ScavengeComplete"); }, 30));
+  EXPECT_FALSE(IsCentred(finder.GetAICharacter()->GetPosition()));
+  Press("HUD_notificationBG");
+  Pass(1);
+  Screenshot("find");
+  EXPECT_TRUE(finder.IsCarryingResource());
+  EXPECT_TRUE(IsCentred(finder.GetAICharacter()->GetPosition()));
 }
 
 TEST_F(ContextMenu, InAStormTheCampFireGathersAndDismissesTheVillagers) {

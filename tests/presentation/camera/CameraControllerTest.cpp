@@ -250,13 +250,18 @@ TEST_F(CameraControllerTest, ScrollsToWhatTheGameFocusesOn) {
   Frames(100);
   EXPECT_FALSE(isCentred(camp)) << "input works again";
 
-  SceneObject& alert = Scenes::CreateObject("alert");
-  alert.SetPosition(hill);
-  m_controller->CameraTrackTransform(&alert);
-  Frames(1);
-  alert.Destroy();
+  SceneObject& runner = Scenes::CreateObject("runner");
+  runner.SetPosition(hill);
+  m_controller->CameraTrackTransform(&runner);
+  for (int i = 0; i < 80; i++) {
+    runner.SetPosition(runner.GetPosition() + Vector3(.2f, 0, 0));
+    Frames(1);
+  }
+  EXPECT_TRUE(isCentred(hill)) << "a target that runs away does not hold the view";
+  m_controller->CameraTrackTransform(&runner);
+  m_controller->CameraTrackTransform(nullptr);
   Frames(60);
-  EXPECT_FALSE(isCentred(hill)) << "a destroyed target is dropped";
+  EXPECT_TRUE(isCentred(hill)) << "the second request was cancelled";
 
   m_controller->SetFocusOnLocation(true, hill, false);
   Frames(200);
