@@ -5,6 +5,7 @@
 #include <cmath>
 #include <set>
 
+#include "Kiv/Menus/MenuLayerLoadScreen.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/config/GameConfig.h"
 #include "core/framework/data/SaveGameFormat.h"
@@ -98,8 +99,7 @@ void Economy::RewardLevelUp(int level) {
     reward.m_People = 0;
   }
   AwardResources(reward, false);
-  MenuLayerHUDLevelUp::SetRewards(reward);
-  m_IsLevelUpScreenDue = true;
+  m_UnseenLevelReward = std::move(reward);
   StoryDatabase::Instance().OnLevelUp(level);
   RequestLevelUpScreen();
   QuestManager::Instance().RefreshQuests();
@@ -112,8 +112,11 @@ void Economy::RewardLevelUp(int level) {
 void Economy::RequestLevelUpScreen() {
   const GameWorld* world = GameWorld::GetInstance();
   const MenuLayer2DSpotlight* spotlight = MenuLayer2DSpotlight::GetInstance();
-  const bool wouldBeHidden = isPopupShown() || (spotlight && spotlight->IsLetterboxVisible());
+  const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
+  const bool wouldBeHidden =
+      isPopupShown() || (spotlight && spotlight->IsLetterboxVisible()) || (loadScreen && !loadScreen->IsFullyHidden());
   if (wouldBeHidden || (world && world->GetDraggingBuilding())) return;
+  MenuLayerHUDLevelUp::SetRewards(*m_UnseenLevelReward);
   startPage(Page::LevelUp);
 }
 
@@ -153,7 +156,7 @@ void Economy::ResetEconomy() {
   for (const auto& [id, amount] : start->m_Resources) m_Resources[id] = amount;
   m_StoreCountDirty = true;
   m_CasinoSpinsAvailable = 1;
-  m_IsLevelUpScreenDue = false;
+  m_UnseenLevelReward.reset();
   OwedReward::ForgetAll();
   RefreshStoreCapacity();
   RefreshXpLevel();
@@ -162,7 +165,7 @@ void Economy::ResetEconomy() {
 void Economy::Process() {
   OwedReward::PayAbandoned();
   if (m_XPLevelDirty) RefreshXpLevel();
-  if (m_IsLevelUpScreenDue) RequestLevelUpScreen();
+  if (m_UnseenLevelReward) RequestLevelUpScreen();
   ProcessOffers();
 }
 
@@ -178,6 +181,11 @@ void Economy::Serialize(Json& object) const {
   // The level table may have arrived cut. What was earned at its end then counts when the whole table is back.
   const bool isAtEnd = XpLevelTruncated() >= lastListedLevel();
   if (m_XPLevelDirty || flyingXp > 0 || isAtEnd) object.Set("XPLevelDirty", true);
+  if (m_UnseenLevelReward) {
+    Json reward = Json::Object();
+    m_UnseenLevelReward->Serialize(reward);
+    object.Set("UnseenLevelReward", std::move(reward));
+  }
   object.Set("UnclaimedPeopleRewards", m_UnclaimedPeopleRewards);
   object.Set("CasinoSpins", m_CasinoSpinsAvailable);
   object.Set("CasinoSpinPremiumPrice", m_CasinoSpinPremiumPrice);
@@ -249,7 +257,9 @@ void Economy::DeSerialize(const Json& token) {
     }
   }
   OwedReward::DeSerializeAll(token["OwedRewards"]);
-  m_IsLevelUpScreenDue = false;
+  m_UnseenLevelReward.reset();
+  if (const Json& reward = token["UnseenLevelReward"]; reward.IsObject())
+    m_UnseenLevelReward.emplace().DeSerialize(reward);
   RestoreTools();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -54,7 +55,8 @@ class Economy : public Singleton<Economy> {
   int GetXpForLevel(int level) const;
   int MaxCampfireQuests() const;
   void RefreshXpLevel();  // pays the reward of a new level
-  void OnLevelUpShown() { m_IsLevelUpScreenDue = false; }
+  bool IsLevelUpScreenDue() const { return m_UnseenLevelReward.has_value(); }
+  void OnLevelUpShown() { m_UnseenLevelReward.reset(); }
 
   // ---- stock ----
   int GetResourceAmount(std::string_view resourceId) const;
@@ -201,5 +203,6 @@ class Economy : public Singleton<Economy> {
   std::vector<std::shared_ptr<ResourceBundle>> m_UnclaimedIAPCrates;  // oldest first
   OrderedMap<int> m_ExtraIAPPercentFree;                              // for the next purchase of a product only
   bool m_XPLevelDirty = false;
-  bool m_IsLevelUpScreenDue = false;  // from a new level until its screen is entered
+  // What a new level has paid, until the level-up screen presents it. It is saved, because the game may close before.
+  std::optional<ResourceBundle> m_UnseenLevelReward;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Kiv/Menus/MenuRoot.h"
+#include "economy/Economy.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "quests/StoryDatabase.h"
 #include "screens/Pages.h"
@@ -22,5 +23,6 @@ const char* whatBlocksPopups(std::initializer_list<std::string_view> pages) {
   if (menus->IsPopupShown()) return "close popups first";
   if (MenuLayerHUDBuildMenu::IsOpen()) return "close build menu first";
   if (menus->IsChangingMenu()) return "is changing menu";
+  if (Economy::Instance().IsLevelUpScreenDue()) return "show the new level first";
   return isIslandBehindLetterbox() ? "wait for the letterbox to go" : "";
 }

@@ -264,7 +264,8 @@ void WeatherManager::OfferSeasonPopup() {
   const MenuLayerLoadScreen* loadScreen = MenuLayerLoadScreen::GetInstance();
   MenuRoot* menus = MenuRoot::Instance();
   const bool isQuiet = world && world->IsFullyLoaded() && loadScreen && loadScreen->IsFullyHidden() && menus &&
-                       !menus->IsPopupShown() && isOnPage(Page::HUD) && !isIslandBehindLetterbox();
+                       !menus->IsPopupShown() && isOnPage(Page::HUD) && !menus->IsChangingMenu() &&
+                       !isIslandBehindLetterbox();
   if (isQuiet && menus->ShowPopup(Popup::SeasonChanged)) m_ShouldShowWeatherChangedPopup = false;
 }
 

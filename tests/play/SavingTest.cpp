@@ -167,6 +167,7 @@ TEST_F(Saving, LoadsAVillageFromInvalidValuesWithAValidChecksum) {
   World().LoadWorldFromResources("Levels/LateGame");
   ASSERT_TRUE(WaitForVillage());
   Pass(20);
+  Economy::Instance().AwardXP(Economy::Instance().XpToNextLevel());  // the save then holds the unseen reward
   const Json village = Json::Parse(World().GenerateSaveGame().Write());
   const std::string path = m_saves + "/hostile.dat";
   for (int seed = 0; seed < 25; seed++) {

@@ -97,7 +97,7 @@ void MenuLayerHUDLevelUp::RefreshRewards() {
     m_RewardTitles[used]->SetTextTag(titleTag);
     return m_RewardImages[used++];
   };
-  if (SVGImage* icon = fillSlot(m_Rewards.m_Coins * (m_AdvertAwardToApply ? 2 : 1), "Coins"))
+  if (SVGImage* icon = fillSlot(toInt((m_AdvertAwardToApply ? 2. : 1.) * m_Rewards.m_Coins), "Coins"))
     icon->SetTexture("HUD_Icon_Currency.png");
   if (SVGImage* icon = fillSlot(m_Rewards.m_Premium, "Premium")) icon->SetTexture("HUD_Icon_PremiumCurrency.png");
   if (SVGImage* icon = fillSlot(m_Rewards.m_People, m_Rewards.m_People == 1 ? "Person" : "People"))

@@ -4,10 +4,12 @@
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
 #include "economy/ProgressionTables.h"
+#include "economy/StatsManager.h"
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "play/FakeServices.h"
 #include "play/Player.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
+#include "screens/shared/MenuLayer2DSpotlight.h"
 #include "screens/shared/MenuLayerMessage.h"
 #include "villagers/characters/AICharacter.h"
 #include "world/Building.h"
@@ -75,13 +77,68 @@ TEST_F(LevelUpScreen, WinsOverThePanelOfTheTapThatEarnedItAndBringsTheWonVillage
   EXPECT_FALSE(AICharacter::GetGlobalCelebration());
 }
 
-TEST_F(LevelUpScreen, CanBeClosedWhenItAppearsBeforeTheLoadScreenHasFaded) {
+TEST_F(LevelUpScreen, WaitsUntilTheLoadScreenHasFaded) {
   ASSERT_TRUE(Restart());
   ASSERT_FALSE(MenuLayerLoadScreen::GetInstance()->IsFullyHidden());
   Wallet().AwardXP(Wallet().XpToNextLevel());
+  ASSERT_TRUE(WaitUntil(isChangingPage));
+  EXPECT_TRUE(MenuLayerLoadScreen::GetInstance()->IsFullyHidden());
   ASSERT_TRUE(WaitForPage(Page::LevelUp));
   Press(LevelUp::eClose);
   EXPECT_TRUE(WaitForPage(Page::HUD));
+}
+
+TEST_F(LevelUpScreen, ComesOnceAfterTheNextStartWhenTheGameEndedBeforeIt) {
+  const auto countCelebrations = [] { return StatsManager::Instance().GetStat(StatsManager::StatID_LevelUp); };
+  World().GetPeopleManager().CreatePeople(30, false);  // a full camp is paid pearls instead of the villager of level 4
+  Wallet().SetXp(Wallet().GetXpForLevel(3));
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  PressBack();
+  Settle();
+
+  const std::function<bool()> endings[] = {
+      [&] {  // with the experience still on its way to the HUD
+        Wallet().AwardXP(Wallet().XpToNextLevel(), Vector3(0));
+        return Restart();
+      },
+      [&] {
+        return RestartAfterKill([&] {
+          MenuLayer2DSpotlight::GetInstance()->SetLetterBox(true);  // hides the screen until the game has saved
+          Wallet().AwardXP(Wallet().XpToNextLevel());
+          Pass(15);
+        });
+      }};
+  for (const auto& end : endings) {
+    const int level = Wallet().XpLevelTruncated() + 1, coins = Wallet().Coins(), pearls = Wallet().Premium();
+    const auto celebrations = countCelebrations();
+    SCOPED_TRACE("level " + std::to_string(level));
+    ASSERT_TRUE(end());
+    ASSERT_TRUE(WaitForPage(Page::LevelUp));
+    Pass(1);
+    Screenshot("levelup-after-restart");
+    EXPECT_EQ(Screen::Read("LevelDisplay"), "Level " + std::to_string(level));
+    EXPECT_EQ(Wallet().Coins(), coins + RewardOf(level).m_Coins);
+    EXPECT_EQ(Screen::Read("VAR:Rewards1"), std::to_string(Wallet().Coins() - coins));
+    EXPECT_EQ(Screen::Read("VAR:Rewards2"), std::to_string(Wallet().Premium() - pearls));
+    EXPECT_FALSE(Screen::Shows("VAR:Rewards3"));
+
+    ASSERT_TRUE(Restart());
+    Settle();
+    EXPECT_EQ(countCelebrations(), celebrations + 1);
+  }
+}
+
+TEST_F(LevelUpScreen, ComesBeforeThePopupsOfTheNextStart) {
+  Wallet().AwardXP(Wallet().GetXpForLevel(4), Vector3(0));  // brings a villager, who is announced too
+  ASSERT_TRUE(Restart(3 * 24 * 3600));
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  Pass(2);
+  EXPECT_FALSE(isPopupShown());
+  PressBack();
+  ASSERT_TRUE(WaitUntil([] { return isPopupShown(); }, 30));
+  EXPECT_TRUE(isPopupShown(Popup::SeasonChanged));
+  PressBack();
+  EXPECT_TRUE(WaitForPopup(Popup::Generic)) << "the new villager";
 }
 
 class LevelUpScreenWithServices : public LevelUpScreen {
