@@ -7,13 +7,17 @@ class QuestTypeTutorialFields : public QuestType {
  public:
   void Init(const QuestData& data, int createdAtLevel) override;
   void Process() override;
+  void Serialize(Json& object) const override;
+  void DeSerialize(const Json& token) override;
 
  private:
   enum Phase { eWaitForBuild, eMoveToBuilding, eHighlightBuilding };
 
   void OnBuildingComplete(const EventData& data);
+  void VisitField(std::string_view databaseId);
+  void MoveToBuilding();
 
   Lesson m_Lesson;
   Phase m_Phase = eWaitForBuild;
-  Vector3 m_FieldPosition{0};
+  Ref<Building> m_Field;
 };

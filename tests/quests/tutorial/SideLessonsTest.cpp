@@ -211,4 +211,21 @@ TEST_F(SideLessons, TheCameraVisitsTheFirstFinishedField) {
   EXPECT_TRUE(m_newcomer.HasRead("TutorialFields1"));
 }
 
+TEST_F(SideLessons, TheVisitToTheFieldFollowsTheLevelThatItBringsAlsoAfterARestart) {
+  LoadVillage("MidGame");
+  QuestManager::Instance().RepeatTutorialQuest("TutorialFields");
+  EventManager::Instance().TriggerEvent(GameEvents::GAME_EVENT_BUILDING_COMPLETE, std::string("SunnyField"));
+  Economy::Instance().AwardXP(Economy::Instance().XpToNextLevel());
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  Pass(1);
+  Screenshot("field-level");
+  EXPECT_FALSE(spotlight().IsLetterboxVisible());
+
+  ASSERT_TRUE(Restart());
+  ASSERT_TRUE(m_newcomer.PlayUntil([&] { return m_newcomer.HasRead("TutorialFields1"); }, 60));
+  Pass(4);
+  EXPECT_TRUE(IsCentred(World().FindBuildingByID("SunnyField")->GetPosition()));
+  EXPECT_TRUE(m_newcomer.PlayUntil([] { return QuestManager::Instance().IsQuestComplete("TutorialFields"); }, 20));
+}
+
 }  // namespace
