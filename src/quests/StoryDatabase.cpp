@@ -49,7 +49,13 @@ const StoryMessageData* StoryDatabase::GetStoryForLevel(int level) const {
 }
 
 void StoryDatabase::OnLevelUpClosed() {
-  if (const StoryMessageData* story = GetStoryForLevel(Economy::Instance().XpLevelTruncated())) Begin(*story);
+  const StoryMessageData* story = GetStoryForLevel(Economy::Instance().XpLevelTruncated());
+  if (!story) return;
+  if (MenuLayerMessage::GetMessageQueueCount() == 0) return Begin(*story);
+  // The screen has interrupted a lesson's message, which the player reads first.
+  std::erase(m_WaitingStories, story);
+  m_WaitingStories.push_back(story);
+  m_LevelUpStory = nullptr;
 }
 
 void StoryDatabase::OnBuildingComplete(std::string_view databaseId, int level) {

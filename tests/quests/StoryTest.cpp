@@ -4,6 +4,7 @@
 #include "quests/StoryDatabase.h"
 #include "quests/rewards/DailyRewardsManager.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
+#include "screens/shared/MenuLayerMessage.h"
 #include "world/Building.h"
 
 namespace {
@@ -31,6 +32,20 @@ TEST_F(Story, IsToldBeforeTheNewVillagerIsAnnounced) {
   Press(MenuLayerHUDLevelUp::eClose);
   ExpectStoryWithoutPopups();
   EXPECT_TRUE(WaitForPopup(Popup::Generic));
+}
+
+TEST_F(Story, FollowsTheMessageThatTheLevelUpHasInterrupted) {
+  MenuLayerMessage::ParseAndQueueMessage("TutorialObstacles:btm");
+  Pass(4);
+  ReachLevelWithStory();
+  Press(MenuLayerHUDLevelUp::eClose);
+  ASSERT_TRUE(WaitForPopup(Popup::Generic)) << "the new villager";
+  PressBack();
+  Pass(2);
+  EXPECT_FALSE(IsTelling());
+  EXPECT_TRUE(Screen::Shows("VAR:MsgBtm"));
+  Tap({300, 400});
+  ExpectStoryWithoutPopups();
 }
 
 TEST_F(Story, IsToldAtTheNextStartWhenTheGameClosesOnTheLevelUpScreen) {

@@ -6,6 +6,7 @@
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
+#include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/formats/XmlValues.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
@@ -13,6 +14,7 @@
 #include "core/framework/input/InputManager.h"
 #include "engine/base/Clock.h"
 #include "hud/widgets/Sequences.h"
+#include "screens/Pages.h"
 
 namespace {
 
@@ -93,7 +95,7 @@ void MenuLayerMessage::Process() {
   m_EventBeforeButton = peekMenuEvent();
 
   if (!m_Messages.empty() && IsOver()) CloseMessage();
-  const bool canShow = !m_Messages.empty() && !IsBehindPopup();
+  const bool canShow = !m_Messages.empty() && !IsCovered();
   if (m_IsOpen) {
     UpdateText();
     if (canShow && IsTappedAway(wasButtonPressed)) CloseMessage();
@@ -110,7 +112,12 @@ void MenuLayerMessage::LateProcess() {
     postMenuEvent(code);
 }
 
-bool MenuLayerMessage::IsBehindPopup() { return isPopupShown() && !isPopupShown(m_Messages.front().m_Popup); }
+// The level-up screen is a page, but its button stands where the messages appear. A message that opened just before
+// that screen would only flash.
+bool MenuLayerMessage::IsCovered() {
+  const bool isLevelUp = isOnPage(Page::LevelUp) || MenuRoot::Instance()->GetNextMenuName() == Page::LevelUp;
+  return isLevelUp || (isPopupShown() && !isPopupShown(m_Messages.front().m_Popup));
+}
 
 bool MenuLayerMessage::IsTouchOnBox() {
   return m_Root->IsVisible() && PointInBounds(GetSVGPos(), m_Boxes[m_ActiveLocation]->GetBounds());

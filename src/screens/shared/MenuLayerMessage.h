@@ -20,8 +20,8 @@ class MenuLayerMessage : public MenuLayer {
 
   // Shows the phrase of a tag in the player's language; a text without a phrase is shown as it stands. `value` replaces
   // the phrase's {0}. `timer` is the number of seconds after which an opened message closes by itself, also while
-  // another page or a popup hides it. Messages wait until no popup is shown. Only one that explains a `popup` is shown
-  // over it, and closes with it.
+  // another page or a popup hides it. Messages wait until neither a popup nor the level-up screen is shown. Only one
+  // that explains a `popup` is shown over it, and closes with it.
   static void QueueMessage(std::string_view phraseTag, Location location, float timer = kUntilTapped,
                            std::string_view popup = "", std::string_view value = "");
   // Queues "Tag:location" or "Tag:location:seconds".
@@ -50,7 +50,7 @@ class MenuLayerMessage : public MenuLayer {
     std::string m_Popup, m_Value;
   };
 
-  static bool IsBehindPopup();  // the first message in the queue
+  static bool IsCovered();  // the first message in the queue
   void ClaimTouchOnBox();
   bool IsOver() const;
   bool IsTappedAway(bool wasButtonPressed);

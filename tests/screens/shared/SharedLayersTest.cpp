@@ -7,6 +7,7 @@
 #include "core/framework/events/EventManager.h"
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
+#include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "play/Player.h"
 #include "screens/popups/PopupData.h"
 #include "screens/shared/MenuLayer2DParticles.h"
@@ -91,6 +92,24 @@ TEST_F(MessageBanner, WaitsBehindAPopupAndReturnsWithItsText) {
   TapAnywhere();
   Pass(.5);
   EXPECT_FALSE(Shows("VAR:MsgBtm"));
+}
+
+TEST_F(MessageBanner, LeavesTheLevelUpScreenAloneAndReturnsAfterIt) {
+  for (const bool isOpen : {true, false}) {
+    SCOPED_TRACE(isOpen ? "opened before" : "queued while the screen is about to open");
+    if (isOpen) Message::ParseAndQueueMessage("TutorialHandOver:btm");
+    Pass(4);
+    startPage(Page::LevelUp);
+    if (!isOpen) Message::ParseAndQueueMessage("TutorialHandOver:btm");
+    for (int frame = 0; frame < 80; frame++) {
+      Step();
+      ASSERT_FALSE(Shows("VAR:MsgBtm")) << frame;
+    }
+    Press(MenuLayerHUDLevelUp::eClose);
+    ASSERT_TRUE(WaitForPage(Page::HUD));
+    EXPECT_EQ(Screen::Read("VAR:MsgBtm"), phrase("TutorialHandOver"));
+    Message::ClearAllMessages();
+  }
 }
 
 TEST_F(MessageBanner, AMessageThatIsOverDoesNotAppearAgain) {
