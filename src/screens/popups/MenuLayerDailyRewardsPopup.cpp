@@ -158,8 +158,7 @@ void MenuLayerDailyRewardsPopup::ProcessOffer() {
 void MenuLayerDailyRewardsPopup::AwardPrize() {
   Dismiss();
   AudioManager::Instance().PlaySFX("SFX_PositiveSmall");
-  m_ParticleSystem->LoadSystem("2DVFX/LevelUpExplosion");
-  m_ParticleSystem->Trigger();
+  PlayBurst();
 
   AnalyticsEvent event("dailyRewardClaimed");
   event.SetParameter("dailyRewardDay", std::to_string(DailyRewardsManager::Instance().GetRewardDay()));
@@ -168,6 +167,15 @@ void MenuLayerDailyRewardsPopup::AwardPrize() {
 
   if (const int count = PayPrize(); count > 1) m_ClaimedRewardCountText->SetText(std::to_string(count));
   DailyRewardsManager::Instance().OnDailyRewardSeen();
+}
+
+// The gift flies to the middle of the screen meanwhile. Stars and confetti stay where they were thrown, but the rays
+// and the glow have no speed of their own and must move with the gift.
+void MenuLayerDailyRewardsPopup::PlayBurst() {
+  m_ParticleSystem->LoadSystem("2DVFX/LevelUpExplosion");
+  for (const auto& emitter : m_ParticleSystem->GetEmitters())
+    if (emitter->m_MaxStartSpeed == 0) emitter->m_WorldSpaceParticles = false;
+  m_ParticleSystem->Trigger();
 }
 
 // Returns the number of villagers, crates, coins or pearls that the player got.

@@ -36,6 +36,7 @@ class MenuLayerDailyRewardsPopup : public MenuLayerMessageBox {
   void DeclineOffer();
   void ProcessOffer();
   void AwardPrize();
+  void PlayBurst();
   int PayPrize();
   void Dismiss();
 

@@ -1,3 +1,4 @@
+#include "Kiv/SVG/SceneTools.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
 #include "economy/SettingsDatabase.h"
@@ -112,6 +113,25 @@ TEST_F(DailyRewards, AnUnpaidGiftComesAgainAndEscClaimsIt) {
   Pass(1.5);
   EXPECT_FALSE(WaitForGift());
   EXPECT_EQ(Coins() - coins, CoinsOfDay(1));
+}
+
+TEST_F(DailyRewards, RaysAndGlowStayBehindTheGiftWhileItFlies) {
+  ComeBackOnStreakDay(1);
+  PressBack();
+  SVGEntity& gift = *Screen::Find("ResourceIcon_Blank");
+  auto& burst = static_cast<SVGEntity&>(*Screen::Find("FX_Burst")->LastChild());
+  auto& sprites = Scenes::CreateObject("Sprites").AddComponent<SpriteRecorder>();
+  const float start = gift.GetWorldPosition().x;
+  for (int frame = 0; frame < 5; frame++) {
+    Step();
+    sprites.ClearSprites();
+    burst.Render();
+    for (const size_t quad : {0, 1}) {  // the rays, then the glow
+      const SpriteVertex* corners = &sprites.m_Corners.at(quad * 4);
+      EXPECT_NEAR((corners[0].position.x + corners[3].position.x) / 2, gift.GetWorldPosition().x, 1) << frame;
+    }
+  }
+  EXPECT_GT(gift.GetWorldPosition().x, start + 10);
 }
 
 TEST_F(DailyRewards, AGiftThatIsOpenAtMidnightLeavesTheNextOneToItsDay) {

@@ -17,6 +17,7 @@ class SVGParticleSystem final : public SVGEntity {
     return m_ParticleSystem.CreateEmitter(texturePath, useRawPath);
   }
   void RemoveEmitter(const Kiv2dParticleEmitter& emitter) { m_ParticleSystem.RemoveEmitter(emitter); }
+  const auto& GetEmitters() const { return m_ParticleSystem.GetEmitters(); }
   bool HasActiveParticles() const { return m_ParticleSystem.HasActiveEmitters(); }
   int GetNumActiveParticles() const { return m_ParticleSystem.GetNumActiveParticles(); }
 
