@@ -26,6 +26,7 @@ bool MenuLayerIAPCratePopup::Instance() {
   Bind(m_SlotsAlignNull, "SlotsAlignNull");
   m_ParticleSystem = &Scene().Get("VFX_SparkleExplosion_NULL").Create<SVGParticleSystem>();
   m_IdleParticleSystem = &Scene().Get("SparkeNull").Create<SVGParticleSystem>();
+  for (SVGParticleSystem* effect : {m_ParticleSystem, m_IdleParticleSystem}) effect->SetFadesWithParents(true);
   Scene().Get("VFX_Sparkle01_Copy").SetVisible(false);
   return isInstanced;
 }

@@ -184,6 +184,30 @@ TEST_F(PearlStore, ACrateWaitsOverARestartAndTheBackKeyCollectsItOnce) {
   EXPECT_EQ(CountOwned(contents), before + CountItems(contents));
 }
 
+TEST_F(PearlStore, TheBackKeyFadesACrateWhereItIs) {
+  for (const double secondsSinceTap : {0., .5, 1.2, 3.}) {  // closed, shaking, bursting and open
+    SCOPED_TRACE(secondsSinceTap);
+    const auto contents = std::make_shared<ResourceBundle>();
+    contents->m_Coins = 10;
+    economy().AwardCrate(contents);
+    ASSERT_TRUE(WaitForPopup(Popup::IAPCrate));
+    if (secondsSinceTap > 0) Press(Crate::eCrate);
+    Pass(secondsSinceTap);
+
+    const std::array parts{Screen::Find("CrateFan"), Screen::Find("ItemsFan")};
+    const std::array before{parts[0]->GetWorldPosition(), parts[1]->GetWorldPosition()};
+    Input::PressKey("Escape", true);
+    Pass(.1);
+    Input::PressKey("Escape", false);
+    for (size_t i = 0; i < parts.size(); i++) {
+      EXPECT_LT(glm::distance(parts[i]->GetWorldPosition(), before[i]), 30);
+      EXPECT_LT(parts[i]->GetRenderColour().a, .5f);
+    }
+    Pass(1);
+    EXPECT_FALSE(isPopupShown());
+  }
+}
+
 TEST_F(PearlStore, AStoreThatIsOfflineSaysToTryLater) {
   ExpectError("Initialization failed");
   m_services.store.answer = FakeAnswer::eFail;

@@ -279,7 +279,7 @@ std::array<Vector2, 2> Kiv2dParticleEmitter::GetUVFrame(const Kiv2dParticle& par
   return {corner, corner + cell};
 }
 
-int Kiv2dParticleEmitter::Render(TRWSpriteRenderer& renderer, Vector2 rootOffset, int capLeft) {
+int Kiv2dParticleEmitter::Render(TRWSpriteRenderer& renderer, Vector2 rootOffset, float opacity, int capLeft) {
   const Vector2 base = m_WorldSpaceParticles ? Vector2(0) : m_Position + rootOffset;
   TRWSpriteRenderer::Sprite sprite = m_SpriteTemplate;
   for (const Kiv2dParticle& particle : m_ActiveParticles) {
@@ -291,7 +291,7 @@ int Kiv2dParticleEmitter::Render(TRWSpriteRenderer& renderer, Vector2 rootOffset
     const Vector2 centre = base + particle.m_Position;
     sprite.m_verts = {centre - across - down, centre + across - down, centre - across + down, centre + across + down};
     if (m_UVAnimationEnabled) sprite.SetTextureUV(GetUVFrame(particle));
-    sprite.SetColor(m_Gradient.GetCurrentColour(ratio));
+    sprite.SetColor(m_Gradient.GetCurrentColour(ratio) * Colour{1, 1, 1, opacity});
     renderer.SubmitSprite(sprite);
     capLeft--;
   }

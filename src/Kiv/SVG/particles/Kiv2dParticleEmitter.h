@@ -39,8 +39,8 @@ class Kiv2dParticleEmitter : public Kiv2dParticleSettings {
   void Clear();    // removes all particles and ends what Trigger started
   void Update(float deltaTime, Vector2 rootOffset);
   void EmitParticle(Vector2 rootOffset);  // does nothing at the particle limit
-  // Draws at most `capLeft` particles and returns how many more may be drawn.
-  int Render(TRWSpriteRenderer& renderer, Vector2 rootOffset, int capLeft);
+  // Draws at most `capLeft` particles, with their opacity multiplied, and returns how many more may be drawn.
+  int Render(TRWSpriteRenderer& renderer, Vector2 rootOffset, float opacity, int capLeft);
 
   bool IsActive() const;  // particles are alive or may still be emitted
   float GetEmissionTimeLeft() const { return m_EmitterLifeTimeLeft; }

@@ -37,7 +37,7 @@ void Kiv2dParticleSystem::Render(TRWSpriteRenderer* renderer) {
   int left = PARTICLE_RENDER_CAP_PER_SYSTEM;
   if (s_ParticleRenderLimitEnabled) left = std::min(left, s_ParticleRenderLimitLeft);
   if (left <= 0) return;
-  for (auto& emitter : m_Emitters) left = emitter->Render(*renderer, m_rootOffset, left);
+  for (auto& emitter : m_Emitters) left = emitter->Render(*renderer, m_rootOffset, m_opacity, left);
   if (s_ParticleRenderLimitEnabled) s_ParticleRenderLimitLeft += left - PARTICLE_RENDER_CAP_PER_SYSTEM;
 }
 

@@ -21,6 +21,7 @@ class Kiv2dParticleSystem {
   bool SaveSystem(const std::string& path) const;
 
   void SetRootOffset(Vector2 offset) { m_rootOffset = offset; }
+  void SetOpacity(float opacity) { m_opacity = opacity; }  // multiplies that of each particle
   void Update(float deltaTime);
   void Render(TRWSpriteRenderer* renderer);
 
@@ -42,6 +43,7 @@ class Kiv2dParticleSystem {
  private:
   std::vector<std::unique_ptr<Kiv2dParticleEmitter>> m_Emitters;
   Vector2 m_rootOffset{0};
+  float m_opacity = 1;
   static inline bool s_ParticleRenderLimitEnabled = false;
   static inline int s_ParticleRenderLimitLeft = 1000;
 };

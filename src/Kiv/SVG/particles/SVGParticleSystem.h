@@ -7,7 +7,7 @@ class SVGParticleSystem final : public SVGEntity {
  public:
   SVGParticleSystem() = default;
   explicit SVGParticleSystem(const SVGParticleSystem& source)
-      : SVGEntity(source), m_ParticleSystem(source.m_ParticleSystem) {}
+      : SVGEntity(source), m_ParticleSystem(source.m_ParticleSystem), m_FadesWithParents(source.m_FadesWithParents) {}
 
   void LoadSystem(const std::string& path) { m_ParticleSystem.LoadSystem(path); }
   void Trigger() { m_ParticleSystem.TriggerEmitters(); }
@@ -20,9 +20,12 @@ class SVGParticleSystem final : public SVGEntity {
   const auto& GetEmitters() const { return m_ParticleSystem.GetEmitters(); }
   bool HasActiveParticles() const { return m_ParticleSystem.HasActiveEmitters(); }
   int GetNumActiveParticles() const { return m_ParticleSystem.GetNumActiveParticles(); }
+  // Unless this is set, the particles stay opaque while the groups that contain the effect fade out.
+  void SetFadesWithParents(bool fades) { m_FadesWithParents = fades; }
 
   void Render() override;
 
  private:
   Kiv2dParticleSystem m_ParticleSystem;
+  bool m_FadesWithParents = false;
 };
