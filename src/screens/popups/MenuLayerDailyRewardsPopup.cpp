@@ -49,6 +49,7 @@ bool MenuLayerDailyRewardsPopup::Instance() {
   Scene().Get("AspectScaleNull").SetScale(scale);
   Scene().Get("AdvertPopupNull").SetShouldFlushText(true);
   m_ParticleSystem = &Scene().Get("FX_Burst").Create<SVGParticleSystem>();
+  m_ParticleSystem->SetFadesWithParents(true);
   Bind(m_RewardIconExitAnim, "ResourceIcon_Blank");
   Bind(m_ClaimedRewardCountText, "ClaimedRewardCount");
   for (int number = 1; DailyRewardItem & item : m_DailyRewardItems)

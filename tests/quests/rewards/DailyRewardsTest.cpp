@@ -115,7 +115,7 @@ TEST_F(DailyRewards, AnUnpaidGiftComesAgainAndEscClaimsIt) {
   EXPECT_EQ(Coins() - coins, CoinsOfDay(1));
 }
 
-TEST_F(DailyRewards, RaysAndGlowStayBehindTheGiftWhileItFlies) {
+TEST_F(DailyRewards, RaysAndGlowStayBehindTheGiftAndFadeWithIt) {
   ComeBackOnStreakDay(1);
   PressBack();
   SVGEntity& gift = *Screen::Find("ResourceIcon_Blank");
@@ -132,6 +132,12 @@ TEST_F(DailyRewards, RaysAndGlowStayBehindTheGiftWhileItFlies) {
     }
   }
   EXPECT_GT(gift.GetWorldPosition().x, start + 10);
+
+  ASSERT_TRUE(WaitUntil([&] { return gift.GetRenderColour().a < .5f; }));
+  sprites.ClearSprites();
+  burst.Render();
+  ASSERT_FALSE(sprites.m_Corners.empty());
+  for (const SpriteVertex& corner : sprites.m_Corners) EXPECT_LT(corner.colour.a, 128);
 }
 
 TEST_F(DailyRewards, AGiftThatIsOpenAtMidnightLeavesTheNextOneToItsDay) {
