@@ -3,6 +3,7 @@
 #include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "economy/StatsManager.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "quests/QuestManager.h"
 #include "screens/Pages.h"
@@ -19,6 +20,9 @@ void QuestTypeTutorialCompleteQuest::Init(const QuestData& data, int createdAtLe
   QuestTypeTutorial::Init(data, createdAtLevel);
   m_QuestID = Data().m_Data;
   m_QuestsCompleted = countClaimedQuests();
+  // A bubble that appears now stays hidden until the step reveals speech bubbles at its end. So a villager then has
+  // something to say at once.
+  MenuLayerHUDProgressIndicators::ForceCharacterMessageRefresh();
 }
 
 void QuestTypeTutorialCompleteQuest::Process() {

@@ -372,6 +372,11 @@ TEST_F(LongFirstLessons, APlayerWhoCallsTheHarvestersBackIsToldToSendThemAgain) 
   }
 }
 
+TEST_F(LongFirstLessons, AVillagerWantsToTalkAsSoonAsTheQuestBoardIsKnown) {
+  ASSERT_TRUE(PlayThrough("TutorialQuestBoard"));
+  EXPECT_TRUE(WaitUntil([] { return Screen::Shows("MessageBubble"); }, 1));
+}
+
 TEST_F(LongFirstLessons, TheStoryAfterATapOnTheFinishedWorkshopLeadsBackToIt) {
   ASSERT_TRUE(PlayThrough("TutorialBuildWorkshop"));
   const Ref<Building> workshop = World().FindBuildingByID("Workshop");
