@@ -67,7 +67,7 @@ bool MenuLayerHUDCrafting::Instance() {
   Bind(m_RecipeName, "VAR:ItemName");
   Bind(m_NoRecipeTitle, "NoRecipeTitle");
   Bind(m_WarningText, "WarningText");
-  m_Title->SetTextBoxType(SVGTextBox_Fit);
+  for (SVGText* title : {m_Title, m_RecipeName}) title->SetTextBoxType(SVGTextBox_Fit);
   for (const char* background : {"HUD_BuildMenu_BG", "DialogTitle_BG1"})
     Scene().Get(background).SetShouldFlushText(true);
   return isInstanced;
