@@ -4,10 +4,12 @@
 #include <optional>
 #include <set>
 
+#include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "economy/SettingsDatabase.h"
 #include "hud/MenuLayerHUD.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
+#include "hud/panels/MenuLayerHUDAchievements.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
@@ -15,11 +17,14 @@
 #include "hud/panels/MenuLayerHUDLevelUp.h"
 #include "hud/panels/MenuLayerHUDQuestBoard.h"
 #include "hud/panels/MenuLayerHUDSettings.h"
+#include "hud/panels/MenuLayerHUDStoreHouse.h"
+#include "hud/panels/MenuLayerHUDToolShed.h"
 #include "hud/panels/MenuLayerHUDUpgrade.h"
 #include "play/ContactSheet.h"
 #include "play/FakeServices.h"
 #include "play/PanelPlayer.h"
 #include "play/TextFaults.h"
+#include "screens/MenuLayerTaskMenu.h"
 #include "screens/popups/MenuLayerDailyRewardsPopup.h"
 #include "screens/popups/MenuLayerNamePopup.h"
 #include "screens/popups/MenuLayerRateAppPopup.h"
@@ -74,16 +79,25 @@ class LongScreenTour : public PanelPlayer, public testing::WithParamInterface<co
     Pass(.6);
     Capture(name.substr(isPopup ? kPopupPrefix.size() : 0) + (variant.empty() ? "" : "-" + variant));
   }
-  // Scrolls the list at that entity and checks the texts of all rows.
-  void ReadList(const std::string& entity, int swipes) {
-    const std::optional<Vector2> middle = Screen::PositionOf(entity);
-    ASSERT_TRUE(middle) << entity;
-    const Vector2 reach(0, float(Drawing::GetHeight()) / 6);
-    for (int i = 0; i < swipes; i++) {
-      Drag(*middle - reach, *middle + reach);
-      CheckTexts(entity);
+  // Scrolls that list to its end and back, and checks the texts of all rows.
+  template <class Layer>
+  void ReadList(std::string_view name) {
+    MenuLayer& layer = *findLayer<Layer>();
+    const MenuScrollPanel& list = *layer.FindScrollPanel(name);
+    Pass(1);  // it may still be gliding to the row with which it opens
+    const SVGEntity::Bounds window = list.GetClipBounds();
+    const Vector2 middle = layer.SVGSpaceToScreenSpace((window.tl + window.br) / 2.f) * Drawing::GetSize();
+    const Vector2 upwards(0, Drawing::GetSize().y / 6);
+    constexpr float kAtEnd = 10;  // scene units by which a drag still moves the list there
+    for (const Vector2 reach : {upwards, -upwards}) {
+      float before = 0;
+      do {
+        before = list.GetScrollOffset().y;
+        Drag(middle - reach, middle + reach);
+        CheckTexts(layer.GetName());
+        Pass(.3);
+      } while (std::abs(list.GetScrollOffset().y - before) > kAtEnd);
     }
-    Pass(1);
   }
   void Back() {
     PressBack();
@@ -139,13 +153,13 @@ void LongScreenTour::VisitOpening() {
 void LongScreenTour::VisitBuildingScreens() {
   OpenBuildMenu();
   See(Page::HUD, "buildings");
-  ReadList("BuildMenuBackground", 12);
+  ReadList<MenuLayerHUDBuildMenu>("Objects_Scroll_NULL");
   Press(MenuLayerHUDBuildMenu::eTabBG2);
   Pass(.5);
   Touch(FingerTouch::eBegan, Screen::PositionOf("Card1/ItemImage").value_or(Vector2(0)));
   See(Page::HUD, "decorations");
   Touch(FingerTouch::eEnded, m_at);
-  ReadList("BuildMenuBackground", 12);
+  ReadList<MenuLayerHUDBuildMenu>("Objects_Scroll_NULL");
   BackToIsland();
 
   const Ref<Building> kitchen = World().FindBuildingByID("Kitchen");
@@ -175,7 +189,7 @@ void LongScreenTour::VisitJobScreens() {
   Press(MenuLayerHUDCrafting::eQueue0);
   See(Popup::Generic, "job");
   Back();
-  ReadList("HUD_BuildMenu_BG", 6);
+  ReadList<MenuLayerHUDCrafting>("Recipes");
   BackToIsland();
 
   OpenHarvestPanel("SunnyField", "Corn");
@@ -199,13 +213,14 @@ void LongScreenTour::VisitCampScreens() {
   using CampStatus = MenuLayerHUDCampStatus;
   TapBuilding("Shelter1");
   See(Page::CampStatus, "people");
+  ReadList<MenuLayerHUDCampStatus>("People_Scroll_NULL");
   Press(CampStatus::eRenamePerson0);
   See(Popup::CharacterName);
   Press(MenuLayerNamePopup::eCancel);
   Pass(1);
   Press(CampStatus::eCampTab);
   See(Page::CampStatus, "camp");
-  ReadList("Stats_ScrollArea", 4);
+  ReadList<MenuLayerHUDCampStatus>("Stats_Scroll_NULL");
   BackToIsland();
 
   Press(MenuLayerHUD::ePeople);
@@ -225,6 +240,7 @@ void LongScreenTour::VisitCampScreens() {
 
   TapBuilding("ToolShed");
   See(Page::ToolShed);
+  ReadList<MenuLayerHUDToolShed>("Tools_Null");
   BackToIsland();
 }
 
@@ -300,22 +316,22 @@ void LongScreenTour::VisitLateVillage() {
   LoadVillage("LateGame");
   See(Page::HUD, "late");
   OpenBuildMenu();
-  ReadList("BuildMenuBackground", 12);
+  ReadList<MenuLayerHUDBuildMenu>("Objects_Scroll_NULL");
   BackToIsland();
 
   Press(MenuLayerHUD::eTaskMenu);
   See(Page::Tasks);
-  ReadList("Row3/Title", 6);
+  ReadList<MenuLayerTaskMenu>("Scroll_Null");
   BackToIsland();
 
   OpenFromBell(Page::Achievements);
   See(Page::Achievements);
-  ReadList("ScrollArea", 16);
+  ReadList<MenuLayerHUDAchievements>("Scroll_Null");
   BackToIsland();
 
   World().SelectBuilding(World().FindBuildingByID("CampFire"), true);
   See(Page::Quests, "late");
-  ReadList("Quest1/VAR:QuestTitle", 6);
+  ReadList<MenuLayerHUDQuestBoard>("Quests_Null");
   BackToIsland();
 
   Building::RepairAllBuildings();
@@ -325,11 +341,13 @@ void LongScreenTour::VisitLateVillage() {
     World().SelectBuilding(building, true);
     Pass(.7);
     CheckTexts(building->GetDatabaseID());
+    if (isOnPage(Page::Crafting)) ReadList<MenuLayerHUDCrafting>("Recipes");
     BackToIsland();
   }
 
   TapBuilding("Store");
   See(Page::StoreHouse);
+  ReadList<MenuLayerHUDStoreHouse>("Items");
   Press("Row0/Item1");
   See(Page::StoreHouse, "discard");
   findLayer<MenuLayerRecyclePopup>()->SetInventoryResource("Wood");
