@@ -27,7 +27,7 @@ constexpr Credit kTeam[] = {
 };
 constexpr Credit kLibraries[] = {
     {"Window and Graphics", "SDL, libepoxy, GLM, stb"},
-    {"Sound", "OpenAL Soft, libsndfile"},
+    {"Sound", "OpenAL Soft, libsndfile, libebur128"},
     {"Pathfinding", "Recast and Detour"},
     {"Text", "FreeType, GNU FriBidi"},
     {"Files", "pugixml, RapidJSON, zlib, LZ4"},
