@@ -45,18 +45,24 @@ class ContentCompiler : public testing::Test {
     return output;
   }
 
+  // Runs a tool while `was` is replaced by `is` in one of the sources.
+  std::string RunWith(const Case& change, const std::string& folder, const std::string& tool) const {
+    const fs::path path = m_folder / change.file;
+    const std::string before = files::read(path).value();
+    const size_t at = before.find(change.was);
+    EXPECT_NE(at, before.npos) << change.was;
+    if (at == before.npos) return "";
+    EXPECT_TRUE(files::replace(path, std::string(before).replace(at, std::strlen(change.was), change.is)));
+    const std::string output = Run(folder, tool);
+    EXPECT_TRUE(files::replace(path, before));
+    return output;
+  }
+
   template <size_t N>
   void ExpectNamed(const Case (&cases)[N], const std::string& folder, const std::string& tool) const {
-    for (auto& [file, was, is, message] : cases) {
-      const fs::path path = m_folder / file;
-      const std::string good = files::read(path).value();
-      std::string bad = good;
-      ASSERT_NE(bad.find(was), bad.npos) << was;
-      bad.replace(bad.find(was), std::strlen(was), is);
-      ASSERT_TRUE(files::replace(path, bad));
-      const std::string output = Run(folder, tool);
-      EXPECT_NE(output.find(message), output.npos) << "expected: " << message << "\noutput: " << output;
-      ASSERT_TRUE(files::replace(path, good));
+    for (const Case& change : cases) {
+      const std::string output = RunWith(change, folder, tool);
+      EXPECT_NE(output.find(change.message), output.npos) << "expected: " << change.message << "\noutput: " << output;
     }
   }
 
@@ -105,11 +111,22 @@ TEST_F(ContentCompiler, ReportsErrorsInTranslations) {
       {"words/french.csv", "Yes,Oui", "Yes,Oui mais seulement si tu veux", "has space for 22"},
       {"words/french.csv", "Yes,Oui", "Yes,", "french.csv:5: \"\" is empty"},
       {"words/french.csv", "Yes,Oui", "Yes,Oui !", "needs a no-break space"},
+      {"words/french.csv", "Yes,Oui", "Yes,« Oui\u00a0»", "no-break spaces within its quotation marks"},
+      {"words/french.csv", "Yes,Oui", "Yes,\"Mais « oui », oui\"", "no-break spaces within its quotation marks"},
       {"words/russian.csv", "Yes,Да", "Yes,نعم", "which the language does not use"},
       {"words/turkish.csv", "Yes,Evet", "Yes,\"Evet", "turkish.csv:5: a quote is not closed"},
       {"words/phrases.csv", "Yes,Yes,", "OK,Yes,", "\"OK\" is defined twice"},
   };
   ExpectNamed(cases, "words", "wordc words out");
+}
+
+TEST_F(ContentCompiler, AcceptsTheQuotationMarksOfEachLanguage) {
+  const Case cases[] = {{"words/german.csv", "Yes,Ja", "Yes,Sag »ja« oder »›ja‹!«", ""},
+                        {"words/german.csv", "Yes,Ja", "Yes,Sag «ja» oder «ja»!", ""},
+                        {"words/german.csv", "Yes,Ja", "Yes,„Sag ‚ja‘ zu mir“", ""},
+                        {"words/french.csv", "Yes,Oui", "Yes,«\u00a0Oui\u00a0» ou «\u00a0non\u00a0»", ""},
+                        {"words/russian.csv", "Yes,Да", "Yes,Скажи «да»", ""}};
+  for (const Case& change : cases) EXPECT_EQ(RunWith(change, "words", "wordc words out"), "") << change.is;
 }
 
 TEST_F(ContentCompiler, ReportsErrorsInArtAndFonts) {

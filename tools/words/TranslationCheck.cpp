@@ -14,7 +14,7 @@ enum Script { eNone, eLatin, eCyrillic, eArabic, eUnknown };
 Script scriptOf(char16_t c) {
   static const std::u16string punctuation =
       u" !\"%'()+,-./:;?{}&#@*=<>_\u00a0\u00a1\u00ab\u00bb\u00bf\u2013\u2014\u2018"
-      u"\u2019\u201c\u201d\u201e\u2026\u060c\u061b\u061f\u066a\u00b7";
+      u"\u2019\u201a\u201c\u201d\u201e\u2026\u2039\u203a\u060c\u061b\u061f\u066a\u00b7";
   if (punctuation.find(c) != punctuation.npos || (c >= u'0' && c <= u'9')) return eNone;
   if ((c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z') || (c >= 0xC0 && c < 0x250)) return eLatin;
   if (c >= 0x400 && c < 0x500) return eCyrillic;
@@ -39,17 +39,30 @@ std::vector<std::string> placeholdersOf(const std::string& text) {
 // The length of a translation for which the screens have space.
 size_t maxLength(const std::u16string& english) { return english.size() <= 18 ? 22 : english.size() * 135 / 100; }
 
+// Whether a quotation mark stands alone, so that a line could end between it and the quoted words. French writes
+// « ainsi » with no-break spaces, German »so« and, in Switzerland, «so».
+bool hasLooseQuote(const std::u16string& letters) {
+  constexpr std::u16string_view kBefore = u" \n", kAfter = u" \n.,;:!?)";
+  for (size_t i = 0; i < letters.size(); i++) {
+    if (letters[i] != u'\u00ab' && letters[i] != u'\u00bb') continue;
+    const bool isFirst = i == 0 || kBefore.find(letters[i - 1]) != kBefore.npos;
+    const bool isLast = i + 1 == letters.size() || kAfter.find(letters[i + 1]) != kAfter.npos;
+    if (isFirst && isLast) return true;
+  }
+  return false;
+}
+
 std::string findError(const std::string& text, const std::string& english) {
   const std::u16string letters = toUtf16(text), source = toUtf16(english);
   auto blank = [](char16_t c) { return c == u' ' || c == u'\u00a0' || c == u'\n'; };
   if (letters.empty() || blank(letters.front()) || blank(letters.back())) return "is empty or has blanks at an end";
-  static constexpr std::u16string_view kNeverFirst = u":;!?\u00bb";
+  static constexpr std::u16string_view kNeverFirst = u":;!?";
   for (size_t i = 1; i < letters.size(); i++) {
     if (blank(letters[i]) && blank(letters[i - 1])) return "has two blanks in a row";
-    const bool canWrap = (letters[i - 1] == u' ' && kNeverFirst.find(letters[i]) != kNeverFirst.npos) ||
-                         (letters[i - 1] == u'\u00ab' && letters[i] == u' ');
-    if (canWrap) return "needs a no-break space beside a punctuation mark";
+    if (letters[i - 1] == u' ' && kNeverFirst.find(letters[i]) != kNeverFirst.npos)
+      return "needs a no-break space before a punctuation mark";
   }
+  if (hasLooseQuote(letters)) return "needs no-break spaces within its quotation marks, or none";
   if (placeholdersOf(text) != placeholdersOf(english)) return "has other placeholders than \"" + english + "\"";
   if (letters.size() > maxLength(source))
     return "has " + std::to_string(letters.size()) + " letters where \"" + english + "\" has space for " +
