@@ -18,6 +18,9 @@ void MenuOptionPeopleStatusRow::SetMenuData(MenuLayer& layer, SVGResource* svg, 
   row.Bind(m_ActionIconFrame, "ActionIconFrame");
   row.Bind(m_ActionIcon, "ActionIcon");
   for (SVGText* line : {m_Name, m_Status}) line->SetTextBoxType(SVGTextBox_Fit);
+  // The longest lines that villagers say would need a third row at the normal size. Glyphs overhang the box a little.
+  constexpr float kOverhang = 10, kMinMessageSize = 28;
+  m_Message->SetAutoFontSize(m_Message->GetTextBoxSize() + kOverhang, kMinMessageSize, m_Message->GetFontSize());
 }
 
 // The list hides the rows beyond its end.
