@@ -48,6 +48,18 @@ TEST_F(Story, FollowsTheMessageThatTheLevelUpHasInterrupted) {
   ExpectStoryWithoutPopups();
 }
 
+TEST_F(Story, EndsAlsoWhenItsLevelWasReachedDuringAnotherLevelUp) {
+  Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(kLevel - 1));
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(kLevel));
+  Press(MenuLayerHUDLevelUp::eClose);
+  ASSERT_TRUE(WaitUntil(IsTelling));
+  EXPECT_TRUE(WaitUntil([] { return !IsTelling(); }, 60));
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  Press(MenuLayerHUDLevelUp::eClose);
+  EXPECT_TRUE(WaitForPage(Page::HUD));
+}
+
 TEST_F(Story, IsToldAtTheNextStartWhenTheGameClosesOnTheLevelUpScreen) {
   ReachLevelWithStory();
   ASSERT_TRUE(Restart());

@@ -14,6 +14,7 @@
 #include "core/framework/input/InputManager.h"
 #include "engine/base/Clock.h"
 #include "hud/widgets/Sequences.h"
+#include "quests/QuestManager.h"
 #include "screens/Pages.h"
 
 namespace {
@@ -113,10 +114,12 @@ void MenuLayerMessage::LateProcess() {
 }
 
 // The level-up screen is a page, but its button stands where the messages appear. A message that opened just before
-// that screen would only flash.
+// that screen would only flash. Behind a letterbox, however, the button takes no touches, and the letterbox may stay
+// until the message has been read.
 bool MenuLayerMessage::IsCovered() {
   const bool isLevelUp = isOnPage(Page::LevelUp) || MenuRoot::Instance()->GetNextMenuName() == Page::LevelUp;
-  return isLevelUp || (isPopupShown() && !isPopupShown(m_Messages.front().m_Popup));
+  return (isLevelUp && !QuestManager::Instance().IsNonInteractiveMode()) ||
+         (isPopupShown() && !isPopupShown(m_Messages.front().m_Popup));
 }
 
 bool MenuLayerMessage::IsTouchOnBox() {

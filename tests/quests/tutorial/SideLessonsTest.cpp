@@ -183,6 +183,19 @@ TEST_F(SideLessons, TappingAFishingSpotShowsTheJettyFirst) {
   EXPECT_TRUE(m_newcomer.HasRead("TutorialFishing"));
 }
 
+TEST_F(SideLessons, ATapOnTheJettyAsALevelUpBeginsDoesNotLockThePlayerIn) {
+  LoadVillage("MidGame");
+  StartStep("TutorialFishing");
+  const Vector3 jetty = Scenes::FindAll<FishingJetty>().at(0)->GetObject().GetPosition();
+  LookAt(jetty);
+  Economy::Instance().AwardXP(Economy::Instance().XpToNextLevel());
+  ASSERT_TRUE(WaitUntil([] { return isChangingPage(); }));
+  Tap(OnScreen(jetty));
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  EXPECT_TRUE(spotlight().IsLetterboxVisible());
+  EXPECT_TRUE(PlayThrough());
+}
+
 TEST_F(SideLessons, AStoryDoesNotTakeTheFishingSpotOutOfView) {
   LoadVillage("EarlyGame");
   StartStep("TutorialFishing");
