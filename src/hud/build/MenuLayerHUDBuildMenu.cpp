@@ -143,6 +143,11 @@ void MenuLayerHUDBuildMenu::AttachTray(bool isAttached) {
     m_ContentParent->RemoveChild(*m_Content);
 }
 
+float MenuLayerHUDBuildMenu::GetRightEdge() {
+  const bool isInSight = s_Instance && s_Instance->m_Content->Parent();
+  return isInSight ? std::max(GetLeftX(), s_Instance->m_BuildMenuInputMarker->GetWorldPosition().x) : GetLeftX();
+}
+
 bool MenuLayerHUDBuildMenu::HitTest(Vector2 svgWorldPos) {
   if (!IsActive()) return false;
   return (m_Content->Parent() && m_Content->HitTest(svgWorldPos)) ||

@@ -38,7 +38,8 @@ class MenuLayerHUDBuildMenu : public MenuLayerHUDBase {
 
   // ---- the tray ----
   static bool IsOpen() { return s_Instance && s_Instance->m_IsOpen; }
-  static void ShowOnEnter();  // opens it as soon as the page "HUD" has the focus
+  static float GetRightEdge();  // in scene units, also while it slides; that of a closed tray is the screen's left edge
+  static void ShowOnEnter();    // opens it as soon as the page "HUD" has the focus
   // Whether the tray opens as soon as the upgrade panel has closed, or the upgrade panel as soon as the tray has.
   static bool IsPanelComing() { return s_Instance && (s_Instance->m_OpenOnEnter || s_Instance->m_SelectedForUpgrade); }
   void Show();

@@ -54,12 +54,14 @@ bool FloatAway::Rise(float delta) {
   return m_ActiveTime >= GameConfig::FLOAT_AWAY_LIFETIME;
 }
 
-// A text beside a building near the edge would run off the screen, so it moves inwards by as much as it extends from
-// its anchor. It still leaves the screen together with its building.
-void FloatAway::Place(const OverlayView& view) {
+// A text beside a building near the edge would run off the screen or under the build menu, so it moves inwards by as
+// much as it extends from its anchor. It still disappears together with its building.
+void FloatAway::Place(const OverlayView& view, float leftEdge) {
   constexpr float kMargin = 24;  // scene units
   view.PlaceZoomed(*m_Root, m_WorldPos);
-  const SVGEntity::Bounds area = GetArea(), screen = view.GetScreen();
+  const SVGEntity::Bounds area = GetArea();
+  SVGEntity::Bounds screen = view.GetScreen();
+  screen.tl.x = leftEdge;
   const Vector2 half = (area.br - area.tl) / 2.f + kMargin, centre = (area.tl + area.br) / 2.f;
   const Vector2 inwards = glm::clamp(centre, screen.tl + half, screen.br - half) - centre;
   const Vector2 extent = glm::abs(centre - Vector2(m_Root->GetPosition())) + half;

@@ -17,7 +17,8 @@ struct FloatAway : FloatingUI {
   void MoveTextAboveNumber();
   void StartIcon(Vector3 worldPosition, const std::string& resource, int amount);
   bool Rise(float delta);  // true once it has faded out
-  void Place(const OverlayView& view);
+  // Moves it to its point of the world. The island is visible to the right of `leftEdge`, in scene units.
+  void Place(const OverlayView& view, float leftEdge);
 
   Vector3 m_WorldPos{0};
 

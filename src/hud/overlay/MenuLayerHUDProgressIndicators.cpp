@@ -358,7 +358,7 @@ void Overlay::LateProcess() {
   if (HasFocus()) m_HarvestItems.ReleaseIf([&](HarvestItem& item) { return item.Animate(g_PollRate, m_PulseTime); });
   m_ProgressBars.ReleaseIf([&](ProgressBar& bar) { return bar.Update(view, g_PollRate); });
   for (HealthBar* bar : m_HealthBars.InUse()) view.PlaceZoomed(*bar->m_Root, bar->m_WorldPos);
-  for (FloatAway* item : m_ClaimIcons.InUse()) item->Place(view);
+  for (FloatAway* item : m_ClaimIcons.InUse()) item->Place(view, MenuLayerHUDBuildMenu::GetRightEdge());
   SeparateBubbles(view);
   PlaceTexts(view);
   UpdateFlights(view);

@@ -536,6 +536,18 @@ TEST_F(WorldOverlay, RisingTextsAtTheEdgesStayOnTheScreen) {
   }
 }
 
+TEST_F(WorldOverlay, ARisingTextStaysBesideTheBuildMenu) {
+  Press(MenuLayerHUDBuildMenu::eOpen);
+  Pass(1);
+  const Vector2 besideMenu = Vector2(.5f, .5f) * Drawing::GetSize();
+  Overlay::ShowFloatAwayText(World().GetTerrainPosUnderTouch(besideMenu), "+10 coins for Flower Bed",
+                             Overlay::eErrorMessage);
+  Pass(.2);
+  Screenshot("text-beside-menu");
+  ASSERT_TRUE(Screen::Shows("claimText"));
+  EXPECT_GT(Screen::Find("claimText")->GetBounds().tl.x, Screen::Find("BuildMenuBackground")->GetBounds().br.x);
+}
+
 TEST_F(WorldOverlay, ChatterIsReadOnceAndCanBeSuppressed) {
   Overlay::ForceCharacterMessageRefresh();
   Overlay::SuppressCharacterMessageBubbles(10);
