@@ -4,6 +4,7 @@
 
 #include "content/tables/GameTables.h"
 #include "core/framework/config/GameConfig.h"
+#include "economy/ObjectDatabase.h"
 #include "economy/SettingsDatabase.h"
 #include "villagers/jobs/CraftingDatabase.h"
 #include "villagers/jobs/HarvestDatabase.h"
@@ -121,6 +122,17 @@ TEST_F(Production, LargerCrewsHarvestMore) {
       EXPECT_GE(action->GetAmountOnComplete(crew), crew == 1 ? 1 : action->GetAmountOnComplete(crew - 1));
     }
   }
+}
+
+// Only a water source makes the villagers who work there carry buckets.
+TEST_F(Production, EveryBuildingThatGivesWaterIsAWaterSource) {
+  for (const std::string& building : GetBuildings())
+    for (const EconomyLevelData* level : GetLevels(building))
+      for (const HarvestAction* action : level->m_HarvestActions) {
+        if (action->GetResourceId(WeatherManager::eSummer) != GameConfig::RESOURCE_ID_WATER) continue;
+        const std::string type = ObjectDatabase::Instance().GetBuildingData(building)["BuildingType"].AsText();
+        EXPECT_EQ(type, "Prefabs/Buildings/WaterSource") << building;
+      }
 }
 
 TEST_F(Production, RecipesNeedOnlyWhatIsAvailableByThen) {
