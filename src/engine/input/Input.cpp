@@ -116,6 +116,19 @@ bool handleTouch(int64_t device, FingerTouch::Phase phase, Vector2 position, Vec
   return true;
 }
 
+// A finger that rests on the screen must not turn the mouse into the second finger of a gesture. On X11, such a finger
+// also sends no more events once a mouse button has been pressed, not even when it lifts.
+bool cancelFingers() {
+  InputState& s = inputState();
+  bool isAnyDown = false;
+  for (size_t i = 0; i < s.touches.size(); i++) {
+    if (s.devices[i] == kMouse || s.devices[i] == kMirrored || hasEnded(s.touches[i])) continue;
+    s.touches[i].phase = FingerTouch::eCancelled;
+    isAnyDown = true;
+  }
+  return isAnyDown;
+}
+
 void dropTouches() {
   InputState& s = inputState();
   s.touches.clear();
@@ -169,6 +182,7 @@ bool handle(const Event& event) {
       break;
     case Event::eMouseButton:
       if (!event.down && s.hasMouseMoved) return false;
+      if (event.down && cancelFingers()) return false;
       if (event.device == 0 && !handleTouch(kMouse, event.phase, s.mouse, event.flick)) return false;
       s.buttons[size_t(event.device)].Press(event.down);
       break;

@@ -17,7 +17,8 @@ struct FingerTouch {
 };
 
 // The touches, mouse buttons and keys in this frame. The left mouse button also acts as a finger. While Ctrl is held, a
-// second finger moves opposite the mouse, mirrored through the centre of the screen.
+// second finger moves opposite the mouse, mirrored through the centre of the screen. The press of a mouse button
+// cancels the touches of all real fingers.
 class Input {
  public:
   static const std::vector<FingerTouch>& GetTouches();

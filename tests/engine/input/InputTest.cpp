@@ -7,7 +7,8 @@
 namespace {
 
 // Plays events written as words: "+5@10,20" device 5 touches down, ">" moves, "-" lifts, "x" is cancelled. "M" is the
-// mouse: "M+", "M-", "M>30,40". "C+" and "C-" are the Ctrl key. At "F" another window takes the focus.
+// mouse: "M+", "M-", "M>30,40". "R+" and "R-" are its right button, "C+" and "C-" the Ctrl key. At "F" another window
+// takes the focus.
 void play(const std::string& events) {
   std::istringstream words(events);
   for (std::string word; words >> word;) {
@@ -16,6 +17,8 @@ void play(const std::string& events) {
     char comma;
     if (word[0] == 'F') {
       Input::CancelTouches();
+    } else if (word[0] == 'R') {
+      Input::PressMouse(1, word[1] == '+');
     } else if (word[0] == 'C') {
       Input::PressKey("Ctrl", word[1] == '+');
     } else if (word[0] == 'M') {
@@ -91,6 +94,16 @@ TEST(Input, EachFingerHasTheLowestFreeNumberAndOnePhasePerFrame) {
       {"a finger that lifted before is still reported",
        {{"+70@1,2", "+0@1,2"}, {">70@3,4 -70@3,4 F +71@5,6", ">0@3,4", 2}, {"", "-0@3,4"}, {"", "+0@5,6"}}},
       {"a click takes effect at once", {{"M>1,1 M>2,2 M>3,3 M+ M-", "+0@3,3", 9}, {"", "-0@3,3", 8}, {"", "", 7}}},
+      {"a mouse click ends the touch of a resting finger, whose later movements and lift are ignored",
+       {{"+70@1,2", "+0@1,2"},
+        {"M>5,6 M+", "x0@1,2"},
+        {">70@9,9", "+0@5,6"},
+        {"M>7,8 -70@9,9", ">0@7,8"},
+        {"M-", "-0@7,8"}}},
+      {"a right click does so, too",
+       {{"+70@1,2 +71@3,4", "+0@1,2 +1@3,4"}, {"R+ R-", "x0@1,2 x1@3,4"}, {"+72@5,6", "+0@5,6"}}},
+      {"a finger that lifted before the click has tapped",
+       {{"+70@1,2 -70@1,2 M>5,6 M+", "+0@1,2"}, {"", "-0@1,2"}, {"M-", "+0@5,6"}, {"", "-0@5,6"}}},
       {"both fingers lift together",
        {{"M>500,360 C+ M+", "+0@500,360 +1@780,360"}, {"M-", "-0@500,360 -1@780,360"}, {"", ""}}},
   };
