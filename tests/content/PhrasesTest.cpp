@@ -8,6 +8,7 @@
 #include "Kiv/SVG/text/FontResource.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "content/ContentFiles.h"
+#include "engine/files/Codecs.h"
 #include "engine/files/Resources.h"
 
 namespace {
@@ -44,6 +45,10 @@ TEST(Phrases, FontsContainEveryCharacter) {
     const auto letters = lettersOf(font);
     for (char32_t letter : used)
       EXPECT_TRUE(letters.count(letter)) << font << " lacks U+" << std::hex << uint32_t(letter);
+    // The name that the player types for the camp is written in capitals.
+    for (char32_t letter : letters)
+      for (char32_t capital : toUtf16(toUpperCase(toUtf8(std::u16string(1, char16_t(letter))))))
+        EXPECT_TRUE(letters.count(capital)) << font << " lacks the capital of U+" << std::hex << uint32_t(letter);
   }
 }
 

@@ -54,12 +54,19 @@ void MenuLayerNamePopup::ProcessKeyboard() {
   m_Caret->SetVisible(isTyping);
   if (m_ValidatedName) return;
   if (keyboard().GetInputString() != m_TextContent) {
-    SetTextContent(firstCharacters(keyboard().GetInputString(), m_MaxNameLength));
+    SetTextContent(firstCharacters(WithoutUnknownCharacters(keyboard().GetInputString()), m_MaxNameLength));
     keyboard().SetInputString(m_TextContent);
   }
   if (isTyping) return;
   if (m_TextContent.find_first_not_of(' ') == std::string::npos) SetTextContent(GetCurrentName());
   m_ValidatedName = true;
+}
+
+// Removes the characters that the game cannot show, such as emoji.
+std::string MenuLayerNamePopup::WithoutUnknownCharacters(const std::string& text) const {
+  std::u16string characters = toUtf16(text);
+  std::erase_if(characters, [this](char16_t character) { return !m_Text->CanShow(character); });
+  return toUtf8(characters);
 }
 
 void MenuLayerNamePopup::SetTextContent(const std::string& text) {

@@ -25,6 +25,7 @@ class MenuLayerNamePopup : public MenuLayerMessageBox {
  private:
   void OpenKeyboard();
   void ProcessKeyboard();
+  std::string WithoutUnknownCharacters(const std::string& text) const;
   void SetTextContent(const std::string& text);
   bool OnMenuEvent(int code) override;
   void Confirm();

@@ -112,7 +112,7 @@ TEST_F(CampStatusPanel, FollowsAndRenamesTheVillagerOfARecycledRow) {
   while (Villager(kLast).m_CharacterAssetID == oldLook) PressKey("Space");
   Retype("\u0632\u064A\u0646\u0629");
   EXPECT_LT(Screen::PositionOf("Caret")->x, Screen::PositionOf("Var:Text")->x) << "Arabic is written to the left";
-  Retype("Zoë von Überall");
+  Retype("Zoë 🏝️von Überall");
   PressKey("Backspace");
   Screenshot("name-villager");
   Press(NamePopup::eConfirm);
@@ -186,13 +186,13 @@ TEST_F(CampStatusPanel, TheCampsNameIsWrittenInUpperCaseNeverBlankAndKept) {
   PressKey("Return");
   EXPECT_EQ(Screen::Read("Var:Text"), oldName);
 
-  Retype("Möwe и чайка am Meer");
+  Retype("Möwe и чайка №5, Meer");
   Screenshot("name-camp");
   Press(NamePopup::eConfirm);
   ASSERT_TRUE(WaitForPage(Page::HUD));
   Screenshot("name-camp-sign");
   ASSERT_TRUE(Restart());
-  EXPECT_EQ(campName(), "MÖWE И ЧАЙКА AM");
+  EXPECT_EQ(campName(), "MÖWE И ЧАЙКА №5");
 }
 
 }  // namespace

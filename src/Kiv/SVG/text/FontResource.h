@@ -28,6 +28,7 @@ class FontLayer {
   int GetFontIndex(int pass) const { return pass == 0 ? m_FontIndexPass1 : m_FontIndexPass2; }
 
   // ---- glyphs ----
+  bool HasGlyph(char16_t character) const { return m_sheet.Has(character); }
   // A missing glyph falls back to "%"; returns null when that is missing too.
   const FontEntry* FindEntry(char16_t character, int fontIndex = 0) const;
   // A lookup table with the same results as FindEntry for font index 0, for fast layout.

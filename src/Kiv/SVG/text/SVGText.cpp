@@ -87,6 +87,10 @@ void SVGText::SetFont(const std::string& name) {
   Kiv::Debug::Assert(m_pFont, "FontResource: Could not find font");
 }
 
+bool SVGText::CanShow(char16_t character) const {
+  return isSpace(character) || (m_pFont && m_pFont->GetLayer(0).HasGlyph(character));
+}
+
 float SVGText::GetFontSize() {
   if (m_AutoSetFontSizeEnabled) UpdateText();
   return m_FontSize;

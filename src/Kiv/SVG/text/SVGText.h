@@ -76,6 +76,7 @@ class SVGText final : public SVGEntity {
   // ---- font and colour ----
   void SetFont(const std::string& name);
   void SetFont(FontResource* font) { Change(m_pFont, font); }
+  bool CanShow(char16_t character) const;  // false for a character that the font lacks, which is drawn as "%"
   void SetFontSize(float size) { Change(m_FontSize, size); }  // the height of "/", in scene units
   float GetFontSize();
   // From now on uses the largest font size in this range with which the text fits the bounds.

@@ -32,6 +32,7 @@ class GlyphSheet {
   // it has no glyphs. Glyphs without a texture, or beyond the limit, are skipped.
   bool Read(const pugi::xml_node& root, const std::string& name);
 
+  bool Has(char16_t character, int fontIndex = 0) const { return FindInAny(character, fontIndex); }
   // Falls back to "%" for a missing glyph, and returns null if that is missing too.
   const Glyph* Find(char16_t character, int fontIndex = 0) const;
   const std::vector<Glyph>& GetGlyphs() const { return m_glyphs; }
