@@ -73,7 +73,7 @@ bool MenuLayerHUDBase::IsTouchOnControl() {
 void MenuLayerHUDBase::AddCoveredAreas(Areas& areas) const {
   if (!IsActive()) return;
   for (const auto& option : m_MenuOptions)
-    if (option->IsActive() && option->CanBeFocused() && option->GetEntity() && option->GetEntity()->IsShown())
+    if (option->TakesTouches())
       if (const auto bounds = option->GetBounds()) areas.push_back(*bounds);
 }
 
@@ -92,7 +92,9 @@ bool MenuLayerHUDBase::IsOnPanel(Vector2 point) const {
 
 bool MenuLayerHUDBase::IsMouseGestureStarting() { return Input::GetWheel() != 0 || Input::WasMousePressed(1); }
 
-bool MenuLayerHUDBase::IsTouchCovered() { return QuestManager::Instance().IsNonInteractiveMode(); }
+bool MenuLayerHUDBase::IsTouchCovered() {
+  return QuestManager::Instance().IsNonInteractiveMode() || MenuControllers::IsStrayClick();
+}
 
 // ---- fades ----
 

@@ -38,8 +38,8 @@ class MenuLayerHUDBase : public MenuLayer {
   virtual void ModifyOpacityForPopups();  // sets m_PopupOpacity
   // Whether the mouse begins to zoom or to turn the island, which a menu under the pointer prevents.
   static bool IsMouseGestureStarting();
-  // Whether the letterbox hides this layer, or the finger is on something in front of it. Such a touch presses none of
-  // its buttons.
+  // Whether the letterbox hides this layer, the finger is on something in front of it, or the touch is a stray click.
+  // Such a touch presses none of its buttons.
   virtual bool IsTouchCovered();
   bool IsOnPanel(Vector2 point) const;
 

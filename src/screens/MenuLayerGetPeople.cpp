@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
 #include "Kiv/SVG/scene/SVGImage.h"
@@ -208,7 +209,7 @@ void MenuLayerGetPeople::Process() {
 
 bool MenuLayerGetPeople::OnMenuEvent(int code) {
   if (code == eBuy)
-    m_AttemptBuy = true;
+    m_AttemptBuy |= !MenuControllers::IsSecondClick();
   else if (code == eExit)
     MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::ePeople);
   else if (code >= ePeople && code < ePeople + int(m_Slots.size()))

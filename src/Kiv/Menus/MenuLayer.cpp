@@ -255,7 +255,15 @@ void MenuLayer::Process() {
   if (!touch.touchThisFrame && !touch.touchDown && !touch.releaseThisFrame) m_NextOption = nullptr;
 }
 
+// A stray click must not choose between buttons. A single one takes it, so that the player can quickly close several
+// messages with "OK".
+bool MenuLayer::IgnoresStrayClick() const {
+  return MenuControllers::IsStrayClick() &&
+         std::ranges::count_if(m_MenuOptions, [](auto& option) { return option->TakesTouches(); }) > 1;
+}
+
 void MenuLayer::FindTouchedOption() {
+  if (IgnoresStrayClick()) return;
   const Vector2 position = GetSVGPos();
   const auto hit = std::ranges::find_if(m_MenuOptions, [&](auto& option) { return option->TakesTouchAt(position); });
   if (hit != m_MenuOptions.end()) m_NextOption = hit->get();

@@ -168,6 +168,7 @@ class MenuLayer : public SVGNode {
 
  private:
   void HideWhenFinished();
+  bool IgnoresStrayClick() const;
   void FindTouchedOption();
   void MoveFocus();
   void DropFocus();

@@ -291,7 +291,9 @@ bool MenuOption::IsUnder(Vector2 position) const {
   return bounds && ClipBoxOK(position) && MenuLayer::PointInBounds(position, *bounds);
 }
 
-bool MenuOption::TakesTouchAt(Vector2 position) const { return IsActive() && CanBeFocused() && IsUnder(position); }
+bool MenuOption::TakesTouches() const { return IsActive() && CanBeFocused() && m_SVGEntity && m_SVGEntity->IsShown(); }
+
+bool MenuOption::TakesTouchAt(Vector2 position) const { return TakesTouches() && IsUnder(position); }
 
 bool MenuOption::IsTriggered() const {
   if (!m_MenuLayer || !m_MenuLayer->HasFocus() || !m_HasFocus || MenuControllers::IsMenuInputBlocked()) return false;
@@ -315,6 +317,7 @@ void MenuOption::Process() {
   m_TouchInitInBounds = false;
   if (m_SendSoundEvent) MenuHost::Get().playSound(m_ButtonPressSFX);
   s_LastMenuOptionPressedName = GetName();
+  MenuControllers::RecordPress();
   InputManager::Instance().ConsumeInput();
   RunAction(0, eInputSelect);
 }

@@ -69,6 +69,7 @@ class MenuOption : public KIVNode {
   // The area that can be pressed, in scene units. None without an entity, or while the hit box is hidden.
   std::optional<SVGEntity::Bounds> GetBounds() const;
   bool ClipBoxOK(Vector2 position) const;     // not clipped at this point
+  bool TakesTouches() const;                  // can be pressed now
   bool TakesTouchAt(Vector2 position) const;  // a touch that begins there would give it the focus
 
   static inline bool s_ActionsConsumed = false;  // no more actions in this frame

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/Menus.h"
 
 bool MenuPage::HasMenuLayer(const MenuLayer* layer) const {
@@ -12,6 +13,7 @@ bool MenuPage::HasMenuLayer(const MenuLayer* layer) const {
 
 void MenuPage::AddLayerMessageBox(MenuLayer* layer) {
   if (IsPopup(layer) || IsMessageBoxRemoving()) return;
+  MenuControllers::RecordScreenChange();
   SetFocus(false);
   AddLayerFront(layer);
   m_MessageBox.push_back(layer);
@@ -53,6 +55,7 @@ void MenuPage::Drop(MenuLayer* popup) {
 
 // Gives the focus to the newest popup, or else to all layers. A page that is being left gets no focus.
 void MenuPage::GiveFocusBack() {
+  MenuControllers::RecordScreenChange();
   m_MessageBoxStatus = m_MessageBox.empty() ? eNone : eShowing;
   if (m_MenuManager && m_MenuManager->PageExiting()) return;
   if (m_MessageBox.empty())

@@ -75,6 +75,7 @@ bool Menus::Initialize() {
 
 void Menus::StartMenu(MenuPage* page, eMenuAction action, bool forceReEnter) {
   if (page == m_CurrentMenu && !forceReEnter) return;
+  MenuControllers::RecordScreenChange();
   if (m_CurrentMenu) {
     m_CurrentMenu->SetFocus(false);
     clearMenuEvent();  // a press that this page has not answered must not act on another one

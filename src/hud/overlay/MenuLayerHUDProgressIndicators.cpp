@@ -5,6 +5,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/scene/SVGPanel.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
@@ -321,6 +322,7 @@ void Overlay::HandleMenuActions() {
   AudioManager::Instance().PlaySFX(GameConfig::SFX_TOUCHDOWN);
   AudioManager::Instance().QueueNarration(GameConfig::SFX_TOUCHUP, .1f);
   camera.SetMenusHasTouch();
+  MenuControllers::RecordPress();
 }
 
 // The overlay is the lowest layer and runs first, so it has to ask the layers above it.

@@ -199,7 +199,7 @@ class CameraController : public Component {
   Ref<Building> m_LastSelectedBuilding;  // at the end of the last frame
   Vector2 m_SelectionTouchPos{0};        // of the click that selected it
   float m_TimeSinceSelection = 0;        // seconds without a touch
-  bool m_IsSecondClick = false;          // of a double click that has selected a building
+  bool m_IsSecondClick = false;          // of a double click on a building or a button
 
   // ---- automatic motion ----
   bool m_SuppressAutoScroll = false, m_AutoScrollUsedThisFrame = false;

@@ -69,7 +69,9 @@ void CameraController::ProcessTouchDown(const TouchData& touch) {
   if (!touch.touchThisFrame) return;
   m_TimeTouchDownWithoutDrag = 0;
   if (m_TouchDownBuilding) return;
-  m_IsSecondClick = IsSecondClick(touch);
+  const bool wasButtonClicked = MenuControllers::IsSecondClick();
+  m_IsSecondClick = wasButtonClicked || IsSecondClick(touch);
+  if (wasButtonClicked) return;  // the button may have uncovered a building, which must not open
   Building* building = m_IsSecondClick ? m_LastSelectedBuilding.Get() : RayCastPick(Vector2(touch.position));
   if (!building || !building->CanBeSelected()) return;
   m_DragSelectionRatio = 0;
@@ -101,7 +103,7 @@ void CameraController::MarkSelectionToCancel() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world || !world->GetSelectedBuilding() || m_InputBlocked || InputManager::Instance().IsInputConsumed()) return;
   const bool isGesture = m_Dragging || m_Zooming || m_TwoFingerMode || m_PinchRotating;
-  if (isGesture || (m_NumTouches == 1 && m_TouchDownBuilding != world->GetSelectedBuilding()))
+  if (isGesture || (m_NumTouches == 1 && !m_IsSecondClick && m_TouchDownBuilding != world->GetSelectedBuilding()))
     m_TouchDownShouldCancelSelection = true;
 }
 

@@ -92,7 +92,10 @@ void MenuLayerMessage::Process() {
   MenuLayer::Process();
   ClaimTouchOnBox();
   const bool wasButtonPressed = peekMenuEvent() == eMessageBox;
-  if (wasButtonPressed) clearMenuEvent();
+  if (wasButtonPressed) {
+    clearMenuEvent();
+    MenuControllers::ForgetPress();  // the next tap may be meant for what the message is about
+  }
   m_EventBeforeButton = peekMenuEvent();
 
   if (!m_Messages.empty() && IsOver()) CloseMessage();

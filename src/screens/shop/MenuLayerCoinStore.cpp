@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
 #include "core/shell/GameWorld.h"
@@ -64,6 +65,7 @@ bool MenuLayerCoinStore::OnMenuEvent(int code) {
     return true;
   }
   if (code < eIap0 || code > eIap5) return false;
+  if (MenuControllers::IsSecondClick()) return true;
   if (const size_t slot = size_t(code - eIap0); slot < m_Items.size() && m_Items[slot].m_CoinReward > 0)
     Buy(m_Items[slot]);
   return true;

@@ -1,0 +1,103 @@
+#include "Kiv/Menus/MenuPage.h"
+#include "Kiv/Menus/MenuRoot.h"
+#include "economy/Economy.h"
+#include "economy/PeopleManager.h"
+#include "hud/MenuLayerHUD.h"
+#include "play/PanelPlayer.h"
+#include "screens/popups/MenuLayerGenericPopup.h"
+#include "screens/popups/PopupData.h"
+#include "world/Building.h"
+
+namespace {
+
+// Clicks quickly at one position, by habit or on purpose.
+class QuickClicks : public PanelPlayer {
+ protected:
+  void SetUp() override {
+    PanelPlayer::SetUp();
+    LoadVillage("MidGame");
+  }
+  void Click(Vector2 position, double clicksPerSecond) {
+    Touch(FingerTouch::eBegan, position);
+    Rest(.05);
+    Touch(FingerTouch::eEnded, position);
+    Rest(1 / clicksPerSecond - .1);  // the two touches take .05 seconds, too
+  }
+  // What a click may have changed.
+  static std::string Describe() {
+    const Ref<Building> selected = World().GetSelectedBuilding();
+    return "page " + currentPage() + ", popup \"" + MenuRoot::Instance()->GetCurrentMenu()->GetLastMessageBoxName() +
+           "\", " + std::to_string(Wallet().Coins()) + " coins, " + std::to_string(Wallet().Premium()) + " pearls, " +
+           std::to_string(World().GetPeopleManager().GetPopulationCount()) +
+           " villagers, selected: " + (selected ? selected->GetDatabaseID() : "nothing");
+  }
+  // Describes the game after these clicks, which only a copy of it receives.
+  std::string Foresee(Vector2 position, int clicks, double clicksPerSecond) {
+    int ends[2];
+    if (pipe(ends) != 0) return "";
+    const pid_t copy = fork();
+    if (copy == 0) {
+      for (int i = 0; i < clicks; i++) Click(position, clicksPerSecond);
+      Pass(3 - clicks / clicksPerSecond);
+      const std::string result = Describe();
+      _exit(write(ends[1], result.data(), result.size()) < 0);
+    }
+    close(ends[1]);
+    std::string result(1000, ' ');
+    result.resize(size_t(std::max<ssize_t>(read(ends[0], result.data(), result.size()), 0)));
+    close(ends[0]);
+    waitpid(copy, nullptr, 0);
+    return result;
+  }
+  void ExpectThatNoButtonNoticesADoubleClick(const std::string& screen) {
+    int effects = 0;
+    for (const Screen::Button& button : Screen::GetButtons()) {
+      const std::string once = Foresee(button.position, 1, 4);
+      effects += once != Describe();
+      EXPECT_EQ(Foresee(button.position, 2, 4), once) << screen << ", button " << button.code;
+    }
+    EXPECT_GT(effects, 0) << screen;
+  }
+};
+
+TEST_F(QuickClicks, ADoubleClickNeitherPaysTwiceNorPressesWhatItBringsUp) {
+  Wallet().SetPremium(1000);
+  const struct {
+    int button;
+    const char* page;
+    int coins;
+  } kScreens[] = {{MenuLayerHUD::ePeople, Page::GetPeople, 10000},
+                  {MenuLayerHUD::ePeople, Page::GetPeople, 0},
+                  {MenuLayerHUD::eCoinStore, Page::CoinStore, 0},
+                  {MenuLayerHUD::eTaskMenu, Page::Tasks, 0}};
+  for (const auto& [button, page, coins] : kScreens) {
+    Wallet().SetCoins(coins);
+    Press(button);
+    ASSERT_TRUE(WaitForPage(page));
+    ExpectThatNoButtonNoticesADoubleClick(page + (" with coins: " + std::to_string(coins)));
+    PressBack();
+    Settle();
+  }
+  PressBack();
+  ASSERT_TRUE(WaitForPopup(Popup::Generic));
+  ExpectThatNoButtonNoticesADoubleClick("the question whether to quit");
+}
+
+TEST_F(QuickClicks, CloseOneNoticeAfterTheOther) {
+  for (const double speed : {3., 6.}) {
+    int left = 6;
+    const std::function<void()> showNext = [&] {
+      if (left-- > 0) queueNotice("QuitTitle", "QuitMessage", showNext);
+    };
+    showNext();
+    ASSERT_TRUE(WaitForPopup(Popup::Generic));
+    const Vector2 ok = Screen::FindButton(MenuLayerGenericPopup::eButtonOne).value_or(Vector2(0));
+    const double seconds = 2;  // until the sixth of three clicks a second
+    for (int clicks = 0; clicks < speed * seconds; clicks++) Click(ok, speed);
+    EXPECT_LE(left, 0) << speed << " clicks a second";
+    Pass(1);
+    EXPECT_FALSE(isPopupShown()) << speed << " clicks a second";
+  }
+}
+
+}  // namespace
