@@ -2,8 +2,14 @@
 
 #include <algorithm>
 
+static void removeDeadCallBacks(std::vector<CallBackManager::CallBackDelegate>& list) {
+  std::erase_if(list, [](const auto& callBack) { return !callBack.IsAlive(); });
+}
+
 void CallBackManager::RegisterForCallBack(const CallBackDelegate& callBack, std::string_view callBackID) {
-  auto& list = m_CallBacks.try_emplace(std::string(callBackID)).first->second.m_CallBacks;
+  auto& [list, running] = m_CallBacks.try_emplace(std::string(callBackID)).first->second;
+  // Buildings do not deregister when they are destroyed, and some of their events are hardly ever triggered.
+  if (!running) removeDeadCallBacks(list);
   if (callBack.IsAlive() && std::find(list.begin(), list.end(), callBack) == list.end()) list.push_back(callBack);
 }
 
@@ -30,6 +36,5 @@ void CallBackManager::TriggerCallBack(std::string_view callBackID, const EventDa
     const CallBackDelegate callBack = callBacks.m_CallBacks[i];  // a copy, because the callback may change the list
     if (callBack.IsAlive()) callBack.Call(data);
   }
-  if (--callBacks.m_running == 0)
-    std::erase_if(callBacks.m_CallBacks, [](const CallBackDelegate& callBack) { return !callBack.IsAlive(); });
+  if (--callBacks.m_running == 0) removeDeadCallBacks(callBacks.m_CallBacks);
 }
