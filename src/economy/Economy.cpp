@@ -157,6 +157,7 @@ void Economy::ResetEconomy() {
   m_StoreCountDirty = true;
   m_CasinoSpinsAvailable = 1;
   m_UnseenLevelReward.reset();
+  m_UnclaimedPeopleRewards = 0;
   OwedReward::ForgetAll();
   RefreshStoreCapacity();
   RefreshXpLevel();

@@ -1,6 +1,7 @@
 #include "Kiv/Menus/MenuRoot.h"
 #include "core/framework/MathUtils.h"
 #include "core/framework/config/GameCheats.h"
+#include "core/framework/config/GameConfig.h"
 #include "core/framework/data/MD5TextFile.h"
 #include "core/framework/data/SaveGameFormat.h"
 #include "core/framework/debug/DebugMenu.h"
@@ -153,6 +154,18 @@ TEST_F(DeveloperMenu, AsksTwiceBeforeItEmptiesTheVillageAndThenKeepsThePlayersSa
   ASSERT_TRUE(WaitForVillage());
   EXPECT_FALSE(World().GetAllBuildings().empty());
   EXPECT_TRUE(World().ForceSaveNow());
+}
+
+TEST_F(DeveloperMenu, ANewGameHasOnlyItsOwnVillagers) {
+  Economy& economy = Economy::Instance();
+  PressKey("F1");
+  economy.SetXp(economy.GetXpForLevel(4));
+  EXPECT_EQ(economy.UnclaimedPeopleRewards(), 1) << "the new level should give a villager";
+  Execute("RESET GAME");
+  Execute("CONFIRM");
+  ASSERT_TRUE(WaitForVillage());
+  EXPECT_EQ(economy.UnclaimedPeopleRewards(), 0);
+  EXPECT_EQ(World().GetPeopleManager().GetPopulationCount(), GameConfig::MIN_NUM_OF_PEOPLE);
 }
 
 TEST_F(DeveloperMenu, MarksWhereBuildingsCanBePlaced) {
