@@ -76,6 +76,13 @@ TEST_F(GameTables, EveryStarCanBeReached) {
 
 TEST_F(GameTables, EveryWishCanBeFulfilledAndPays) {
   const std::set<std::string> resources = GetResources();
+  // Of the largest store that a player of this level can have.
+  const auto capacityAt = [](int level) {
+    int space = 0;
+    for (const EconomyLevelData* store : GetLevels("Store"))
+      if (store->m_PreReqLevel <= level) space = std::max(space, store->m_StorageSpace);
+    return space + int(setting("STORAGE_BASE_AMOUNT"));
+  };
   for (const QuestData& wish : QuestDatabase::Instance().GetAllCampfireQuests()) {
     SCOPED_TRACE(wish.m_Id);
     EXPECT_LE(wish.m_MinLevel, wish.m_MaxLevel);
@@ -83,6 +90,9 @@ TEST_F(GameTables, EveryWishCanBeFulfilledAndPays) {
     EXPECT_GT(wish.CalculateRewardXp(wish.m_MinLevel), 0);
     if (wish.m_QuestType == "Gather") {
       EXPECT_TRUE(resources.contains(wish.m_ItemNeeded)) << wish.m_ItemNeeded;
+      for (const int level : {wish.m_MinLevel, wish.m_MaxLevel})
+        EXPECT_LE(wish.CalculateQuantityNeeded(level), capacityAt(level))
+            << "the store is too small at level " << level;
     } else if (wish.m_QuestType != "Population") {
       const auto upgrade = wish.GetUpgradeTarget();
       const auto* row = EconomyDatabase::Instance().GetEntry(upgrade ? upgrade->building : wish.m_ItemNeeded,
