@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/framework/config/GameConfig.h"
+#include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -222,6 +223,7 @@ void Building::SetIdleAudio(const std::string& name) {
   if (m_AudioSourceGO) m_AudioSourceGO->Destroy();
   const auto clip = Resources::LoadSound("Audio/" + name);
   const auto source = Resources::LoadTemplate("Prefabs/Audio/3DAudio");
+  Kiv::Debug::Assert(clip || name.empty(), "There is no sound ", name);
   if (!clip || !source) return;
   SceneObject& sound = Scenes::Instantiate(*source, &GetObject());
   sound.SetLocalPosition(Vector3(0));

@@ -79,6 +79,7 @@ void CampFireVFX::ShowLevel(const std::string& particlePrefab) {
   if (m_PreviousParticleInstance) m_PreviousParticleInstance->Destroy();
   m_PreviousParticleInstance = m_CurrentParticleInstance;
   m_CurrentParticleInstance = Scenes::Instantiate(particlePrefab, &GetObject());
+  Kiv::Debug::Assert(m_CurrentParticleInstance || particlePrefab.empty(), "There is no effect ", particlePrefab);
   if (!m_PreviousParticleInstance) return;
   for (ParticleSystem* system : m_PreviousParticleInstance->GetComponentsInTree<ParticleSystem>())
     system->SetEmitting(false);

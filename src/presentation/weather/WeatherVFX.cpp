@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/framework/debug/Debug.h"
 #include "core/shell/GameWorld.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -38,6 +39,7 @@ void WeatherVFX::ChangeWeather() {
   if (m_ToRemoveVFX) m_ToRemoveVFX->Destroy();
   m_ToRemoveVFX = m_WeatherVFX;
   m_WeatherVFX = weather.m_VFX.empty() ? nullptr : Scenes::Instantiate(weather.m_VFX, &GetObject());
+  Kiv::Debug::Assert(m_WeatherVFX || weather.m_VFX.empty(), "There is no effect ", weather.m_VFX);
   if (m_WeatherVFX) m_WeatherVFX->SetLocalPosition(Vector3(0));
   if (!m_ToRemoveVFX) return;
   for (ParticleSystem* system : m_ToRemoveVFX->GetComponentsInTree<ParticleSystem>()) system->SetEmitting(false);

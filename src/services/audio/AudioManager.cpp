@@ -116,7 +116,9 @@ void AudioManager::PlayMusic(const std::string& id, float volume, bool loop) {
     StopMusic();
   }
   AudioSource& source = *m_MusicAudioSource;
-  if (auto clip = Resources::LoadSound(m_AudioRoot + id)) source.SetClip(std::move(clip));
+  auto clip = Resources::LoadSound(m_AudioRoot + id);
+  Kiv::Debug::Assert(clip || id.empty(), "There is no sound ", id);
+  if (clip) source.SetClip(std::move(clip));
   source.m_Loop = loop;
   source.m_SpatialBlend = 0;
   source.SetEnabled(true);

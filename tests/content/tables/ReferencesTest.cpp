@@ -5,7 +5,9 @@
 #include <initializer_list>
 
 #include "BuildPaths.h"
+#include "content/ContentFiles.h"
 #include "content/tables/GameTables.h"
+#include "economy/ObjectDatabase.h"
 #include "engine/base/Wildcard.h"
 #include "engine/files/Files.h"
 
@@ -115,6 +117,20 @@ TEST_F(GameTables, EveryNameInATableIsDefined) {
     EXPECT_TRUE(phrases.contains(building + "_Description")) << "there is no phrase " << building << "_Description";
     EXPECT_FALSE(GetLevels(building).empty()) << building << " has no row for level 1 in Economy.Economy";
   }
+}
+
+// Some of them are so rare that the tests that play would not notice a missing one.
+TEST_F(GameTables, EveryEffectAndSoundInATableExists) {
+  for (const std::string& effect :
+       joined({GetColumn("Weather.Weather", "VFX"), GetColumn("Settings.CampFire", "ParticlesPrefab")}))
+    EXPECT_TRUE(isInData(effect + ".objects")) << effect;
+  for (const std::string& effect : GetColumn("Weather.Weather", "2DVFX")) EXPECT_TRUE(isInData(effect)) << effect;
+
+  Names sounds = GetColumn("Weather.Weather", "Audio");
+  for (const Json::Member& building : ObjectDatabase::Instance().GetBuildings().Members())
+    sounds.insert(building.value["IdleAudio"].AsText());
+  sounds.erase("");
+  for (const std::string& sound : sounds) EXPECT_TRUE(isInData("Audio/" + sound + ".ogg")) << sound;
 }
 
 // A setting that is misspelt in the source or in its table has no counterpart.

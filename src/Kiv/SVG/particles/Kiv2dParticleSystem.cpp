@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/framework/debug/Debug.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Json.h"
@@ -14,6 +15,7 @@ Kiv2dParticleSystem::Kiv2dParticleSystem(const Kiv2dParticleSystem& source) : m_
 void Kiv2dParticleSystem::LoadSystem(const std::string& path, bool isSystemPath) {
   m_Emitters.clear();
   const auto text = isSystemPath ? files::read(path) : Resources::LoadText(path);
+  Kiv::Debug::Assert(text, "There is no effect ", path);
   const Json definition = Json::Parse(text.value_or(""));
   for (const auto& [name, settings] : definition["Emitters"].Members())
     m_Emitters.emplace_back(std::make_unique<Kiv2dParticleEmitter>())->Deserialise(settings);
