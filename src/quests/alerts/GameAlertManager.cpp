@@ -34,5 +34,7 @@ void GameAlertManager::AddPriorityAlert(const std::string& title, const std::str
 void GameAlertManager::Append(Alert alert) {
   if (m_SuppressionTimer > 0) return;
   m_SessionAlertHistory.push_back(alert);
+  // While a popup is open, perhaps for a whole night, the HUD shows none. The same news is then told only once.
+  std::erase(m_HudAlertQueue, alert);
   m_HudAlertQueue.push_back(std::move(alert));
 }

@@ -17,6 +17,8 @@ class GameAlertManager : public Singleton<GameAlertManager> {
     std::string m_Title, m_Message;  // phrase tags or finished text
     Ref<SceneObject> m_TargetPos;    // where the camera goes when the alert is tapped
     Ref<Building> m_Building;        // selected when the alert is tapped
+
+    bool operator==(const Alert&) const = default;
   };
 
   void Update();  // once a frame

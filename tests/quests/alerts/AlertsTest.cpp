@@ -9,6 +9,7 @@
 #include "quests/alerts/GameAlertManager.h"
 #include "quests/rewards/DailyRewardsManager.h"
 #include "world/CampFire.h"
+#include "world/WeatherManager.h"
 
 namespace {
 
@@ -33,6 +34,27 @@ TEST_F(Alerts, OnlyPriorityAlertsPassDuringTheFirstSeconds) {
   EXPECT_EQ(queue[1].m_TargetPos, &CampFire::GetInstance()->GetObject());
   EXPECT_EQ(queue[2].m_Title, "Store");
   EXPECT_EQ(queue[2].m_Building, World().FindBuildingByID("Store"));
+}
+
+TEST_F(Alerts, TheSameNewsWaitsOnlyOnce) {
+  Pass(10);
+  LoadVillage("EarlyGame");
+  GameAlertManager& alerts = GameAlertManager::Instance();
+  alerts.GetHUDAlertQueue().clear();
+  const auto benches = World().GetAllBuildingsOfType("Bench");
+  ASSERT_GE(benches.size(), 2u);
+  for (const char* weather : {"Storm1", "Sunny", "Gale1", "Sunny", "Storm1"}) {
+    WeatherManager::Instance().SetWeather(weather);
+    alerts.AddAlert("Alert_RepairComplete", benches[0]);
+  }
+  alerts.AddAlert("Alert_RepairComplete", benches[1]);
+
+  std::vector<std::pair<std::string, const Building*>> waiting;
+  for (const auto& alert : alerts.GetHUDAlertQueue()) waiting.emplace_back(alert.m_Message, alert.m_Building.Get());
+  EXPECT_EQ(waiting, (decltype(waiting){{"Alert_WeatherGale", nullptr},
+                                        {"Alert_WeatherStorm", nullptr},
+                                        {"Alert_RepairComplete", benches[0].Get()},
+                                        {"Alert_RepairComplete", benches[1].Get()}}));
 }
 
 TEST_F(Alerts, AFinishedBuildingIsNewsButATileOfAPathIsNot) {
