@@ -20,7 +20,9 @@ bool SaveGame::Save() {
   Serialize(saveData);
   MD5TextFile file;
   file.GenerateData(saveData.Write());
-  if (!file.WriteData(GetSavePath())) return false;
+  // Writing waits for the disk, and between most autosaves nothing has changed.
+  const bool isStored = files::read(GetSavePath()) == file.GetData();
+  if (!isStored && !file.WriteData(GetSavePath())) return false;
   if (!m_hasBackup) m_hasBackup = file.WriteData(backupPathOf(*this));
   return true;
 }

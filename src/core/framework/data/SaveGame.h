@@ -8,8 +8,8 @@ class SaveGame {
  public:
   virtual ~SaveGame() = default;
 
-  // Returns false when the file could not be written; the old one then stays. The first save after a load also writes a
-  // backup.
+  // Returns false when the file could not be written; the old one then stays. An unchanged file is not written again.
+  // The first save after a load also writes a backup.
   virtual bool Save();
   // Loads the file, or its backup if it is missing or damaged. Damaged files are set aside. If there is nothing to
   // load, calls Reset.

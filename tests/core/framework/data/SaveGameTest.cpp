@@ -60,6 +60,27 @@ TEST(SaveGame, IsRestoredFromItsBackupOrKeepsItsDefaults) {
   EXPECT_EQ(edited.coins, 100);
 }
 
+TEST(SaveGame, IsWrittenOnlyIfTheFileDiffers) {
+  Purse purse;
+  const std::string path = purse.GetSavePath();
+  ASSERT_TRUE(purse.Save());
+  const std::string saved = *files::read(path);
+  const std::filesystem::file_time_type longAgo{};
+  std::filesystem::last_write_time(path, longAgo);
+  ASSERT_TRUE(purse.Save());
+  EXPECT_EQ(std::filesystem::last_write_time(path), longAgo);
+
+  std::filesystem::remove(path);
+  ASSERT_TRUE(purse.Save());
+  EXPECT_EQ(files::read(path), saved);
+  std::ofstream(path) << "changed by another program";
+  ASSERT_TRUE(purse.Save());
+  EXPECT_EQ(files::read(path), saved);
+  purse.coins++;
+  ASSERT_TRUE(purse.Save());
+  EXPECT_NE(files::read(path), saved);
+}
+
 TEST(SaveGame, FindsMembersByShortAndLongNames) {
   EXPECT_EQ(SaveGameFormat::GetOptimisedID("Buildings"), "k");
   EXPECT_EQ(SaveGameFormat::GetOptimisedID("Advertising"), "ai");
