@@ -200,8 +200,8 @@ void Session::DrawFrame(bool isLastStep) {
 void Session::SetPaused(bool paused) {
   m_isPaused = paused;
   if (!paused) Input::ClearTouches();  // a release may have been missed during the pause
-  SoundDevice::SetPaused(paused);
   Scenes::Pause(paused);
+  SoundDevice::SetPaused(paused);  // after the game has saved, because a sound server that hangs can block this
 }
 
 void Session::Close() {
