@@ -1,12 +1,20 @@
 #include "engine/services/DesktopReminders.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 #include <dbus/dbus.h>
 
 #include "engine/base/Clock.h"
 
 namespace {
+
+using MessagePtr = std::unique_ptr<DBusMessage, void (*)(DBusMessage*)>;
+
+// The interface has the same name as the service.
+MessagePtr makeCall(const char* service, const char* path, const char* method) {
+  return {dbus_message_new_method_call(service, path, service, method), dbus_message_unref};
+}
 
 void appendText(DBusMessageIter& arguments, const std::string& text) {
   const char* valid = dbus_validate_utf8(text.c_str(), nullptr) ? text.c_str() : "";  // libdbus aborts on anything else
@@ -34,10 +42,19 @@ void DesktopReminders::Schedule(const Reminder& reminder) {
   m_waiting.insert(std::ranges::upper_bound(m_waiting, dueDate, {}, &Waiting::dueDate), {reminder, dueDate});
 }
 
+// Reminders that came due while the computer slept would all appear at once, so only the latest of them is sent.
 void DesktopReminders::SendDue() {
-  const auto firstLater = std::ranges::upper_bound(m_waiting, Clock::GetDate(), {}, &Waiting::dueDate);
+  constexpr double kOverdue = 10;  // seconds; the game loop calls this several times a second
+  const auto findLaterThan = [this](double date) {
+    return std::ranges::upper_bound(m_waiting, date, {}, &Waiting::dueDate);
+  };
+  const auto firstLater = findLaterThan(Clock::GetDate());
   if (firstLater == m_waiting.begin()) return;
-  if (Connect()) std::for_each(m_waiting.begin(), firstLater, [this](const Waiting& due) { Send(due.reminder); });
+  const auto first = std::min(findLaterThan(Clock::GetDate() - kOverdue), firstLater - 1);
+  if (Connect()) {
+    std::for_each(first, firstLater, [this](const Waiting& due) { Send(due.reminder); });
+    if (!Flush()) m_connection.reset();
+  }
   m_waiting.erase(m_waiting.begin(), firstLater);
 }
 
@@ -48,10 +65,23 @@ void DesktopReminders::CloseConnection::operator()(DBusConnection* connection) c
 
 // The connection stays open, because some desktops remove the notifications of a sender that has left the bus.
 bool DesktopReminders::Connect() {
-  if (m_connection && dbus_connection_get_is_connected(m_connection.get())) return true;
+  if (m_connection && dbus_connection_read_write(m_connection.get(), 0)) return true;  // false if the bus has gone
   m_connection.reset(dbus_connection_open_private(m_busAddress.c_str(), nullptr));
-  if (m_connection && !dbus_bus_register(m_connection.get(), nullptr)) m_connection.reset();
-  return m_connection != nullptr;
+  if (!m_connection) return false;
+  // A bus expects this message first. dbus_bus_register would also wait for the reply, which nothing here needs.
+  const MessagePtr hello = makeCall(DBUS_SERVICE_DBUS, DBUS_PATH_DBUS, "Hello");
+  return hello && dbus_connection_send(m_connection.get(), hello.get(), nullptr);
+}
+
+// dbus_connection_flush would wait for ever if the bus hangs.
+bool DesktopReminders::Flush() {
+  constexpr std::chrono::seconds kPatience(1);
+  constexpr int kPollInterval = 100;  // milliseconds
+  const auto deadline = std::chrono::steady_clock::now() + kPatience;
+  while (dbus_connection_has_messages_to_send(m_connection.get()))
+    if (std::chrono::steady_clock::now() > deadline || !dbus_connection_read_write(m_connection.get(), kPollInterval))
+      return false;
+  return true;
 }
 
 // No reply is awaited, so a missing or stalled notification service cannot hold up the game.
@@ -59,8 +89,7 @@ void DesktopReminders::Send(const Reminder& reminder) {
   constexpr const char* kService = "org.freedesktop.Notifications";
   constexpr dbus_uint32_t kReplacesNone = 0;
   constexpr dbus_int32_t kDefaultTimeout = -1;
-  const std::unique_ptr<DBusMessage, void (*)(DBusMessage*)> call(
-      dbus_message_new_method_call(kService, "/org/freedesktop/Notifications", kService, "Notify"), dbus_message_unref);
+  const MessagePtr call = makeCall(kService, "/org/freedesktop/Notifications", "Notify");
   if (!call) return;
 
   DBusMessageIter arguments;
@@ -76,5 +105,4 @@ void DesktopReminders::Send(const Reminder& reminder) {
 
   dbus_message_set_no_reply(call.get(), true);
   dbus_connection_send(m_connection.get(), call.get(), nullptr);
-  dbus_connection_flush(m_connection.get());
 }

@@ -8,7 +8,7 @@
 struct DBusConnection;
 
 // Sends reminders to the desktop's notification service over D-Bus. That service has no scheduler, so reminders wait in
-// this process and a closed game sends none. Without a bus they are dropped silently.
+// this process and a closed game sends none. Without a bus that answers, they are dropped silently.
 class DesktopReminders : public ReminderService {
  public:
   static std::string FindSessionBus();  // the address of the user's bus; "" when there is none
@@ -29,6 +29,7 @@ class DesktopReminders : public ReminderService {
 
   bool Connect();
   void Send(const Reminder& reminder);
+  bool Flush();  // false if the bus did not take all messages within a second
 
   std::string m_busAddress;
   std::unique_ptr<DBusConnection, CloseConnection> m_connection;  // opened for the first reminder

@@ -2,6 +2,8 @@
 #include <cstdio>
 #include <dbus/dbus.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <thread>
 #include <unistd.h>
 
@@ -92,12 +94,36 @@ TEST_F(DesktopNotifications, AreSentOnceWhenDueUnlessCancelled) {
   EXPECT_EQ(Receive().back(), "last");
 }
 
-TEST(DesktopReminders, DoNothingWithoutABus) {
-  for (const char* address : {"", "nonsense", "unix:path=/no/such/bus"}) {
-    DesktopReminders reminders(address);
+TEST_F(DesktopNotifications, AreOnlyTheLatestAfterTheComputerSlept) {
+  DesktopReminders reminders(m_address);
+  reminders.Schedule({1, 60, "Tavrin", "first", ""});
+  reminders.Schedule({2, 3600, "Tavrin", "last", ""});
+  reminders.Schedule({3, 9000, "Tavrin", "in time", ""});
+  reminders.Schedule({4, 9000, "Tavrin", "in time, too", ""});
+  Clock::Advance(8000);
+  reminders.SendDue();
+  EXPECT_EQ(Receive().back(), "last");
+  Clock::Advance(1000);
+  reminders.SendDue();
+  EXPECT_EQ(Receive().back(), "in time");
+  EXPECT_EQ(Receive().back(), "in time, too");
+}
+
+TEST(DesktopReminders, AreDroppedWithoutABusThatAnswers) {
+  const std::string silentBus = testing::TempDir() + "silent-bus";
+  sockaddr_un address{AF_UNIX, {}};
+  silentBus.copy(address.sun_path, sizeof address.sun_path - 1);
+  const int listener = socket(AF_UNIX, SOCK_STREAM, 0);
+  ASSERT_EQ(bind(listener, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+  ASSERT_EQ(listen(listener, 1), 0);
+
+  for (const std::string& bus :
+       {std::string(), std::string("nonsense"), std::string("unix:path=/no/such/bus"), "unix:path=" + silentBus}) {
+    DesktopReminders reminders(bus);
     reminders.Schedule({1, 0, "Tavrin", "lost", ""});
     reminders.SendDue();
   }
+  close(listener);
 }
 
 }  // namespace
