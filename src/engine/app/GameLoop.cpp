@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <exception>
 #include <random>
 #include <thread>
@@ -260,8 +261,12 @@ int GameLoop::Run(const ProgramOptions& options, void (*begin)()) {
     Device::Abort(error.what());
   }
   Device::ReleaseSaveFolder();
-  if (Device::GetFailure().empty()) return hasSucceeded ? 0 : 1;
-  logError(Device::GetFailure());
-  if (!options.headless) Window::ShowError(Device::GetFailure());
-  return 1;
+  if (!Device::GetFailure().empty()) {
+    hasSucceeded = false;
+    logError(Device::GetFailure());
+    if (!options.headless) Window::ShowError(Device::GetFailure());
+  }
+  const int status = hasSucceeded ? 0 : 1;
+  if (!SoundDevice::Close()) std::_Exit(status);  // a thread still waits for the sound server
+  return status;
 }

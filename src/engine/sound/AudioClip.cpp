@@ -20,29 +20,36 @@ std::shared_ptr<AudioClip> AudioClip::Load(const std::string& file) {
   clip->m_channels = reader.GetChannels();
   clip->m_rate = reader.GetRate();
   clip->m_length = float(double(reader.GetFrames()) / reader.GetRate());
-  if (!clip->IsStreamed())
-    clip->m_samples = std::async(std::launch::async, [file] {
-      SoundReader whole(file);
-      return whole.IsGood() ? whole.Read(whole.GetFrames()) : Samples();
-    });
+  if (!clip->IsStreamed()) clip->Decode();
   return clip;
 }
 
 AudioClip::~AudioClip() {
-  if (m_buffer && m_session == SoundDevice::GetSession()) alDeleteBuffers(1, &m_buffer);
+  if (HasBuffer()) alDeleteBuffers(1, &m_buffer);
 }
 
 bool AudioClip::IsReady() const {
-  return !m_samples.valid() || m_samples.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  if (IsStreamed() || HasBuffer()) return true;
+  Decode();
+  return m_samples.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
 bool AudioClip::IsStreamed() const { return m_length > kLongestUnpacked; }
+bool AudioClip::HasBuffer() const { return m_buffer && m_session == SoundDevice::GetSession(); }
+
+// The samples are discarded after the upload, so another device needs them again.
+void AudioClip::Decode() const {
+  if (m_samples.valid()) return;
+  m_samples = std::async(std::launch::async, [file = m_file] {
+    SoundReader whole(file);
+    return whole.IsGood() ? whole.Read(whole.GetFrames()) : Samples();
+  });
+}
 
 uint32_t AudioClip::GetBuffer() const {
-  if (m_buffer && m_session == SoundDevice::GetSession()) return m_buffer;
-  // Closing a device freed its buffers, and the decoded samples were discarded after the upload.
-  const Samples samples =
-      m_samples.valid() ? m_samples.get() : SoundReader(m_file).Read(int64_t(m_length * m_rate) + 1);
+  if (HasBuffer()) return m_buffer;
+  Decode();
+  const Samples samples = m_samples.get();
   alGenBuffers(1, &m_buffer);
   alBufferData(m_buffer, m_channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
                ALsizei(samples.size() * sizeof samples[0]), m_rate);

@@ -21,6 +21,8 @@ class AudioClip {
   using Samples = std::vector<int16_t>;
   AudioClip() = default;
   bool IsStreamed() const;
+  bool HasBuffer() const;
+  void Decode() const;
   uint32_t GetBuffer() const;  // on the sound device, made at first use
 
   std::string m_name, m_file;

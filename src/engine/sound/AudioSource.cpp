@@ -61,6 +61,6 @@ void AudioSource::UpdateVoice(const Matrix4& toListener) {
   m_voice->SetLooping(m_Loop);
   if (!IsActive())
     m_voice->Pause();
-  else if (!m_voice->Play())
+  else if (!m_voice->Play() && !SoundDevice::IsLost())
     Stop();
 }

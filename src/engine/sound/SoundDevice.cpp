@@ -4,21 +4,43 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <algorithm>
+#include <chrono>
+#include <functional>
+#include <future>
+#include <thread>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/sound/AudioListener.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/Voice.h"
 
 namespace {
 
 constexpr int kSilentRate = 22050;
 // The game mixes for a phone's speaker at full volume. On a desktop that is 12 dB too quiet; the limiter catches peaks.
 constexpr float kOutputGain = 4;
+// Seconds until the first search for hardware that was lost, or that was missing from the start. The interval doubles
+// with each search, because OpenAL reports every failure to the terminal.
+constexpr float kSearchAfterLoss = 1, kSearchAfterStart = 60, kLongestInterval = 300;
 
-struct Device {
+// A device and the context that holds its sources and buffers.
+struct Output {
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
-  bool isSilent = false, isPaused = false;
+};
+
+void close(const Output& output) {
+  if (!output.context) return;
+  alcDestroyContext(output.context);
+  alcCloseDevice(output.device);
+}
+
+struct Device {
+  Output output;
+  bool isSilent = false;    // as passed to Open
+  bool isHardware = false;  // whether `output` is a hardware device
+  bool isPaused = false;
   float volume = 1;
   double pendingSamples = 0;  // the fraction of a sample that the last step left over
   int session = 0;
@@ -26,50 +48,86 @@ struct Device {
   std::vector<Ref<AudioSource>> playing;
   Ref<AudioListener> listener;
 
-  // OpenAL extension functions for the silent device and for pausing.
+  std::future<void> serverCall;  // the latest one
+  Output found;                  // the hardware that the last search has opened
+  float untilSearch = 0, searchInterval = 0;
+
+  // OpenAL extension functions for the silent device.
   LPALCLOOPBACKOPENDEVICESOFT openSilent = nullptr;
   LPALCRENDERSAMPLESSOFT render = nullptr;
-  LPALCDEVICEPAUSESOFT pause = nullptr;
-  LPALCDEVICERESUMESOFT resume = nullptr;
 
-  void Shut() {
-    if (!context) return;
-    alcMakeContextCurrent(nullptr);
-    alcDestroyContext(context);
-    alcCloseDevice(device);
-    context = nullptr;
-    device = nullptr;
-    isPaused = false;
-    session++;
+  ~Device() {
+    close(output);
+    close(found);
   }
-  ~Device() { Shut(); }
 };
 Device s_device;
 
 template <class Function>
-void find(ALCdevice* device, const char* name, Function& function) {
-  function = reinterpret_cast<Function>(alcGetProcAddress(device, name));
+void find(const char* name, Function& function) {
+  function = reinterpret_cast<Function>(alcGetProcAddress(nullptr, name));
 }
 
-void openSilentDevice() {
-  find(nullptr, "alcLoopbackOpenDeviceSOFT", s_device.openSilent);
-  find(nullptr, "alcRenderSamplesSOFT", s_device.render);
-  s_device.isSilent = true;
-  s_device.device = s_device.openSilent(nullptr);
+Output openSilentDevice() {
+  find("alcLoopbackOpenDeviceSOFT", s_device.openSilent);
+  find("alcRenderSamplesSOFT", s_device.render);
+  ALCdevice* device = s_device.openSilent(nullptr);
   const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
                            ALC_SHORT_SOFT,           ALC_FREQUENCY,   kSilentRate,
                            ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
-  s_device.context = alcCreateContext(s_device.device, format);
+  return {device, alcCreateContext(device, format)};
 }
 
-void openHardwareDevice() {
-  s_device.isSilent = false;
-  s_device.device = alcOpenDevice(nullptr);
-  if (!s_device.device) return;
+// Without a context if the hardware is missing or busy.
+Output openHardwareDevice() {
+  ALCdevice* device = alcOpenDevice(nullptr);
+  if (!device) return {};
   const ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-  s_device.context = alcCreateContext(s_device.device, attributes);
-  find(s_device.device, "alcDevicePauseSOFT", s_device.pause);
-  find(s_device.device, "alcDeviceResumeSOFT", s_device.resume);
+  ALCcontext* context = alcCreateContext(device, attributes);
+  if (context) return {device, context};
+  alcCloseDevice(device);
+  return {};
+}
+
+// Makes a call that waits for the sound server, in another thread and after all earlier ones. A server that hangs
+// answers after 30 s or never, and neither the game nor its end may wait for that.
+void callServer(std::function<void()> call) {
+  std::promise<void> done;
+  std::future<void> previous = std::exchange(s_device.serverCall, done.get_future());
+  std::thread([call = std::move(call), previous = std::move(previous), done = std::move(done)]() mutable {
+    if (previous.valid()) previous.wait();
+    call();
+    done.set_value_at_thread_exit();
+  }).detach();
+}
+
+bool isServerBusy() {
+  return s_device.serverCall.valid() &&
+         s_device.serverCall.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+// Sources and buffers of the last output become invalid.
+void use(const Output& output, bool isHardware) {
+  alcMakeContextCurrent(output.context);
+  if (s_device.output.context) callServer([last = s_device.output] { close(last); });
+  s_device.output = output;
+  s_device.isHardware = isHardware;
+  s_device.session++;
+  s_device.samples.clear();
+  SoundDevice::SetVolume(s_device.volume);
+}
+
+void searchAfter(float seconds) { s_device.untilSearch = s_device.searchInterval = seconds; }
+
+// Without a context unless the silent device stands in for hardware that has now been found.
+Output findHardware(float seconds) {
+  if (s_device.isHardware || s_device.isSilent) return {};
+  if (s_device.found.context) return std::exchange(s_device.found, {});
+  if ((s_device.untilSearch -= seconds) <= 0) {
+    searchAfter(std::min(2 * s_device.searchInterval, kLongestInterval));
+    callServer([] { s_device.found = openHardwareDevice(); });
+  }
+  return {};
 }
 
 // Mixes as many samples as the step lasts. The fraction of a sample is carried over to the next step.
@@ -78,60 +136,84 @@ void renderSilently(float seconds) {
   const int frames = int(s_device.pendingSamples);
   s_device.pendingSamples -= frames;
   s_device.samples.resize(size_t(frames) * 2);
-  s_device.render(s_device.device, s_device.samples.data(), frames);
+  s_device.render(s_device.output.device, s_device.samples.data(), frames);
 }
 
 }  // namespace
 
 void SoundDevice::Open(bool silent) {
-  if (s_device.context && s_device.isSilent == silent) return;
+  if (s_device.output.context && s_device.isSilent == silent) return;
   Close();
-  if (!silent) openHardwareDevice();
-  if (!s_device.context) {
-    if (!silent) logInfo("No audio device was found, so there is no sound");
-    if (s_device.device) alcCloseDevice(s_device.device);
-    openSilentDevice();
-  }
-  alcMakeContextCurrent(s_device.context);
-  s_device.session++;
-  SetVolume(s_device.volume);
+  s_device.isSilent = silent;
+  const Output hardware = silent ? Output() : openHardwareDevice();
+  if (hardware.context) return use(hardware, true);
+  use(openSilentDevice(), false);
+  if (silent) return;
+  logInfo("No audio device was found, so there is no sound");
+  searchAfter(kSearchAfterStart);
 }
 
-void SoundDevice::Close() {
-  if (!s_device.context) return;
-  for (const Ref<AudioSource>& source : s_device.playing)
-    if (source) source->Stop();
-  s_device.playing.clear();
-  s_device.Shut();
+bool SoundDevice::Close() {
+  if (s_device.output.context) {
+    for (const Ref<AudioSource>& source : s_device.playing)
+      if (source) source->Stop();
+    s_device.playing.clear();
+    s_device.isPaused = false;
+    use({}, false);
+    s_device.serverCall.wait_for(std::chrono::seconds(1));
+  }
+  return !isServerBusy();
 }
 
 bool SoundDevice::IsSilent() { return s_device.isSilent; }
 
+bool SoundDevice::IsLost() {
+  ALCint isConnected = ALC_TRUE;
+  if (s_device.isHardware) alcGetIntegerv(s_device.output.device, ALC_CONNECTED, 1, &isConnected);
+  return !isConnected;
+}
+
+void SoundDevice::FollowHardware(float seconds) {
+  const bool isLost = IsLost();
+  const Output next = isLost ? openSilentDevice() : findHardware(seconds);
+  if (!next.context) return;
+  if (isLost) searchAfter(kSearchAfterLoss);
+  for (const Ref<AudioSource>& source : s_device.playing)
+    if (source) source->m_voice.reset();
+  use(next, !isLost);
+}
+
 void SoundDevice::Step(float seconds) {
-  if (!s_device.context || s_device.isPaused) return;
+  if (!s_device.output.context || s_device.isPaused) return;
+  if (!isServerBusy())
+    FollowHardware(seconds);
+  else if (s_device.isHardware)
+    return;  // It is being resumed. If it was lost during the pause, all voices look as if they had ended.
   const Matrix4 toListener =
       s_device.listener ? inverted(s_device.listener->GetObject().GetLocalToWorld()) : identityMatrix();
   for (const Ref<AudioSource>& source : s_device.playing)
     if (source && source->IsPlaying()) source->UpdateVoice(toListener);
-  if (s_device.isSilent) renderSilently(seconds);
+  if (!s_device.isHardware) renderSilently(seconds);
   std::erase_if(s_device.playing, [](const Ref<AudioSource>& source) { return !source || !source->IsPlaying(); });
 }
 
 void SoundDevice::SetVolume(float volume) {
   s_device.volume = volume;
-  if (s_device.context) alListenerf(AL_GAIN, volume * kOutputGain);
+  if (s_device.output.context) alListenerf(AL_GAIN, volume * kOutputGain);
 }
 
 void SoundDevice::SetPaused(bool paused) {
   s_device.isPaused = paused;
-  if (const auto call = paused ? s_device.pause : s_device.resume; s_device.context && !s_device.isSilent && call)
-    call(s_device.device);
+  if (!s_device.isHardware) return;
+  LPALCDEVICEPAUSESOFT call = nullptr;
+  find(paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT", call);
+  if (call) callServer([call, device = s_device.output.device] { call(device); });
 }
 
 const std::vector<int16_t>& SoundDevice::GetLastSamples() { return s_device.samples; }
 
 void SoundDevice::Add(AudioSource& source) {
-  if (!s_device.context) Open(true);
+  if (!s_device.output.context) Open(true);
   if (std::find(s_device.playing.begin(), s_device.playing.end(), &source) == s_device.playing.end())
     s_device.playing.push_back(&source);
 }

@@ -9,13 +9,15 @@ class AudioSource;
 
 // The audio output: a hardware device, or a silent device that is timed by game steps rather than by real time. Sounds
 // end in the same step with either.
+//
+// The silent device also stands in for hardware that is missing, busy or lost, for example because the sound server has
+// stopped. Once the hardware is found again, what plays starts over on it.
 class SoundDevice {
  public:
-  // Falls back to the silent device when the hardware is missing or busy. The silent device is also used before this
-  // call.
-  static void Open(bool silent);
-  static void Close();
-  static bool IsSilent();
+  static void Open(bool silent);  // before this call, the silent device is used
+  // Returns false if the sound server hangs. A thread still waits for it then, so the program must end with std::_Exit.
+  static bool Close();
+  static bool IsSilent();  // as opened; false while the silent device only stands in
 
   // Call it once per game step, after Scenes::Step. It starts, positions and ends sounds.
   static void Step(float seconds);
@@ -32,4 +34,6 @@ class SoundDevice {
   static void Add(AudioSource& source);
   static void SetListener(AudioListener* listener);
   static int GetSession();  // counts device sessions; resources are valid only in the session that made them
+  static bool IsLost();     // true if hardware has stopped working, which ends its voices
+  static void FollowHardware(float seconds);
 };

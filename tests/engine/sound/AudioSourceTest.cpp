@@ -1,7 +1,12 @@
+#include <chrono>
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
 #include <fstream>
+#include <functional>
 #include <gtest/gtest.h>
 #include <sndfile.h>
+#include <thread>
 
 #include "engine/objects/Scenes.h"
 #include "engine/sound/AudioListener.h"
@@ -187,6 +192,44 @@ TEST_F(AudioSourceTest, RejectsDamagedAndMissingFiles) {
     std::ofstream(path) << content;
     EXPECT_EQ(AudioClip::Load(path), nullptr) << content;
   }
+}
+
+// Steps until the condition holds, for at most ten seconds. Almost no game time passes.
+bool becomesTrue(const std::function<bool()>& condition) {
+  for (int count = 0; count < 1000 && !condition(); count++) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    SoundDevice::Step(.0001f);
+  }
+  return condition();
+}
+
+TEST(SoundDeviceTest, HardwareThatAppearsLaterTakesOver) {
+  // ALSA's null device stands for the hardware. It plays faster than in real time.
+  const std::string config = testing::TempDir() + "asound.conf";
+  setenv("ALSOFT_DRIVERS", "alsa", 1);
+  setenv("ALSA_CONFIG_PATH", config.c_str(), 1);
+  std::ofstream(config) << "";
+  SoundDevice::Open(false);
+  AudioSource& loop = makeSource(makeClip(1, 2));
+  loop.m_Loop = true;
+  loop.Play();
+  AudioSource& sound = makeSource(makeClip(1, 2));
+  sound.Play();
+  EXPECT_TRUE(becomesTrue([] { return loudness().x > .1; }));
+  step(50);
+  EXPECT_FALSE(sound.IsPlaying()) << "sounds end even though no hardware plays them";
+
+  std::ofstream(config + ".new") << "pcm.!default { type null }";
+  std::filesystem::rename(config + ".new", config);
+  SoundDevice::Step(60);
+  EXPECT_TRUE(becomesTrue([] { return SoundDevice::GetLastSamples().empty(); }))
+      << "the silent device has been replaced";
+  EXPECT_TRUE(loop.IsPlaying());
+  SoundDevice::SetPaused(true);
+  SoundDevice::SetPaused(false);
+  sound.Play();
+  EXPECT_TRUE(becomesTrue([&] { return !sound.IsPlaying(); }));
+  EXPECT_TRUE(SoundDevice::Close());
 }
 
 }  // namespace
