@@ -202,7 +202,7 @@ void Session::SetPaused(bool paused) {
   m_isPaused = paused;
   if (!paused) Input::ClearTouches();  // a release may have been missed during the pause
   Scenes::Pause(paused);
-  SoundDevice::SetPaused(paused);  // after the game has saved, because a sound server that hangs can block this
+  SoundDevice::SetPaused(paused);
 }
 
 void Session::Close() {
