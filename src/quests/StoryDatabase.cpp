@@ -49,6 +49,7 @@ const StoryMessageData* StoryDatabase::GetStoryForLevel(int level) const {
 }
 
 void StoryDatabase::OnLevelUpClosed() {
+  if (Economy::Instance().IsLevelUpScreenDue()) return;  // the next level's screen follows, and then its story
   const StoryMessageData* story = GetStoryForLevel(Economy::Instance().XpLevelTruncated());
   if (!story) return;
   if (MenuLayerMessage::GetMessageQueueCount() == 0) return Begin(*story);

@@ -48,16 +48,16 @@ TEST_F(Story, FollowsTheMessageThatTheLevelUpHasInterrupted) {
   ExpectStoryWithoutPopups();
 }
 
-TEST_F(Story, EndsAlsoWhenItsLevelWasReachedDuringAnotherLevelUp) {
+TEST_F(Story, IsToldOnceWhenItsLevelWasReachedDuringAnotherLevelUp) {
   Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(kLevel - 1));
   ASSERT_TRUE(WaitForPage(Page::LevelUp));
   Economy::Instance().SetXp(Economy::Instance().GetXpForLevel(kLevel));
   Press(MenuLayerHUDLevelUp::eClose);
-  ASSERT_TRUE(WaitUntil(IsTelling));
-  EXPECT_TRUE(WaitUntil([] { return !IsTelling(); }, 60));
+  Pass(1);
   ASSERT_TRUE(WaitForPage(Page::LevelUp));
   Press(MenuLayerHUDLevelUp::eClose);
-  EXPECT_TRUE(WaitForPage(Page::HUD));
+  ExpectStoryWithoutPopups();
+  EXPECT_FALSE(WaitUntil(IsTelling, 5)) << "it is told only once";
 }
 
 TEST_F(Story, IsToldAtTheNextStartWhenTheGameClosesOnTheLevelUpScreen) {

@@ -14,6 +14,10 @@ bool isOnPage(std::string_view name) {
   return page && page->GetName() == name;
 }
 
+bool isOnOrOpeningPage(std::string_view name) {
+  return isOnPage(name) || (MenuRoot::Instance() && MenuRoot::Instance()->GetNextMenuName() == name);
+}
+
 bool isChangingPage() { return MenuRoot::Instance() && MenuRoot::Instance()->IsChangingMenu(); }
 
 bool showPopup(std::string_view name) { return MenuRoot::Instance() && MenuRoot::Instance()->ShowPopup(name); }

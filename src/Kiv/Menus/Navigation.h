@@ -13,6 +13,7 @@ class MenuLayer;
 void startPage(std::string_view name, bool forceReEnter = false);
 std::string currentPage();  // "" when there is none
 bool isOnPage(std::string_view name);
+bool isOnOrOpeningPage(std::string_view name);
 bool isChangingPage();
 
 // ---- popups, by the name of their layer ----

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/SVG/particles/SVGParticleSystem.h"
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
@@ -166,6 +167,9 @@ bool MenuLayerHUDLevelUp::OnMenuEvent(int code) {
       return false;
   }
 }
+
+// A letterbox waits until this screen has closed.
+bool MenuLayerHUDLevelUp::IsTouchCovered() { return MenuControllers::IsStrayClick(); }
 
 void MenuLayerHUDLevelUp::OfferAdvertOrClose() {
   m_AdvertBoxOpen =

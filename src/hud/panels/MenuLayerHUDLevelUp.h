@@ -33,6 +33,7 @@ class MenuLayerHUDLevelUp : public MenuLayerHUDBase {
   bool IsAdvertBoxAtRest() { return GetSubAnimationPlayer(eAdvertBox)->Finished(); }
 
   bool OnMenuEvent(int code) override;
+  bool IsTouchCovered() override;
   void OfferAdvertOrClose();
   void Close();
   void PollAdvert();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/Menus/Navigation.h"
 #include "Kiv/SVG/SVGHost.h"
 #include "Kiv/SVG/sprites/TexturePageLoader.h"
 #include "core/framework/MathUtils.h"
@@ -14,6 +15,7 @@
 #include "hud/widgets/Sequences.h"
 #include "presentation/camera/CameraController.h"
 #include "quests/QuestManager.h"
+#include "screens/Pages.h"
 #include "world/Building.h"
 #include "world/CampFire.h"
 
@@ -52,6 +54,7 @@ bool MenuLayer2DSpotlight::Instance() {
 bool MenuLayer2DSpotlight::Initialize() {
   if (!MenuLayer::Initialize()) return false;
   s_Instance = this;
+  m_RenderGroupWithoutLetterBox = GetRenderGroupName();
   m_SpotSourceSize = glm::max(sizeOf(m_InnerNull->GetBounds()), Vector2(1));
   HideSpot(true, true);
   m_DefaultOpacity = m_SpotLightNull->GetOpacity();
@@ -61,10 +64,12 @@ bool MenuLayer2DSpotlight::Initialize() {
 
 void MenuLayer2DSpotlight::SetRenderGroup(const char* name) {
   if (!s_Instance) return;
-  if (s_Instance->m_LetterBoxTarget > 0)
-    s_Instance->m_RenderGroupAfterLetterBox = name;
-  else
-    s_Instance->SetRenderGroupName(name);
+  s_Instance->m_RenderGroupWithoutLetterBox = name;
+  s_Instance->ApplyRenderGroup();
+}
+
+void MenuLayer2DSpotlight::ApplyRenderGroup() {
+  SetRenderGroupName(ShouldShowLetterBox() ? kBehindMessages : m_RenderGroupWithoutLetterBox);
 }
 
 // ---- aiming ----
@@ -132,16 +137,13 @@ bool MenuLayer2DSpotlight::IsInPosition() const {
 }
 
 bool MenuLayer2DSpotlight::SetLetterBox(bool enabled) {
-  const bool wasEnabled = m_LetterBoxTarget > 0;
-  if (enabled && !wasEnabled) {
-    m_RenderGroupAfterLetterBox = GetRenderGroupName();
-    SetLayerBehindMessages();
-  }
-  m_LetterBoxTarget = enabled ? 1 : 0;
-  if (wasEnabled && !enabled) SetRenderGroupName(m_RenderGroupAfterLetterBox);
+  m_IsLetterBoxOn = enabled;
+  ApplyRenderGroup();
   QuestManager::Instance().SetNonInteractiveMode(enabled);
-  return m_LetterBoxInterp == m_LetterBoxTarget;
+  return m_LetterBoxInterp == (enabled ? 1 : 0);
 }
+
+bool MenuLayer2DSpotlight::ShouldShowLetterBox() const { return m_IsLetterBoxOn && !isOnOrOpeningPage(Page::LevelUp); }
 
 // ---- the frame ----
 
@@ -171,7 +173,7 @@ void MenuLayer2DSpotlight::HandleDeveloperKeys() {
         world->GetSelectedBuilding() ? world->GetSelectedBuilding().Get() : CampFire::GetInstance();
     if (target) ShowSpot3D(target->GetPosition(), target->GetGridSize().x, false);
   } else if (Input::WasKeyPressed("6")) {
-    SetLetterBox(m_LetterBoxTarget <= 0);
+    SetLetterBox(!m_IsLetterBoxOn);
   }
 }
 
@@ -186,8 +188,9 @@ void MenuLayer2DSpotlight::LateProcess() {
   m_SpotLightNull->SetPosition(Vector4(m_CurrentSpotPosition, 0, 0));
   m_TapIconNull->SetPosition(Vector4(m_CurrentSpotPosition, 0, 0));
 
-  const float step = m_LetterBoxSpeed * g_PollRate;
-  m_LetterBoxInterp = std::clamp(m_LetterBoxTarget, m_LetterBoxInterp - step, m_LetterBoxInterp + step);
+  ApplyRenderGroup();
+  const float step = m_LetterBoxSpeed * g_PollRate, target = ShouldShowLetterBox() ? 1 : 0;
+  m_LetterBoxInterp = std::clamp(target, m_LetterBoxInterp - step, m_LetterBoxInterp + step);
   FadeDarkness();
   UpdateTapIcon();
 }

@@ -32,19 +32,23 @@ class MenuLayer2DSpotlight : public MenuLayer {
   bool IsSpotVisible() const { return m_DesiredSpotEnabled; }
 
   // ---- the letterbox ----
-  // Also switches the quests' non-interactive mode. While the letterbox is on, the layer is drawn in front of the menus
-  // and behind the messages. Returns true when the bars have already arrived.
+  // Also switches the quests' non-interactive mode. While the bars show, the layer is drawn in front of the menus and
+  // behind the messages. The bars wait until the player has closed the level-up screen, which they would hide. Returns
+  // true when they have already arrived.
   bool SetLetterBox(bool enabled);
-  bool IsLetterboxVisible() const { return m_LetterBoxTarget > 0 || m_LetterBoxInterp > 0; }
+  bool IsLetterboxVisible() const { return ShouldShowLetterBox() || m_LetterBoxInterp > 0; }
   float GetLetterboxInterpRatio() const { return m_LetterBoxInterp; }
 
   // ---- drawing order ----
   static void SetLayerBehindMenus() { SetRenderGroup("vignette"); }
-  static void SetLayerBehindMessages() { SetRenderGroup("top3"); }
+  static void SetLayerBehindMessages() { SetRenderGroup(kBehindMessages); }
   static void SetLayerInfrontOfMenus() { SetRenderGroup("top4"); }
 
  private:
+  static constexpr const char* kBehindMessages = "top3";
   static void SetRenderGroup(const char* name);
+  void ApplyRenderGroup();
+  bool ShouldShowLetterBox() const;
   bool IsFadedOut() const;
   void StartMove(bool teleport);
   void SnapToDesired();
@@ -78,8 +82,9 @@ class MenuLayer2DSpotlight : public MenuLayer {
   float m_TapDelay = 1;  // seconds until the hand appears
   bool m_ShowTapIcon = false;
 
-  float m_LetterBoxInterp = 0, m_LetterBoxTarget = 0;
+  bool m_IsLetterBoxOn = false;
+  float m_LetterBoxInterp = 0;    // 1 when the bars are fully in
   float m_LetterBoxSpeed = 1.5f;  // per second
-  std::string m_RenderGroupAfterLetterBox;
+  std::string m_RenderGroupWithoutLetterBox;
   TRWSpriteRenderer::Sprite m_Fill;  // draws the four quads around the hole and the two bars
 };

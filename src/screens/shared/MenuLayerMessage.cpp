@@ -6,7 +6,7 @@
 
 #include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
-#include "Kiv/Menus/MenuRoot.h"
+#include "Kiv/Menus/Navigation.h"
 #include "Kiv/SVG/formats/XmlValues.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "Kiv/SVG/text/SVGText.h"
@@ -14,7 +14,6 @@
 #include "core/framework/input/InputManager.h"
 #include "engine/base/Clock.h"
 #include "hud/widgets/Sequences.h"
-#include "quests/QuestManager.h"
 #include "screens/Pages.h"
 
 namespace {
@@ -117,12 +116,9 @@ void MenuLayerMessage::LateProcess() {
 }
 
 // The level-up screen is a page, but its button stands where the messages appear. A message that opened just before
-// that screen would only flash. Behind a letterbox, however, the button takes no touches, and the letterbox may stay
-// until the message has been read.
+// that screen would only flash.
 bool MenuLayerMessage::IsCovered() {
-  const bool isLevelUp = isOnPage(Page::LevelUp) || MenuRoot::Instance()->GetNextMenuName() == Page::LevelUp;
-  return (isLevelUp && !QuestManager::Instance().IsNonInteractiveMode()) ||
-         (isPopupShown() && !isPopupShown(m_Messages.front().m_Popup));
+  return isOnOrOpeningPage(Page::LevelUp) || (isPopupShown() && !isPopupShown(m_Messages.front().m_Popup));
 }
 
 bool MenuLayerMessage::IsTouchOnBox() {

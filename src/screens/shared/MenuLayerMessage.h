@@ -21,8 +21,7 @@ class MenuLayerMessage : public MenuLayer {
   // Shows the phrase of a tag in the player's language; a text without a phrase is shown as it stands. `value` replaces
   // the phrase's {0}. `timer` is the number of seconds after which an opened message closes by itself, also while
   // another page or a popup hides it. Messages wait until neither a popup nor the level-up screen is shown. Only one
-  // that explains a `popup` is shown over it, and closes with it. Behind a letterbox, they do not wait for the level-up
-  // screen.
+  // that explains a `popup` is shown over it, and closes with it.
   static void QueueMessage(std::string_view phraseTag, Location location, float timer = kUntilTapped,
                            std::string_view popup = "", std::string_view value = "");
   // Queues "Tag:location" or "Tag:location:seconds".

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Kiv/SVG/text/DictionaryManager.h"
+#include "economy/Economy.h"
 #include "economy/PeopleManager.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCrafting.h"
@@ -17,6 +18,7 @@
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/shared/MenuLayer2DSpotlight.h"
 #include "villagers/characters/AICharacter.h"
+#include "villagers/jobs/HarvestableBuilding.h"
 #include "world/CampFire.h"
 
 namespace {
@@ -370,6 +372,20 @@ TEST_F(LongFirstLessons, APlayerWhoCallsTheHarvestersBackIsToldToSendThemAgain) 
     EXPECT_TRUE(WaitUntil([&] { return !isDone(lesson); })) << lesson;
     EXPECT_TRUE(PlayThrough(next));
   }
+}
+
+// The villagers celebrate the level instead of carrying the water home, which would end the letterbox.
+TEST_F(LongFirstLessons, ALevelReachedWhileTheFirstWaterIsDrawnDoesNotLockThePlayerIn) {
+  ASSERT_TRUE(PlayThrough("TutorialHarvestStream"));
+  const auto& stream = dynamic_cast<const HarvestableBuilding&>(*World().FindBuildingByID("Stream"));
+  ASSERT_TRUE(WaitUntil([&] { return stream.GetHarvestTimeRatio() > .5f; }, 30));
+  Economy::Instance().AwardXP(Economy::Instance().XpToNextLevel());
+  ASSERT_TRUE(WaitUntil([&] { return !stream.IsHarvesting(); }, 30));
+  Pass(2);
+  Screenshot("water-level");
+  ASSERT_TRUE(isOnPage(Page::LevelUp));
+  EXPECT_TRUE(PlayThrough("TutorialReturnWater"));
+  EXPECT_TRUE(m_newcomer.HasRead("TutorialReturnHarvest"));
 }
 
 TEST_F(LongFirstLessons, AVillagerWantsToTalkAsSoonAsTheQuestBoardIsKnown) {

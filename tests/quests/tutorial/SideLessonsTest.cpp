@@ -192,8 +192,10 @@ TEST_F(SideLessons, ATapOnTheJettyAsALevelUpBeginsDoesNotLockThePlayerIn) {
   ASSERT_TRUE(WaitUntil([] { return isChangingPage(); }));
   Tap(OnScreen(jetty));
   ASSERT_TRUE(WaitForPage(Page::LevelUp));
-  EXPECT_TRUE(spotlight().IsLetterboxVisible());
+  Pass(1);
+  EXPECT_FALSE(spotlight().IsLetterboxVisible());
   EXPECT_TRUE(PlayThrough());
+  EXPECT_TRUE(m_newcomer.HasRead("TutorialFishing"));
 }
 
 TEST_F(SideLessons, AStoryDoesNotTakeTheFishingSpotOutOfView) {
