@@ -333,6 +333,9 @@ bool Overlay::IsTouchCovered() {
          (message && message->IsTouchOnBox()) || std::ranges::any_of(layersWithButtons(), shields);
 }
 
+// The overlay has no focus under a popup, while the page changes, and on full screens, which do without it.
+bool Overlay::IsTouchOnIsland() { return s_Instance && s_Instance->HasFocus() && !s_Instance->IsTouchCovered(); }
+
 bool Overlay::HandleTap(Vector2 point) {
   const auto takesTap = [&](const auto& indicator) { return indicator && indicator->HandleTap(point); };
   // A finger that was on its way when a bubble began to glide still hits it, and not another one that comes by.

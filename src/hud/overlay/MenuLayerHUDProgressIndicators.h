@@ -53,6 +53,9 @@ class MenuLayerHUDProgressIndicators : public MenuLayerHUDBase {
   static void SuppressCharacterMessageBubbles(float seconds);  // keeps the next bubble at least this far away
   static void ForceCharacterMessageRefresh();                  // ends the shown bubble, or shows one at once
 
+  // Whether nothing of the interface is in front of the island where the finger is.
+  static bool IsTouchOnIsland();
+
   MenuLayerHUDProgressIndicators();
   ~MenuLayerHUDProgressIndicators() override;
   bool Instance() override;

@@ -71,8 +71,8 @@ class CameraController : public Component {
   // ---- picking ----
   // Returns the building under a screen position. Jetties and reward crates are activated directly.
   Building* RayCastPick(Vector2 screenPos);
-  // Opens the building if the first finger is on it. The island does not see the touch that closes a message, so this
-  // is for messages that ask for a tap on a building.
+  // Opens the building if the first finger is on it, and not on a menu in front of it. The island does not see the
+  // touch that closes a message, so this is for messages that ask for a tap on a building.
   void OpenTouchedBuilding(const Ref<Building>& building);
   // The progress, 0 to 1, of the press-and-hold that starts dragging a building.
   float GetDragSelectionRatio() const { return m_DragSelectionRatio; }

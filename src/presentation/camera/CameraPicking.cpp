@@ -8,6 +8,7 @@
 #include "engine/base/Clock.h"
 #include "engine/drawing/cameras/Camera.h"
 #include "engine/ground/Colliders.h"
+#include "hud/overlay/MenuLayerHUDProgressIndicators.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/land/FogOfWar.h"
 #include "quests/rewards/RewardCrate.h"
@@ -38,7 +39,9 @@ Building* CameraController::RayCastPick(Vector2 screenPos) {
 
 void CameraController::OpenTouchedBuilding(const Ref<Building>& building) {
   const TouchData& touch = GetTouchData()[0];
-  if (!building || MenuControllers::IsTouchClaimed() || (!touch.touchDown && !touch.releaseThisFrame)) return;
+  if (!building || MenuControllers::IsTouchClaimed() || !MenuLayerHUDProgressIndicators::IsTouchOnIsland() ||
+      (!touch.touchDown && !touch.releaseThisFrame))
+    return;
   const auto isBuilding = [&](const Collider::Hit& hit) {
     return hit.collider->GetObject().GetComponentHereOrInParent<Building>() == building;
   };

@@ -7,6 +7,7 @@
 #include "core/framework/events/GameEvents.h"
 #include "economy/Economy.h"
 #include "economy/StatsManager.h"
+#include "hud/MenuLayerHUD.h"
 #include "hud/build/MenuLayerHUDBuildMenu.h"
 #include "hud/panels/MenuLayerHUDCampStatus.h"
 #include "hud/panels/MenuLayerHUDHarvest.h"
@@ -359,6 +360,27 @@ TEST_F(WaitingLessons, TheStormWaitsForAPlayerInAPanelOrTheBuildMenuAndThenShows
     EXPECT_FALSE(World().GetSelectedBuilding()) << "the tap was on the message";
   }
   ExpectCompletedAndUnlocked();
+}
+
+TEST_F(WaitingLessons, TheTapThatMendsTheShedCountsBesideAMenuButNotInAWindow) {
+  const Building* shed = World().FindBuildingByID("ToolShed");
+  const std::pair<int, std::string_view> cases[] = {{MenuLayerHUDBuildMenu::eOpen, Page::Repair},
+                                                    {MenuLayerHUD::ePeople, Page::GetPeople}};
+  for (const auto& [menuButton, pageAfterTap] : cases) {
+    SCOPED_TRACE(pageAfterTap);
+    Reopen({"TutorialWeatherEvents"});
+    for (const char* tag : {"TutorialWeatherEvents1", "TutorialWeatherEvents2"}) Read(tag, 30);
+    ASSERT_TRUE(WaitUntil([] { return !Lesson::IsBannerEmpty(); }, 10));
+    Pass(.5);
+    Press(menuButton);  // which also completes the text
+    Pass(1);
+    ASSERT_TRUE(Screen::Says(phrase("TutorialWeatherEvents3")));
+    Tap(OnScreen(shed->GetPosition()));
+    Pass(2);
+    Screenshot("tap-on-shed-" + std::string(pageAfterTap));
+    EXPECT_TRUE(isOnPage(pageAfterTap));
+    for (; !isOnPage(Page::HUD); Pass(1)) PressBack();
+  }
 }
 
 TEST_F(WaitingLessons, TheStormsLetterboxWaitsUntilAPopupHasClosed) {
