@@ -31,6 +31,7 @@ class SoundDevice {
   friend class AudioClip;
   friend class AudioListener;
   friend class AudioSource;
+  friend class Voice;
   static void Add(AudioSource& source);
   static void SetListener(AudioListener* listener);
   static int GetSession();  // counts device sessions; resources are valid only in the session that made them

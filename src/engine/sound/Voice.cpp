@@ -4,6 +4,7 @@
 #include <AL/alext.h>
 
 #include "engine/sound/AudioClip.h"
+#include "engine/sound/SoundDevice.h"
 
 // A chunk is slightly longer than a game step, so that decoding costs about the same in every step. The queued chunks
 // together cover stalls of the game, such as the first frame of the island with a software rasteriser. Decoding all of
@@ -11,7 +12,7 @@
 constexpr double kChunkLength = 0.05;  // seconds
 constexpr size_t kFirstChunks = 16, kChunks = 40;
 
-Voice::Voice(std::shared_ptr<const AudioClip> clip) : m_clip(std::move(clip)) {
+Voice::Voice(std::shared_ptr<const AudioClip> clip) : m_session(SoundDevice::GetSession()), m_clip(std::move(clip)) {
   alGenSources(1, &m_source);
   alSourcei(m_source, AL_SOURCE_RELATIVE, AL_TRUE);
   alSourcef(m_source, AL_ROLLOFF_FACTOR, 0);
@@ -24,7 +25,10 @@ Voice::Voice(std::shared_ptr<const AudioClip> clip) : m_clip(std::move(clip)) {
   while (m_streamBuffers.size() < kFirstChunks) AddChunk();
 }
 
+// A source that was destroyed in the frame in which the device was replaced still has a voice of the last device. The
+// numbers of its OpenAL source and buffers may belong to another voice by now.
 Voice::~Voice() {
+  if (m_session != SoundDevice::GetSession()) return;
   alDeleteSources(1, &m_source);
   if (!m_streamBuffers.empty()) alDeleteBuffers(ALsizei(m_streamBuffers.size()), m_streamBuffers.data());
 }

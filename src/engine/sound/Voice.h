@@ -28,6 +28,7 @@ class Voice {
   void Feed(uint32_t buffer);
   int Get(int property) const;
 
+  const int m_session;  // identifies the device session that owns the OpenAL source and buffers
   std::shared_ptr<const AudioClip> m_clip;
   std::unique_ptr<SoundReader> m_stream;
   std::vector<uint32_t> m_streamBuffers;

@@ -210,7 +210,10 @@ TEST(SoundDeviceTest, HardwareThatAppearsLaterTakesOver) {
   setenv("ALSA_CONFIG_PATH", config.c_str(), 1);
   std::ofstream(config) << "";
   SoundDevice::Open(false);
-  AudioSource& loop = makeSource(makeClip(1, 2));
+  AudioSource& destroyed = makeSource(makeClip(1, 2));
+  destroyed.m_Loop = true;
+  destroyed.Play();
+  AudioSource& loop = makeSource(makeClip(16, 2));
   loop.m_Loop = true;
   loop.Play();
   AudioSource& sound = makeSource(makeClip(1, 2));
@@ -222,9 +225,12 @@ TEST(SoundDeviceTest, HardwareThatAppearsLaterTakesOver) {
   std::ofstream(config + ".new") << "pcm.!default { type null }";
   std::filesystem::rename(config + ".new", config);
   SoundDevice::Step(60);
+  destroyed.GetObject().Destroy();
   EXPECT_TRUE(becomesTrue([] { return SoundDevice::GetLastSamples().empty(); }))
       << "the silent device has been replaced";
-  EXPECT_TRUE(loop.IsPlaying());
+  Scenes::EndFrame();
+  SoundDevice::Step(kStep);
+  EXPECT_TRUE(loop.IsPlaying()) << "the source that was destroyed before has not ended it";
   SoundDevice::SetPaused(true);
   SoundDevice::SetPaused(false);
   sound.Play();
