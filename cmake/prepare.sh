@@ -14,12 +14,12 @@ install_packages() {
   # The desktop locks files of apt while it looks for updates, and another apt-get while it asks a question. apt-get
   # waits for only some of these locks. After ten minutes in all, it runs anyway and names the lock that it lacks. If
   # only the update fails, for example because of another program's package source, the old lists usually suffice.
-  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive sh -c '
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive bash -c '
     locks="/var/lib/dpkg/lock-frontend /var/lib/dpkg/lock /var/lib/apt/lists/lock /var/cache/apt/archives/lock"
     seconds=600 named=
     for command in update "install -y --no-install-recommends $*"; do
       while [ $seconds -gt 0 ] &&
-        holder=$(lslocks -rno INODE,PATH,COMMAND,PID | grep -m1 -F "$(stat -c "%i %n" $locks 2>/dev/null)"); do
+        holder=$(lslocks -rno INODE,PATH,COMMAND,PID | grep -m1 -Ff <(stat -c "%i %n" $locks 2>/dev/null)); do
         holder=${holder#* * }
         [ "$holder" = "$named" ] ||
           echo "Waiting for ${holder% *} (process ${holder#* }). It may be asking a question in another window."
@@ -28,7 +28,7 @@ install_packages() {
         seconds=$((seconds - 5))
       done
       apt-get -q -o DPkg::Lock::Timeout=$seconds $command
-    done' sh $missing ||
+    done' bash $missing ||
     { echo "These packages are needed. To install them, run as root: apt-get install" $missing >&2; exit 1; }
 }
 
