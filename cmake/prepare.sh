@@ -55,14 +55,27 @@ explain_write_access() {
   fi
 }
 
+# Prints the path under which CMake and Ninja find the project. They misread some characters: the build fails, or compiles
+# everything again at every start. A path with such a character is replaced by a link.
+plain_root() {
+  local path=$root misread=$']["\'`&|;<>#$*?^'
+  if [[ $root == *[$misread]* ]]; then
+    path=~/.cache/tavrin/$(md5sum <<<"$root" | cut -d ' ' -f 1)
+    mkdir -p ~/.cache/tavrin
+    ln -sfT "$root" "$path"
+  fi
+  echo "$path"
+}
+
 # build PRESET [TARGET...]
 # Without a target, it only configures the preset. Waits for another build of the same preset, because two at once would
 # damage their common folder.
 build() {
-  local preset=$1 cache=build/$1/CMakeCache.txt
+  local preset=$1 cache=build/$1/CMakeCache.txt path
   shift
+  path=$(plain_root)
   (
-    cd "$root"
+    cd "$path" || exit
     if ! mkdir -p build || ! exec 9>"build/$preset.lock"; then
       explain_write_access "$root/build/$preset.lock" >&2
       exit 1
@@ -70,7 +83,7 @@ build() {
     trap give_build_to_owner EXIT
     flock 9
     # CMake refuses to work in a folder that was moved or copied, as long as this file names the old path.
-    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$cache" || rm -f "$cache"
+    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$path" "$cache" || rm -f "$cache"
     cmake --preset "$preset" >/dev/null && { [ $# = 0 ] || cmake --build --preset "$preset" --target "$@"; }
   )
 }
