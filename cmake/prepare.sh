@@ -82,8 +82,11 @@ build() {
     fi
     trap give_build_to_owner EXIT
     flock 9
-    # CMake refuses to work in a folder that was moved or copied, as long as this file names the old path.
-    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$path" "$cache" || rm -f "$cache"
+    # CMake refuses to work in a folder that was moved or copied, as long as this file names the old path. Without
+    # build.ninja, the first configuration failed, and what it missed, for example on a full disk, must not last.
+    if [ ! -e "build/$preset/build.ninja" ] || ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$path" "$cache"; then
+      rm -f "$cache"
+    fi
     cmake --preset "$preset" >/dev/null && { [ $# = 0 ] || cmake --build --preset "$preset" --target "$@"; }
   )
 }
