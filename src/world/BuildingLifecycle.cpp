@@ -141,7 +141,8 @@ void Building::ProcessPlacement() {
   };
 
   if (camera->GetNumTouches() > 0) {
-    if (MenuControllers::IsTouchClaimed()) return;  // the player taps a message, not the island
+    // The player taps a message or a button, not the island.
+    if (MenuControllers::IsTouchClaimed() || (m_PlacedInInvalidLocation && MenuControllers::IsSecondClick())) return;
     if (m_PlacedInInvalidLocation) {
       // A touch on the building resumes the drag; a touch elsewhere on the island cancels the placement.
       if (!touches[0].touchThisFrame || isPopupShown() || !isOnPage(Page::HUD)) return;

@@ -78,7 +78,7 @@ TEST_F(PlacingTest, DroppingOnAnInvalidPositionWaitsAndATouchElsewhereCancels) {
   Pass(2);
   const auto message = Screen::PositionOf("VAR:MsgBtm");
   ASSERT_TRUE(message);
-  Tap(*message);
+  for (int taps = 0; taps < 2; taps++) Tap(*message);  // the first one closes it
   EXPECT_TRUE(workshop) << "reading a message is no touch elsewhere";
   MenuLayerMessage::ClearAllMessages();
   Pass(1);

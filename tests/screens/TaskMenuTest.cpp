@@ -94,7 +94,7 @@ TEST_F(TaskMenu, TappingTheMessageThatCoversAButtonBuysNothing) {
   Pass(.5);
   const size_t count = Tasks().size();
   ASSERT_LT(glm::distance(*Screen::FindButton(Menu::eAll), *Screen::PositionOf("VAR:MsgBtm")), 100);
-  for (int taps = 0; taps < 2; taps++) Tap(*Screen::FindButton(Menu::eAll));
+  for (int taps = 0; taps < 3; taps++) Tap(*Screen::FindButton(Menu::eAll));  // the second one closes the message
   EXPECT_EQ(MenuLayerMessage::GetMessageQueueCount(), 0);
   EXPECT_EQ(Wallet().Premium(), 1000);
   EXPECT_EQ(Tasks().size(), count);

@@ -101,7 +101,13 @@ void MenuLayerMessage::Process() {
   const bool canShow = !m_Messages.empty() && !IsCovered();
   if (m_IsOpen) {
     UpdateText();
-    if (canShow && IsTappedAway(wasButtonPressed)) CloseMessage();
+    if (canShow && IsTappedAway(wasButtonPressed)) {
+      CloseMessage();
+      if (MenuControllers::IsTouchClaimed()) {  // a second click on the box must not press what it has covered
+        MenuControllers::RecordPress();
+        MenuControllers::RecordScreenChange();
+      }
+    }
   } else if (canShow && !IsInTransition()) {
     OpenMessage();
   }
