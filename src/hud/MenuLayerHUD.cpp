@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "Kiv/SVG/scene/SVGDonut.h"
@@ -275,8 +276,10 @@ void MenuLayerHUD::AddCoveredAreas(Areas& areas) const {
   if (const auto banner = m_AlertBanner.GetCoveredArea()) areas.push_back(*banner);
 }
 
+// A second click would close the bell, which the first one has opened.
 bool MenuLayerHUD::IsTouchCovered() {
-  return MenuLayerHUDBase::IsTouchCovered() || MenuLayerSlideOutMenu::IsTouchOnOpenPanel() ||
+  return MenuControllers::IsSecondClick() || MenuLayerHUDBase::IsTouchCovered() ||
+         MenuLayerSlideOutMenu::IsTouchOnOpenPanel() ||
          (MenuLayerHUDBuildMenu::IsOpen() && MenuLayerHUDBuildMenu::GetInstance()->IsTouchOnControl());
 }
 

@@ -83,6 +83,25 @@ TEST_F(QuickClicks, ADoubleClickNeitherPaysTwiceNorPressesWhatItBringsUp) {
   ExpectThatNoButtonNoticesADoubleClick("the question whether to quit");
 }
 
+TEST_F(QuickClicks, ADoubleClickLeavesOpenWhatItHasOpened) {
+  const auto doubleClick = [this](const std::string& button) {
+    const std::optional<Vector2> position = Screen::PositionOf(button);
+    ASSERT_TRUE(position) << button;
+    for (int clicks = 0; clicks < 2; clicks++) Click(*position, 3);
+  };
+  doubleClick("Notifications_Button");
+  Pass(1);
+  doubleClick("Settings_Button");
+  EXPECT_TRUE(WaitForPage(Page::Settings));
+  EXPECT_FALSE(World().GetSelectedBuilding()) << "the second click went through to the island";
+  PressBack();
+  Settle();
+
+  ReachLevel(19);
+  doubleClick(ShowCard("Loom") + "/UpgradeButton_NULL");
+  EXPECT_TRUE(WaitForPage(Page::Upgrade));
+}
+
 TEST_F(QuickClicks, CloseOneNoticeAfterTheOther) {
   for (const double speed : {3., 6.}) {
     int left = 6;

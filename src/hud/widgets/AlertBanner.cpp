@@ -1,5 +1,6 @@
 #include "hud/widgets/AlertBanner.h"
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/SceneBinder.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
@@ -51,6 +52,7 @@ void AlertBanner::UpdateAlerts(bool onCorrectMenu, const FirstTouch& touch, cons
   if (m_AlertTimer < 0) {
     CloseAlert();
   } else if (touch.IsNew() && !bell.IsOpen() && IsTouched(touch) && !bell.IsOnMainButton(touch)) {
+    MenuControllers::RecordPress();
     GoToAlert();
     CloseAlert();
     MenuHost::Get().holdTouch();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Kiv/Menus/MenuControllers.h"
 #include "Kiv/Menus/MenuHost.h"
 #include "Kiv/Menus/MenuLayer.h"
 #include "core/framework/config/GameConfig.h"
@@ -105,6 +106,7 @@ void NotificationWidget::StartFocusedPage() {
   const auto focused = std::ranges::find_if(m_Options, &Option::isFocused);
   if (focused == m_Options.end()) return;
   Close();
+  MenuControllers::RecordPress();
   startPage(focused->page);
   AudioManager::Instance().PlaySFX(GameConfig::SFX_TOUCHUP);
 }

@@ -106,8 +106,8 @@ void CameraController::MarkSelectionToCancel() {
   const GameWorld* world = GameWorld::GetInstance();
   if (!world || !world->GetSelectedBuilding() || m_InputBlocked || InputManager::Instance().IsInputConsumed()) return;
   const bool isGesture = m_Dragging || m_Zooming || m_TwoFingerMode || m_PinchRotating;
-  if (isGesture || (m_NumTouches == 1 && !m_IsSecondClick && m_TouchDownBuilding != world->GetSelectedBuilding()))
-    m_TouchDownShouldCancelSelection = true;
+  const bool isTouchBeside = m_NumTouches == 1 && m_TouchDownBuilding != world->GetSelectedBuilding();
+  if (isGesture || (isTouchBeside && !MenuControllers::IsSecondClick())) m_TouchDownShouldCancelSelection = true;
 }
 
 void CameraController::ProcessTap() {
