@@ -67,7 +67,7 @@ void QuestTypeTutorialCompleteQuest::CheckQuest() {
 
 void QuestTypeTutorialCompleteQuest::HighlightCamp() {
   Lesson::Reveal({UIElement::eHUD_QuestBoard});
-  startPage(Page::HUD);
+  if (!isOnOrOpeningPage(Page::LevelUp)) startPage(Page::HUD);  // the player closes the level-up screen
   const CampFire* fire = CampFire::GetInstance();
   if (!fire || !Lesson::IsBannerEmpty()) return;
   m_Lesson.AllowOnly(board(), MenuLayerHUDQuestBoard::eClaim0);
@@ -95,7 +95,9 @@ void QuestTypeTutorialCompleteQuest::ClaimQuest() {
       m_ClaimPhase = eWaitForClaim;
       return;
     case eWaitForClaim:
-      if (!isOnPage(Page::Quests)) m_Phase = eHighlightCamp;
+      if (isOnPage(Page::Quests)) return;
+      Lesson::ClearBanner();  // its message explains the board and is shown again when that reopens
+      m_Phase = eHighlightCamp;
       return;
   }
 }

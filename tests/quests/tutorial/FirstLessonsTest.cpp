@@ -388,6 +388,16 @@ TEST_F(LongFirstLessons, ALevelReachedWhileTheFirstWaterIsDrawnDoesNotLockThePla
   EXPECT_TRUE(m_newcomer.HasRead("TutorialReturnHarvest"));
 }
 
+TEST_F(LongFirstLessons, ALevelReachedAtTheFirstWishIsShownUntilThePlayerClosesIt) {
+  ASSERT_TRUE(m_newcomer.PlayUntil([&] { return m_newcomer.HasRead("TutorialQuestsMessage2"); }, kPatience));
+  ASSERT_TRUE(isOnPage(Page::Quests));
+  Economy::Instance().AwardXP(Economy::Instance().XpToNextLevel());
+  ASSERT_TRUE(WaitForPage(Page::LevelUp));
+  Pass(2);
+  ASSERT_TRUE(isOnPage(Page::LevelUp));
+  EXPECT_TRUE(PlayThrough("TutorialQuestBoard"));
+}
+
 TEST_F(LongFirstLessons, AVillagerWantsToTalkAsSoonAsTheQuestBoardIsKnown) {
   ASSERT_TRUE(PlayThrough("TutorialQuestBoard"));
   EXPECT_TRUE(WaitUntil([] { return Screen::Shows("MessageBubble"); }, 1));
