@@ -209,7 +209,7 @@ void MenuLayerGetPeople::Process() {
 
 bool MenuLayerGetPeople::OnMenuEvent(int code) {
   if (code == eBuy)
-    m_AttemptBuy |= !MenuControllers::IsSecondClick();
+    m_AttemptBuy |= !MenuControllers::WasPressedAgain();
   else if (code == eExit)
     MenuLayerHUDCampStatus::OpenMenu(MenuLayerHUDCampStatus::ePeople);
   else if (code >= ePeople && code < ePeople + int(m_Slots.size()))

@@ -93,7 +93,7 @@ bool MenuLayerTaskMenu::TakePremium(int price) {
 
 void MenuLayerTaskMenu::SpeedUpTask(size_t index) {
   // The next row moves up to the position of a paid one, where a double click would pay it, too.
-  if (index >= s_TaskData.size() || MenuControllers::IsSecondClick()) return;
+  if (index >= s_TaskData.size() || MenuControllers::WasPressedAgain()) return;
   const TaskData& task = s_TaskData[index];
   // The rows are refreshed once a second, so this one may have ended since. Then it goes for free.
   if (!task.HasEnded() && !TakePremium(task.m_PremiumCost)) return;
@@ -103,7 +103,7 @@ void MenuLayerTaskMenu::SpeedUpTask(size_t index) {
 }
 
 void MenuLayerTaskMenu::SpeedUpAll() {
-  if (MenuControllers::IsSecondClick() || !TakePremium(m_TotalPrice)) return;
+  if (MenuControllers::WasPressedAgain() || !TakePremium(m_TotalPrice)) return;
   std::for_each(s_TaskData.rbegin(), s_TaskData.rend(), [](const TaskData& task) { task.Finish(); });
   FetchTaskData();
 }

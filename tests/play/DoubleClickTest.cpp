@@ -6,6 +6,7 @@
 #include "play/PanelPlayer.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/popups/PopupData.h"
+#include "screens/shop/MenuLayerCoinStore.h"
 #include "world/Building.h"
 
 namespace {
@@ -81,6 +82,21 @@ TEST_F(QuickClicks, ADoubleClickNeitherPaysTwiceNorPressesWhatItBringsUp) {
   PressBack();
   ASSERT_TRUE(WaitForPopup(Popup::Generic));
   ExpectThatNoButtonNoticesADoubleClick("the question whether to quit");
+}
+
+TEST_F(QuickClicks, ADoubleClickPaysOnceOnASlowComputerToo) {
+  Wallet().SetPremium(1000);
+  Press(MenuLayerHUD::eCoinStore);
+  ASSERT_TRUE(WaitForPage(Page::CoinStore));
+  const int price = std::stoi(Screen::Read("Pack0/Price"));
+  const Vector2 pack = Screen::FindButton(MenuLayerCoinStore::eIap0).value_or(Vector2(0));
+  // Both clicks arrive while a frame is drawn. The game then handles them in consecutive steps.
+  for (int clicks = 0; clicks < 2; clicks++) {
+    Touch(FingerTouch::eBegan, pack);
+    Touch(FingerTouch::eEnded, pack);
+  }
+  Pass(2);
+  EXPECT_EQ(Wallet().Premium(), 1000 - price);
 }
 
 TEST_F(QuickClicks, ADoubleClickLeavesOpenWhatItHasOpened) {

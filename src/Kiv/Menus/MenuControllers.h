@@ -30,14 +30,21 @@ class MenuControllers {
   // Desktop players double-click by habit. The second click must not pay again, and must not hit what the first one has
   // brought up or uncovered.
   static void RecordPress() {  // of a button, or of a bubble over the island
+    m_WasPressedAgain = m_IsSecondClick;
     // Ignores a second click on the same screen, so that a third one may pay again.
     if (m_IsSecondClick && !m_HasScreenChanged) return;
     m_PressFrame = Clock::GetFrame();
     m_PressPosition = Vector2(m_TouchData[0].position);
     m_HasScreenChanged = false;
   }
-  static void ForgetPress() { m_PressFrame = kNever; }
+  static void ForgetPress() {
+    m_PressFrame = kNever;
+    m_IsSecondClick = false;  // the next touch may already have begun
+  }
   static void RecordScreenChange() { m_HasScreenChanged = true; }  // a page or a popup appears or goes
+  // Whether the last press was made by a second click. Buttons are answered one frame after the press, when the next
+  // touch may already have begun, above all on a slow computer.
+  static bool WasPressedAgain() { return m_WasPressedAgain; }
   // Whether the first finger's touch, or its last one, came soon after a press at the same position.
   static bool IsSecondClick() { return m_IsSecondClick; }
   // The same, if the screen has changed since that press.
@@ -54,7 +61,7 @@ class MenuControllers {
 
   static inline std::array<TouchData, c_MaxTouchCount> m_TouchData;
   static inline bool m_InputBlocked = false, m_IsTouchClaimed = false;
-  static inline bool m_IsSecondClick = false;
+  static inline bool m_IsSecondClick = false, m_WasPressedAgain = false;
   static inline int64_t m_PressFrame = kNever;    // of the last press
   static inline bool m_HasScreenChanged = false;  // since then
   static inline Vector2 m_PressPosition{0};

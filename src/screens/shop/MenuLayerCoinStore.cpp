@@ -65,7 +65,7 @@ bool MenuLayerCoinStore::OnMenuEvent(int code) {
     return true;
   }
   if (code < eIap0 || code > eIap5) return false;
-  if (MenuControllers::IsSecondClick()) return true;
+  if (MenuControllers::WasPressedAgain()) return true;
   if (const size_t slot = size_t(code - eIap0); slot < m_Items.size() && m_Items[slot].m_CoinReward > 0)
     Buy(m_Items[slot]);
   return true;
