@@ -118,6 +118,10 @@ void Store::RemoveFromCarryingResource(const PendingPtr& pile, const PersonPtr& 
 
 // ---- piles beside the store ----
 
+static std::string readyNotice(const std::string& resource) {
+  return phraseWith("Alert_ResourceReady", {phrase(resource, resource)});
+}
+
 Store::PendingPtr Store::AddToPendingResource(const PersonPtr& person) {
   if (!person || !person->IsCarryingResource()) return nullptr;
   const std::string resource = person->GetCarryingResourceID();
@@ -126,8 +130,7 @@ Store::PendingPtr Store::AddToPendingResource(const PersonPtr& person) {
     pile->m_ID = pile->m_Resource = resource;
     pile->m_Position = GetPendingResourceLocation(0, false);
     m_PendingResources[resource] = std::move(pile);
-    GameAlertManager::Instance().AddAlert(
-        GetDatabaseID(), phraseWith("Alert_ResourceReady", {phrase(resource, resource)}), &GetObject());
+    GameAlertManager::Instance().AddAlert(GetDatabaseID(), readyNotice(resource), &GetObject());
   }
   const PendingPtr pile = *m_PendingResources.Find(resource);
   pile->m_People.push_back(person);
@@ -140,7 +143,15 @@ bool Store::IsPending(const PersonPtr& person) const {
 }
 
 void Store::RemoveFromPendingResources(const PersonPtr& person) {
-  if (person && person->IsCarryingResource()) removePerson(m_PendingResources, person->GetCarryingResourceID(), person);
+  if (!person || !person->IsCarryingResource()) return;
+  removePerson(m_PendingResources, person->GetCarryingResourceID(), person);
+  RemoveOutdatedNotice(person->GetCarryingResourceID());
+}
+
+// The HUD shows one notice at a time. Without this, it would still announce a load that was collected long before.
+void Store::RemoveOutdatedNotice(const std::string& resource) {
+  if (!m_PendingResources.Has(resource))
+    GameAlertManager::Instance().RemoveAlert(GetDatabaseID(), readyNotice(resource), &GetObject());
 }
 
 // Pile positions around the store, as fractions of its half size, in the order in which they are used.
@@ -181,6 +192,10 @@ static void claim(OrderedMap<Store::PendingPtr>& piles, const std::string& id) {
 }
 
 void Store::ClaimCarryingResources(const std::string& id) { claim(m_CarryingResources, id); }
+
 void Store::ClaimPendingResources(const std::string& id) {
-  claim(m_PendingResources.Has(id) ? m_PendingResources : m_CarryingResources, id);
+  if (!m_PendingResources.Has(id)) return ClaimCarryingResources(id);
+  const std::string resource = id;  // `id` may belong to the pile, which is removed below
+  claim(m_PendingResources, resource);
+  RemoveOutdatedNotice(resource);
 }

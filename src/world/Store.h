@@ -46,6 +46,8 @@ class Store : public Building {
   void SetStoreCapacity();
 
  private:
+  void RemoveOutdatedNotice(const std::string& resource);
+
   static Ref<Store> s_Instance;
   OrderedMap<PendingPtr> m_PendingResources, m_CarryingResources;
 };

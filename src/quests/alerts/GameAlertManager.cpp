@@ -25,6 +25,11 @@ void GameAlertManager::AddAlert(const std::string& message, const Ref<Building>&
   if (building) Append({building->GetDatabaseID(), message, &building->GetObject(), building});
 }
 
+void GameAlertManager::RemoveAlert(const std::string& title, const std::string& message,
+                                   const Ref<SceneObject>& tapTarget) {
+  std::erase(m_HudAlertQueue, Alert{title, message, orCampFire(tapTarget), {}});
+}
+
 void GameAlertManager::AddPriorityAlert(const std::string& title, const std::string& message,
                                         const Ref<SceneObject>& tapTarget) {
   m_HudAlertQueue.push_front({title, message, orCampFire(tapTarget), {}});

@@ -26,6 +26,8 @@ class GameAlertManager : public Singleton<GameAlertManager> {
   // An alert without a tap target points at the camp fire, if there is one.
   void AddAlert(const std::string& title, const std::string& message, const Ref<SceneObject>& tapTarget);
   void AddAlert(const std::string& message, const Ref<Building>& building);  // its title is the building's name
+  // Takes back an alert that the HUD has not shown yet. The arguments are those with which it was added.
+  void RemoveAlert(const std::string& title, const std::string& message, const Ref<SceneObject>& tapTarget);
   // Goes to the front of the queue and is never dropped.
   void AddPriorityAlert(const std::string& title, const std::string& message, const Ref<SceneObject>& tapTarget = {});
 

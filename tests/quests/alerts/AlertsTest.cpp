@@ -3,12 +3,14 @@
 
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
+#include "economy/PeopleManager.h"
 #include "engine/files/Files.h"
 #include "engine/services/OutsideServices.h"
 #include "play/MenuPlayer.h"
 #include "quests/alerts/GameAlertManager.h"
 #include "quests/rewards/DailyRewardsManager.h"
 #include "world/CampFire.h"
+#include "world/Store.h"
 #include "world/WeatherManager.h"
 
 namespace {
@@ -55,6 +57,35 @@ TEST_F(Alerts, TheSameNewsWaitsOnlyOnce) {
                                         {"Alert_WeatherStorm", nullptr},
                                         {"Alert_RepairComplete", benches[0].Get()},
                                         {"Alert_RepairComplete", benches[1].Get()}}));
+}
+
+TEST_F(Alerts, ALoadIsNewsOnlyWhileItWaitsAtTheStore) {
+  Pass(10);
+  LoadVillage("EarlyGame");
+  auto& queue = GameAlertManager::Instance().GetHUDAlertQueue();
+  queue.clear();
+  Store& store = *Store::GetInstance();
+  const auto& people = World().GetPeopleManager().GetAllPeople();
+  for (size_t i = 0; const char* resource : {"Wood", "Stone", "Clay"}) {
+    people[i]->SetCarryingResource(resource, 2);
+    store.AddToPendingResource(people[i++]);
+  }
+  const auto expectNews = [&](const std::vector<std::string>& resources) {
+    ASSERT_EQ(queue.size(), resources.size());
+    for (size_t i = 0; i < resources.size(); i++)
+      EXPECT_EQ(queue[i].m_Message, phraseWith("Alert_ResourceReady", {phrase(resources[i])}));
+  };
+  expectNews({"Wood", "Stone", "Clay"});
+
+  Economy& economy = Economy::Instance();
+  economy.SetResourceAmount("Plank", 0);
+  economy.SetResourceAmount("Plank", economy.GetStoreCapacity() - economy.GetStoreUsed() - 3);
+  store.ClaimPendingResources("Wood");
+  expectNews({"Stone", "Clay"});
+  store.ClaimPendingResources("Stone");  // only one of them fits
+  expectNews({"Stone", "Clay"});
+  store.RemoveFromPendingResources(people[2]);  // as when the store is moved
+  expectNews({"Stone"});
 }
 
 TEST_F(Alerts, AFinishedBuildingIsNewsButATileOfAPathIsNot) {
