@@ -327,7 +327,9 @@ bool MenuLayerCasino::Animate() {
 }
 
 void MenuLayerCasino::ColourWedges() {
-  const int selected = m_State >= eSpinning ? m_Motion.GetPointerWedge() : -1;
+  // At full speed the highlight would jump ten times a second. Such flashes can cause seizures.
+  const bool isHighlighting = m_State >= eSpinning && !m_Motion.IsFast();
+  const int selected = isHighlighting ? m_Motion.GetPointerWedge() : -1;
   for (size_t i = 0; i < m_Prizes.size(); i++)
     m_Wedges[i]->SetColour(wedgeColour(m_Prizes[i].m_isHighValue, int(i) == selected));
 }

@@ -10,10 +10,15 @@ static constexpr float kArrowRotationRange = .2f;  // the share of a wedge durin
 
 static float withinOneTurn(float position) { return position - std::floor(position / kWheelWedges) * kWheelWedges; }
 
+// In wedges a second.
+static float speedAt(float distance) { return std::clamp(distance / 2, .5f, 10.f); }
+
+bool WheelMotion::IsFast() const { return speedAt(std::abs(m_CurrentSegment - m_WonSegment)) > 3; }
+
 bool WheelMotion::Advance(float delta) {
   const float target = m_Overshoot ? m_WonSegment : m_WonSegment + .1f;
   const float distance = std::abs(m_CurrentSegment - target);
-  const float speed = std::clamp(distance / 2, .5f, 10.f);  // wedges a second
+  const float speed = speedAt(distance);
   const float step = std::min(speed * delta * (m_Overshoot ? 2.f : 1.f), .25f);
   if (distance >= step) {
     m_CurrentSegment += std::copysign(step, target - m_CurrentSegment);

@@ -8,6 +8,7 @@ struct WheelMotion {
   bool Advance(float delta);
 
   int GetPointerWedge() const;
+  bool IsFast() const;  // more than three wedges a second pass the pointer
   float GetWheelDegrees() const;
   // How far a peg is pushing the pointer aside, from 0 to 1; nothing while the pointer hangs free.
   std::optional<float> GetPointerDeflection() const;

@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <random>
+#include <utility>
+#include <vector>
 
 #include "Kiv/SVG/scene/SVGImage.h"
 #include "core/framework/time/GameClock.h"
@@ -84,6 +86,31 @@ TEST_F(PrizeWheel, PaysAndAnnouncesTheWedgeUnderThePointer) {
   }
   Press(Wheel::eExit);
   EXPECT_TRUE(WaitForPage(Page::HUD));
+}
+
+// Faster flashes of this size can cause seizures.
+TEST_F(PrizeWheel, TheHighlightMovesAtMostThreeTimesASecondAndEndsOnThePrize) {
+  const auto isHighlighted = [](int wedge) {
+    const Colour colour = Screen::Find(numbered("SpinnerWedge#", wedge))->GetColour();
+    return colour.g > .9f && colour.b < .5f;
+  };
+  for (int spin = 0; spin < 2; spin++) {
+    Spin();
+    std::vector<double> moves;  // seconds
+    int highlighted = -1;
+    for (double time = 0; wheel().GetState() == Wheel::eSpinning; time += double(Clock::kStep)) {
+      Step();
+      for (int wedge = 0; wedge < kWheelWedges; wedge++)
+        if (isHighlighted(wedge) && std::exchange(highlighted, wedge) != wedge) moves.push_back(time);
+    }
+    ASSERT_GT(moves.size(), 3u);
+    for (size_t i = 3; i < moves.size(); i++) EXPECT_GT(moves[i] - moves[i - 3], 1);
+    EXPECT_EQ(DescribePrize(numbered("Prize_#", highlighted), numbered("PrizeLabel#", highlighted)),
+              DescribeWedgeUnderPointer());
+    ASSERT_TRUE(WaitFor(Wheel::eRemovingPrize));
+    Press("WonPrizeIcon");
+    ASSERT_TRUE(WaitFor(Wheel::eIdle));
+  }
 }
 
 TEST_F(PrizeWheel, ThePriceRisesToItsLimitAndFallsBackOnANewDay) {
