@@ -171,7 +171,10 @@ void Game::HandleAndroidBackButton(const std::string& defaultMenuName) {
   }
   GameWorld* world = GameWorld::GetInstance();
   if (page != defaultMenuName) {
-    if (world) world->CancelCurrentSelection();
+    // A ruin stays selected after its repair panel, because only its menu can free the villagers who work there.
+    const Ref<Building> selected = world ? world->GetSelectedBuilding() : Ref<Building>();
+    const bool staysSelected = page == Page::Repair && selected && selected->IsDestroyed();
+    if (world && !staysSelected) world->CancelCurrentSelection();
     menus->StartMenu(defaultMenuName);
     return;
   }

@@ -97,7 +97,7 @@ TEST_F(RepairPanel, VillagersCanBeFreedFromDestroyedBuildings) {
 
   TapBuilding(field);
   ASSERT_TRUE(WaitForPage(Page::Repair));
-  Press(Panel::eExit);
+  PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
   PressContextButton("CancelHarvest");
   EXPECT_TRUE(WaitUntil([] { return FreeVillagers() == 5; }));
