@@ -232,7 +232,7 @@ void MenuLayerHUD::UpdateExperience() {
   m_XPText->SetText(needed > 0 ? phraseWith("XPThisLevel", {writeAmount(m_xpValue - start), writeAmount(needed)})
                                : writeAmount(m_xpValue) + " " + phrase("XPSymbol"));
   m_XPLevelText->SetNumber(economy.XpLevelTruncated(), SVGTextNumberFormat_General);
-  m_XPProgress->SetHorizontalFillCrop(m_xpLevel - float(economy.XpLevelTruncated()));
+  m_XPProgress->SetHorizontalFillCrop(needed > 0 ? m_xpLevel - float(economy.XpLevelTruncated()) : 1);
 }
 
 void MenuLayerHUD::UpdateOffer() {

@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "Kiv/SVG/scene/SVGPanel.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
 #include "economy/Economy.h"
 #include "hud/MenuLayerHUD.h"
@@ -87,13 +88,16 @@ TEST_F(HUD, ExperienceFliesToTheStar) {
   EXPECT_NE(Screen::Read("VAR:XP"), shown);
 }
 
-TEST_F(HUD, TheLastLevelCountsAllExperience) {
+TEST_F(HUD, TheLastLevelCountsAllExperienceBesideAFullBar) {
+  const auto getFill = [] { return static_cast<SVGPanel*>(Screen::Find("XPProgress"))->GetHorizontalFillCrop(); };
+  EXPECT_LT(getFill(), 1);
   Economy::Instance().SetXp(2'000'000'000);
   Economy::Instance().RefreshXpLevel();
   ASSERT_TRUE(WaitForPage(Page::LevelUp));
   PressBack();
   ASSERT_TRUE(WaitForPage(Page::HUD));
   EXPECT_EQ(Screen::Read("VAR:XP"), "2,000,000,000 XP");
+  EXPECT_EQ(getFill(), 1);
 }
 
 TEST_F(HUD, ButtonsStartTheirPagesAndWorkOnNoOther) {

@@ -13,6 +13,7 @@ class SVGPanel final : public SVGTexturedEntity, public SVGCorners {
     m_HorizontalCropEnabled = true;
     m_HorizontalFillCropRatio = share;
   }
+  float GetHorizontalFillCrop() const { return m_HorizontalFillCropRatio; }
   void DisableHorizontalFillCrop() { m_HorizontalCropEnabled = false; }
 
   void Render() override;
