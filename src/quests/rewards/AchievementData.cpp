@@ -59,7 +59,7 @@ int AchievementData::Claim() {
   if (!IsWaitingToClaimStar()) return -1;
   const size_t star = GetNextStar();
   Economy& economy = Economy::Instance();
-  economy.SetPremium(economy.Premium() + m_Rewards[star]);
+  economy.SetPremium(toInt(double(economy.Premium()) + m_Rewards[star]));
   m_Claimed[star] = true;
   StatsManager::Instance().AddToStat(StatsManager::StatID_AchievementClaimed, 1);
   if (GameWorld* world = GameWorld::GetInstance()) world->RequestAutoSave();

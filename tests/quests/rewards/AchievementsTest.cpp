@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <climits>
 
 #include "Kiv/Menus/MenuScrollPanel.h"
 #include "Kiv/SVG/text/DictionaryManager.h"
@@ -53,6 +54,15 @@ TEST_F(Achievements, StarsAreClaimedOneByOneAndKeptOverARestart) {
   ASSERT_TRUE(StartWithLessons());
   EXPECT_TRUE(water.HasClaimedAllStars());
   EXPECT_TRUE(Get(1).IsWaitingToClaimStar());
+}
+
+TEST_F(Achievements, AStarTakesNoPearlsFromAPlayerWhoHasTheMost) {
+  Count(Get(0), Get(0).m_Counts[0]);
+  OpenFromBell(Page::Achievements);
+  Economy::Instance().SetPremium(INT_MAX);
+  Press(Panel::eClaim0);
+  EXPECT_TRUE(Get(0).m_Claimed[0]);
+  EXPECT_EQ(Economy::Instance().Premium(), INT_MAX);
 }
 
 // Seasons change at midnight UTC, when most players have closed the game.
