@@ -1,9 +1,13 @@
+#include <gmock/gmock.h>
+
 #include "Kiv/Menus/MenuPage.h"
 #include "Kiv/Menus/MenuRoot.h"
 #include "economy/Economy.h"
 #include "economy/PeopleManager.h"
 #include "hud/MenuLayerHUD.h"
 #include "play/PanelPlayer.h"
+#include "screens/MenuLayerGetPeople.h"
+#include "screens/popups/MenuLayerExchangePopup.h"
 #include "screens/popups/MenuLayerGenericPopup.h"
 #include "screens/popups/PopupData.h"
 #include "screens/shop/MenuLayerCoinStore.h"
@@ -63,6 +67,7 @@ class QuickClicks : public PanelPlayer {
 
 TEST_F(QuickClicks, ADoubleClickNeitherPaysTwiceNorPressesWhatItBringsUp) {
   Wallet().SetPremium(1000);
+  World().FindBuildingByID("Shelter1")->SetLevel(6);  // has space for more than one new villager
   const struct {
     int button;
     const char* page;
@@ -116,6 +121,29 @@ TEST_F(QuickClicks, ADoubleClickLeavesOpenWhatItHasOpened) {
   ReachLevel(19);
   doubleClick(ShowCard("Loom") + "/UpgradeButton_NULL");
   EXPECT_TRUE(WaitForPage(Page::Upgrade));
+}
+
+TEST_F(QuickClicks, RepeatedClicksNeverPayPearls) {
+  Wallet().SetPremium(1000);
+  Wallet().SetCoins(0);
+  Press(MenuLayerHUD::ePeople);
+  ASSERT_TRUE(WaitForPage(Page::GetPeople));
+  for (const Screen::Button& button : Screen::GetButtons())  // "Invite" and the padlocks lead to prices in pearls
+    for (const double speed : {1.5, 2.5, 4.})
+      EXPECT_THAT(Foresee(button.position, 5, speed), testing::HasSubstr("1000 pearls")) << "button " << button.code;
+
+  // "Cancel" costs nothing, so it takes such a click. It appears where this padlock was.
+  const Vector2 padlock = Screen::FindButton(MenuLayerGetPeople::ePeople + 29).value_or(Vector2(0));
+  EXPECT_THAT(Foresee(padlock, 1, 1.5), testing::HasSubstr(Popup::Generic));
+  EXPECT_THAT(Foresee(padlock, 2, 1.5), testing::HasSubstr("popup \"\""));
+
+  // A click at another position begins a new series.
+  Press(MenuLayerGetPeople::eBuy);
+  ASSERT_TRUE(WaitForPopup(Popup::Exchange));
+  const Vector2 pay = Screen::FindButton(MenuLayerExchangePopup::eExchange).value_or(Vector2(0));
+  Click(pay + Vector2(0, 60), 2);
+  Click(pay, 2);
+  EXPECT_LT(Wallet().Premium(), 1000);
 }
 
 TEST_F(QuickClicks, CloseOneNoticeAfterTheOther) {

@@ -266,7 +266,9 @@ void MenuLayer::FindTouchedOption() {
   if (IgnoresStrayClick()) return;
   const Vector2 position = GetSVGPos();
   const auto hit = std::ranges::find_if(m_MenuOptions, [&](auto& option) { return option->TakesTouchAt(position); });
-  if (hit != m_MenuOptions.end()) m_NextOption = hit->get();
+  if (hit == m_MenuOptions.end()) return;
+  if (MenuControllers::IsRepeatedClick() && IsCostly((*hit)->GetMenuEvent())) return;
+  m_NextOption = hit->get();
 }
 
 void MenuLayer::MoveFocus() {

@@ -149,6 +149,8 @@ class MenuLayer : public SVGNode {
   // A layer calls this from its Process.
   void HandleMenuEvent();
   virtual bool OnMenuEvent(int /*code*/) { return false; }  // false leaves the code for other layers
+  // Whether the button with this code may spend or discard something. Repeated clicks do not press it.
+  virtual bool IsCostly(int /*code*/) const { return false; }
 
   static inline float m_LeftX = 0, m_RightX = 0, m_TopY = 0, m_BotY = 0;
   std::vector<std::unique_ptr<MenuOption>> m_MenuOptions;

@@ -51,6 +51,7 @@ class MenuLayerExchangePopup : public MenuLayerPaymentPopup {
   int GetPremiumDue() const { return m_TotalPremium + GetOwnPremium(); }
 
   bool OnMenuEvent(int code) override;
+  bool IsCostly(int code) const override { return code == eExchange; }
   void PerformConversion(bool fromAdvert);
 
   static inline Purchase s_NextPurchase;

@@ -103,6 +103,13 @@ bool MenuLayerGenericPopup::OnMenuEvent(int code) {
   return true;
 }
 
+// An answer without a callback, such as "Cancel", only closes the popup. A single answer leaves no choice.
+bool MenuLayerGenericPopup::IsCostly(int code) const {
+  const auto& callbacks = m_Shown->m_OptionCallbacks;
+  const int index = code - eButtonOne;
+  return callbacks.size() > 1 && index >= 0 && index < int(callbacks.size()) && callbacks[size_t(index)];
+}
+
 void MenuLayerGenericPopup::FireOptionCallback(int index) {
   const auto data = m_Shown;  // the callback may show another record
   if (size_t(index) < data->m_OptionCallbacks.size() && data->m_OptionCallbacks[size_t(index)])

@@ -38,6 +38,7 @@ class MenuLayerGenericPopup : public MenuLayerMessageBox {
   void BindButtons(Layout layout, std::initializer_list<const char*> images);
   void UpdatePopup();
   bool OnMenuEvent(int code) override;
+  bool IsCostly(int code) const override;
   void FireOptionCallback(int index);
 
   static inline std::shared_ptr<PopupData> m_PopupData;  // what the next opening shows

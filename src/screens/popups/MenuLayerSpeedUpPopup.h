@@ -33,6 +33,7 @@ class MenuLayerSpeedUpPopup : public MenuLayerPaymentPopup {
   int GetSecondsLeft() const { return m_Task.m_TimeLeft ? m_Task.m_TimeLeft() : 0; }
   void UpdatePrice(int secondsLeft);
   bool OnMenuEvent(int code) override;
+  bool IsCostly(int code) const override { return code == eConfirm; }
   void Pay();
   void TriggerConfirmation(bool advert);
   void Dismiss();
