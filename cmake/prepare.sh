@@ -56,13 +56,15 @@ explain_write_access() {
 }
 
 # Prints the path under which CMake and Ninja find the project. They misread some characters: the build fails, or compiles
-# everything again at every start. A path with such a character is replaced by a link.
+# everything again at every start. A path with such a character is replaced by a link. It lies in the home folder, or in
+# /tmp if the home folder cannot be written.
 plain_root() {
-  local path=$root misread=$']["\'`&|;<>#$*?^'
+  local path=$root misread=$']["\'`&|;<>#$*?^' folder
   if [[ $root == *[$misread]* ]]; then
-    path=~/.cache/tavrin/$(md5sum <<<"$root" | cut -d ' ' -f 1)
-    mkdir -p ~/.cache/tavrin
-    ln -sfT "$root" "$path"
+    for folder in ~/.cache/tavrin "/tmp/tavrin-$(id -u)"; do
+      path=$folder/$(md5sum <<<"$root" | cut -d ' ' -f 1)
+      mkdir -pm 700 "$folder" && [ -O "$folder" ] && ln -sfT "$root" "$path" && break
+    done 2>/dev/null
   fi
   echo "$path"
 }
@@ -71,7 +73,7 @@ plain_root() {
 # Without a target, it only configures the preset. Waits for another build of the same preset, because two at once would
 # damage their common folder.
 build() {
-  local preset=$1 cache=build/$1/CMakeCache.txt path
+  local preset=$1 cache=build/$1/CMakeCache.txt path ccache_dir
   shift
   path=$(plain_root)
   (
@@ -81,7 +83,12 @@ build() {
       exit 1
     fi
     trap give_build_to_owner EXIT
-    flock 9
+    flock 9 2>/dev/null || true  # some network drives have no locks
+    # ccache fails if it cannot write to its cache, for example because the home folder is read-only.
+    if ccache_dir=$(ccache -k cache_dir 2>/dev/null) &&
+      ! { mkdir -p "$ccache_dir" && [ -w "$ccache_dir" ]; } 2>/dev/null; then
+      export CCACHE_DISABLE=1
+    fi
     # CMake refuses to work in a folder that was moved or copied, as long as this file names the old path. Without
     # build.ninja, the first configuration failed, and what it missed, for example on a full disk, must not last.
     if [ ! -e "build/$preset/build.ninja" ] || ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$path" "$cache"; then
