@@ -91,6 +91,7 @@ bool Window::Open(int width, int height, bool headless, bool draws, std::string&
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // KDE would drop all desktop effects meanwhile
   if (SDL_Init(SDL_INIT_VIDEO)) return fails();
   if (!headless && !SDL_getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string("offscreen")) {
     error = "there is no display; --headless draws without one";  // rather than running invisibly
