@@ -5,7 +5,6 @@
 #include "Kiv/Menus/MenuHost.h"
 #include "core/framework/events/EventManager.h"
 #include "core/framework/events/GameEvents.h"
-#include "core/shell/PlayerProfile.h"
 
 bool MenuLayerLanguageSelect::Instance() {
   const bool isInstanced = MenuLayer::Instance();
@@ -21,6 +20,7 @@ bool MenuLayerLanguageSelect::Instance() {
                               "Turkish_Null",
                               "Russian_Null",
                               "Arabic_Null"};
+  static_assert(kFlags.size() == PlayerProfile::eNotSet);
   for (size_t i = 0; i < m_LanguageIcons.size(); i++) Bind(m_LanguageIcons[i], kFlags[i]);
   return isInstanced;
 }
@@ -52,8 +52,9 @@ bool MenuLayerLanguageSelect::OnMenuEvent(int code) {
     if (PlayerProfile::Instance().GetLanguage() != PlayerProfile::eNotSet) startPage(m_PreviousMenu);
     return true;
   }
-  if (code < eEnglish || code > eArabic) return false;
-  PlayerProfile::Instance().SetLangauge(PlayerProfile::Language(code - eEnglish));
+  const int language = code - eEnglish;
+  if (language < 0 || language >= PlayerProfile::eNotSet) return false;
+  PlayerProfile::Instance().SetLangauge(PlayerProfile::Language(language));
   HighlightCurrentLanguage();
   return true;
 }

@@ -3,9 +3,10 @@
 #include <string>
 
 #include "Kiv/Menus/MenuLayer.h"
+#include "core/shell/PlayerProfile.h"
 #include "screens/Pages.h"
 
-// The screen with the ten flags. A tap on a flag switches the language at once; the confirm button returns to the page
+// The screen with the flags. A tap on a flag switches the language at once; the confirm button returns to the page
 // that opened the picker.
 class MenuLayerLanguageSelect : public MenuLayer {
  public:
@@ -39,6 +40,6 @@ class MenuLayerLanguageSelect : public MenuLayer {
   static inline std::string m_PreviousMenu = Page::HUD;
 
   SVGEntity *m_SelectionHighlight = nullptr, *m_ConfirmButton = nullptr;
-  std::array<SVGEntity*, eArabic - eEnglish + 1> m_LanguageIcons{};  // by language
+  std::array<SVGEntity*, PlayerProfile::eNotSet> m_LanguageIcons{};  // by language
   bool m_HasAnnouncedLanguage = false;                               // during this visit
 };
