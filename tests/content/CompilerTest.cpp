@@ -36,7 +36,7 @@ class ContentCompiler : public testing::Test {
   // Runs a tool in the folder of the copied sources and returns its output.
   std::string Run(const std::string& folder, const std::string& tool) const {
     const std::string command =
-        "cd " + m_folder.string() + " && " + dataPath("../tools/" + folder + "/" + tool) + " 2>&1";
+        "cd " + m_folder.string() + " && '" + dataPath("../tools/" + folder) + "'/" + tool + " 2>&1";
     std::string output;
     FILE* run = popen(command.c_str(), "r");
     char part[4096];
