@@ -37,6 +37,7 @@ void AudioSource::Play() {
   Stop();
   if (!m_clip) return;
   m_isPlaying = true;
+  m_waited = 0;
   SoundDevice::Add(*this);
 }
 
@@ -63,4 +64,11 @@ void AudioSource::UpdateVoice(const Matrix4& toListener) {
     m_voice->Pause();
   else if (!m_voice->Play() && !SoundDevice::IsLost())
     Stop();
+}
+
+// A sound that would have ended by now is skipped. Otherwise all sounds of a long wait would start at once after it.
+void AudioSource::Wait(float seconds) {
+  if (!m_isPlaying || m_voice || m_Loop || !IsActive()) return;
+  m_waited += seconds;
+  if (m_waited >= m_clip->GetLength()) Stop();
 }

@@ -37,8 +37,10 @@ class AudioSource : public Component {
   friend class SoundDevice;
   void UpdateVoice(
       const Matrix4& toListener);  // called once per step; `toListener` transforms from world to listener space
+  void Wait(float seconds);        // called instead while the device cannot start sounds
 
   std::shared_ptr<AudioClip> m_clip;
   std::unique_ptr<Voice> m_voice;  // while playing; a loop has none out of earshot
   bool m_isPlaying = false;
+  float m_waited = 0;  // seconds without a voice since Play
 };

@@ -37,7 +37,8 @@ void close(const Output& output) {
 }
 
 struct Device {
-  Output output;
+  Output output;  // none while the first search for hardware is running
+  bool isOpen = false;
   bool isSilent = false;    // as passed to Open
   bool isHardware = false;  // whether `output` is a hardware device
   bool isPaused = false;
@@ -56,10 +57,7 @@ struct Device {
   LPALCLOOPBACKOPENDEVICESOFT openSilent = nullptr;
   LPALCRENDERSAMPLESSOFT render = nullptr;
 
-  ~Device() {
-    close(output);
-    close(found);
-  }
+  ~Device() { close(output); }
 };
 Device s_device;
 
@@ -142,24 +140,23 @@ void renderSilently(float seconds) {
 }  // namespace
 
 void SoundDevice::Open(bool silent) {
-  if (s_device.output.context && s_device.isSilent == silent) return;
+  if (s_device.isOpen && s_device.isSilent == silent) return;
   Close();
+  s_device.isOpen = true;
   s_device.isSilent = silent;
-  const Output hardware = silent ? Output() : openHardwareDevice();
-  if (hardware.context) return use(hardware, true);
-  use(openSilentDevice(), false);
-  if (silent) return;
-  logInfo("No audio device was found, so there is no sound");
-  searchAfter(kSearchAfterStart);
+  if (silent) return use(openSilentDevice(), false);
+  // Even the silent device would wait for the sound server here, because OpenAL's first call looks for all servers.
+  callServer([] { s_device.found = openHardwareDevice(); });
 }
 
 bool SoundDevice::Close() {
-  if (s_device.output.context) {
+  if (s_device.isOpen) {
     for (const Ref<AudioSource>& source : s_device.playing)
       if (source) source->Stop();
     s_device.playing.clear();
-    s_device.isPaused = false;
+    s_device.isPaused = s_device.isOpen = false;
     use({}, false);
+    callServer([] { close(std::exchange(s_device.found, {})); });
     s_device.serverCall.wait_for(std::chrono::seconds(1));
   }
   return !isServerBusy();
@@ -174,26 +171,32 @@ bool SoundDevice::IsLost() {
 }
 
 void SoundDevice::FollowHardware(float seconds) {
-  const bool isLost = IsLost();
+  const bool isMissing = !s_device.output.context && !s_device.found.context;  // since the first search
+  const bool isLost = isMissing || IsLost();
   const Output next = isLost ? openSilentDevice() : findHardware(seconds);
   if (!next.context) return;
-  if (isLost) searchAfter(kSearchAfterLoss);
+  if (isMissing) logInfo("No audio device was found, so there is no sound");
+  if (isLost) searchAfter(isMissing ? kSearchAfterStart : kSearchAfterLoss);
   for (const Ref<AudioSource>& source : s_device.playing)
     if (source) source->m_voice.reset();
   use(next, !isLost);
 }
 
 void SoundDevice::Step(float seconds) {
-  if (!s_device.output.context || s_device.isPaused) return;
-  if (!isServerBusy())
-    FollowHardware(seconds);
-  else if (s_device.isHardware)
-    return;  // It is being resumed. If it was lost during the pause, all voices look as if they had ended.
-  const Matrix4 toListener =
-      s_device.listener ? inverted(s_device.listener->GetObject().GetLocalToWorld()) : identityMatrix();
-  for (const Ref<AudioSource>& source : s_device.playing)
-    if (source && source->IsPlaying()) source->UpdateVoice(toListener);
-  if (!s_device.isHardware) renderSilently(seconds);
+  if (!s_device.isOpen || s_device.isPaused) return;
+  const bool isWaiting = isServerBusy();
+  if (!isWaiting) FollowHardware(seconds);
+  if (isWaiting && (s_device.isHardware || !s_device.output.context)) {
+    // The hardware is being resumed or opened. If it was lost during a pause, all voices look as if they had ended.
+    for (const Ref<AudioSource>& source : s_device.playing)
+      if (source) source->Wait(seconds);
+  } else {
+    const Matrix4 toListener =
+        s_device.listener ? inverted(s_device.listener->GetObject().GetLocalToWorld()) : identityMatrix();
+    for (const Ref<AudioSource>& source : s_device.playing)
+      if (source && source->IsPlaying()) source->UpdateVoice(toListener);
+    if (!s_device.isHardware) renderSilently(seconds);
+  }
   std::erase_if(s_device.playing, [](const Ref<AudioSource>& source) { return !source || !source->IsPlaying(); });
 }
 
@@ -213,7 +216,7 @@ void SoundDevice::SetPaused(bool paused) {
 const std::vector<int16_t>& SoundDevice::GetLastSamples() { return s_device.samples; }
 
 void SoundDevice::Add(AudioSource& source) {
-  if (!s_device.output.context) Open(true);
+  if (!s_device.isOpen) Open(true);
   if (std::find(s_device.playing.begin(), s_device.playing.end(), &source) == s_device.playing.end())
     s_device.playing.push_back(&source);
 }

@@ -14,7 +14,8 @@ class AudioSource;
 // stopped. Once the hardware is found again, what plays starts over on it.
 class SoundDevice {
  public:
-  static void Open(bool silent);  // before this call, the silent device is used
+  // Before this call, the silent device is used. Hardware opens in the background, and sounds start once it has opened.
+  static void Open(bool silent);
   // Returns false if the sound server hangs. A thread still waits for it then, so the program must end with std::_Exit.
   static bool Close();
   static bool IsSilent();  // as opened; false while the silent device only stands in

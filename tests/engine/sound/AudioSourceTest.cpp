@@ -6,6 +6,7 @@
 #include <functional>
 #include <gtest/gtest.h>
 #include <sndfile.h>
+#include <sys/stat.h>
 #include <thread>
 
 #include "engine/objects/Scenes.h"
@@ -203,11 +204,52 @@ bool becomesTrue(const std::function<bool()>& condition) {
   return condition();
 }
 
-TEST(SoundDeviceTest, HardwareThatAppearsLaterTakesOver) {
-  // ALSA's null device stands for the hardware. It plays faster than in real time.
+// ALSA's null device stands for the hardware. It plays faster than in real time.
+constexpr const char* kNullDevice = "pcm.!default { type null }";
+
+// Lets ALSA read its settings from a file that the test then writes.
+std::string useAlsa() {
   const std::string config = testing::TempDir() + "asound.conf";
+  std::filesystem::remove(config);
   setenv("ALSOFT_DRIVERS", "alsa", 1);
   setenv("ALSA_CONFIG_PATH", config.c_str(), 1);
+  return config;
+}
+
+TEST(SoundDeviceTest, SoundsStartOnceHardwareHasOpened) {
+  // ALSA waits until the settings have been written to this pipe, as if the sound server hung.
+  const std::string config = useAlsa();
+  ASSERT_EQ(mkfifo(config.c_str(), 0600), 0);
+  SoundDevice::Open(false);
+  AudioSource& early = makeSource(makeClip(1, 2));
+  early.Play();
+  AudioSource& loop = makeSource(makeClip(1, 2));
+  loop.m_Loop = true;
+  loop.Play();
+  step(30);
+  EXPECT_TRUE(early.IsPlaying());
+  AudioSource& late = makeSource(makeClip(1, 2));
+  late.Play();
+  step(20);
+  EXPECT_FALSE(early.IsPlaying()) << "otherwise all sounds of a long wait would start at once";
+  EXPECT_TRUE(late.IsPlaying());
+
+  EXPECT_FALSE(SoundDevice::Close()) << "it does not wait either";
+  SoundDevice::Open(false);
+  loop.Play();
+  late.Play();
+  std::ofstream(config + ".new") << kNullDevice;
+  std::ofstream pipe(config);
+  std::filesystem::rename(config + ".new", config);
+  pipe << kNullDevice << std::flush;
+  pipe.close();
+  EXPECT_TRUE(becomesTrue([&] { return !late.IsPlaying(); })) << "it has been played";
+  EXPECT_TRUE(loop.IsPlaying());
+  EXPECT_TRUE(SoundDevice::Close());
+}
+
+TEST(SoundDeviceTest, HardwareThatAppearsLaterTakesOver) {
+  const std::string config = useAlsa();
   std::ofstream(config) << "";
   SoundDevice::Open(false);
   AudioSource& destroyed = makeSource(makeClip(1, 2));
@@ -222,7 +264,7 @@ TEST(SoundDeviceTest, HardwareThatAppearsLaterTakesOver) {
   step(50);
   EXPECT_FALSE(sound.IsPlaying()) << "sounds end even though no hardware plays them";
 
-  std::ofstream(config + ".new") << "pcm.!default { type null }";
+  std::ofstream(config + ".new") << kNullDevice;
   std::filesystem::rename(config + ".new", config);
   SoundDevice::Step(60);
   destroyed.GetObject().Destroy();
