@@ -194,8 +194,8 @@ static void claim(OrderedMap<Store::PendingPtr>& piles, const std::string& id) {
 void Store::ClaimCarryingResources(const std::string& id) { claim(m_CarryingResources, id); }
 
 void Store::ClaimPendingResources(const std::string& id) {
-  if (!m_PendingResources.Has(id)) return ClaimCarryingResources(id);
-  const std::string resource = id;  // `id` may belong to the pile, which is removed below
-  claim(m_PendingResources, resource);
-  RemoveOutdatedNotice(resource);
+  const PendingPtr pile = m_PendingResources.Get(id);
+  if (!pile) return ClaimCarryingResources(id);
+  claim(m_PendingResources, id);
+  RemoveOutdatedNotice(pile->m_Resource);
 }
